@@ -1,0 +1,53 @@
+# What every target is compiled and linked with. Optimisation and sanitizers are the presets' part.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+
+include_directories(source)
+add_link_options(-fuse-ld=mold)
+
+# Game rules depend on floating-point results and on integers that wrap.
+add_compile_options(-ffp-contract=off -fwrapv)
+
+# Warnings are GCC's business; clang only builds the fuzz targets.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+    add_compile_options(-Wall -Wextra -Werror -Wshadow=local -Wsuggest-override
+        # Empty defaults of virtual functions, and records that are filled by name in part, are fine.
+        -Wno-unused-parameter -Wno-missing-field-initializers
+        # GCC 12 reports these two falsely.
+        -Wno-array-bounds -Wno-restrict)
+endif()
+
+# ccache also serves other checkouts of the same tree, and other build folders of this one: what lies
+# below its base folder is compared by relative path.
+find_program(CCACHE ccache)
+if(CCACHE)
+    cmake_path(IS_PREFIX CMAKE_SOURCE_DIR "${CMAKE_BINARY_DIR}" NORMALIZE builtInside)
+    if(builtInside)
+        set(baseFolder ${CMAKE_SOURCE_DIR})
+    else()
+        set(baseFolder ${CMAKE_BINARY_DIR})
+    endif()
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${baseFolder} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+        add_compile_options(-fpch-preprocess)
+    endif()
+endif()
+
+# One precompiled header for all targets, with standard and library headers only: one of ours would
+# rebuild everything whenever it changes. It only saves time: every file still includes what it uses.
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Precompiled.cpp CONTENT "")
+add_library(Precompiled OBJECT ${CMAKE_BINARY_DIR}/Precompiled.cpp)
+target_precompile_headers(Precompiled PRIVATE
+    <algorithm> <any> <array> <atomic> <bit> <chrono> <cmath> <compare> <concepts> <condition_variable>
+    <coroutine> <cstdint> <cstring> <deque> <exception> <filesystem> <fstream> <functional> <initializer_list>
+    <iterator> <limits> <list> <map> <memory> <mutex> <numeric> <optional> <queue> <set> <span> <sstream>
+    <stdexcept> <string> <string_view> <thread> <tuple> <type_traits> <typeindex> <unordered_map>
+    <unordered_set> <utility> <variant> <vector>)
+if(TESTING STREQUAL "Tests")
+    target_precompile_headers(Precompiled PRIVATE <gmock/gmock.h> <gtest/gtest.h>)
+endif()

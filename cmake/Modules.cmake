@@ -1,0 +1,83 @@
+# Turns the directories below source/ and tests/ into targets, so that adding a file needs no edit here.
+
+# The modules added so far: a later one may use them all.
+set(MODULES "")
+
+# source/NAME becomes an object library (a static one would drop files that only register themselves),
+# and tests/NAME its tests. HEADERS are include folders that no other module sees.
+function(add_module name)
+    cmake_parse_arguments(PARSE_ARGV 1 module "" "" "LIBRARIES;HEADERS")
+    file(GLOB_RECURSE files CONFIGURE_DEPENDS source/${name}/*.cpp)
+    if(files)
+        add_library(${name} OBJECT ${files})
+        target_link_libraries(${name} PRIVATE ${module_LIBRARIES})
+        target_include_directories(${name} SYSTEM PRIVATE ${module_HEADERS})
+        target_precompile_headers(${name} REUSE_FROM Precompiled)
+        list(APPEND MODULES ${name})
+        set(MODULES ${MODULES} PARENT_SCOPE)
+    endif()
+    add_module_tests(${name})
+endfunction()
+
+# The client libraries stand side by side: one module for each source/<Name>Sdk.
+macro(add_client_libraries)
+    file(GLOB clientLibraries CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/source source/*Sdk)
+    list(REMOVE_ITEM clientLibraries CommonSdk)
+    foreach(clientLibrary IN LISTS clientLibraries)
+        add_module(${clientLibrary})
+    endforeach()
+endmacro()
+
+# An executable from source/DIRECTORY and all modules.
+function(add_program name directory)
+    file(GLOB_RECURSE files CONFIGURE_DEPENDS source/${directory}/*.cpp)
+    add_linked_executable(${name} ${files})
+endfunction()
+
+function(add_linked_executable name)
+    add_executable(${name} ${ARGN})
+    # Stack texts of errors find the names of functions among the exported ones.
+    set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON)
+    target_link_libraries(${name} PRIVATE ${MODULES})
+    target_precompile_headers(${name} REUSE_FROM Precompiled)
+endfunction()
+
+# tests/MODULE/**.cpp            -> MODULETests, with GoogleTest
+# tests/MODULE/Benchmarks/*.cpp  -> MODULEBenchmarks, with Google Benchmark
+# tests/MODULE/Fuzz/NAME.cpp     -> NAMEFuzz, with libFuzzer
+function(add_module_tests module)
+    file(GLOB_RECURSE tests CONFIGURE_DEPENDS tests/${module}/*.cpp)
+    set(benchmarks ${tests})
+    set(fuzzers ${tests})
+    list(FILTER tests EXCLUDE REGEX "/(Benchmarks|Fuzz)/")
+    list(FILTER benchmarks INCLUDE REGEX "/Benchmarks/")
+    list(FILTER fuzzers INCLUDE REGEX "/Fuzz/")
+
+    if(TESTING STREQUAL "Tests" AND tests)
+        add_linked_executable(${module}Tests ${tests} tests/Main.cpp)
+        target_include_directories(${module}Tests PRIVATE tests)
+        target_link_libraries(${module}Tests PRIVATE gmock gtest)
+        add_sharded_test(${module})
+    elseif(TESTING STREQUAL "Benchmarks" AND benchmarks)
+        add_linked_executable(${module}Benchmarks ${benchmarks})
+        target_link_libraries(${module}Benchmarks PRIVATE benchmark_main benchmark)
+    elseif(TESTING STREQUAL "Fuzz")
+        foreach(file IN LISTS fuzzers)
+            cmake_path(GET file STEM name)
+            add_linked_executable(${name}Fuzz ${file})
+            target_link_options(${name}Fuzz PRIVATE -fsanitize=fuzzer)
+        endforeach()
+    endif()
+endfunction()
+
+# A process for each test would spend most of its time on starting. So every test program runs as a few
+# processes side by side, and GoogleTest deals its tests out among them.
+function(add_sharded_test module)
+    set(shards 4)
+    math(EXPR last "${shards} - 1")
+    foreach(shard RANGE ${last})
+        add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${module}.${shard} PROPERTIES
+            ENVIRONMENT "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+    endforeach()
+endfunction()

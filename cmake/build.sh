@@ -1,0 +1,34 @@
+# What ./play and ./test share: they need nothing but a Debian machine.
+
+# Installs those of the named packages that are missing.
+install_packages() {
+    local missing log
+    missing=$(comm -23 <(printf '%s\n' "$@" | sort) \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort -u))
+    [[ $missing ]] || return 0
+
+    echo "Installing packages:" $missing
+    local as_root=()
+    ((EUID == 0)) || as_root=(sudo)
+    log=$(mktemp)
+    if ! { "${as_root[@]}" apt-get update &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+            apt-get install -y --no-install-recommends -o DPkg::Lock::Timeout=600 $missing; } >"$log" 2>&1 </dev/null; then
+        cat "$log" >&2
+        return 1
+    fi
+    rm "$log"
+}
+
+# build PRESET [TARGET...]: brings the targets in build/PRESET up to date, or everything there.
+build() {
+    local preset=$1 quiet=()
+    shift
+    install_packages $(sed 's/#.*//' packages.txt)
+    if [[ CMakePresets.json -nt build/$preset/build.ninja ]]; then
+        echo "Configuring build/$preset"
+        cmake --preset "$preset" >/dev/null
+    fi
+    [[ -t 1 ]] || quiet=(--quiet)
+    cmake --build "build/$preset" ${1:+--target "$@"} -- "${quiet[@]}"
+}
