@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Foundation/Object.h"
+
+#include <concepts>
+
+namespace Foundation {
+
+class DataAsset;
+class ReadContext;
+
+// A new asset that no file has.
+template <typename T>
+Owned<T> CreateAsset(std::string name = {});
+// An independent asset with the same fields. Records and values are copied with it, the assets it refers to are not.
+Owned<DataAsset> CopyOf(const DataAsset &asset);
+
+// What designers author in one file below content/: settings, definitions, models. There is one live instance of each,
+// compared by identity; it may carry run-time state, which neither files nor copies have.
+class DataAsset : public Object {
+public:
+    // The path below content/ without its extension, with "#name" behind it for a part of a file; empty for an asset
+    // that was made at run time.
+    const std::string &Identifier() const { return identifier; }
+
+    static void Describe(TypeDescription<DataAsset> type);
+
+protected:
+    // Takes over the content of its file: the fields, unless a class has a form of its own.
+    virtual void ReadFrom(const Dictionary &content, ReadContext &context);
+    // The fields have just been read from a file or copied from another asset. What depends on them is built here.
+    virtual void OnLoaded() {}
+    // The asset comes to life: after OnLoaded, or when it is made at run time.
+    virtual void OnEnabled() {}
+    // The fields are about to be written to a file.
+    virtual void OnSaving() {}
+
+private:
+    friend class AssetLoader;
+    template <typename T>
+    friend Owned<T> CreateAsset(std::string name);
+    friend Owned<DataAsset> CopyOf(const DataAsset &asset);
+
+    std::string identifier;
+};
+
+template <typename T>
+Owned<T> CreateAsset(std::string name) {
+    Owned<T> asset(new T);
+    asset->SetName(std::move(name));
+    static_cast<DataAsset &>(*asset).OnEnabled();
+    return asset;
+}
+
+template <std::derived_from<DataAsset> T>
+Owned<T> CopyOf(const T &asset) {
+    return Owned<T>(static_cast<T *>(CopyOf(static_cast<const DataAsset &>(asset)).release()));
+}
+
+// Names an asset without loading it. Files write it as the asset's identifier, configuration as a dictionary with
+// "guid" and "subAssetName".
+class WeakReference {
+public:
+    WeakReference() = default;
+    explicit WeakReference(std::string guid, std::string subAssetName = {})
+        : guid(std::move(guid)), subAssetName(std::move(subAssetName)) {}
+
+    const std::string &GUID() const { return guid; }
+    void SetGUID(std::string value) { guid = std::move(value); }
+    const std::string &SubAssetName() const { return subAssetName; }
+    void SetSubAssetName(std::string value) { subAssetName = std::move(value); }
+    bool IsEmpty() const { return guid.empty(); }
+
+    // "characters/robin#portrait"
+    std::string Identifier() const;
+
+    static WeakReference FromValue(const Value &value);
+    Value ToValue() const;
+
+    bool operator==(const WeakReference &) const = default;
+
+private:
+    std::string guid;
+    std::string subAssetName;
+};
+
+}
+
+using namespace Foundation;

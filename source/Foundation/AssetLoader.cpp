@@ -1,0 +1,397 @@
+#include "Foundation/AssetLoader.h"
+
+#include "Foundation/FieldType.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
+#include "Foundation/Text.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+namespace Foundation {
+
+namespace {
+
+constexpr std::string_view extension = ".json";
+
+// Only names below the content folder: nothing absolute, no way up, nothing invisible.
+bool IsIdentifier(std::string_view path) {
+    const auto isName = [](const std::string &part) {
+        return !part.empty() && part != "." && part != ".." &&
+               std::ranges::none_of(part, [](unsigned char c) { return c < ' ' || c == '\\'; });
+    };
+    return std::ranges::all_of(Split(path, '/'), isName);
+}
+
+std::optional<std::string> ReadText(const std::filesystem::path &path) {
+    std::ifstream stream(path, std::ios::binary);
+    if (!stream || !std::filesystem::is_regular_file(path))
+        return std::nullopt;
+    std::ostringstream text;
+    text << stream.rdbuf();
+    return std::move(text).str();
+}
+
+// "path#part"
+std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
+    const size_t mark = identifier.find('#');
+    if (mark == std::string_view::npos)
+        return {identifier, {}};
+    return {identifier.substr(0, mark), identifier.substr(mark + 1)};
+}
+
+template <typename T>
+class Replaced {
+public:
+    Replaced(T &variable, T value) : variable(variable), before(std::exchange(variable, value)) {}
+    ~Replaced() { variable = before; }
+
+private:
+    T &variable;
+    T before;
+};
+
+}
+
+struct AssetLoader::File {
+    struct Part {
+        // "#name"; empty for the asset that the file is named for, which stands last.
+        std::string key;
+        Owned<DataAsset> asset;
+        Dictionary fields;
+    };
+
+    DataAsset *Find(std::string_view name) const {
+        for (const Part &part : parts)
+            if (part.key.empty() ? name.empty() : part.key.substr(1) == name)
+                return part.asset.get();
+        return nullptr;
+    }
+    bool IsBroken() const { return parts.empty(); }
+
+    std::string identifier;
+    std::vector<Part> parts;
+    // Until the fields have been read.
+    std::string text;
+    // Until the asset is ready.
+    std::vector<std::shared_ptr<File>> references;
+    bool isRead = false;
+    bool isReady = false;
+};
+
+class AssetLoader::Reader : public ReadContext {
+public:
+    Reader(AssetLoader &loader, File &file) : loader(loader), file(file) {}
+
+    Object *FindReference(const Value &reference, const Type &wanted) override {
+        std::string identifier;
+        try {
+            identifier = WeakReference::FromValue(reference).Identifier();
+        } catch (const Error &) {
+            Report("Expected the name of a " + std::string(wanted.Name()) + ", not " + Json::Stringify(reference));
+            return nullptr;
+        }
+        if (identifier.starts_with('#'))
+            identifier.insert(0, file.identifier);
+        Object *object = loader.FindReference(identifier, wanted);
+        if (!object && !loader.IsBroken(identifier))
+            Report("There is no " + std::string(wanted.Name()) + " \"" + identifier + "\"");
+        return object;
+    }
+
+    void Report(const std::string &problem) override {
+        std::vector<std::string> path;
+        for (const Value &step : Path())
+            path.push_back(Convert<std::string>(step));
+        const std::string field = PathText();
+        ReportAt(Json::LineOf(file.text, path), field.empty() ? problem : field + ": " + problem);
+    }
+    void ReportAt(int line, const std::string &problem) {
+        loader.Report(file.identifier + std::string(extension) + ":" + ToText(line) + ": " + problem);
+    }
+
+private:
+    AssetLoader &loader;
+    File &file;
+};
+
+class AssetLoader::Writer : public WriteContext {
+public:
+    Writer(AssetLoader &loader, std::string_view path) : loader(loader), path(path) {}
+
+    Value ReferenceTo(const Object &object) override {
+        const std::string identifier = loader.IdentifierOf(object);
+        if (identifier.empty()) {
+            loader.Report(std::string(path) + ": A file cannot name \"" + object.Name() + "\", a " +
+                          Type::OfObject(object).FullName());
+            return {};
+        }
+        const auto [file, part] = Cut(identifier);
+        return file == path && !part.empty() ? Value("#" + std::string(part)) : Value(identifier);
+    }
+
+private:
+    AssetLoader &loader;
+    const std::string_view path;
+};
+
+AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
+
+AssetLoader::~AssetLoader() {
+    // All end before the first is freed, since they refer to each other.
+    Unload("");
+}
+
+Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
+    Loading loading(*this, identifier, wanted);
+    while (loading.Step()) {
+    }
+    return loading.Result();
+}
+
+AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted) : loader(loader) {
+    // Stands for the caller, who refers to the asset.
+    const auto caller = std::make_shared<File>();
+    caller->isRead = true;
+    const Replaced<File *> reading(loader.reading, caller.get());
+    // Its file may have been mended since.
+    if (loader.IsBroken(identifier))
+        loader.files.erase(std::string(Cut(identifier).first));
+
+    Object *object = loader.FindReference(std::string(identifier), wanted);
+    if (!object && !loader.IsBroken(identifier))
+        loader.Report("There is no " + std::string(wanted.Name()) + " \"" + std::string(identifier) + "\"");
+    if (object && !Type::OfObject(*object).DerivesFrom(wanted)) {
+        loader.Report("\"" + std::string(identifier) + "\" is a " + Type::OfObject(*object).FullName() + ", not a " +
+                      wanted.FullName());
+        object = nullptr;
+    }
+    result = object;
+    if (object)
+        visits.push_back({caller});
+}
+
+AssetLoader::Loading::~Loading() = default;
+
+bool AssetLoader::Loading::Step() {
+    while (!visits.empty()) {
+        auto &[file, nextReference] = visits.back();
+        if (!file->isRead) {
+            loader.ReadParts(*file);
+            return true;
+        }
+        if (nextReference < file->references.size()) {
+            const std::shared_ptr<File> reference = file->references[nextReference++];
+            if (!reference->isReady && seen.insert(reference).second)
+                visits.push_back({reference});
+            continue;
+        }
+        // What an asset refers to is ready before it, except in circles.
+        const std::shared_ptr<File> finished = std::move(file);
+        visits.pop_back();
+        loader.EnableParts(*finished);
+    }
+    return false;
+}
+
+std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
+    if (const auto known = files.find(path); known != files.end())
+        return known->second;
+    if (!IsIdentifier(path))
+        return nullptr;
+    std::optional<std::string> text = ReadSource(path);
+    if (!text)
+        return nullptr;
+
+    const auto file = std::make_shared<File>();
+    file->identifier = path;
+    file->text = std::move(*text);
+    files.emplace(path, file);
+    CreateParts(*file);
+    return file;
+}
+
+std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const {
+    const auto fileWith = [&](std::string_view ending) { return root / (std::string(path) + std::string(ending)); };
+    if (std::optional<std::string> text = ReadText(fileWith(extension)))
+        return text;
+    for (const PlainAssets *kind = PlainAssets::newest; kind; kind = kind->next) {
+        if (std::filesystem::is_regular_file(fileWith(kind->extension)))
+            return Json::Stringify(Dictionary{{"type", kind->className}});
+    }
+    return std::nullopt;
+}
+
+void AssetLoader::CreateParts(File &file) {
+    Reader reader(*this, file);
+    Dictionary content(nullptr);
+    try {
+        content = Json::Parse(file.text).AsDictionary();
+    } catch (const JsonError &error) {
+        reader.ReportAt(error.Line(), error.Message());
+        return;
+    } catch (const CastError &) {
+    }
+    if (!content) {
+        reader.Report("Expected an object");
+        return;
+    }
+
+    for (const auto &[key, value] : content) {
+        if (!key.starts_with('#'))
+            continue;
+        const ReadContext::Step step(reader, key);
+        if (value.IsDictionary())
+            CreatePart(file, key, value.AsDictionary(), reader);
+        else
+            reader.Report("Expected an object");
+    }
+    for (const File::Part &part : file.parts)
+        content.Remove(part.key);
+    if (!CreatePart(file, "", content, reader))
+        file.parts.clear();
+}
+
+bool AssetLoader::CreatePart(File &file, std::string_view key, const Dictionary &fields, ReadContext &context) {
+    const Type *type = ReadClass(fields, Type::Of<DataAsset>(), context);
+    if (!type)
+        return false;
+    Owned<DataAsset> asset(type->New<DataAsset>());
+    asset->identifier = file.identifier + std::string(key);
+    const std::string &identifier = asset->identifier;
+    asset->SetName(identifier.substr(identifier.find_last_of("/#") + 1));
+    file.parts.push_back({std::string(key), std::move(asset), fields});
+    return true;
+}
+
+void AssetLoader::ReadParts(File &file) {
+    file.isRead = true;
+    const Replaced<File *> current(reading, &file);
+    Reader reader(*this, file);
+    for (File::Part &part : file.parts) {
+        std::optional<ReadContext::Step> step;
+        if (!part.key.empty())
+            step.emplace(reader, part.key);
+        part.asset->ReadFrom(part.fields, reader);
+        part.fields = nullptr;
+    }
+    file.text.clear();
+}
+
+void AssetLoader::EnableParts(File &file) {
+    if (std::exchange(file.isReady, true))
+        return;
+    file.references.clear();
+    for (const File::Part &part : file.parts) {
+        try {
+            part.asset->OnLoaded();
+            part.asset->OnEnabled();
+        } catch (...) {
+            Report(part.asset->identifier + ": " + Foundation::Describe(std::current_exception()));
+        }
+    }
+}
+
+bool AssetLoader::IsBroken(std::string_view identifier) const {
+    const auto file = files.find(Cut(identifier).first);
+    return file != files.end() && file->second->IsBroken();
+}
+
+Object *AssetLoader::FindReference(const std::string &identifier, const Type &) {
+    const auto [path, part] = Cut(identifier);
+    const std::shared_ptr<File> file = Open(path);
+    if (!file)
+        return nullptr;
+    if (reading && reading != file.get() && !file->isReady)
+        reading->references.push_back(file);
+    return file->Find(part);
+}
+
+std::string AssetLoader::IdentifierOf(const Object &object) const {
+    const auto *asset = dynamic_cast<const DataAsset *>(&object);
+    return asset ? asset->Identifier() : std::string();
+}
+
+void AssetLoader::Report(const std::string &problem) { std::fprintf(stderr, "%s\n", problem.c_str()); }
+
+std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
+    return IsIdentifier(path) ? ReadText(root / path) : std::nullopt;
+}
+
+bool AssetLoader::HasBundle(std::string_view bundle) const {
+    return IsIdentifier(bundle) && std::filesystem::is_directory(root / bundle);
+}
+
+std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Type &wanted) {
+    std::vector<std::string> identifiers;
+    if (!HasBundle(bundle))
+        return identifiers;
+    const auto isAsset = [](const std::filesystem::path &ending) {
+        const PlainAssets *kind = PlainAssets::newest;
+        while (kind && ending != kind->extension)
+            kind = kind->next;
+        return kind || ending == extension;
+    };
+    for (const auto &entry : std::filesystem::recursive_directory_iterator(root / bundle))
+        if (isAsset(entry.path().extension()))
+            identifiers.push_back(entry.path().lexically_relative(root).replace_extension().generic_string());
+    std::ranges::sort(identifiers);
+    const auto doubles = std::ranges::unique(identifiers);
+    identifiers.erase(doubles.begin(), doubles.end());
+
+    // Only the head of a file tells its class; those of other classes are let go of again.
+    const Replaced<File *> nobody(reading, nullptr);
+    std::erase_if(identifiers, [&](const std::string &identifier) {
+        const bool wasOpen = files.contains(identifier);
+        const std::shared_ptr<File> file = Open(identifier);
+        if (!file || file->IsBroken())
+            return true;
+        const bool isWanted = Type::OfObject(*file->Find("")).DerivesFrom(wanted);
+        if (!isWanted && !wasOpen)
+            files.erase(identifier);
+        return !isWanted;
+    });
+    return identifiers;
+}
+
+void AssetLoader::Unload(std::string_view identifierOrBundle) {
+    const auto isMeant = [&](const std::string &identifier) {
+        return identifierOrBundle.empty() || identifier == identifierOrBundle ||
+               (identifier.starts_with(identifierOrBundle) && identifier[identifierOrBundle.size()] == '/');
+    };
+    const size_t before = unloaded.size();
+    for (auto file = files.begin(); file != files.end();) {
+        if (!isMeant(file->first)) {
+            ++file;
+            continue;
+        }
+        file->second->references.clear();
+        for (File::Part &part : file->second->parts)
+            unloaded.push_back(std::move(part.asset));
+        file = files.erase(file);
+    }
+    // Their hooks may load and unload others.
+    for (size_t i = before, end = unloaded.size(); i < end; ++i)
+        unloaded[i]->End();
+}
+
+Dictionary AssetLoader::Write(DataAsset &asset) {
+    const std::string_view path = Cut(asset.Identifier()).first;
+    Writer writer(*this, path);
+    asset.OnSaving();
+    const Dictionary content = WriteWithClass(Instance::Of(asset), writer);
+    const auto file = files.find(path);
+    if (file == files.end() || file->second->Find("") != &asset)
+        return content;
+    for (const File::Part &part : file->second->parts) {
+        if (part.key.empty())
+            continue;
+        part.asset->OnSaving();
+        content.Set(part.key, WriteWithClass(Instance::Of(*part.asset), writer));
+    }
+    return content;
+}
+
+}

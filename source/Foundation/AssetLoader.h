@@ -1,0 +1,138 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+#include <filesystem>
+#include <map>
+#include <set>
+#include <vector>
+
+namespace Foundation {
+
+// Lets files of another kind stand for assets, such as pictures: where "ui/coin.json" is missing, the file
+// "ui/coin.png" is an asset of the class without any fields.
+//
+//     static const PlainAssets pictures(".png", "Hostside.Sprite");
+class PlainAssets {
+public:
+    PlainAssets(std::string_view extension, std::string_view className)
+        : extension(extension), className(className), next(std::exchange(newest, this)) {}
+
+private:
+    friend class AssetLoader;
+
+    static inline constinit const PlainAssets *newest = nullptr;
+
+    const std::string_view extension;
+    const std::string_view className;
+    const PlainAssets *const next;
+};
+
+// Loads the assets below one content folder and keeps them. An asset's identifier is its path there without ".json",
+// and a directory is a bundle. A file holds the asset's "type", its "name" (else that of the file) and its fields:
+//
+//     {"type": "Tarrowby.Character", "name": "Robin", "speed": 2.5, "home": "places/mill", "portrait": "#face",
+//      "#face": {"type": "Tarrowby.Portrait", "glasses": true}}
+//
+// A class with a field "type" of its own is named under "class". An entry "#face" is a further asset in the same file;
+// other files refer to it as "characters/robin#face".
+//
+// Assets may refer to each other in circles. Whatever is wrong with a file is reported with its line and field, and
+// reading goes on. All of this belongs to the main thread.
+class AssetLoader {
+    struct File;
+
+public:
+    explicit AssetLoader(std::filesystem::path root);
+    AssetLoader(const AssetLoader &) = delete;
+    AssetLoader &operator=(const AssetLoader &) = delete;
+    virtual ~AssetLoader();
+
+    // The one live instance, loaded at the first call. None, after a report, where it is missing or of another class.
+    template <typename T = DataAsset>
+    Ref<T> Load(std::string_view identifier) {
+        return dynamic_cast<T *>(LoadAs(identifier, Type::Of<T>()));
+    }
+    template <typename T = DataAsset>
+    Ref<T> Load(const WeakReference &reference) {
+        return reference.IsEmpty() ? Ref<T>() : Load<T>(reference.Identifier());
+    }
+
+    // Every asset of the class in a bundle and in the bundles inside it, in the order of their paths.
+    template <typename T = DataAsset>
+    std::vector<Ref<T>> LoadAll(std::string_view bundle) {
+        std::vector<Ref<T>> assets;
+        for (const std::string &identifier : FindAll(bundle, Type::Of<T>()))
+            assets.push_back(Load<T>(identifier));
+        return assets;
+    }
+    bool HasBundle(std::string_view bundle) const;
+    // The content of any other file in the folder, named with its extension. None where there is no such file.
+    std::optional<std::string> LoadText(std::string_view path) const;
+
+    // Ends an asset, or all that were loaded from a bundle; references to them then read as none. Their memory stays
+    // until FreeUnloaded, which the frame loop calls when no asset's code is running.
+    void Unload(std::string_view identifierOrBundle);
+    void FreeUnloaded() { unloaded.clear(); }
+
+    // The content of a file from which the asset can be loaded again, with everything that stood in its file.
+    Dictionary Write(DataAsset &asset);
+
+    // Loads an asset with all it refers to in steps of one file each, for whoever spreads the work over frames.
+    class Loading {
+    public:
+        Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted);
+        ~Loading();
+
+        // False once there is nothing left to do.
+        bool Step();
+        // None where loading failed. Before the last step the asset is not ready.
+        Object *Result() const { return result.Get(); }
+
+    private:
+        struct Visit {
+            std::shared_ptr<File> file;
+            size_t nextReference = 0;
+        };
+
+        AssetLoader &loader;
+        Ref<Object> result;
+        std::vector<Visit> visits;
+        std::set<std::shared_ptr<File>> seen;
+    };
+
+protected:
+    // What the identifier names, as something that a field of the wanted class can refer to. Layers above add further
+    // kinds of objects: pictures, sounds, the components of templates. It need not be ready yet.
+    virtual Object *FindReference(const std::string &identifier, const Type &wanted);
+    // The reverse, for writing; empty for what no file can name.
+    virtual std::string IdentifierOf(const Object &object) const;
+    // One line about something wrong in a file.
+    virtual void Report(const std::string &problem);
+
+private:
+    class Reader;
+    class Writer;
+
+    Object *LoadAs(std::string_view identifier, const Type &wanted);
+    std::vector<std::string> FindAll(std::string_view bundle, const Type &wanted);
+    // The content of the asset's file, or what a plain file stands for.
+    std::optional<std::string> ReadSource(std::string_view path) const;
+    // None where there is no such file. A broken one has no parts.
+    std::shared_ptr<File> Open(std::string_view path);
+    bool IsBroken(std::string_view identifier) const;
+    void CreateParts(File &file);
+    bool CreatePart(File &file, std::string_view key, const Dictionary &fields, class ReadContext &context);
+    void ReadParts(File &file);
+    void EnableParts(File &file);
+
+    const std::filesystem::path root;
+    std::map<std::string, std::shared_ptr<File>, std::less<>> files;
+    // The file whose fields are being read: it refers to all that are opened meanwhile.
+    File *reading = nullptr;
+    std::vector<Owned<DataAsset>> unloaded;
+};
+
+}
+
+using namespace Foundation;

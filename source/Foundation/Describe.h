@@ -1,0 +1,368 @@
+#pragma once
+
+// How a class describes itself. It declares `static void Describe(TypeDescription<Itself> type);` and beside its own
+// definition, in a .cpp file, says:
+//
+//     void SpawnerMechanic::Describe(TypeDescription<SpawnerMechanic> type) {
+//         type.Base<Mechanic>().Interface<IBreakObserver>()
+//             .Constructor<TypedLogger *>()
+//             .Field<&SpawnerMechanic::delay>("delay")
+//             .State<&SpawnerMechanic::pending>("pending")
+//             .Method<&SpawnerMechanic::Reset>("Reset");
+//     }
+//     DESCRIBED_TYPE(SpawnerMechanic, "MatchGame.SpawnerMechanic")
+//
+//     DESCRIBED_ENUM(Direction, "MatchGame.Direction", {"Up", Direction::Up}, {"Down", Direction::Down})
+//
+// A record that is only a part of others needs no DESCRIBED_TYPE. Fields may be private.
+
+#include "Foundation/FieldKinds.h"
+#include "Foundation/FieldType.h"
+
+#include <tuple>
+
+namespace Foundation {
+
+// Takes down what a description says. Nothing here knows the class, so it is compiled once.
+class TypeBuilder {
+public:
+    explicit TypeBuilder(const Type &type);
+    ~TypeBuilder();
+
+    void SetBase(const Type &base);
+    void AddInterface(const Type &type);
+    void SetAbstract();
+    void AddConstructor(std::vector<const Type *> parameters, std::shared_ptr<void> (*create)(ArgumentSource &source));
+    // For classes that can be made without parameters.
+    void SetPlainConstructor(void *(*make)(), std::shared_ptr<void> (*share)(void *object));
+    Marks &AddField(std::string_view name, const FieldType &type, ptrdiff_t offset, bool isState);
+    Marks &AddProperty(std::string_view name, const FieldType &type, Value (*get)(void *object),
+                       void (*set)(void *object, const Value &value));
+    Marks &AddMethod(std::string_view name, std::vector<const FieldType *> parameters, const FieldType *result,
+                     Value (*call)(void *object, std::span<const Value> arguments));
+    Marks &AddConstant(std::string_view name, const FieldType &type, Value value);
+    Marks &ClassMarks();
+
+    std::unique_ptr<Type::Details> Finish();
+
+private:
+    const Type &type;
+    std::unique_ptr<Type::Details> details;
+};
+
+// Where a description comes from.
+struct TypeSource {
+    const std::type_info &info;
+    TypeShape shape;
+    void (*describe)(TypeBuilder &builder);
+};
+
+namespace Detail {
+
+const Type &ProvideType(const TypeSource &source);
+[[noreturn]] void ThrowMissingArgument(const Type &type);
+
+// How a parameter of a constructor is asked for and passed. Specialise it for further kinds of references to services.
+template <typename T>
+struct ConstructorParameter;
+template <typename T>
+struct ConstructorParameter<T *> {
+    using Object = std::remove_const_t<T>;
+    static T *Pass(const std::shared_ptr<void> &object) { return static_cast<T *>(object.get()); }
+};
+template <typename T>
+struct ConstructorParameter<T &> {
+    using Object = std::remove_const_t<T>;
+    static T &Pass(const std::shared_ptr<void> &object) {
+        if (!object)
+            ThrowMissingArgument(Type::Of<Object>());
+        return *static_cast<T *>(object.get());
+    }
+};
+template <typename T>
+struct ConstructorParameter<std::shared_ptr<T>> {
+    using Object = std::remove_const_t<T>;
+    static std::shared_ptr<T> Pass(const std::shared_ptr<void> &object) { return std::static_pointer_cast<T>(object); }
+};
+template <typename T>
+struct ConstructorParameter<const std::shared_ptr<T> &> : ConstructorParameter<std::shared_ptr<T>> {};
+
+// The usual std::shared_ptr<T>(object) costs a good part of a description's compile time. It is needed only by classes
+// that hand out pointers to themselves.
+template <typename T>
+std::shared_ptr<void> Share(T *object) {
+    if constexpr (requires { object->weak_from_this(); })
+        return std::shared_ptr<T>(object);
+    else
+        return {static_cast<void *>(object), +[](void *shared) { delete static_cast<T *>(shared); }};
+}
+
+template <typename T, typename... Parameters>
+std::shared_ptr<void> Construct(ArgumentSource &source) {
+    // Braces keep the order of the parameters.
+    const std::array<std::shared_ptr<void>, sizeof...(Parameters)> arguments{
+        source.Resolve(Type::Of<typename ConstructorParameter<Parameters>::Object>())...};
+    return [&]<size_t... indices>(std::index_sequence<indices...>) {
+        return Share(new T(ConstructorParameter<Parameters>::Pass(arguments[indices])...));
+    }
+    (std::index_sequence_for<Parameters...>());
+}
+
+// What holds an argument or result of a method while it is converted.
+template <typename T>
+struct Stored {
+    using Type = std::remove_cvref_t<T>;
+};
+template <>
+struct Stored<std::string_view> {
+    using Type = std::string;
+};
+template <>
+struct Stored<const char *> {
+    using Type = std::string;
+};
+template <typename T>
+requires(std::is_class_v<T>) struct Stored<T *> {
+    using Type = std::conditional_t<std::is_base_of_v<Target, T> || std::is_abstract_v<T>, Ref<T>, T *>;
+};
+template <typename T>
+requires(std::is_base_of_v<Target, T>) struct Stored<T &> {
+    using Type = Ref<T>;
+};
+template <typename T>
+using StoredType = typename Stored<T>::Type;
+
+template <typename T>
+T Pass(StoredType<T> &stored) {
+    if constexpr (std::is_same_v<std::remove_cvref_t<T>, StoredType<T>>)
+        return static_cast<T &&>(stored);
+    else if constexpr (std::is_same_v<T, const char *>)
+        return stored.c_str();
+    else if constexpr (std::is_pointer_v<T>)
+        return stored.Get();
+    else if constexpr (std::is_reference_v<T>)
+        return *stored;
+    else
+        return stored;
+}
+
+template <typename T>
+struct ClassMember;
+template <typename Class, typename T>
+struct ClassMember<T Class::*> {
+    using Type = T;
+};
+template <typename T>
+struct ClassMethod;
+template <typename Class, typename R, typename... Parameters>
+struct ClassMethod<R (Class::*)(Parameters...)> {
+    using Result = R;
+    using Arguments = std::tuple<StoredType<Parameters>...>;
+
+    static std::vector<const FieldType *> Types() { return {&FieldType::Of<StoredType<Parameters>>()...}; }
+
+    template <typename T, auto method>
+    static Value Call(void *object, std::span<const Value> values) {
+        Arguments arguments;
+        return [&]<size_t... indices>(std::index_sequence<indices...>)->Value {
+            (FieldType::Of<StoredType<Parameters>>().Set(&std::get<indices>(arguments), values[indices]), ...);
+            auto call = [&]() -> R {
+                return (static_cast<T *>(object)->*method)(Pass<Parameters>(std::get<indices>(arguments))...);
+            };
+            if constexpr (std::is_void_v<R>) {
+                call();
+                return {};
+            } else {
+                const StoredType<R> result = call();
+                return FieldType::Of<StoredType<R>>().Get(&result);
+            }
+        }
+        (std::index_sequence_for<Parameters...>());
+    }
+};
+template <typename Class, typename R, typename... Parameters>
+struct ClassMethod<R (Class::*)(Parameters...) const> : ClassMethod<R (Class::*)(Parameters...)> {};
+template <typename Class, typename R, typename... Parameters>
+struct ClassMethod<R (Class::*)(Parameters...) noexcept> : ClassMethod<R (Class::*)(Parameters...)> {};
+template <typename Class, typename R, typename... Parameters>
+struct ClassMethod<R (Class::*)(Parameters...) const noexcept> : ClassMethod<R (Class::*)(Parameters...)> {};
+
+}
+
+template <typename T>
+class TypeDescription {
+public:
+    explicit TypeDescription(TypeBuilder &builder) : builder(builder) {}
+
+    // The class that marks and members are inherited from. C++ knows the bases itself; saying it here makes sure that
+    // the right one of several is taken.
+    template <typename B>
+    TypeDescription &Base() {
+        static_assert(std::is_base_of_v<B, T>);
+        builder.SetBase(Detail::DescribedType<B>());
+        return *this;
+    }
+    template <typename I>
+    TypeDescription &Interface() {
+        static_assert(std::is_base_of_v<I, T>);
+        builder.AddInterface(Detail::DescribedType<I>());
+        return *this;
+    }
+    // For a class that is only a base, though C++ could make one.
+    TypeDescription &Abstract() {
+        builder.SetAbstract();
+        return *this;
+    }
+
+    // The parameters are resolved by type: T *, T & or std::shared_ptr<T>. A class that can be made without any needs
+    // no mention of it.
+    template <typename... Parameters>
+    TypeDescription &Constructor() {
+        builder.AddConstructor({&Type::Of<typename Detail::ConstructorParameter<Parameters>::Object>()...},
+                               &Detail::Construct<T, Parameters...>);
+        return *this;
+    }
+
+    // Loaded, saved and copied.
+    template <auto field, typename... Mark>
+    TypeDescription &Field(std::string_view name, Mark... marks) {
+        using Type = typename Detail::ClassMember<decltype(field)>::Type;
+        static_assert(!Detail::FieldKind<Type>::isOpaque,
+                      "Nothing says how to write this type: describe it, or name the member as State");
+        return Add(builder.AddField(name, FieldType::Of<Type>(), OffsetOf(field), false), std::move(marks)...);
+    }
+    // Reached by name, but neither saved nor copied.
+    template <auto field, typename... Mark>
+    TypeDescription &State(std::string_view name, Mark... marks) {
+        using Type = typename Detail::ClassMember<decltype(field)>::Type;
+        return Add(builder.AddField(name, FieldType::Of<Type>(), OffsetOf(field), true), std::move(marks)...);
+    }
+    // Without a setter it can only be read.
+    template <auto getter, auto setter = nullptr, typename... Mark>
+    TypeDescription &Property(std::string_view name, Mark... marks) {
+        using Type = Detail::StoredType<typename Detail::ClassMethod<decltype(getter)>::Result>;
+        return Add(builder.AddProperty(name, FieldType::Of<Type>(), &GetProperty<getter>, SetterOf<setter>()),
+                   std::move(marks)...);
+    }
+    template <auto method, typename... Mark>
+    TypeDescription &Method(std::string_view name, Mark... marks) {
+        using Method = Detail::ClassMethod<decltype(method)>;
+        const FieldType *result = nullptr;
+        if constexpr (!std::is_void_v<typename Method::Result>)
+            result = &FieldType::Of<Detail::StoredType<typename Method::Result>>();
+        return Add(builder.AddMethod(name, Method::Types(), result, &Method::template Call<T, method>),
+                   std::move(marks)...);
+    }
+    template <typename Content, typename... Mark>
+    TypeDescription &Constant(std::string_view name, Content content, Mark... marks) {
+        using Type = Detail::StoredType<Content>;
+        const Type stored(std::move(content));
+        return Add(builder.AddConstant(name, FieldType::Of<Type>(), FieldType::Of<Type>().Get(&stored)),
+                   std::move(marks)...);
+    }
+    template <typename M>
+    TypeDescription &Mark(M mark) {
+        return Add(builder.ClassMarks(), std::move(mark));
+    }
+
+private:
+    template <typename... Mark>
+    TypeDescription &Add(Marks &list, Mark... marks) {
+        (list.Add(std::move(marks)), ...);
+        return *this;
+    }
+
+    template <typename Content, typename Class>
+    static ptrdiff_t OffsetOf(Content Class::*field) {
+        // Only the address is computed; no object is needed there.
+        T *object = reinterpret_cast<T *>(alignof(T) * 4096);
+        return reinterpret_cast<char *>(&(object->*field)) - reinterpret_cast<char *>(object);
+    }
+
+    template <auto getter>
+    static Value GetProperty(void *object) {
+        const Detail::StoredType<typename Detail::ClassMethod<decltype(getter)>::Result> value =
+            (static_cast<T *>(object)->*getter)();
+        return FieldType::Of<std::remove_const_t<decltype(value)>>().Get(&value);
+    }
+    using Setter = void (*)(void *object, const Value &value);
+    template <auto setter>
+    static constexpr Setter SetterOf() {
+        if constexpr (std::is_null_pointer_v<decltype(setter)>)
+            return nullptr;
+        else
+            return [](void *object, const Value &value) {
+                Detail::ClassMethod<decltype(setter)>::template Call<T, setter>(object, {&value, 1});
+            };
+    }
+
+    TypeBuilder &builder;
+};
+
+namespace Detail {
+
+template <typename T>
+void DescribeWith(TypeBuilder &builder) {
+    if constexpr (std::is_default_constructible_v<T>)
+        builder.SetPlainConstructor([]() -> void * { return new T(); },
+                                    [](void *object) { return Share(static_cast<T *>(object)); });
+    T::Describe(TypeDescription<T>(builder));
+}
+
+template <typename T>
+inline constexpr TypeSource sourceOf{typeid(T), ShapeOf<T>(), &DescribeWith<T>};
+
+template <typename T>
+const Type &DescribedType() {
+    if constexpr (DescribesItself<T>) {
+        static const Type &type = ProvideType(sourceOf<T>);
+        return type;
+    } else
+        return Type::Of<T>();
+}
+
+}
+
+// Links a class into the list of those that can be found by name.
+struct TypeRegistration {
+    TypeRegistration(const TypeSource &source, std::string_view fullName, std::string_view file);
+
+    const TypeSource &source;
+    const std::string_view fullName;
+    const std::string_view module;
+    const TypeRegistration *const next;
+};
+
+struct EnumMember {
+    template <typename E>
+    constexpr EnumMember(std::string_view name, E member) : name(name), number(static_cast<int32_t>(member)) {}
+
+    std::string_view name;
+    int32_t number;
+};
+
+struct EnumRegistration {
+    EnumRegistration(const std::type_info &info, std::string_view fullName, std::span<const EnumMember> members);
+
+    const std::type_info &info;
+    const std::string_view fullName;
+    const std::span<const EnumMember> members;
+    const EnumRegistration *const next;
+};
+
+}
+
+#define FOUNDATION_JOIN_NOW(a, b) a##b
+#define FOUNDATION_JOIN(a, b) FOUNDATION_JOIN_NOW(a, b)
+
+#define DESCRIBED_TYPE(Class, fullName)                                                                                \
+    static const ::Foundation::TypeRegistration FOUNDATION_JOIN(typeRegistration, __COUNTER__)(                        \
+        ::Foundation::Detail::sourceOf<Class>, fullName, __FILE__);
+
+#define DESCRIBED_ENUM(Enum, fullName, ...) DESCRIBED_ENUM_AS(Enum, fullName, __COUNTER__, __VA_ARGS__)
+#define DESCRIBED_ENUM_AS(Enum, fullName, number, ...)                                                                 \
+    static constexpr ::Foundation::EnumMember FOUNDATION_JOIN(enumMembers, number)[] = {__VA_ARGS__};                  \
+    static const ::Foundation::EnumRegistration FOUNDATION_JOIN(enumRegistration, number)(                             \
+        typeid(Enum), fullName, FOUNDATION_JOIN(enumMembers, number));
+
+using namespace Foundation;

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace Foundation {
+
+// The base of everything this program throws. An error carries its message, the error that led to it and the
+// call stack it was made on. Keep one as a std::exception_ptr to store it and throw it again later.
+class Error : public std::exception {
+public:
+    explicit Error(std::string message, std::exception_ptr cause = nullptr);
+    Error(const Error &) = default;
+    Error &operator=(const Error &) = default;
+    ~Error() override;
+
+    const char *what() const noexcept override { return message.c_str(); }
+    const std::string &Message() const { return message; }
+    const std::exception_ptr &Cause() const { return cause; }
+    // One line for each call, innermost first. The names are looked up only here.
+    std::string StackText() const;
+
+protected:
+    // For errors whose message is known only once their own fields are set.
+    void SetMessage(std::string text) { message = std::move(text); }
+
+private:
+    struct Stack;
+
+    std::string message;
+    std::exception_ptr cause;
+    std::shared_ptr<const Stack> stack;
+};
+
+// The kinds that callers tell apart. Each says what went wrong in the terms of the call that failed.
+class ArgumentError : public Error {
+    using Error::Error;
+};
+class ArgumentMissingError : public ArgumentError {
+public:
+    explicit ArgumentMissingError(std::string_view parameterName);
+    const std::string &ParameterName() const { return parameterName; }
+
+private:
+    std::string parameterName;
+};
+class OutOfRangeError : public ArgumentError {
+    using ArgumentError::ArgumentError;
+};
+class CastError : public Error {
+    using Error::Error;
+};
+class FormatError : public Error {
+    using Error::Error;
+};
+class OverflowError : public Error {
+    using Error::Error;
+};
+class MissingReferenceError : public Error {
+    using Error::Error;
+};
+class MissingKeyError : public Error {
+    using Error::Error;
+};
+class DuplicateKeyError : public ArgumentError {
+    using ArgumentError::ArgumentError;
+};
+class InvalidOperationError : public Error {
+    using Error::Error;
+};
+class NotImplementedError : public Error {
+    using Error::Error;
+};
+class TimeoutError : public Error {
+    using Error::Error;
+};
+
+// Any error as text: its message, or the name of a foreign type that carries none.
+std::string MessageOf(const std::exception_ptr &error);
+// "Kind: message", its stack and then the same of every cause: what a log entry shows.
+std::string Describe(const std::exception_ptr &error);
+
+// The reference itself, or a MissingReferenceError where it is none: for pointers that a caller handed in.
+template <typename Pointer>
+decltype(auto) Require(Pointer &&pointer, std::string_view name = "reference") {
+    if (!pointer)
+        throw MissingReferenceError("Missing " + std::string(name));
+    return *std::forward<Pointer>(pointer);
+}
+
+}
+
+// The Foundation's names are used everywhere as those of the standard library would be, without a prefix.
+using namespace Foundation;

@@ -1,0 +1,149 @@
+#include "Foundation/FieldType.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+
+namespace Foundation {
+
+Place Instance::At(const Field &field) const { return {field.In(type->Cast(object, *field.declarer)), field.type}; }
+
+Place Instance::Find(std::string_view field) const {
+    const Field *found = type->FindField(field);
+    return found ? At(*found) : Place();
+}
+
+Value Instance::Get(std::string_view member) const {
+    if (const Place place = Find(member))
+        return place.Get();
+    const Property *property = type->FindProperty(member);
+    return property ? property->get(type->Cast(object, *property->declarer)) : Value();
+}
+
+bool Instance::Set(std::string_view member, const Value &value) const {
+    if (const Place place = Find(member)) {
+        place.Set(value);
+        return true;
+    }
+    const Property *property = type->FindProperty(member);
+    if (!property || !property->set)
+        return false;
+    property->set(type->Cast(object, *property->declarer), value);
+    return true;
+}
+
+Value Instance::Call(std::string_view method, std::span<const Value> arguments) const {
+    const Method *found = type->FindMethod(method);
+    if (!found)
+        throw MissingKeyError(type->FullName() + " has no method " + std::string(method));
+    return found->call(type->Cast(object, *found->declarer), arguments);
+}
+
+bool FieldType::Read(void *place, const Value &value, ReadContext &context) const {
+    try {
+        Set(place, value);
+        return true;
+    } catch (const Error &error) {
+        context.Report(error.Message());
+        return false;
+    }
+}
+
+Value FieldType::Write(const void *place, WriteContext &) const { return Get(place); }
+
+Place FieldType::ElementAt(void *, size_t) const { return {}; }
+
+Place FieldType::ElementUnder(void *, const Value &) const { return {}; }
+
+std::string ReadContext::PathText() const {
+    std::string text;
+    for (const Value &step : path) {
+        if (step.IsText())
+            text.append(text.empty() ? "" : ".").append(step.AsText());
+        else
+            text.append("[").append(Convert<std::string>(step)).append("]");
+    }
+    return text;
+}
+
+void ReadContext::ReadField(Instance object, const Field *field, const Value &value) {
+    if (field)
+        field->type->Read(object.At(*field).address, value, *this);
+    else
+        Report(object.Class().FullName() + " has no such field");
+}
+
+Object *CopyContext::CopyOf(Object *original) const {
+    const auto copy = copies.find(original);
+    return copy == copies.end() ? original : copy->second;
+}
+
+std::shared_ptr<void> CopyContext::CopyShared(Instance original) {
+    std::shared_ptr<void> &copy = records[original.Address()];
+    if (copy)
+        return copy;
+    // Known before its fields are copied, since these may lead back to it.
+    const std::shared_ptr<void> created = copy = original.Class().Create();
+    CopyFields({created.get(), original.Class()}, original, *this);
+    return created;
+}
+
+void ReadFields(Instance object, const Dictionary &fields, ReadContext &context) {
+    for (const auto &[name, value] : fields) {
+        // What tells the class of a record is no field.
+        if (name == "class" || (name == "type" && value == Value(object.Class().FullName())))
+            continue;
+        const ReadContext::Step step(context, name);
+        const Field *field = object.Class().FindField(name);
+        context.ReadField(object, field && !field->isState ? field : nullptr, value);
+    }
+}
+
+static void AddFields(const Dictionary &fields, Instance object, WriteContext &context) {
+    object.Class().ForEachField([&](const Field &field) {
+        if (field.isState)
+            return;
+        const Value value = field.type->Write(object.At(field).address, context);
+        if (context.Includes(field, value))
+            fields.Set(field.name, value);
+    });
+}
+
+Dictionary WriteFields(Instance object, WriteContext &context) {
+    Dictionary fields;
+    AddFields(fields, object, context);
+    return fields;
+}
+
+Dictionary WriteWithClass(Instance object, WriteContext &context) {
+    const bool hasOwnType = object.Class().FindField("type") != nullptr;
+    Dictionary fields{{hasOwnType ? "class" : "type", object.Class().FullName()}};
+    AddFields(fields, object, context);
+    return fields;
+}
+
+const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContext &context) {
+    const char *const key = fields.Has("class") ? "class" : "type";
+    const Value *name = fields.Find(key);
+    std::optional<ReadContext::Step> step;
+    if (name)
+        step.emplace(context, key);
+    const Type *type = !name ? &declared : name->IsText() ? Type::Find(name->AsText()) : nullptr;
+    if (!type)
+        context.Report("There is no class " + Json::Stringify(*name));
+    else if (!type->DerivesFrom(declared))
+        context.Report(type->FullName() + " is not a " + declared.FullName());
+    else if (!type->CanCreate())
+        context.Report(type->FullName() + (name ? " cannot be created" : " is abstract: \"type\" must name a class"));
+    else
+        return type;
+    return nullptr;
+}
+
+void CopyFields(Instance to, Instance from, CopyContext &context) {
+    to.Class().ForEachField([&](const Field &field) {
+        if (!field.isState)
+            field.type->Copy(to.At(field).address, from.At(field).address, context);
+    });
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Errors.h"
+
+#include <filesystem>
+#include <string>
+
+namespace Foundation {
+
+// What std::filesystem leaves to do.
+
+class FileError : public Error {
+    using Error::Error;
+};
+
+// The whole content. A file that cannot be read is a FileError.
+std::string ReadFile(const std::filesystem::path &file);
+// Makes the missing directories and puts the content in place at once: whoever reads the file, even after a crash,
+// finds either the old content or the new one. Throws a FileError.
+void WriteFile(const std::filesystem::path &file, ByteView content);
+
+// Makes now the time at which the file was last written; a missing one is created empty. False when neither works.
+bool TouchFile(const std::filesystem::path &file);
+
+// Whether there is no file in it at any depth.
+bool IsEmptyDirectory(const std::filesystem::path &directory);
+
+// Whether both name the same place, whatever the letter case and the steps on the way.
+bool EqualsPath(const std::filesystem::path &left, const std::filesystem::path &right);
+
+}
+
+using namespace Foundation;

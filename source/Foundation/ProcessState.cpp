@@ -1,0 +1,33 @@
+#include "Foundation/ProcessState.h"
+
+#include <mutex>
+#include <utility>
+
+namespace Foundation {
+
+// Recursive, because making one object may use others for the first time.
+static constinit std::recursive_mutex creation;
+static constinit ProcessWideSlot *youngest = nullptr;
+
+void ProcessWideSlot::CreateOnce() {
+    const std::lock_guard lock(creation);
+    if (Exists())
+        return;
+    Create();
+    createdBefore = std::exchange(youngest, this);
+}
+
+void ResetProcessState() {
+    const auto takeYoungest = [] {
+        const std::lock_guard lock(creation);
+        ProcessWideSlot *slot = youngest;
+        if (slot)
+            youngest = slot->createdBefore;
+        return slot;
+    };
+    // Destructors run without the lock, since they may wait for threads, and may make objects again, which end too.
+    while (ProcessWideSlot *slot = takeYoungest())
+        slot->Destroy();
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+namespace Foundation {
+
+using RandomState = std::array<uint32_t, 4>;
+
+// A deterministic source of random numbers: the same seed gives the same numbers on every machine and in every
+// version, since boards, payouts and opponents are played again from stored seeds. Its state is plain data: copy
+// the generator, or only its state, to continue a sequence elsewhere.
+//
+// The words are those of xorshift128 with the shifts 11, 8 and 19. With the state (x, y, z, w) and
+// t = x ^ (x << 11), the next state is (y, z, w, w ^ (w >> 19) ^ t ^ (t >> 8)), and its last word is the one drawn.
+class RandomGenerator {
+public:
+    constexpr explicit RandomGenerator(int32_t seed = 0) { Seed(seed); }
+
+    // Starts the sequence of this seed from its beginning.
+    constexpr void Seed(int32_t seed) {
+        state[0] = static_cast<uint32_t>(seed);
+        for (int i = 1; i < 4; i++)
+            state[i] = state[i - 1] * 1812433253u + 1;
+    }
+
+    constexpr const RandomState &State() const { return state; }
+    constexpr void SetState(const RandomState &value) { state = value; }
+
+    constexpr uint32_t NextWord() {
+        const uint32_t mixed = state[0] ^ (state[0] << 11);
+        const uint32_t last = state[3];
+        state = {state[1], state[2], last, last ^ (last >> 19) ^ mixed ^ (mixed >> 8)};
+        return state[3];
+    }
+    // From min up to, but without, max. An empty or reversed range gives min and draws nothing.
+    constexpr int32_t NextInt(int32_t min, int32_t max) {
+        if (max <= min)
+            return min;
+        const uint32_t width = static_cast<uint32_t>(max) - static_cast<uint32_t>(min);
+        return static_cast<int32_t>(static_cast<uint32_t>(min) + NextWord() % width);
+    }
+    // From 0 up to, but without, 1.
+    constexpr float NextFloat() { return static_cast<float>(NextWord() & 0x7FFFFF) / 8388608.0f; }
+    constexpr float NextFloat(float min, float max) { return min + (max - min) * NextFloat(); }
+
+private:
+    RandomState state;
+};
+
+// The generator that everything without a seed of its own draws from, on the main thread only. It starts from an
+// unpredictable seed; tests give it one.
+RandomGenerator &SharedRandom();
+
+}
+
+using namespace Foundation;

@@ -1,0 +1,75 @@
+#include "Foundation/Streams.h"
+
+#include "Foundation/Errors.h"
+
+#include <utility>
+
+namespace Foundation {
+
+void Stream::Write(ByteView) { throw InvalidOperationError("The stream cannot be written"); }
+size_t Stream::Length() const { throw InvalidOperationError("The stream does not know its length"); }
+size_t Stream::Position() const { throw InvalidOperationError("The stream does not know its position"); }
+void Stream::SetPosition(size_t) { throw InvalidOperationError("The stream can only be read onwards"); }
+
+void Stream::ReadExactly(std::span<uint8_t> target) {
+    while (!target.empty()) {
+        const size_t count = Read(target);
+        if (count == 0)
+            throw FormatError("The stream ended too early");
+        target = target.subspan(count);
+    }
+}
+
+// Memory is taken block by block as the bytes come, since a count from outside may promise far too many.
+static constexpr size_t blockSize = 16384;
+
+Bytes Stream::ReadBytes(size_t count) {
+    Bytes bytes;
+    while (bytes.size() < count) {
+        const size_t start = bytes.size();
+        bytes.resize(start + std::min(count - start, blockSize));
+        ReadExactly(std::span(bytes).subspan(start));
+    }
+    return bytes;
+}
+
+Bytes Stream::ReadToEnd() {
+    Bytes bytes;
+    std::array<uint8_t, blockSize> block;
+    while (const size_t count = Read(block))
+        bytes.insert(bytes.end(), block.begin(), block.begin() + count);
+    return bytes;
+}
+
+size_t MemoryStream::Read(std::span<uint8_t> target) {
+    const ByteView part = ByteView(content).subspan(position, std::min(target.size(), content.size() - position));
+    std::ranges::copy(part, target.begin());
+    position += part.size();
+    return part.size();
+}
+
+void MemoryStream::Write(ByteView bytes) {
+    const size_t end = position + bytes.size();
+    if (end > content.size())
+        content.resize(end);
+    std::ranges::copy(bytes, content.begin() + position);
+    position = end;
+}
+
+void MemoryStream::SetLength(size_t length) {
+    content.resize(length);
+    position = std::min(position, length);
+}
+
+void MemoryStream::SetPosition(size_t value) {
+    if (value > content.size())
+        throw OutOfRangeError("The position lies beyond the end of the stream");
+    position = value;
+}
+
+Bytes MemoryStream::TakeContent() {
+    position = 0;
+    return std::exchange(content, {});
+}
+
+}

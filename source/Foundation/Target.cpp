@@ -1,0 +1,103 @@
+#include "Foundation/Target.h"
+
+#include <mutex>
+
+namespace Foundation {
+
+namespace {
+
+// Free blocks, the one freed last in front.
+struct FreeLives {
+    Life *first = nullptr;
+    Life *last = nullptr;
+    int count = 0;
+
+    void Push(Life *life) {
+        life->nextFree = first;
+        if (!first)
+            last = life;
+        first = life;
+        ++count;
+    }
+    Life *Pop() {
+        Life *life = first;
+        first = life->nextFree;
+        --count;
+        return life;
+    }
+    void TakeAll(FreeLives &others) {
+        if (!others.first)
+            return;
+        others.last->nextFree = first;
+        if (!first)
+            last = others.last;
+        first = others.first;
+        count += others.count;
+        others = {};
+    }
+};
+
+// Marks may look at a block for as long as the process runs, so chunks are never freed.
+struct Chunk {
+    Chunk *next;
+    Life lives[1000];
+};
+
+constinit std::mutex poolMutex;
+constinit Chunk *chunks = nullptr;
+constinit FreeLives sharedLives;
+
+// Blocks are taken from and given to a list of the thread's own. It needs no destructor, so it still serves objects
+// that die after the thread has handed its list back.
+thread_local constinit FreeLives localLives;
+constexpr int maxLocalLives = 4000;
+
+void HandBack() {
+    std::lock_guard lock(poolMutex);
+    sharedLives.TakeAll(localLives);
+}
+
+void HandBackAtThreadEnd() {
+    struct AtThreadEnd {
+        ~AtThreadEnd() { HandBack(); }
+    };
+    thread_local AtThreadEnd atThreadEnd;
+    static_cast<void>(atThreadEnd);
+}
+
+void Refill() {
+    HandBackAtThreadEnd();
+    std::lock_guard lock(poolMutex);
+    localLives.TakeAll(sharedLives);
+    if (localLives.first)
+        return;
+    chunks = new Chunk{chunks, {}};
+    for (Life &life : chunks->lives)
+        localLives.Push(&life);
+}
+
+}
+
+Life *Life::Begin(const Target &target) {
+    if (!localLives.first)
+        Refill();
+    Life *life = localLives.Pop();
+    life->target = &target;
+    return life;
+}
+
+void Life::End(Life *life) noexcept {
+    const uint32_t next = life->number.load(std::memory_order_relaxed) + 1;
+    life->number.store(next, std::memory_order_relaxed);
+    // All numbers used up: a further life would revive the marks of the first one.
+    if (next == 0)
+        return;
+    if (!localLives.first)
+        HandBackAtThreadEnd();
+    localLives.Push(life);
+    // One thread may end what another one begins.
+    if (localLives.count > maxLocalLives)
+        HandBack();
+}
+
+}

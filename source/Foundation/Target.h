@@ -1,0 +1,144 @@
+#pragma once
+
+#include "Foundation/Errors.h"
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <type_traits>
+#include <utility>
+
+namespace Foundation {
+
+class Target;
+
+// Tells whether something still lives. The block itself stays for good and is used again for the next life, so a
+// number that no longer fits means: gone.
+struct Life {
+    // Atomic because a block may begin its next life on another thread while old marks still look at it.
+    std::atomic<uint32_t> number = 1;
+    union {
+        const Target *target;
+        Life *nextFree = nullptr;
+    };
+
+    static Life *Begin(const Target &target);
+    static void End(Life *life) noexcept;
+};
+
+// What callbacks are bound to, and what checked references point at. Its life ends with its destructor at the
+// latest; a class whose members can still raise events ends it first thing in its own.
+class Target {
+public:
+    Target() = default;
+    Target(const Target &) {}
+    Target &operator=(const Target &) { return *this; }
+    virtual ~Target() { EndLife(); }
+
+    bool IsAlive() const { return !hasEnded; }
+
+protected:
+    // From here on every reference reads as none and every callback bound to this does nothing.
+    void EndLife() noexcept {
+        hasEnded = true;
+        if (life)
+            Life::End(std::exchange(life, nullptr));
+    }
+
+private:
+    friend class LifeMark;
+
+    mutable Life *life = nullptr;
+    bool hasEnded = false;
+};
+
+// One life of a target: plain data that can be kept anywhere and never keeps the target itself.
+class LifeMark {
+public:
+    LifeMark() = default;
+    explicit LifeMark(const Target &target) {
+        if (target.hasEnded)
+            return;
+        if (!target.life)
+            target.life = Life::Begin(target);
+        life = target.life;
+        number = life->number.load(std::memory_order_relaxed);
+    }
+
+    bool IsAlive() const { return life && life->number.load(std::memory_order_relaxed) == number; }
+    // Whose life this is; none once it has ended.
+    const Target *Owner() const { return IsAlive() ? life->target : nullptr; }
+    friend bool operator==(const LifeMark &, const LifeMark &) = default;
+
+private:
+    Life *life = nullptr;
+    uint32_t number = 0;
+};
+
+// A reference that reads as none once its object is destroyed. Copying one is free, and it never keeps or frees
+// anything. T may also be an interface; the object behind it must be a Target.
+template <typename T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T *object) : object(object) {
+        if (object)
+            mark = LifeMark(TargetOf(*object));
+        if (!mark.IsAlive())
+            this->object = nullptr;
+    }
+    // For code that knows T only by its declaration: the object, and itself as a target.
+    Ref(T *object, const Target &target) : object(object), mark(target) {}
+    template <typename U>
+    requires std::is_convertible_v<U *, T *> Ref(const Ref<U> &other)
+        : object(other.Get()), mark(object ? other.mark : LifeMark()) {}
+
+    T *Get() const { return mark.IsAlive() ? object : nullptr; }
+    const Target *GetTarget() const { return mark.Owner(); }
+    explicit operator bool() const { return mark.IsAlive(); }
+    // None throws a MissingReferenceError.
+    T *operator->() const { return &**this; }
+    T &operator*() const {
+        if (!mark.IsAlive())
+            ThrowMissing();
+        return *object;
+    }
+
+    // All references that read as none are equal.
+    friend bool operator==(const Ref &a, const Ref &b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref &a, const T *b) { return a.Get() == b; }
+    friend bool operator==(const Ref &a, std::nullptr_t) { return !a; }
+
+    // The same for the whole life of a reference, also after the object has gone: for maps that may keep such entries.
+    struct Identity {
+        size_t operator()(const Ref &ref) const { return std::hash<const void *>()(ref.object); }
+        bool operator()(const Ref &a, const Ref &b) const { return a.object == b.object && a.mark == b.mark; }
+    };
+
+private:
+    template <typename>
+    friend class Ref;
+
+    static const Target &TargetOf(const T &object) {
+        if constexpr (std::is_base_of_v<Target, T>)
+            return object;
+        else
+            return dynamic_cast<const Target &>(object);
+    }
+    [[noreturn]] static void ThrowMissing() {
+        throw MissingReferenceError("The object has been destroyed or was never set");
+    }
+
+    T *object = nullptr;
+    LifeMark mark;
+};
+
+template <typename To, typename From>
+Ref<To> DynamicCast(const Ref<From> &ref) {
+    return Ref<To>(dynamic_cast<To *>(ref.Get()));
+}
+
+}
+
+using namespace Foundation;

@@ -1,0 +1,197 @@
+#include "Foundation/AssetLoader.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <unistd.h>
+
+// Definitions refer to views that they know only by declaration. This one is defined in TypesTests.cpp.
+class DistantView;
+int BrightnessOf(const Ref<DistantView> &view);
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> hooks;
+
+class Place : public DataAsset {
+public:
+    static void Describe(TypeDescription<Place> type) {
+        type.Base<DataAsset>()
+            .Field<&Place::size>("size")
+            .Field<&Place::neighbours>("neighbours")
+            .Field<&Place::picture>("picture")
+            .Field<&Place::view>("view");
+    }
+    void OnLoaded() override { hooks.push_back("loaded " + Name()); }
+    void OnEnabled() override { hooks.push_back("enabled " + Name()); }
+    void OnDestroyed() override { hooks.push_back("destroyed " + Name()); }
+
+    int size = 7;
+    std::vector<Ref<Place>> neighbours;
+    WeakReference picture;
+    Ref<DistantView> view;
+    int visitors = 0;
+};
+DESCRIBED_TYPE(Place, "Tests.Place")
+
+class Harbour : public Place {
+public:
+    static void Describe(TypeDescription<Harbour> type) { type.Base<Place>(); }
+};
+DESCRIBED_TYPE(Harbour, "Tests.Harbour")
+
+class Loader : public AssetLoader {
+public:
+    using AssetLoader::AssetLoader;
+    void Report(const std::string &problem) override { problems.push_back(problem); }
+    std::vector<std::string> problems;
+};
+
+class AssetTest : public testing::Test {
+protected:
+    ~AssetTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(const std::string &name, std::string_view text) {
+        const std::filesystem::path path = folder / (name + ".json");
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("tarrowby-assets-" + std::to_string(getpid()));
+    Loader loader{folder};
+};
+
+TEST_F(AssetTest, ReferencesInCirclesLeadToTheOneLiveInstance) {
+    Write("places/mill", R"({"type": "Tests.Place", "name": "Mill", "size": 3, "neighbours": ["places/quay", "#pond"],
+                             "picture": "pictures/mill#wide", "#pond": {"type": "Tests.Place"}})");
+    Write("places/quay", R"({"type": "Tests.Harbour", "neighbours": ["places/mill", null, "places/mill#pond"]})");
+    hooks.clear();
+    const Ref<Place> mill = loader.Load<Place>("places/mill");
+    ASSERT_TRUE(mill);
+    EXPECT_THAT(loader.problems, IsEmpty());
+    EXPECT_THAT(hooks, ElementsAre("loaded quay", "enabled quay", "loaded pond", "enabled pond", "loaded Mill",
+                                   "enabled Mill"));
+
+    const Ref<Place> quay = mill->neighbours[0], pond = mill->neighbours[1];
+    EXPECT_EQ(quay->neighbours, (std::vector<Ref<Place>>{mill, nullptr, pond}));
+    EXPECT_EQ(quay->size, 7) << "what a file leaves out keeps the default of the class";
+    EXPECT_EQ(loader.Load<Harbour>("places/quay"), quay);
+    EXPECT_EQ(loader.Load<Place>(WeakReference("places/mill", "pond")), pond);
+    EXPECT_EQ(mill->picture, WeakReference("pictures/mill", "wide"));
+    EXPECT_EQ(pond->Identifier(), "places/mill#pond");
+
+    mill->visitors = 4;
+    const Owned<Place> copy = CopyOf(*mill);
+    EXPECT_EQ(copy->visitors, 0);
+    EXPECT_EQ(copy->neighbours, mill->neighbours);
+    EXPECT_NE(copy->InstanceId(), mill->InstanceId());
+    EXPECT_EQ(hooks.back(), "enabled Mill");
+
+    Write("places/again", Json::Stringify(loader.Write(*mill)));
+    const Ref<Place> again = loader.Load<Place>("places/again");
+    EXPECT_EQ(again->neighbours[0], quay);
+    EXPECT_EQ(again->neighbours[1]->Identifier(), "places/again#pond");
+    EXPECT_EQ(again->size, 3);
+    EXPECT_THAT(loader.problems, IsEmpty());
+}
+
+TEST_F(AssetTest, AClassKnownByDeclarationCanBeReferredTo) {
+    Write("view", R"({"type": "Tests.DistantView", "brightness": 6})");
+    Write("mill", R"({"type": "Tests.Place", "view": "view"})");
+    EXPECT_EQ(BrightnessOf(loader.Load<Place>("mill")->view), 6);
+    Write("quay", R"({"type": "Tests.Place", "view": "mill"})");
+    EXPECT_FALSE(loader.Load<Place>("quay")->view);
+    EXPECT_THAT(loader.problems, ElementsAre(testing::StartsWith("quay.json:1: view: ")));
+}
+
+TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
+    Write("broken", "{\n  \"type\": \"Tests.Place\",\n  \"size\": }");
+    Write("typeless", "{\"size\": 1}");
+    Write("list", "[1]");
+    Write("odd", R"({"type": "Tests.Place",
+        "size": "big",
+        "neighbours": ["broken",
+            "missing", "broken", "../odd"],
+        "sise": 3,
+        "#part": {"type": "Tests.Place", "size": []}
+    })");
+    const Ref<Place> odd = loader.Load<Place>("odd");
+    ASSERT_TRUE(odd);
+    using testing::StartsWith;
+    EXPECT_THAT(loader.problems,
+                ElementsAre(StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
+                            StartsWith("broken.json:3: "), "odd.json:4: neighbours[1]: There is no Place \"missing\"",
+                            StartsWith("odd.json:4: neighbours[3]: "), StartsWith("odd.json:5: sise: ")));
+    EXPECT_THAT(odd->neighbours, testing::Each(Ref<Place>()));
+
+    struct Case {
+        const char *identifier;
+        const char *problem;
+    };
+    const Case cases[] = {
+        {"typeless", "typeless.json:1: "}, {"list", "list.json:1: "},     {"missing", "There is no Place \"missing\""},
+        {"/etc/hosts", "There is no "},    {"../secret", "There is no "}, {"", "There is no "},
+    };
+    for (const Case &each : cases) {
+        loader.problems.clear();
+        EXPECT_FALSE(loader.Load<Place>(each.identifier));
+        EXPECT_THAT(loader.problems, ElementsAre(StartsWith(each.problem))) << each.identifier;
+    }
+
+    Write("broken", R"({"type": "Tests.Place"})");
+    EXPECT_TRUE(loader.Load<Place>("broken")) << "a mended file loads";
+    loader.problems.clear();
+    EXPECT_FALSE(loader.Load<Harbour>("broken"));
+    EXPECT_THAT(loader.problems, ElementsAre("\"broken\" is a Tests.Place, not a Tests.Harbour"));
+}
+
+TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {
+    Write("places/b/quay", R"({"type": "Tests.Harbour"})");
+    Write("places/a", R"({"type": "Tests.Place", "neighbours": ["places/b/quay"]})");
+    Write("placesToo/x", R"({"type": "Tests.Harbour"})");
+    EXPECT_TRUE(loader.HasBundle("places"));
+    EXPECT_FALSE(loader.HasBundle("places/a"));
+    EXPECT_FALSE(loader.HasBundle(".."));
+    EXPECT_THAT(loader.LoadAll<Place>("nowhere"), IsEmpty());
+
+    const Ref<Harbour> other = loader.Load<Harbour>("placesToo/x");
+    const std::vector<Ref<Harbour>> harbours = loader.LoadAll<Harbour>("places");
+    ASSERT_EQ(harbours.size(), 1u);
+    const std::vector<Ref<Place>> places = loader.LoadAll<Place>("places");
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_EQ(places[0]->neighbours, places[1]->neighbours.empty() ? (std::vector<Ref<Place>>{harbours[0]}) : places);
+
+    hooks.clear();
+    loader.Unload("places");
+    EXPECT_THAT(hooks, ElementsAre("destroyed a", "destroyed quay"));
+    EXPECT_FALSE(harbours[0]);
+    EXPECT_TRUE(other);
+    loader.FreeUnloaded();
+    EXPECT_TRUE(loader.Load<Place>("places/a")) << "and can be loaded afresh";
+}
+
+TEST_F(AssetTest, LoadingInStepsReadsOneFileEach) {
+    for (int i = 0; i < 500; ++i)
+        Write("chain/" + std::to_string(i),
+              R"({"type": "Tests.Place", "neighbours": ["chain/)" + std::to_string((i + 1) % 500) + "\"]}");
+    AssetLoader::Loading loading(loader, "chain/0", Type::Of<Place>());
+    int steps = 0;
+    for (; steps < 100; ++steps)
+        EXPECT_TRUE(loading.Step());
+    // Somebody needs one of them at once.
+    EXPECT_EQ(loader.Load<Place>("chain/400")->neighbours[0]->Name(), "401");
+    while (loading.Step())
+        ++steps;
+    EXPECT_LT(steps, 500);
+    EXPECT_EQ(loading.Result()->Name(), "0");
+    EXPECT_THAT(loader.problems, IsEmpty());
+}
+
+}

@@ -1,0 +1,45 @@
+#include "Foundation/Files.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+namespace fs = std::filesystem;
+
+struct Files : testing::Test {
+    Files() { fs::remove_all(folder); }
+    ~Files() override { fs::remove_all(folder); }
+
+    const fs::path folder = testing::TempDir() + "FoundationFiles";
+};
+
+TEST_F(Files, ReadsAndReplacesWholeFiles) {
+    const fs::path file = folder / "deep" / "file";
+    for (const std::string &content : {std::string("one\0two\r\n", 9), std::string()}) {
+        WriteFile(file, content);
+        EXPECT_EQ(ReadFile(file), content);
+    }
+    EXPECT_EQ(std::distance(fs::directory_iterator(file.parent_path()), {}), 1);
+
+    EXPECT_THROW(ReadFile(folder / "missing"), FileError);
+    EXPECT_THROW(ReadFile(folder), FileError);
+    EXPECT_THROW(WriteFile(file / "below a file", "x"), FileError);
+    EXPECT_THROW(WriteFile(folder, "in place of a folder"), FileError);
+}
+
+TEST_F(Files, TouchesComparesAndLooksForFiles) {
+    const fs::path file = folder / "a" / "file";
+    EXPECT_FALSE(TouchFile(file));
+    fs::create_directories(file.parent_path());
+    EXPECT_TRUE(IsEmptyDirectory(folder));
+    EXPECT_TRUE(TouchFile(file));
+    EXPECT_FALSE(IsEmptyDirectory(folder));
+
+    const auto longAgo = fs::file_time_type::clock::now() - std::chrono::hours(1);
+    fs::last_write_time(file, longAgo);
+    EXPECT_TRUE(TouchFile(file));
+    EXPECT_GT(fs::last_write_time(file), longAgo);
+
+    EXPECT_TRUE(EqualsPath("/a/b/../c", "/A/C"));
+    EXPECT_FALSE(EqualsPath("/a/b", "/a/c"));
+}
