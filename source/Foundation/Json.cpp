@@ -18,10 +18,9 @@ namespace Foundation {
 namespace {
 
 constexpr char32_t replacementCharacter = 0xFFFD;
+constexpr std::string_view tooDeep = "Nested too deep";
 
-bool IsDigit(char character) {
-    return unsigned(character - '0') < 10;
-}
+bool IsDigit(char character) { return unsigned(character - '0') < 10; }
 
 // Letters, digits, the marks on letters, and what joins words, such as the underscore.
 bool IsWordCharacter(char32_t character) {
@@ -39,8 +38,8 @@ const char *FindSpecial(const char *at, const char *end) {
             word = Detail::Load<uint64_t>(at);
         else
             Detail::PackShortText({at, size_t(end - at)}, word, rest);
-        // A byte below the one subtracted from it borrows, which shows in its highest bit; so does one beyond ASCII. The
-        // zeros behind the end count as control characters.
+        // A byte below the one subtracted from it borrows, which shows in its highest bit; so does one beyond ASCII.
+        // The zeros behind the end count as control characters.
         const uint64_t special =
             (word | (word - ones * 0x20) | ((word ^ ones * '"') - ones) | ((word ^ ones * '\\') - ones)) & ones * 0x80;
         if (special != 0)
@@ -133,7 +132,7 @@ private:
 
     void Open() {
         if (open.size() == Json::MaxDepth)
-            Fail(Format("Nested deeper than {0} levels", Json::MaxDepth), at);
+            Fail(tooDeep, at);
         open.push_back({*at == '{', items.size()});
         ++at;
     }
@@ -377,7 +376,7 @@ private:
 
 struct Escape {
     size_t length;
-    std::string_view escape;
+    std::string_view text;
 };
 
 // How to write the first character of the text in a JSON string, or nothing when it may stand as it is.
@@ -483,8 +482,7 @@ private:
 
     template <typename Container, typename WriteItem>
     void WriteContainer(char opening, const Container &container, char closing, WriteItem writeItem) {
-        if (++depth > Json::MaxDepth)
-            throw FormatError(Format("Nested deeper than {0} levels", Json::MaxDepth));
+        Json::CheckDepth(++depth);
         Put(opening);
         bool isFirst = true;
         for (auto &&item : container) {
@@ -543,8 +541,7 @@ private:
     void WriteForeign(const Value &value) {
         if (onForeign)
             onForeign(value);
-        const std::string &name =
-            value.IsObject() ? Type::Of(value.BoxedType()).FullName() : value.Enum().FullName();
+        const std::string &name = value.IsObject() ? Type::Of(value.BoxedType()).FullName() : value.Enum().FullName();
         WriteText("???" + name + "???");
     }
 
@@ -557,6 +554,11 @@ private:
     char *at = buffer.data();
 };
 
+}
+
+void Json::CheckDepth(int depth) {
+    if (depth > MaxDepth)
+        throw FormatError(std::string(tooDeep));
 }
 
 Value Json::TakeValue(std::string_view &text) {
@@ -589,35 +591,32 @@ std::string Json::Stringify(const Value &value, bool indent, ForeignValueHandler
 }
 
 Value Json::WithSortedKeys(const Value &value) {
-    Value sorted = value;
-    std::vector<Value *> waiting{&sorted};
+    const auto sort = [](const Dictionary &dictionary) {
+        std::vector<std::string_view> keys;
+        for (const auto &[key, item] : dictionary)
+            keys.push_back(key);
+        std::ranges::sort(keys, CultureLess());
+        Dictionary sorted;
+        sorted.Reserve(keys.size());
+        for (const std::string_view key : keys)
+            sorted.Set(key, std::move(dictionary[key]));
+        return sorted;
+    };
+    Value copy = value.Clone();
+    std::vector<Value *> waiting{&copy};
     while (!waiting.empty()) {
         Value &place = *waiting.back();
         waiting.pop_back();
         if (place.IsList()) {
-            List copy;
-            copy.Reserve(place.AsList().Count());
-            for (const Value &item : place.AsList())
-                copy.Add(item);
-            for (Value &item : copy)
+            for (Value &item : place.AsList())
                 waiting.push_back(&item);
-            place = copy;
         } else if (place.IsDictionary()) {
-            const Dictionary source = place.AsDictionary();
-            std::vector<std::string_view> keys;
-            for (const auto &[key, item] : source)
-                keys.push_back(key);
-            std::ranges::sort(keys, CultureLess());
-            Dictionary copy;
-            copy.Reserve(keys.size());
-            for (const std::string_view key : keys)
-                copy.Set(key, source[key]);
-            for (const auto &[key, item] : copy)
+            place = sort(place.AsDictionary());
+            for (const auto &[key, item] : place.AsDictionary())
                 waiting.push_back(&item);
-            place = copy;
         }
     }
-    return sorted;
+    return copy;
 }
 
 std::string Json::ToStrict(std::string_view relaxed) {

@@ -26,8 +26,10 @@ private:
 // order of the text, and the last of several equal keys counts.
 namespace Json {
 
-// Deeper nesting is an error, both in a text and in a tree.
+// Deeper nesting is an error, both in a text and in a tree, so that no input can exhaust the stack.
 inline constexpr int MaxDepth = 1000;
+// For everybody who walks a tree by recursion: beyond that depth, a FormatError.
+void CheckDepth(int depth);
 
 // The whole text as one value; anything wrong with it is a JsonError.
 Value Parse(std::string_view text);
@@ -35,10 +37,9 @@ Value Parse(std::string_view text);
 Value TakeValue(std::string_view &text);
 
 // The line on which the value at the path begins, for messages about what a valid text says. The path holds keys and
-// list indices: LineOf(text, {"fields", "rewards", "2"}); a missing value gives the line of its nearest parent. It reads
-// the text again, so ask only when there is something to report.
+// list indices: LineOf(text, {"fields", "rewards", "2"}); a missing value gives the line of its nearest parent. It
+// reads the text again, so ask only when there is something to report.
 int LineOf(std::string_view text, const std::vector<std::string> &path);
-
 
 // Called with each value that has no JSON form: objects, callbacks and members of enumerations.
 using ForeignValueHandler = void (*)(const Value &value);

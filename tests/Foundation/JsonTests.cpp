@@ -11,9 +11,7 @@ namespace {
 enum class Metal { Gold = 3 };
 DESCRIBED_ENUM(Metal, "Tests.Metal", {"Gold", Metal::Gold})
 
-std::string Rewritten(std::string_view text) {
-    return Json::Stringify(Json::Parse(text));
-}
+std::string Rewritten(std::string_view text) { return Json::Stringify(Json::Parse(text)); }
 
 TEST(Json, KeepsTextsAsTheyAre) {
     for (const std::string text : {
