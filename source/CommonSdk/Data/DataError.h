@@ -1,0 +1,57 @@
+#pragma once
+
+#include "CommonSdk/Utils/APIError.h"
+#include "Foundation/Types.h"
+
+#include <optional>
+
+namespace Kelvane::CommonSdk {
+
+// The error of every failed access to a data tree. It says where in the tree: dotted keys and bracketed list indices.
+// The base is the error of the library whose data tree it is.
+template <typename Base>
+class BasicDataError : public Base {
+public:
+    explicit BasicDataError(std::string message, std::optional<std::string> path = std::nullopt)
+        : BasicDataError(Content{std::move(message), std::move(path), nullptr}) {}
+    // Passes on an error from deeper down in the tree, met under this key or index.
+    BasicDataError(const std::exception_ptr &inner, std::string_view path) : BasicDataError(Wrap(inner, path)) {}
+
+    // Without the path.
+    const std::string &OriginalMessage() const { return originalMessage; }
+    const std::optional<std::string> &Path() const { return path; }
+
+private:
+    struct Content {
+        std::string message;
+        std::optional<std::string> path;
+        std::exception_ptr inner;
+    };
+
+    explicit BasicDataError(Content content)
+        : Base("{0}", content.path ? content.message + " at path " + *content.path : content.message, content.inner),
+          originalMessage(std::move(content.message)), path(std::move(content.path)) {}
+
+    // A data error is taken in, so that chains stay flat; another one stays as the cause.
+    static Content Wrap(const std::exception_ptr &inner, std::string_view path) {
+        try {
+            std::rethrow_exception(inner);
+        } catch (const BasicDataError &error) {
+            return {error.originalMessage, Join(path, error.path.value_or("")), nullptr};
+        } catch (const std::exception &error) {
+            return {std::string(Type::OfObject(error).Name()), std::string(path), inner};
+        }
+    }
+    static std::string Join(std::string_view path, const std::string &inner) {
+        return std::string(path) + (inner.empty() || inner.starts_with('[') ? "" : ".") + inner;
+    }
+
+    std::string originalMessage;
+    std::optional<std::string> path;
+};
+
+class DataError : public BasicDataError<APIError> {
+    using BasicDataError::BasicDataError;
+};
+
+}

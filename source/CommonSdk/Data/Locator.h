@@ -1,0 +1,128 @@
+#pragma once
+
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+// Places in a data tree. A path is a text: dotted keys and list indices in brackets, such as "levels[3].stars"; a
+// backslash takes a dot or an opening bracket into a key. A key sequence names a place by several such paths and plain
+// numbers, one after the other.
+namespace Kelvane::CommonSdk {
+
+// A text is a key in a dictionary, a number an index in a list.
+using PathSteps = std::vector<Value>;
+
+// None when the path is invalid.
+std::optional<PathSteps> SplitObjPath(std::string_view path);
+std::optional<PathSteps> SplitObjKeyPath(std::span<const Value> keys);
+// A key sequence as messages show it. Nothing in it is escaped.
+std::string BuildDottedPath(std::span<const Value> keys);
+
+// The short name of a value's type, as messages show it.
+std::string_view TypeNameOf(const Value &value);
+// Numbers, booleans and texts. Null is an ArgumentMissingError.
+bool IsSimpleType(const Value &value);
+
+// Finds the place of one path under one root. Made anew for every access.
+class ILocator {
+public:
+    virtual ~ILocator() = default;
+
+    // A stored null exists.
+    virtual bool Exists() const = 0;
+    // Null when there is nothing.
+    virtual Value Get() const = 0;
+    virtual void Set(Value value) = 0;
+    virtual void Del() = 0;
+};
+
+// A key of the root itself. Asks the dictionary at every call.
+class KeyLocator : public ILocator {
+public:
+    KeyLocator(Dictionary dict, std::string_view key);
+
+    bool Exists() const override { return dict.Has(key); }
+    Value Get() const override;
+    void Set(Value value) override { dict.Set(key, std::move(value)); }
+    void Del() override { dict.Remove(key); }
+
+private:
+    const Dictionary dict;
+    const std::string key;
+};
+
+// A place further down. It is looked up once, when the locator is made: later changes don't change the answers.
+class PathLocator : public ILocator {
+public:
+    PathLocator(const Dictionary &root, PathSteps subscripts);
+
+    bool Exists() const override { return value.has_value(); }
+    Value Get() const override { return value.value_or(Value()); }
+    // Makes what is missing on the way, and replaces what is of the wrong kind there.
+    void Set(Value newValue) override;
+    // In a list, everything behind the index goes too.
+    void Del() override;
+
+private:
+    // How far behind the end of a list something can be stored. The gap is filled with nulls, and paths come from
+    // outside: without a limit one of them could take all memory.
+    static constexpr size_t MaxPadding = 10'000;
+
+    std::optional<Value> Take(const Value &step) const;
+    void Store(const Value &step, Value stored);
+
+    const PathSteps subscripts;
+    const size_t lastIndex;
+    // The deepest container on the way that exists, and the step to take from it.
+    Value tip;
+    size_t tipIndex = 0;
+    std::optional<Value> value;
+};
+
+// Stands for every place under a root that is no dictionary.
+template <typename DataError>
+class NonDictLocator : public ILocator {
+public:
+    NonDictLocator(const Value &obj, std::string path) : obj(obj), path(std::move(path)) {}
+
+    bool Exists() const override { return false; }
+    [[noreturn]] Value Get() const override { Fail("Get"); }
+    void Set(Value) override { Fail("Set"); }
+    void Del() override { Fail("Del"); }
+
+private:
+    [[noreturn]] void Fail(std::string_view access) const {
+        throw DataError(Format("Non-Dictionary {0} access: {1}", access, TypeNameOf(obj)), path);
+    }
+
+    const Value obj;
+    const std::string path;
+};
+
+template <typename DataError>
+class LocatorFactory {
+public:
+    static std::unique_ptr<ILocator> Create(const Value &obj, std::span<const Value> keys) {
+        if (keys.empty())
+            throw DataError("At least one element must be used as key or path");
+        if (!IsSimpleType(keys.front()) || keys.front().IsNumber())
+            throw DataError("The initial key or path must be a string");
+        if (!obj.IsDictionary())
+            return std::make_unique<NonDictLocator<DataError>>(obj, BuildDottedPath(keys));
+        if (keys.size() == 1 && keys.front().AsText().find_first_of(DotOrOpenBracket) == std::string_view::npos)
+            return std::make_unique<KeyLocator>(obj.AsDictionary(), keys.front().AsText());
+        std::optional<PathSteps> steps = SplitObjKeyPath(keys);
+        if (!steps)
+            throw DataError("Invalid path", BuildDottedPath(keys));
+        return std::make_unique<PathLocator>(obj.AsDictionary(), *std::move(steps));
+    }
+
+private:
+    static constexpr std::string_view DotOrOpenBracket = ".[";
+};
+
+}

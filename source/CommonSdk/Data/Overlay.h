@@ -1,0 +1,40 @@
+#pragma once
+
+#include "CommonSdk/Data/Data.h"
+
+// An overlay is a dictionary that tells how to turn one tree into another. Over a dictionary it says
+//     "key": value             the new value; one dictionary is laid over another in turn
+//     "=key": value            the new value as it stands
+//     "-": ["key", ...]        what to remove
+// and over a list, with indices in place of keys, the same but for
+//     "+": [value, ...]        what to add at the end
+//     "-": 3                   the length to cut it to
+// Keys of the tree that begin with "=", "-" or "\" have a "\" in front. Configuration updates arrive in this form.
+namespace Kelvane::CommonSdk {
+
+// Shares its values with the new tree. Parts that would be longer as an overlay are written whole.
+Dictionary MakeOverlay(const Dictionary &from, const Dictionary &to);
+// Changes the target, which then shares values with the overlay. Does nothing to what is neither dictionary nor list.
+void LayOverlay(const Value &target, const Dictionary &overlay);
+
+template <typename Library>
+class BasicOverlayUtils {
+    using DataError = typename Library::DataError;
+
+public:
+    static Dictionary ConstructOverlay(const Dictionary &from, const Dictionary &to) {
+        if (!from)
+            throw DataError("from");
+        if (!to)
+            throw DataError("to");
+        return MakeOverlay(from, to);
+    }
+    static Dictionary Apply(const Dictionary &obj, const Dictionary &overlay, bool clone = false) {
+        const Dictionary target = clone ? BasicData<Library>::Clone(obj) : obj;
+        LayOverlay(target, overlay);
+        return target;
+    }
+};
+using OverlayUtils = BasicOverlayUtils<DataLibrary>;
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "CommonSdk/Utils/SharedSignal.h"
+#include "CommonSdk/Utils/TimeFunctions.h"
+
+#include <deque>
+
+namespace Kelvane::CommonSdk {
+
+// Whether the network is worth trying. Whoever makes requests reports their failures here.
+class INetworkState {
+public:
+    virtual ~INetworkState() = default;
+    virtual bool Online() = 0;
+    virtual void NetworkFailed() = 0;
+
+    // True: back online. False: gone offline.
+    SharedSignal<INetworkState, bool> OnNetworkStateChange;
+
+protected:
+    void RaiseChange(bool isOnline) { OnNetworkStateChange.Raise(isOnline); }
+};
+
+// Goes offline after so many failures within a window of time. It comes back when somebody asks after the recheck delay
+// and the machine has a network. From the start it is not online, so the first who asks hears of the change.
+class NetworkState : public INetworkState {
+public:
+    NetworkState(int32_t maxFailures, TimeSpan failureWindow, TimeSpan recheckDelay,
+                 std::shared_ptr<const ITimeFunctions> timeFunctions, bool (*isReachable)() = &IsReachable);
+
+    bool Online() override;
+    void NetworkFailed() override;
+
+    // Whether this machine has a connection to any network but itself.
+    static bool IsReachable();
+
+private:
+    // Forgets the failures before the window, and answers with the present time.
+    int64_t Prune();
+
+    const int32_t maxFailures;
+    const int64_t backoff;
+    const std::shared_ptr<const ITimeFunctions> timeFunctions;
+    const int64_t failureWindow;
+    bool (*const isReachable)();
+
+    std::mutex mutex;
+    std::deque<int64_t> failures;
+    int64_t offlineAt = 0;
+    bool online = false;
+};
+
+class NullNetworkState : public INetworkState {
+public:
+    bool Online() override { return true; }
+    void NetworkFailed() override {}
+};
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "CommonSdk/Executor/ExecutorExtensions.h"
+
+#include <filesystem>
+
+namespace Kelvane::CommonSdk {
+
+// The file system that the client libraries write to.
+class IStorage {
+public:
+    virtual ~IStorage() = default;
+    // In bytes; 0 when it cannot be told.
+    virtual int64_t Total() const = 0;
+    virtual int64_t Free() const = 0;
+    // Whether it notes when a file was last read.
+    virtual FuturePtr<bool> AccessTimeSupport() = 0;
+};
+
+class Storage : public IStorage {
+public:
+    Storage(std::filesystem::path dataPath, std::shared_ptr<IExecutor> executor)
+        : dataPath(std::move(dataPath)), executor(std::move(executor)) {}
+
+    int64_t Total() const override;
+    int64_t Free() const override;
+    // Tries it out with a file, which takes a while the first time. After a failure the next call tries again.
+    FuturePtr<bool> AccessTimeSupport() override;
+
+private:
+    std::filesystem::space_info Space() const;
+    FuturePtr<bool> Probe() const;
+
+    const std::filesystem::path dataPath;
+    const std::shared_ptr<IExecutor> executor;
+    std::mutex mutex;
+    // In progress or successful.
+    FuturePtr<bool> accessTimeFuture;
+};
+
+}

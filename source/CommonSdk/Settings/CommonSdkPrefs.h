@@ -1,0 +1,52 @@
+#pragma once
+
+#include "CommonSdk/Logging/LogInfo.h"
+#include "CommonSdk/Platform/StorageValue.h"
+#include "CommonSdk/Settings/Environments.h"
+#include "CommonSdk/Utils/JsonConverters.h"
+
+#include <map>
+
+namespace Kelvane::CommonSdk {
+
+// The preferences of the common library, from which its settings take their defaults.
+class CommonSdkPrefs {
+public:
+    using Duration = Converted<TimeSpanConverter>;
+    using Levels = std::map<std::string, LogLevel>;
+
+    static constexpr std::string_view PrefsKey = "commonSdk";
+    static const CommonSdkPrefs &Instance();
+    static void Describe(TypeDescription<CommonSdkPrefs> type);
+
+    // Sets the log levels up: those for all environments, then those for this one.
+    void SetLoggers(RuntimeEnvironment environment) const;
+
+    std::map<LoggingEnvironment, Levels> logCategories;
+    LogLevel defaultLogLevel = LogLevel::Info;
+    // The log levels above are not applied at the start.
+    bool disablePrefsLogConfig = false;
+
+    int32_t networkStateMaxFailures = 5;
+    Duration networkStateFailureWindow = TimeSpan::FromSeconds(10);
+    Duration networkStateRecheckDelay = TimeSpan::FromSeconds(60);
+
+    Duration httpServiceTimeout = TimeSpan::FromSeconds(10);
+    Duration httpCacheMaxAge = TimeSpan::FromHours(1);
+    int32_t httpCacheMaxSize = 10000;
+    DecimalStorageValue httpCacheMaxMemoryBytes{1'000'000, DecimalStorageUnits::MB};
+    DecimalStorageValue httpCacheMaxStorageBytes{100'000'000, DecimalStorageUnits::MB};
+    Duration httpCachePruneFrequency = TimeSpan::FromMinutes(15);
+
+    int32_t logServiceCacheSize = 100;
+    Duration logServiceMinLatency = TimeSpan::FromMilliseconds(100);
+    Duration logServiceMaxLatency = TimeSpan::FromMilliseconds(250);
+    Duration logServiceHttpTimeout = TimeSpan::FromMilliseconds(5000);
+    Duration logServiceRetryBackoff = TimeSpan::FromMilliseconds(30000);
+    LogLevel logServiceMinLogLevel = LogLevel::Info;
+    bool logServiceHostsideLogs = false;
+    bool logServiceLocalPersistence = true;
+    int32_t logServiceSamplePercentage = 100;
+};
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Kelvane::CommonSdk::SemVer {
+
+// A version such as "1.2.3-beta.2+build.5". Versions are ordered by their numbers, then by build and then by
+// pre-release: one without a build comes before one with, one without a pre-release after one with.
+class Version {
+public:
+    // Loose texts may begin with any "v", "=" and blanks, have zeros before their numbers, and no "-" before the
+    // pre-release. What is no version throws an ArgumentError, too great a number an OverflowError.
+    explicit Version(std::string_view text, bool loose = false);
+    Version(int32_t major, int32_t minor, int32_t patch, std::string preRelease = {}, std::string build = {})
+        : major(major), minor(minor), patch(patch), preRelease(std::move(preRelease)), build(std::move(build)) {}
+
+    int32_t Major() const { return major; }
+    int32_t Minor() const { return minor; }
+    int32_t Patch() const { return patch; }
+    // Empty for a version without.
+    const std::string &PreRelease() const { return preRelease; }
+    const std::string &Build() const { return build; }
+
+    // As it was read, or else in its clean form.
+    std::string ToString() const { return text.empty() ? Clean() : text; }
+    std::string Clean() const;
+    // Without pre-release and build.
+    Version BaseVersion() const { return {major, minor, patch}; }
+    bool IsCompatibleWith(const Version &other) const { return major == other.major; }
+
+    std::weak_ordering operator<=>(const Version &other) const;
+    bool operator==(const Version &other) const { return *this <=> other == 0; }
+
+private:
+    std::string text;
+    int32_t major = 0;
+    int32_t minor = 0;
+    int32_t patch = 0;
+    std::string preRelease;
+    std::string build;
+};
+
+}

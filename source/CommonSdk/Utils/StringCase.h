@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Kelvane::CommonSdk {
+
+// How the words of a name are put together: max_level, MAX_LEVEL, maxLevel, MaxLevel, Max_Level.
+enum class StringCase : int32_t { LowerSnakeCase, UpperSnakeCase, LowerCamelCase, UpperCamelCase, CamelSnakeCase };
+
+// Words end at white space, "_" and "-", between digits and others, and before a capital that follows a small letter.
+// After the first such capital every further one begins a word of its own: "XMLReader" is one word, but "myXMLReader"
+// is "my", "X", "M", "L", "Reader". Stored names depend on this.
+std::vector<std::string> WordBreaks(std::string_view text);
+
+std::string ToCase(std::string_view text, StringCase stringCase);
+// None when the text has digits or other marks, or fits no case or several ("max").
+std::optional<StringCase> StringCaseOf(std::string_view text);
+
+// Only the first character changes.
+std::string Capitalize(std::string_view text);
+std::string Uncapitalize(std::string_view text);
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Digests as peers and stored data expect them, and short forms of texts.
+namespace Kelvane::CommonSdk::StringUtils {
+
+// In lower-case hexadecimal digits.
+std::string MD5(std::string_view value);
+// In upper-case hexadecimal digits.
+std::string HmacSha256(std::string_view value, std::string_view key = {});
+
+// At most that many characters: the text from the offset on, or as much as fits, with "..." where something is missing.
+// Less than 4 of them, or less than 7 with an offset that is used, is an OutOfRangeError.
+std::string Abbreviate(std::string_view text, int offset, int maxWidth);
+
+}

@@ -1,0 +1,41 @@
+#include "CommonSdk/Data/Overlay.h"
+#include "Trees.h"
+
+#include <cstdlib>
+
+using namespace Kelvane::CommonSdk;
+
+namespace {
+
+void Expect(bool condition) {
+    if (!condition)
+        std::abort();
+}
+
+// Input from outside may be refused, no more.
+template <typename F>
+void Allow(F change) {
+    try {
+        change();
+    } catch (const Error &) {
+    }
+}
+
+}
+
+// An overlay leads exactly to the new tree, and equal trees have no changes. Anything at all can be taken for an
+// overlay or a delta.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    FuzzedDataProvider bytes(data, size);
+    const Dictionary from = TakeTree(bytes).AsDictionary();
+    const Dictionary to = TakeTree(bytes).AsDictionary();
+    const List delta{List{TakeText(bytes), TakeTree(bytes, 1)}, List{TakeText(bytes) + "<<", 1}, List{TakeText(bytes)}};
+
+    Expect(Value(OverlayUtils::Apply(from, OverlayUtils::ConstructOverlay(from, to), true)) == Value(to));
+    Expect(Data::GetDelta(from, Data::Clone(from)).IsEmpty());
+    Expect(OverlayUtils::ConstructOverlay(from, Data::Clone(from)).IsEmpty());
+    Allow([&] { Data::ApplyDelta(from, Data::GetDelta(from, to)); });
+    Allow([&] { Data::ApplyDelta(from, delta); });
+    Allow([&] { OverlayUtils::Apply(from, to); });
+    return 0;
+}

@@ -1,0 +1,23 @@
+#include "CommonSdk/Data/Data.h"
+#include "Trees.h"
+
+#include <cstdlib>
+
+using namespace Kelvane::CommonSdk;
+
+// What is stored at a path is found there, and gone once it is deleted.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    FuzzedDataProvider bytes(data, size);
+    const Value tree = TakeTree(bytes);
+    const std::string path = bytes.ConsumeRemainingBytesAsString();
+    try {
+        Data::SetPath(tree, "stored", path);
+        if (Data::OptPath<std::string>(tree, "", path) != "stored")
+            std::abort();
+        Data::Del(tree, path);
+        if (Data::Has(tree, path))
+            std::abort();
+    } catch (const Error &) {
+    }
+    return 0;
+}
