@@ -1,0 +1,264 @@
+#include "CommonSdk/Executor/Future.h"
+
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Logging/LoggerManager.h"
+
+#include <chrono>
+
+namespace Kelvane::CommonSdk {
+
+namespace {
+
+void RunFinalAction(const Action &action) {
+    try {
+        action();
+    } catch (...) {
+        const std::exception_ptr error = std::current_exception();
+        LoggerManager::GetLogger("Kelvane.CommonSdk.Executor.AbstractExecutor.AbstractCommonFuture")
+            .Error(error, "Failed executing Finally action for a future: " + MessageOf(error));
+    }
+}
+
+std::exception_ptr ThrownBy(const IFuture<>::ErrorHandler &handler, const std::exception_ptr &error) {
+    try {
+        handler(error);
+    } catch (...) {
+        return std::current_exception();
+    }
+    return nullptr;
+}
+
+}
+
+IFuture<>::~IFuture() {
+    // Each link of a chain that was never completed is freed by the one before it. The outermost destructor frees them
+    // all, since one inside the other would overflow the stack.
+    thread_local std::vector<FuturePtr<>> *freed = nullptr;
+    if (waiting.nextFutures.empty())
+        return;
+    if (freed) {
+        std::move(waiting.nextFutures.begin(), waiting.nextFutures.end(), std::back_inserter(*freed));
+        return;
+    }
+    std::vector<FuturePtr<>> links = std::move(waiting.nextFutures);
+    freed = &links;
+    while (!links.empty()) {
+        const FuturePtr<> link = std::move(links.back());
+        links.pop_back();
+    }
+    freed = nullptr;
+}
+
+void IFuture<>::Get(int timeout) const {
+    if (timeout < -1)
+        throw OutOfRangeError("A time-out is -1 or more milliseconds");
+    std::unique_lock lock(mutex);
+    // Handlers of this very future would otherwise wait for their own end.
+    const auto canAnswer = [this] { return isReleased || completingThread == std::this_thread::get_id(); };
+    if (!canAnswer()) {
+        if (!latch)
+            latch = std::make_unique<std::condition_variable>();
+        if (timeout < 0)
+            latch->wait(lock, canAnswer);
+        else if (!latch->wait_for(lock, std::chrono::milliseconds(timeout), canAnswer))
+            throw TimeoutError("The future was not done in time");
+    }
+    if (exception)
+        std::rethrow_exception(exception);
+}
+
+std::exception_ptr IFuture<>::Exception() const {
+    if (state.load(std::memory_order_acquire) != State::Failed)
+        return nullptr;
+    std::lock_guard lock(mutex);
+    return exception;
+}
+
+void IFuture<>::Cancel() {
+    if (std::unique_lock lock = LockPending())
+        Complete(std::move(lock), std::make_exception_ptr(FutureCancelledException()));
+}
+
+FuturePtr<> IFuture<>::Catch(ErrorHandler handler) {
+    auto passedOn = std::make_shared<IFuture<>>(Plan{.executor = plan.executor});
+    Observe(handler, passedOn);
+    return passedOn;
+}
+
+void IFuture<>::Finally(Action action) {
+    if (std::unique_lock lock = LockPending())
+        waiting.finalActions.push_back(std::move(action));
+    else
+        RunFinalAction(action);
+}
+
+bool IFuture<>::CallWhenOver(const Action &callback) {
+    Finally([callback, caller = std::this_thread::get_id(), executor = plan.executor] {
+        if (std::this_thread::get_id() == caller)
+            callback();
+        else if (const std::shared_ptr<IExecutor> running = executor.lock())
+            running->Post(callback);
+    });
+    return true;
+}
+
+void IFuture<>::Add(const FuturePtr<> &continuation) {
+    if (std::unique_lock lock = LockPending()) {
+        waiting.nextFutures.push_back(continuation);
+        return;
+    }
+    // The executor is for work; there is none in passing on a failure.
+    if (!HasSucceeded())
+        continuation->plan.isAsync = false;
+    if (continuation->Start(shared_from_this()))
+        continuation->HandOn();
+}
+
+void IFuture<>::Observe(const ErrorHandler &handler, const FuturePtr<> &passedOn) {
+    if (std::unique_lock lock = LockPending()) {
+        waiting.catchers.push_back(handler);
+        waiting.nextFutures.push_back(passedOn);
+        return;
+    }
+    if (const std::exception_ptr error = Exception()) {
+        if (const std::exception_ptr thrown = ThrownBy(handler, error)) {
+            if (plan.isSettable)
+                ReplaceException(thrown);
+            passedOn->Complete(passedOn->LockPending(), thrown);
+            return;
+        }
+    }
+    Add(passedOn);
+}
+
+bool IFuture<>::Start(const FuturePtr<> &source) {
+    if (!plan.isAsync)
+        return Run(source);
+    const std::shared_ptr<IExecutor> executor = plan.executor.lock();
+    if (!executor)
+        return Settle(LockPending(), std::make_exception_ptr(InvalidOperationError("The future's executor has ended")));
+    executor->Post([self = shared_from_this(), source] { self->RunAndHandOn(source); });
+    return false;
+}
+
+void IFuture<>::RunAndHandOn(const FuturePtr<> &source) {
+    if (Run(source))
+        HandOn();
+}
+
+bool IFuture<>::Run(const FuturePtr<> &source) {
+    Work work;
+    {
+        std::lock_guard lock(mutex);
+        if (IsDone() && !plan.ignoresCancel)
+            return false;
+        work = std::exchange(plan.work, nullptr);
+    }
+    const After outcome = source && !source->HasSucceeded() ? After::Failure : After::Success;
+    try {
+        FuturePtr<> followed = source;
+        if (work && (plan.after == outcome || plan.after == After::Both))
+            followed = work(*this, source);
+        return followed ? Follow(followed) : Settle(LockPending(), nullptr);
+    } catch (...) {
+        return Settle(LockPending(), std::current_exception());
+    }
+}
+
+bool IFuture<>::Follow(const FuturePtr<> &other) {
+    plan.isAsync = false;
+    if (std::unique_lock lock = other->LockPending()) {
+        other->waiting.nextFutures.push_back(shared_from_this());
+        return false;
+    }
+    std::exception_ptr error = other->Exception();
+    std::unique_lock lock = LockPending();
+    if (lock && !error)
+        CopyValue(*other);
+    return Settle(std::move(lock), std::move(error));
+}
+
+std::unique_lock<std::mutex> IFuture<>::LockPending() {
+    std::unique_lock lock(mutex);
+    if (IsDone())
+        lock.unlock();
+    return lock;
+}
+
+bool IFuture<>::Settle(std::unique_lock<std::mutex> lock, std::exception_ptr error) {
+    if (!lock)
+        return false;
+    // What the work holds may use this future while it is being freed.
+    const Work unused = plan.ignoresCancel ? nullptr : std::exchange(plan.work, nullptr);
+    exception = std::move(error);
+    completingThread = std::this_thread::get_id();
+    state.store(exception ? State::Failed : State::Succeeded, std::memory_order_release);
+    lock.unlock();
+    if (plan.isSettable)
+        Release();
+    return true;
+}
+
+void IFuture<>::Complete(std::unique_lock<std::mutex> lock, std::exception_ptr error) {
+    if (Settle(std::move(lock), std::move(error)))
+        HandOn();
+}
+
+void IFuture<>::HandOn() {
+    struct Source {
+        FuturePtr<> future;
+        size_t started = 0;
+    };
+    // A continuation that is done here hands its own outcome on before the next one starts. The list stands in for the
+    // recursion that this would be, so chains may have any length.
+    std::vector<Source> sources;
+    FuturePtr<> done = shared_from_this();
+    while (done || !sources.empty()) {
+        if (done) {
+            done->CallCatchers();
+            sources.push_back({std::exchange(done, nullptr)});
+        }
+        Source &source = sources.back();
+        std::vector<FuturePtr<>> &nextFutures = source.future->waiting.nextFutures;
+        if (source.started < nextFutures.size()) {
+            FuturePtr<> next = std::move(nextFutures[source.started++]);
+            if (next->Start(source.future))
+                done = std::move(next);
+        } else {
+            source.future->Finish();
+            sources.pop_back();
+        }
+    }
+}
+
+void IFuture<>::CallCatchers() {
+    const std::vector<ErrorHandler> catchers = std::move(waiting.catchers);
+    if (HasSucceeded())
+        return;
+    for (const ErrorHandler &catcher : catchers) {
+        if (std::exception_ptr thrown = ThrownBy(catcher, Exception()))
+            ReplaceException(std::move(thrown));
+    }
+}
+
+void IFuture<>::Finish() {
+    for (const Action &action : waiting.finalActions)
+        RunFinalAction(action);
+    waiting = {};
+    if (!plan.isSettable)
+        Release();
+}
+
+void IFuture<>::Release() {
+    std::lock_guard lock(mutex);
+    isReleased = true;
+    if (latch)
+        latch->notify_all();
+}
+
+void IFuture<>::ReplaceException(std::exception_ptr error) {
+    std::lock_guard lock(mutex);
+    exception.swap(error);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "CommonSdk/Executor/CommonAppBehavior.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Kelvane::CommonSdk {
+
+// Brings in what the engine layer tells the components of a scene object. Native code reaches the app by sending
+// ReceiveNativeMessage to that object.
+class HostsideCommonAppBehavior : public CommonAppBehavior, public Target {
+public:
+    explicit HostsideCommonAppBehavior(SceneObject &sceneObject);
+
+    class MainThreadComponent;
+};
+
+class HostsideCommonAppBehavior::MainThreadComponent : public Component {
+public:
+    void SetMe(HostsideCommonAppBehavior *behavior) { me = behavior; }
+    void ReceiveNativeMessage(const std::string &message);
+
+    static void Describe(TypeDescription<MainThreadComponent> type);
+
+protected:
+    void OnCreated() override;
+    void OnApplicationPause(bool isPaused) override;
+
+private:
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void OnFixedStep() override;
+
+    Ref<HostsideCommonAppBehavior> me;
+};
+
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "CommonSdk/Executor/CommonAppBehavior.h"
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Utils/TimeFunctions.h"
+
+#include <map>
+
+namespace Kelvane::CommonSdk {
+
+class FrameTimerTask;
+
+// The way from any thread to the main thread: runs what it was given in the app's frame updates. It is always held by a
+// std::shared_ptr.
+class MainThread : public Target, public std::enable_shared_from_this<MainThread> {
+public:
+    // Works on every so many-th frame.
+    MainThread(ICommonAppBehavior &commonAppBehavior, std::shared_ptr<const ITimeFunctions> timeFunctions,
+               int framesPerCheck = 1);
+    ~MainThread() override;
+
+    // What an action or a timer of one pass hands in is done in the next.
+    void ExecuteInUpdate(Action action);
+    void StartTimer(std::shared_ptr<FrameTimerTask> timer);
+
+private:
+    void Update();
+    void RunActions();
+    void RunTimers();
+
+    std::shared_ptr<const ITimeFunctions> timeFunctions;
+    int framesPerCheck;
+    int frameCounter = 0;
+
+    std::mutex mutex;
+    std::vector<Action> pendingActions;
+    std::vector<std::shared_ptr<FrameTimerTask>> pendingTimers;
+    // Kept for its memory; empty between the passes.
+    std::vector<Action> actionsQueue;
+    // By due time; equal ones run in the order in which they were started.
+    std::multimap<int64_t, std::shared_ptr<FrameTimerTask>> timers;
+};
+
+// An action that the main thread runs once for each start, in the first pass after its delay has gone by.
+class FrameTimerTask : public std::enable_shared_from_this<FrameTimerTask> {
+public:
+    FrameTimerTask(Action action, int64_t delay, std::shared_ptr<const ITimeFunctions> timeFunctions,
+                   const std::shared_ptr<MainThread> &thread)
+        : action(std::move(action)), delay(delay), timeFunctions(std::move(timeFunctions)), thread(thread) {}
+
+    void Start();
+    void Stop() { stopped = true; }
+    bool Enabled() const { return !stopped; }
+
+    // In milliseconds since the epoch.
+    int64_t Expiration() const { return expiration; }
+    bool Expired(int64_t currentTimeMillis) const { return expiration < currentTimeMillis; }
+    // Does nothing before the time and while stopped.
+    void Run(int64_t currentTimeMillis);
+
+private:
+    Action action;
+    int64_t delay;
+    std::shared_ptr<const ITimeFunctions> timeFunctions;
+    std::weak_ptr<MainThread> thread;
+    std::atomic<int64_t> expiration = 0;
+    std::atomic<bool> stopped = true;
+};
+
+// Runs everything on the main thread.
+class MainThreadExecutor : public IExecutor {
+public:
+    MainThreadExecutor(std::shared_ptr<const ITimeFunctions> timeFunctions, std::shared_ptr<MainThread> thread)
+        : timeFunctions(std::move(timeFunctions)), thread(std::move(thread)) {}
+
+protected:
+    void Post(Action action) override { thread->ExecuteInUpdate(std::move(action)); }
+    Action PostDelayed(int64_t delayMs, Action action) override;
+
+private:
+    std::shared_ptr<const ITimeFunctions> timeFunctions;
+    std::shared_ptr<MainThread> thread;
+};
+
+// Hands delayed work to an executor. New code asks the executor itself.
+class SystemTimerTaskFactory {
+public:
+    explicit SystemTimerTaskFactory(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}
+
+    template <std::invocable F>
+    auto Create(int64_t delayMs, F function) {
+        return executor->Execute(delayMs, std::move(function));
+    }
+
+private:
+    std::shared_ptr<IExecutor> executor;
+};
+
+}

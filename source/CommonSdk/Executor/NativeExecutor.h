@@ -1,0 +1,91 @@
+#pragma once
+
+#include "CommonSdk/Executor/CommonAppBehavior.h"
+#include "CommonSdk/Executor/Executor.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Json.h"
+
+#include <map>
+
+namespace Kelvane::CommonSdk {
+
+// A failure on the phone's native side, or no answer from there.
+class NativeExecutorException : public Error {
+    using Error::Error;
+};
+
+// The way to the phone's native side.
+class INativeExecutor {
+public:
+    // None where there is no native side.
+    using Reply = std::optional<std::string>;
+    // Makes the native call, which hands the key back with its answer.
+    using Request = Delegate<void(const std::string &callbackKey)>;
+
+    virtual ~INativeExecutor() = default;
+
+    // The time-out is in milliseconds.
+    virtual FuturePtr<Reply> ExecuteAsync(int64_t timeout, const Request &asyncDelegate) = 0;
+    // Calls the function here and now, or answers with the empty value where there is no native side.
+    template <std::invocable F>
+    auto Execute(F function) -> std::invoke_result_t<F &> {
+        if (HasNativeSide())
+            return function();
+        return std::invoke_result_t<F &>();
+    }
+
+protected:
+    virtual bool HasNativeSide() const = 0;
+};
+
+// Takes the answers from the app's native messages: "key:0:result" or "key:1:error message". Whatever plays the native
+// side has to raise them.
+class NativeBridgeExecutor : public INativeExecutor, public Target {
+public:
+    NativeBridgeExecutor(std::shared_ptr<IExecutor> executor, ICommonAppBehavior &commonAppBehavior);
+    ~NativeBridgeExecutor() override;
+
+    FuturePtr<Reply> ExecuteAsync(int64_t timeout, const Request &asyncDelegate) override;
+
+protected:
+    bool HasNativeSide() const override { return true; }
+
+private:
+    struct PendingRequest {
+        SettableFuturePtr<Reply> future;
+        FuturePtr<> timeout;
+    };
+
+    void ReceiveNativeMessage(const std::string &message);
+    void Fail(const std::string &callbackKey, const std::exception_ptr &error);
+    // Ends the wait for an answer; none when it has ended already. Whoever takes the future completes it.
+    SettableFuturePtr<Reply> Take(const std::string &callbackKey);
+
+    std::shared_ptr<IExecutor> executor;
+    std::mutex mutex;
+    std::map<std::string, PendingRequest> pendingAsyncRequests;
+};
+
+// For builds without a native side.
+class NativeExecutor : public INativeExecutor {
+public:
+    explicit NativeExecutor(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}
+
+    FuturePtr<Reply> ExecuteAsync(int64_t timeout, const Request &asyncDelegate) override;
+
+protected:
+    bool HasNativeSide() const override { return false; }
+
+private:
+    std::shared_ptr<IExecutor> executor;
+};
+
+// The same for an answer that is the JSON text of a T.
+template <typename T>
+FuturePtr<T> ExecuteAsync(INativeExecutor &bridge, int64_t timeout, const INativeExecutor::Request &asyncDelegate) {
+    return bridge.ExecuteAsync(timeout, asyncDelegate)->Then([](const INativeExecutor::Reply &reply) {
+        return Convert<T>(Json::Parse(Require(reply, "reply")));
+    });
+}
+
+}
