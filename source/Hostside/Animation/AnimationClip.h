@@ -1,0 +1,128 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/FieldKinds.h"
+#include "Hostside/Animation/Eases.h"
+
+#include <array>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace Hostside {
+
+class Sprite;
+
+// A value that is animated: a number, or the components of a vector, colour or rotation.
+using Numbers = std::array<float, 4>;
+
+// How one member of one object changes over the time of a clip.
+struct ClipTrack {
+    struct Key {
+        float time = 0;
+        EaseKind ease = EaseKind::Smooth;
+        Numbers value{};
+        // Per second, where the way goes on smoothly.
+        Numbers slope{};
+        Ref<Sprite> sprite;
+    };
+
+    // From the key before the time to the next one; the first and the last hold beyond their ends.
+    Numbers ValueAt(float time) const;
+    // The last key that has been reached, for what has nothing between two values.
+    const Key &KeyAt(float time) const;
+
+    // The path of names from the animated object; empty for itself.
+    std::string object;
+    std::string member;
+    // How many numbers each value has; none for a sprite.
+    int count = 0;
+    std::vector<Key> keys;
+
+private:
+    size_t KeyAfter(float time) const;
+};
+
+// A moment at which a clip calls a method on every component of the animated object that has it. The method takes
+// nothing, one of the values, or the whole call.
+struct ClipCall {
+    float time = 0;
+    std::string method;
+    int number = 0;
+    float amount = 0;
+    std::string text;
+    Ref<Object> object;
+
+    static void Describe(TypeDescription<ClipCall> type);
+};
+
+// What a clip does after its end. Default leaves that to who plays it, else it is Once. The numbers stand in files.
+enum class ClipWrap { Default = 0, Once = 1, Loop = 2, PingPong = 4, Hold = 8 };
+
+struct ClipTracks : std::vector<ClipTrack> {
+    // As they stand in the file.
+    Value source;
+};
+
+// A piece of animation that designers write by keys:
+//
+//     {
+//         "type": "AnimationClip", "length": 0.6, "wrap": "Loop",
+//         "animate": {
+//             ".": { "alpha": { "0": 0, "0.2": 1 } },
+//             "Icon/Star": {
+//                 "scale": { "0": 0.5, "0.3 OutBack": 1.2, "0.6": 1 },
+//                 "position.y": { "0": 0, "0.3": 1.5, "0.6": 0 },
+//                 "rotation": { "0": 0, "0.6 Linear": 360 },
+//                 "SpriteRenderer.color": { "0": "white", "0.6": "#FFD040" },
+//                 "sprite": { "0": "stars/grey", "0.5": "stars/gold" }
+//             }
+//         },
+//         "calls": [{ "at": 0.6, "call": "OnLanded", "int": 2 }]
+//     }
+//
+// - Objects are paths of names from the animated one, which is ".".
+// - Members are "position", "rotation" (in degrees) and "scale" relative to the parent, "active", and every described
+//   field or property of a component: of the first one that has it, or of the class that is named before it. ".x" and
+//   the like mean one component. One number stands for all components, in a rotation for the turn about z.
+// - Keys are times in seconds. The way to a key is smooth, or has the ease that is written behind the time.
+// - Without a length the clip ends with its last key or call. One without anything but a length is a pause.
+class AnimationClip final : public DataAsset {
+public:
+    float Length() const { return length; }
+    ClipWrap Wrap() const { return wrap; }
+    void SetWrap(ClipWrap newWrap) { wrap = newWrap; }
+    bool IsLooping() const { return Loops(wrap); }
+    static bool Loops(ClipWrap wrap) { return wrap == ClipWrap::Loop || wrap == ClipWrap::PingPong; }
+    // Where in the clip it stands after so much playing.
+    float TimeWithin(double time, ClipWrap wrap) const;
+
+    const std::vector<ClipTrack> &Tracks() const { return tracks; }
+    // In the order of time.
+    const std::vector<ClipCall> &Calls() const { return calls; }
+
+    // Many objects play the same clip: what is wrong with it for one is told once.
+    void Warn(const std::string &problem) const;
+
+    static void Describe(TypeDescription<AnimationClip> type);
+
+protected:
+    void OnLoaded() override;
+
+private:
+    float length = 0;
+    ClipWrap wrap = ClipWrap::Default;
+    ClipTracks tracks;
+    std::vector<ClipCall> calls;
+    mutable std::set<std::string> toldProblems;
+};
+
+}
+
+template <>
+struct Foundation::Detail::FieldKind<Hostside::ClipTracks> {
+    static constexpr bool isOpaque = false;
+    static const FieldType &Get();
+};
+
+using namespace Hostside;

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Hostside/Animation/AnimationLoop.h"
+#include "Hostside/Animation/Timeline.h"
+#include "Hostside/Scene/Component.h"
+#include "Hostside/Scene/EventList.h"
+#include "Hostside/Scene/SceneObject.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Hostside {
+
+// Hears the signals of the timelines that play on its object: { "signals": { "Landed": [{ "target": "Dust",
+// "call": "Play" }] } }. Classes that want to know more derive from it.
+class SignalReceiver : public Component {
+public:
+    virtual void OnSignal(const std::string &name);
+
+    static void Describe(TypeDescription<SignalReceiver> type);
+
+private:
+    std::map<std::string, EventList> signals;
+};
+
+enum class TimelineUpdate { GameTime, Manual };
+
+// Plays a timeline on its object.
+class TimelineDirector final : public Component, public Animated {
+public:
+    TimelineDirector();
+    ~TimelineDirector() override;
+
+    Hostside::Timeline *Timeline() const { return timeline.Get(); }
+    // Stops what plays.
+    void SetTimeline(Hostside::Timeline *newTimeline);
+    bool PlaysOnAwake() const { return playsOnAwake; }
+    void SetPlaysOnAwake(bool plays) { playsOnAwake = plays; }
+    TimelineUpdate UpdateMode() const { return updateMode; }
+    void SetUpdateMode(TimelineUpdate mode) { updateMode = mode; }
+    // Of everything that it plays.
+    float RootSpeed() const { return rootSpeed; }
+    void SetRootSpeed(float speed) { rootSpeed = speed; }
+
+    // From where the time stands.
+    void Play();
+    // Back to the beginning, at normal speed. What it has moved stays.
+    void Stop();
+    bool IsPlaying() const { return isPlaying; }
+    // Raised within Play and Stop, and at the end.
+    Signal<TimelineDirector, TimelineDirector *> OnPlayed;
+    Signal<TimelineDirector, TimelineDirector *> OnStopped;
+
+    float Duration() const;
+    float Time() const { return float(time); }
+    // Takes effect with the next frame or Evaluate().
+    void SetTime(float seconds) { time = seconds; }
+    // Shows everything as it is at the present time, playing or not.
+    void Evaluate() { Show(0); }
+
+    // What the timeline refers to by name: a binding of the director, else an object by its path from here; the object
+    // itself for an empty name. A component is looked for on the object.
+    template <typename T>
+    T *Resolve(std::string_view name) const {
+        Object *found = Find(name);
+        if constexpr (!std::is_same_v<T, SceneObject>) {
+            if (const auto *object = dynamic_cast<SceneObject *>(found))
+                return object->GetComponent<T>();
+        }
+        return dynamic_cast<T *>(found);
+    }
+    void Bind(std::string_view name, Object *object) { bindings[std::string(name)] = object; }
+
+    static void Describe(TypeDescription<TimelineDirector> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    struct Playable;
+    struct Graph;
+
+    void Animate(float deltaTime) override;
+    void Show(float deltaTime);
+    void SendSignals(double after, double upTo);
+    void BuildGraph();
+    void EndGraph();
+    Object *Find(std::string_view name) const;
+
+    Ref<Hostside::Timeline> timeline;
+    std::map<std::string, Ref<Object>> bindings;
+    bool playsOnAwake = true;
+    TimelineUpdate updateMode = TimelineUpdate::GameTime;
+
+    bool isPlaying = false;
+    float rootSpeed = 1;
+    double time = 0;
+    // In the last frame that was shown.
+    double shownTime = 0;
+    int startFrame = -1;
+    // What it plays; it outlives the calls that end it.
+    std::shared_ptr<Graph> graph;
+};
+
+}
+
+using namespace Hostside;

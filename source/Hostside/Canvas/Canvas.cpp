@@ -1,0 +1,264 @@
+#include "Hostside/Canvas/Canvas.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/CanvasLoop.h"
+#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Screen.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Hostside {
+
+DESCRIBED_ENUM(CanvasMode, "Hostside.CanvasMode", {"Overlay", CanvasMode::Overlay}, {"Camera", CanvasMode::Camera},
+               {"World", CanvasMode::World})
+
+void Canvas::Describe(TypeDescription<Canvas> type) {
+    type.Base<Drawable>()
+        .Field<&Canvas::mode>("mode")
+        .Field<&Canvas::worldCamera>("camera")
+        .Field<&Canvas::planeDistance>("planeDistance")
+        .Field<&Canvas::overridesSorting>("overrideSorting")
+        .Field<&Canvas::scaleFactor>("scaleFactor")
+        .Field<&Canvas::referencePixelsPerUnit>("referencePixelsPerUnit");
+}
+DESCRIBED_TYPE(Canvas, "Hostside.Canvas")
+
+void Canvas::OnAttached() { RequireRect(*Host()); }
+
+void Canvas::OnEnabled() {
+    Drawable::OnEnabled();
+    CanvasLoop &loop = CanvasLoop::Current();
+    loop.canvases.push_back(this);
+    loop.MarkHierarchy();
+    Place();
+}
+
+void Canvas::OnDisabled() {
+    Drawable::OnDisabled();
+    std::erase(CanvasLoop::Current().canvases, this);
+    CanvasLoop::Current().MarkHierarchy();
+}
+
+void Canvas::SetMode(CanvasMode newMode) {
+    mode = newMode;
+    Place();
+}
+
+Camera *Canvas::WorldCamera() const {
+    const Canvas *root = Root();
+    return root->mode == CanvasMode::Overlay ? nullptr : root->worldCamera.Get();
+}
+
+void Canvas::SetWorldCamera(Camera *camera) {
+    worldCamera = camera;
+    Place();
+}
+
+void Canvas::SetOverridesSorting(bool does) {
+    overridesSorting = does;
+    CanvasLoop::Current().MarkHierarchy();
+}
+
+Canvas *Canvas::Of(const ComponentAccess &component) { return component.GetComponentInParent<Canvas>(true); }
+
+Canvas *Canvas::Root() const {
+    const int changes = CanvasLoop::Current().HierarchyChanges();
+    if (std::exchange(rootChanges, changes) != changes) {
+        const std::vector<Canvas *> canvases = GetComponentsInParent<Canvas>(true);
+        root = canvases.back();
+    }
+    return root;
+}
+
+bool Canvas::IsOverlay() const {
+    const Canvas *root = Root();
+    return root->mode == CanvasMode::Overlay || (root->mode == CanvasMode::Camera && !root->worldCamera);
+}
+
+bool Canvas::IsInView(const Camera &camera) const {
+    const Canvas *root = Root();
+    return root->mode != CanvasMode::Camera || root->worldCamera == &camera;
+}
+
+void Canvas::Place() {
+    if (mode == CanvasMode::World || !IsRoot())
+        return;
+    const Camera *camera = WorldCamera();
+    const Vector2 pixels = camera ? camera->PixelRect().Size() : Vector2(Screen::Size());
+    if (const CanvasScaler *scaler = GetComponent<CanvasScaler>(); scaler && scaler->IsEnabled())
+        scaleFactor = scaler->ScaleFactorFor(pixels);
+
+    RectTransform &rect = *GetRectTransform();
+    Vector3 position = pixels / 2;
+    float pixelSize = 1;
+    if (camera) {
+        position = camera->ViewportToWorldPoint({0.5f, 0.5f, planeDistance});
+        const Vector3 edge = camera->ViewportToWorldPoint({0.5f, 1, planeDistance});
+        pixelSize = Math::Distance(position, edge) * 2 / pixels.y;
+        if (rect.Rotation() != camera->GetTransform()->Rotation())
+            rect.SetRotation(camera->GetTransform()->Rotation());
+    }
+    if (const Vector2 size = pixels / scaleFactor; rect.Size() != size)
+        rect.SetSize(size);
+    if (rect.Position() != position)
+        rect.SetPosition(position);
+    if (const Vector3 scale = Vector3::One * (scaleFactor * pixelSize); rect.LocalScale() != scale)
+        rect.SetLocalScale(scale);
+}
+
+// --- What it shows ---
+
+void Canvas::RefreshItems() {
+    if (std::exchange(itemChanges, CanvasLoop::Current().HierarchyChanges()) ==
+        CanvasLoop::Current().HierarchyChanges())
+        return;
+    items.clear();
+    scopes.assign(1, {.outer = -1, .group = nullptr, .mask = nullptr, .alpha = 1, .clip = {}});
+    AddItems(*GetTransform(), 0);
+}
+
+void Canvas::AddItems(const Transform &transform, int scope) {
+    CanvasGroup *group = nullptr;
+    RectMask *mask = nullptr;
+    Canvas *canvas = nullptr;
+    const size_t first = items.size();
+    for (const std::unique_ptr<Component> &component : transform.Host()->Components()) {
+        if (!component->IsActiveAndEnabled())
+            continue;
+        if (const auto graphic = dynamic_cast<Graphic *>(component.get()))
+            items.push_back({graphic, nullptr, scope});
+        else if (const auto foundGroup = dynamic_cast<CanvasGroup *>(component.get()))
+            group = foundGroup;
+        else if (const auto foundMask = dynamic_cast<RectMask *>(component.get()))
+            mask = foundMask;
+        else if (const auto foundCanvas = dynamic_cast<Canvas *>(component.get()))
+            canvas = foundCanvas;
+    }
+    if (canvas && canvas != this) {
+        items.resize(first);
+        items.push_back({nullptr, canvas, scope});
+        return;
+    }
+    if (group || mask) {
+        scopes.push_back({.outer = scope, .group = group, .mask = mask, .alpha = 1, .clip = {}});
+        scope = int(scopes.size()) - 1;
+        // A group counts for the graphics beside it too.
+        for (size_t i = first; i < items.size(); ++i)
+            items[i].scope = scope;
+    }
+    for (const Transform *child : transform.Children()) {
+        if (child->Host()->IsActiveSelf())
+            AddItems(*child, scope);
+    }
+}
+
+static RectInt Common(const RectInt &a, const RectInt &b) {
+    const Vector2Int min = Math::Max(a.Min(), b.Min());
+    return RectInt::MinMax(min, Math::Max(min, Math::Min(a.Max(), b.Max())));
+}
+
+void Canvas::UpdateScopes(const Camera *camera, float alpha, const std::optional<RectInt> &clip) {
+    scopes.front().alpha = alpha;
+    scopes.front().clip = clip;
+    // The outer ones come first.
+    for (size_t i = 1; i < scopes.size(); ++i) {
+        Scope &scope = scopes[i];
+        const Scope &outer = scopes[size_t(scope.outer)];
+        scope.alpha = scope.group && scope.group->IgnoresParentGroups() ? 1 : outer.alpha;
+        scope.alpha *= scope.group ? Math::Clamp01(scope.group->Alpha()) : 1;
+        scope.clip = outer.clip;
+        if (scope.mask) {
+            const RectInt area = scope.mask->PixelArea(camera);
+            scope.clip = outer.clip ? Common(area, *outer.clip) : area;
+        }
+    }
+}
+
+// Of the groups above a canvas that is drawn by itself.
+float Canvas::AlphaAbove() const {
+    float alpha = 1;
+    for (const Transform *level = GetTransform()->Parent(); level; level = level->Parent()) {
+        const CanvasGroup *group = level->GetComponent<CanvasGroup>();
+        if (!group || !group->IsActiveAndEnabled())
+            continue;
+        alpha *= Math::Clamp01(group->Alpha());
+        if (group->IgnoresParentGroups())
+            break;
+    }
+    return alpha;
+}
+
+void Canvas::Draw(Batch &batch, const Camera *camera) {
+    if (!IsSortedByItself())
+        return;
+    const std::optional<RectInt> clip = batch.Clip();
+    DrawItems(batch, camera, AlphaAbove());
+    batch.SetClip(clip);
+}
+
+void Canvas::DrawItems(Batch &batch, const Camera *camera, float alpha) {
+    RefreshItems();
+    UpdateScopes(camera, alpha, batch.Clip());
+    for (const Item &item : items) {
+        const Scope &scope = scopes[size_t(item.scope)];
+        if (scope.alpha <= 0 || (scope.clip && (scope.clip->width == 0 || scope.clip->height == 0)))
+            continue;
+        batch.SetClip(scope.clip);
+        if (item.graphic)
+            item.graphic->Draw(batch, camera, scope.alpha);
+        else if (!item.canvas->overridesSorting)
+            item.canvas->DrawItems(batch, camera, scope.alpha);
+    }
+}
+
+// --- Scaling and masks ---
+
+DESCRIBED_ENUM(ScreenMatchMode, "Hostside.ScreenMatchMode", {"MatchWidthOrHeight", ScreenMatchMode::MatchWidthOrHeight},
+               {"Expand", ScreenMatchMode::Expand}, {"Shrink", ScreenMatchMode::Shrink})
+
+void CanvasScaler::Describe(TypeDescription<CanvasScaler> type) {
+    type.Base<Component>()
+        .Field<&CanvasScaler::referenceResolution>("referenceResolution")
+        .Field<&CanvasScaler::matchMode>("matchMode")
+        .Field<&CanvasScaler::match>("match");
+}
+DESCRIBED_TYPE(CanvasScaler, "Hostside.CanvasScaler")
+
+float CanvasScaler::ScaleFactorFor(const Vector2 &pixels) const {
+    const float byWidth = pixels.x / referenceResolution.x;
+    const float byHeight = pixels.y / referenceResolution.y;
+    if (matchMode == ScreenMatchMode::Expand)
+        return std::min(byWidth, byHeight);
+    if (matchMode == ScreenMatchMode::Shrink)
+        return std::max(byWidth, byHeight);
+    // Half way between double and half the size lies the same size.
+    return std::exp2(Math::Lerp(std::log2(byWidth), std::log2(byHeight), match));
+}
+
+void RectMask::Describe(TypeDescription<RectMask> type) { type.Base<RectComponent>(); }
+DESCRIBED_TYPE(RectMask, "Hostside.RectMask")
+
+void RectMask::OnEnabled() { CanvasLoop::Current().MarkHierarchy(); }
+
+void RectMask::OnDisabled() { CanvasLoop::Current().MarkHierarchy(); }
+
+RectInt RectMask::PixelArea(const Camera *camera) const {
+    std::array<Vector3, 4> corners = GetRectTransform()->WorldCorners();
+    if (camera) {
+        for (Vector3 &corner : corners)
+            corner = camera->WorldToScreenPoint(corner);
+    }
+    Vector2 min = corners[0].XY();
+    Vector2 max = min;
+    for (const Vector3 &corner : corners) {
+        min = Math::Min(min, corner.XY());
+        max = Math::Max(max, corner.XY());
+    }
+    return RectInt::MinMax(Math::RoundToInt(min), Math::RoundToInt(max));
+}
+
+}

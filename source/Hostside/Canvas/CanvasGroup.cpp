@@ -1,0 +1,62 @@
+#include "Hostside/Canvas/CanvasGroup.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasLoop.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Hostside {
+
+void CanvasGroup::Describe(TypeDescription<CanvasGroup> type) {
+    type.Base<RectComponent>()
+        .Field<&CanvasGroup::alpha>("alpha")
+        .Field<&CanvasGroup::isInteractable>("interactable")
+        .Field<&CanvasGroup::blocksRaycasts>("blocksRaycasts")
+        .Field<&CanvasGroup::ignoresParentGroups>("ignoreParentGroups");
+}
+DESCRIBED_TYPE(CanvasGroup, "Hostside.CanvasGroup")
+
+void CanvasGroup::SetInteractable(bool is) {
+    isInteractable = is;
+    OnFieldsChanged();
+}
+
+void CanvasGroup::SetIgnoresParentGroups(bool does) {
+    if (std::exchange(ignoresParentGroups, does) != does)
+        Tell();
+}
+
+void CanvasGroup::OnSwitched() {
+    CanvasLoop::Current().MarkHierarchy();
+    wasInteractable = isInteractable;
+    if (!isInteractable || ignoresParentGroups)
+        Tell();
+}
+
+void CanvasGroup::OnFieldsChanged() {
+    if (std::exchange(wasInteractable, isInteractable) != isInteractable)
+        Tell();
+}
+
+void CanvasGroup::Tell() const {
+    if (!Host()->IsActiveInHierarchy())
+        return;
+    for (ICanvasGroupObserver *observer : GetComponentsInChildren<ICanvasGroupObserver>(true))
+        Guarded([observer] { observer->OnCanvasGroupChanged(); });
+}
+
+bool CanvasGroup::AllowInteraction(const Component &component) {
+    for (const Transform *level = component.GetTransform(); level; level = level->Parent()) {
+        const CanvasGroup *group = level->GetComponent<CanvasGroup>();
+        if (!group || !group->IsActiveAndEnabled())
+            continue;
+        if (!group->isInteractable)
+            return false;
+        if (group->ignoresParentGroups)
+            return true;
+    }
+    return true;
+}
+
+}

@@ -1,0 +1,92 @@
+#include "Hostside/Canvas/CanvasLoop.h"
+
+#include "Foundation/ProcessState.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Hostside {
+
+static constinit ProcessWide<CanvasLoop> theLoop;
+
+CanvasLoop &CanvasLoop::Current() { return theLoop.Get(); }
+
+CanvasLoop::CanvasLoop() { FrameLoop::Current().AddStep(FramePhase::Layout, Delegate(this, &CanvasLoop::Step)); }
+
+void CanvasLoop::MarkLayout(RectTransform &root) {
+    if (dirtyLayouts.empty() || dirtyLayouts.back() != &root)
+        dirtyLayouts.emplace_back(&root);
+}
+
+void CanvasLoop::MarkGraphic(Graphic &graphic) { dirtyGraphics.emplace_back(&graphic); }
+
+void CanvasLoop::Step() {
+    for (size_t i = 0; i < canvases.size(); ++i)
+        canvases[i]->Place();
+    for (const Ref<RectTransform> &root : std::exchange(dirtyLayouts, {})) {
+        if (root && root->Host()->IsActiveInHierarchy())
+            Rebuild(*root);
+    }
+    // One that has changed several times is only worked out once.
+    for (const Ref<Graphic> &graphic : std::exchange(dirtyGraphics, {})) {
+        if (graphic && graphic->IsActiveAndEnabled() && graphic->IsShapeDirty())
+            Guarded([&] { graphic->Rebuild(); });
+    }
+}
+
+// --- Layouts ---
+
+namespace {
+
+template <typename T>
+std::vector<T *> EnabledOn(const Transform &transform) {
+    std::vector<T *> components = transform.GetComponents<T>();
+    std::erase_if(components, [](T *component) { return !dynamic_cast<Component &>(*component).IsActiveAndEnabled(); });
+    return components;
+}
+
+void Measure(const Transform &transform, RectTransform::Axis axis) {
+    for (const Transform *child : transform.Children()) {
+        if (child->Host()->IsActiveSelf())
+            Measure(*child, axis);
+    }
+    for (ILayoutElement *element : EnabledOn<ILayoutElement>(transform))
+        element->MeasureLayout(axis);
+    // The group around it must know the size that it gives itself.
+    for (ILayoutController *controller : EnabledOn<ILayoutController>(transform)) {
+        if (controller->ControlsItself())
+            controller->ArrangeLayout(axis);
+    }
+}
+
+void Arrange(const Transform &transform, RectTransform::Axis axis) {
+    const std::vector<ILayoutController *> controllers = EnabledOn<ILayoutController>(transform);
+    for (const bool controlsItself : {true, false}) {
+        for (ILayoutController *controller : controllers) {
+            if (controller->ControlsItself() == controlsItself)
+                controller->ArrangeLayout(axis);
+        }
+    }
+    for (const Transform *child : transform.Children()) {
+        if (child->Host()->IsActiveSelf())
+            Arrange(*child, axis);
+    }
+}
+
+}
+
+void CanvasLoop::Rebuild(RectTransform &root) {
+    const bool wasRebuilding = std::exchange(isRebuilding, true);
+    for (const RectTransform::Axis axis : {RectTransform::Axis::Horizontal, RectTransform::Axis::Vertical}) {
+        Guarded([&] {
+            Measure(root, axis);
+            Arrange(root, axis);
+        });
+    }
+    isRebuilding = wasRebuilding;
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Foundation/Target.h"
+
+#include <vector>
+
+namespace Hostside {
+
+class Canvas;
+class EventSystem;
+class Graphic;
+class GraphicRaycaster;
+class RectTransform;
+
+// Does the canvases' share of each frame: they take their places, layouts that have changed are worked out, and then
+// the graphics that have changed.
+class CanvasLoop final : public Target {
+public:
+    static CanvasLoop &Current();
+    CanvasLoop();
+
+    void MarkLayout(RectTransform &root);
+    void MarkGraphic(Graphic &graphic);
+    // What is shown below some canvas, or in which order, has changed.
+    void MarkHierarchy() { ++hierarchyChanges; }
+    int HierarchyChanges() const { return hierarchyChanges; }
+
+    void Rebuild(RectTransform &root);
+    bool IsRebuilding() const { return isRebuilding; }
+
+    // In the order of enabling.
+    std::vector<Canvas *> canvases;
+    std::vector<GraphicRaycaster *> raycasters;
+    std::vector<EventSystem *> eventSystems;
+
+private:
+    void Step();
+
+    std::vector<Ref<RectTransform>> dirtyLayouts;
+    std::vector<Ref<Graphic>> dirtyGraphics;
+    int hierarchyChanges = 0;
+    bool isRebuilding = false;
+};
+
+}
+
+using namespace Hostside;

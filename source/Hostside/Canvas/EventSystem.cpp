@@ -1,0 +1,299 @@
+#include "Hostside/Canvas/EventSystem.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/CanvasLoop.h"
+#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace Hostside {
+
+// --- What lies under a point ---
+
+void GraphicRaycaster::Describe(TypeDescription<GraphicRaycaster> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(GraphicRaycaster, "Hostside.GraphicRaycaster")
+
+void GraphicRaycaster::OnEnabled() { CanvasLoop::Current().raycasters.push_back(this); }
+
+void GraphicRaycaster::OnDisabled() { std::erase(CanvasLoop::Current().raycasters, this); }
+
+// Groups above may let touches through, and masks may hide this place.
+static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Camera *camera) {
+    bool asksGroups = true;
+    for (const Transform *level = graphic.GetTransform(); level; level = level->Parent()) {
+        const CanvasGroup *group = level->GetComponent<CanvasGroup>();
+        if (asksGroups && group && group->IsActiveAndEnabled()) {
+            if (!group->BlocksRaycasts())
+                return false;
+            asksGroups = !group->IgnoresParentGroups();
+        }
+        const RectMask *mask = level->GetComponent<RectMask>();
+        if (mask && mask->IsActiveAndEnabled() &&
+            !static_cast<const RectTransform *>(level)->ContainsScreenPoint(screen, camera))
+            return false;
+    }
+    return true;
+}
+
+void GraphicRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) {
+    Canvas *canvas = GetComponent<Canvas>();
+    if (!canvas || !canvas->IsActiveAndEnabled())
+        return;
+    const Camera *camera = canvas->WorldCamera();
+    if (canvas->Mode() == CanvasMode::World && !camera) {
+        camera = Camera::Main();
+        if (!camera)
+            return;
+    }
+    const Canvas *sorted = canvas;
+    while (!sorted->IsSortedByItself())
+        sorted = Canvas::Of(*sorted->GetTransform()->Parent());
+    canvas->ForEachGraphic([&](const Graphic &graphic) {
+        if (!graphic.IsRaycastTarget() || !graphic.GetRectTransform()->ContainsScreenPoint(screen, camera) ||
+            !graphic.IsTouchedAt(screen, camera) || !IsReachable(graphic, screen, camera))
+            return;
+        RaycastHit hit;
+        hit.object = graphic.Host();
+        hit.camera = const_cast<Camera *>(camera);
+        hit.isOverlay = !camera;
+        hit.cameraDepth = camera ? camera->Depth() : 0;
+        hit.sortingLayer = sorted->SortingLayer();
+        hit.sortingOrder = sorted->SortingOrder();
+        if (camera)
+            hit.distance = camera->WorldToViewportPoint(sorted->GetTransform()->Position()).z;
+        hits.push_back(hit);
+    });
+}
+
+static int DepthOf(const Transform *transform) {
+    int depth = 0;
+    while ((transform = transform->Parent()))
+        ++depth;
+    return depth;
+}
+
+// In the order of the hierarchy, parents first.
+static bool IsDrawnBefore(const SceneObject &a, const SceneObject &b) {
+    const Transform *inA = a.GetTransform();
+    const Transform *inB = b.GetTransform();
+    const int deeper = DepthOf(inB) - DepthOf(inA);
+    for (int i = 0; i < deeper; ++i)
+        inB = inB->Parent();
+    for (int i = 0; i > deeper; --i)
+        inA = inA->Parent();
+    if (inA == inB)
+        return deeper > 0;
+    while (inA->Parent() != inB->Parent()) {
+        inA = inA->Parent();
+        inB = inB->Parent();
+    }
+    return inA->SiblingIndex() < inB->SiblingIndex();
+}
+
+std::vector<RaycastHit> EventSystem::RaycastAll(const Vector2 &screen) const {
+    FindHits(screen);
+    return hits;
+}
+
+void EventSystem::FindHits(const Vector2 &screen) const {
+    hits.clear();
+    const std::vector<GraphicRaycaster *> &raycasters = CanvasLoop::Current().raycasters;
+    for (size_t i = 0; i < raycasters.size(); ++i)
+        Guarded([&] { raycasters[i]->Raycast(screen, hits); });
+    std::erase_if(hits, [](const RaycastHit &hit) { return !hit.object; });
+    std::ranges::sort(hits, [](const RaycastHit &a, const RaycastHit &b) {
+        const auto order = [](const RaycastHit &hit) {
+            return std::tuple(hit.isOverlay, hit.cameraDepth, hit.sortingLayer, hit.sortingOrder, -hit.distance);
+        };
+        return order(a) != order(b) ? order(a) > order(b) : IsDrawnBefore(*b.object, *a.object);
+    });
+}
+
+// --- The system ---
+
+void EventSystem::Describe(TypeDescription<EventSystem> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(EventSystem, "Hostside.EventSystem")
+
+EventSystem *EventSystem::Current() {
+    const std::vector<EventSystem *> &systems = CanvasLoop::Current().eventSystems;
+    return systems.empty() ? nullptr : systems.front();
+}
+
+void EventSystem::OnEnabled() { CanvasLoop::Current().eventSystems.push_back(this); }
+
+void EventSystem::OnDisabled() {
+    std::erase(CanvasLoop::Current().eventSystems, this);
+    for (const std::unique_ptr<PointerEvent> &pointer : pointers) {
+        Release(*pointer, true);
+        Hover(*pointer, nullptr);
+    }
+}
+
+void EventSystem::SetSelectedObject(SceneObject *object) {
+    if (selected == object)
+        return;
+    const Ref<SceneObject> before = std::exchange(selected, object);
+    Send<ISelectHandler>(before.Get(), &ISelectHandler::OnDeselect);
+    // The one that was left may have selected another.
+    if (selected == object)
+        Send<ISelectHandler>(object, &ISelectHandler::OnSelect);
+}
+
+bool EventSystem::IsPointerOverObject() const {
+    return std::ranges::any_of(pointers, [](const auto &pointer) { return bool(pointer->hit.object); });
+}
+
+float EventSystem::DragThreshold() const { return float(std::min(Screen::Width(), Screen::Height())) / 60; }
+
+void EventSystem::OnUpdate() {
+    if (Current() != this)
+        return;
+    FindContacts();
+    for (size_t i = 0; i < contacts.size(); ++i)
+        Process(contacts[i]);
+    Scroll();
+    // Fingers that have left the screen are forgotten.
+    std::erase_if(pointers, [&](const std::unique_ptr<PointerEvent> &pointer) {
+        return std::ranges::none_of(contacts, [&](const Contact &c) { return c.pointerId == pointer->pointerId; });
+    });
+    Send<ISelectHandler>(selected.Get(), &ISelectHandler::OnUpdateSelected);
+}
+
+void EventSystem::FindContacts() {
+    contacts.clear();
+    bool hasMouse = false;
+    for (const Touch &touch : Input::Touches()) {
+        const bool isCanceled = touch.phase == TouchPhase::Canceled;
+        contacts.push_back({touch.fingerId, PointerButton::Left, touch.position, touch.phase == TouchPhase::Began,
+                            isCanceled || touch.phase == TouchPhase::Ended, isCanceled});
+        hasMouse = hasMouse || touch.fingerId == 0;
+    }
+    // The mouse also points while no button is held.
+    const Vector2 position = Input::PointerPosition();
+    if (!hasMouse)
+        contacts.push_back({0, PointerButton::Left, position, false, false, false});
+    static constexpr std::pair<KeyCode, PointerButton> otherButtons[] = {{KeyCode::Mouse1, PointerButton::Right},
+                                                                         {KeyCode::Mouse2, PointerButton::Middle}};
+    for (const auto &[key, button] : otherButtons) {
+        if (Input::IsHeld(key) || Input::WentUp(key))
+            contacts.push_back({-int(button), button, position, Input::WentDown(key), Input::WentUp(key), false});
+    }
+}
+
+PointerEvent &EventSystem::PointerOf(const Contact &contact) {
+    const auto known = std::ranges::find_if(pointers, [&](const auto &p) { return p->pointerId == contact.pointerId; });
+    if (known != pointers.end())
+        return **known;
+    PointerEvent &pointer = *pointers.emplace_back(std::make_unique<PointerEvent>());
+    pointer.pointerId = contact.pointerId;
+    pointer.button = contact.button;
+    pointer.position = contact.position;
+    return pointer;
+}
+
+void EventSystem::Process(const Contact &contact) {
+    PointerEvent &pointer = PointerOf(contact);
+    pointer.delta = contact.position - pointer.position;
+    pointer.position = contact.position;
+    FindHits(pointer.position);
+    pointer.hit = hits.empty() ? RaycastHit() : hits.front();
+    // The other buttons press without pointing.
+    if (pointer.button == PointerButton::Left)
+        Hover(pointer, pointer.hit.object.Get());
+    if (contact.goesDown)
+        Press(pointer);
+    Move(pointer);
+    if (contact.goesUp)
+        Release(pointer, contact.isCanceled);
+}
+
+void EventSystem::Hover(PointerEvent &pointer, SceneObject *object) {
+    if (object && !pointer.hovered.empty() && pointer.hovered.front() == object)
+        return;
+    std::vector<Ref<SceneObject>> now;
+    for (const Transform *level = object ? object->GetTransform() : nullptr; level; level = level->Parent())
+        now.emplace_back(level->Host());
+    const std::vector<Ref<SceneObject>> before = std::exchange(pointer.hovered, now);
+    const auto isIn = [](const std::vector<Ref<SceneObject>> &list, const Ref<SceneObject> &entry) {
+        return std::ranges::find(list, entry) != list.end();
+    };
+    for (const Ref<SceneObject> &left : before) {
+        if (!isIn(now, left))
+            Send(left.Get(), &IPointerExitHandler::OnPointerExit, pointer);
+    }
+    for (const Ref<SceneObject> &entered : now) {
+        if (!isIn(before, entered))
+            Send(entered.Get(), &IPointerEnterHandler::OnPointerEnter, pointer);
+    }
+}
+
+void EventSystem::Press(PointerEvent &pointer) {
+    SceneObject *object = pointer.hit.object.Get();
+    pointer.pressPosition = pointer.position;
+    pointer.pressHit = pointer.hit;
+    pointer.isDragging = false;
+    pointer.mayClick = true;
+    // What is pressed beside the selected object takes the selection from it.
+    if (FindHandler<ISelectHandler>(object) != selected.Get())
+        SetSelectedObject(nullptr);
+
+    SceneObject *handler = FindHandler<IPointerDownHandler>(object);
+    pointer.pressTarget = handler ? handler : FindHandler<IPointerClickHandler>(object);
+    Send(handler, &IPointerDownHandler::OnPointerDown, pointer);
+    pointer.dragTarget = FindHandler<IDragHandler>(object);
+    Send(pointer.dragTarget.Get(), &IDragHandler::OnPotentialDrag, pointer);
+}
+
+void EventSystem::Move(PointerEvent &pointer) {
+    SceneObject *target = pointer.dragTarget.Get();
+    if (!target)
+        return;
+    if (!pointer.isDragging) {
+        if (Math::Distance(pointer.position, pointer.pressPosition) < DragThreshold())
+            return;
+        pointer.isDragging = true;
+        Send(target, &IDragHandler::OnBeginDrag, pointer);
+        // A press that becomes somebody else's drag is no press any more.
+        if (pointer.pressTarget != target) {
+            Send(pointer.pressTarget.Get(), &IPointerUpHandler::OnPointerUp, pointer);
+            pointer.pressTarget = nullptr;
+            pointer.mayClick = false;
+        }
+    }
+    if (pointer.delta != Vector2::Zero)
+        Send(pointer.dragTarget.Get(), &IDragHandler::OnDrag, pointer);
+}
+
+void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
+    SceneObject *pressed = pointer.pressTarget.Get();
+    Send(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+    SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
+    if (clicked && pointer.mayClick && !isCanceled &&
+        clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get()))
+        Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
+    if (pointer.isDragging)
+        Send(pointer.dragTarget.Get(), &IDragHandler::OnEndDrag, pointer);
+    pointer.pressTarget = nullptr;
+    pointer.dragTarget = nullptr;
+    pointer.pressHit = {};
+    pointer.isDragging = false;
+    pointer.mayClick = false;
+}
+
+void EventSystem::Scroll() {
+    const Vector2 lines = Input::ScrollDelta();
+    const auto mouse = std::ranges::find_if(pointers, [](const auto &pointer) { return pointer->pointerId == 0; });
+    if (lines == Vector2::Zero || mouse == pointers.end())
+        return;
+    (*mouse)->scrollDelta = lines;
+    Send(FindHandler<IScrollHandler>((*mouse)->hit.object.Get()), &IScrollHandler::OnScroll, **mouse);
+    (*mouse)->scrollDelta = {};
+}
+
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
+
+#include <vector>
+
+namespace Hostside {
+
+// Finds what a canvas shows under a point. It stands beside the canvas; while it is switched off, nothing on that
+// canvas can be touched. Derived classes may let points through.
+class GraphicRaycaster : public Component {
+public:
+    // Adds what is hit, in any order.
+    virtual void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits);
+
+    static void Describe(TypeDescription<GraphicRaycaster> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+// Takes the player's input to what is on the canvases. A scene needs one of these; while there is none, or it is
+// switched off, nothing can be touched.
+class EventSystem final : public Component {
+public:
+    // The one that was enabled first, or none.
+    static EventSystem *Current();
+
+    SceneObject *SelectedObject() const { return selected.Get(); }
+    // None clears the selection.
+    void SetSelectedObject(SceneObject *object);
+
+    // Everything under the point, the topmost first.
+    std::vector<RaycastHit> RaycastAll(const Vector2 &screen) const;
+    // Whether the interface lies under any pointer: then a touch is not meant for the world behind it.
+    bool IsPointerOverObject() const;
+    // In pixels: how far a pointer moves before it drags.
+    float DragThreshold() const;
+
+    static void Describe(TypeDescription<EventSystem> type);
+
+    // Calls the handlers of this kind on one object, and tells whether there were any.
+    template <typename Handler, typename... Args>
+    static bool Send(SceneObject *object, void (Handler::*handle)(Args...), std::type_identity_t<Args>... args) {
+        if (!object || !object->IsActiveInHierarchy())
+            return false;
+        bool isHandled = false;
+        for (Handler *handler : HandlersOn<Handler>(*object)) {
+            isHandled = true;
+            Guarded([&] { (handler->*handle)(args...); });
+        }
+        return isHandled;
+    }
+    // The object itself or the nearest above it that has such a handler.
+    template <typename Handler>
+    static SceneObject *FindHandler(SceneObject *object) {
+        const Transform *level = object ? object->GetTransform() : nullptr;
+        while (level && HandlersOn<Handler>(*level->Host()).empty())
+            level = level->Parent();
+        return level ? level->Host() : nullptr;
+    }
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    // A finger or a button, as this frame's input shows it.
+    struct Contact {
+        int pointerId;
+        PointerButton button;
+        Vector2 position;
+        bool goesDown;
+        bool goesUp;
+        bool isCanceled;
+    };
+
+    template <typename Handler>
+    static std::vector<Handler *> HandlersOn(const SceneObject &object) {
+        std::vector<Handler *> handlers = object.GetComponents<Handler>();
+        std::erase_if(handlers, [](Handler *handler) {
+            const auto component = dynamic_cast<Component *>(handler);
+            return component && !component->IsActiveAndEnabled();
+        });
+        return handlers;
+    }
+
+    void OnUpdate() override;
+
+    void FindContacts();
+    // Into the buffer for it.
+    void FindHits(const Vector2 &screen) const;
+    PointerEvent &PointerOf(const Contact &contact);
+    void Process(const Contact &contact);
+    void Press(PointerEvent &pointer);
+    void Move(PointerEvent &pointer);
+    void Release(PointerEvent &pointer, bool isCanceled);
+    void Hover(PointerEvent &pointer, SceneObject *object);
+    void Scroll();
+
+    Ref<SceneObject> selected;
+    // Handlers keep references to them, so they stay where they are.
+    std::vector<std::unique_ptr<PointerEvent>> pointers;
+    // Kept for their memory.
+    std::vector<Contact> contacts;
+    mutable std::vector<RaycastHit> hits;
+};
+
+}
+
+using namespace Hostside;

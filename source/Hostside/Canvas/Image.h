@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Drawing/Sprite.h"
+
+namespace Hostside {
+
+enum class ImageType { Simple, Sliced, Tiled, Filled };
+enum class FillMethod { Horizontal, Vertical, Radial };
+
+// Shows a sprite in its rectangle, or a plain colour without one.
+class Image : public Graphic, public ILayoutElement {
+public:
+    Hostside::Sprite *Sprite() const { return sprite.Get(); }
+    void SetSprite(Hostside::Sprite *newSprite);
+    // Shown in its place for as long as it is set.
+    Hostside::Sprite *OverrideSprite() const { return overrideSprite.Get(); }
+    void SetOverrideSprite(Hostside::Sprite *newSprite);
+
+    ImageType Type() const { return type; }
+    void SetType(ImageType newType);
+    // A simple or filled one becomes smaller than its rectangle where that has another shape.
+    bool PreservesAspect() const { return preservesAspect; }
+    void SetPreservesAspect(bool does);
+    // Borders and tiles get smaller by it.
+    float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }
+    void SetPixelsPerUnitMultiplier(float multiplier);
+
+    // How much of a filled image is seen, from 0 to 1: beginning at the left, at the bottom, or at the top clockwise,
+    // or all of these the other way round.
+    float FillAmount() const { return fillAmount; }
+    void SetFillAmount(float amount);
+    FillMethod Fill() const { return fillMethod; }
+    void SetFill(FillMethod method, bool isReversed = false);
+    bool IsFillReversed() const { return isFillReversed; }
+
+    // Takes the size that the sprite has in its file.
+    void SetNativeSize();
+
+    LayoutLength Length(RectTransform::Axis axis) const override;
+
+    static void Describe(TypeDescription<Image> type);
+
+protected:
+    void BuildShape(std::vector<Vertex> &corners) override;
+    Texture *MainTexture() const override;
+
+private:
+    Hostside::Sprite *Shown() const { return overrideSprite ? overrideSprite.Get() : sprite.Get(); }
+    // Canvas units for each pixel of the sprite.
+    float PixelSize() const;
+    Rect Area() const;
+
+    Ref<Hostside::Sprite> sprite;
+    Ref<Hostside::Sprite> overrideSprite;
+    ImageType type = ImageType::Simple;
+    bool preservesAspect = false;
+    float pixelsPerUnitMultiplier = 1;
+    FillMethod fillMethod = FillMethod::Horizontal;
+    bool isFillReversed = false;
+    float fillAmount = 1;
+};
+
+// Shows a texture, or a part of it, in its rectangle.
+class RawImage final : public Graphic {
+public:
+    Hostside::Texture *Texture() const { return texture.Get(); }
+    void SetTexture(Hostside::Texture *newTexture) { texture = newTexture; }
+    // In texture coordinates.
+    const Rect &UvRect() const { return uvRect; }
+    void SetUvRect(const Rect &rect);
+
+    static void Describe(TypeDescription<RawImage> type);
+
+protected:
+    void BuildShape(std::vector<Vertex> &corners) override;
+    Hostside::Texture *MainTexture() const override { return texture.Get(); }
+
+private:
+    Ref<Hostside::Texture> texture;
+    Rect uvRect{0, 0, 1, 1};
+};
+
+}
+
+using namespace Hostside;

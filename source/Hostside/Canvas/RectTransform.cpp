@@ -1,0 +1,166 @@
+#include "Hostside/Canvas/RectTransform.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasLoop.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Hostside {
+
+DESCRIBED_ENUM(RectTransform::Axis, "Hostside.RectTransform.Axis", {"Horizontal", RectTransform::Axis::Horizontal},
+               {"Vertical", RectTransform::Axis::Vertical})
+
+void RectTransform::Describe(TypeDescription<RectTransform> type) {
+    type.Base<Transform>()
+        .Field<&RectTransform::anchorMin>("anchorMin")
+        .Field<&RectTransform::anchorMax>("anchorMax")
+        .Field<&RectTransform::pivot>("pivot")
+        .Field<&RectTransform::anchoredPosition>("anchoredPosition")
+        .Field<&RectTransform::sizeDelta>("sizeDelta");
+}
+DESCRIBED_TYPE(RectTransform, "Hostside.RectTransform")
+
+void RectComponent::Describe(TypeDescription<RectComponent> type) { type.Base<Component>().Abstract(); }
+DESCRIBED_TYPE(RectComponent, "Hostside.RectComponent")
+
+void RectComponent::OnAttached() { RequireRect(*Host()); }
+
+RectTransform &RequireRect(SceneObject &object) {
+    const auto existing = dynamic_cast<RectTransform *>(object.GetTransform());
+    return existing ? *existing : *object.AddComponent<RectTransform>();
+}
+
+// --- What can be set ---
+
+void RectTransform::SetAnchorMin(const Vector2 &anchor) {
+    anchorMin = anchor;
+    Refresh();
+}
+
+void RectTransform::SetAnchorMax(const Vector2 &anchor) {
+    anchorMax = anchor;
+    Refresh();
+}
+
+void RectTransform::SetPivot(const Vector2 &newPivot) {
+    pivot = newPivot;
+    Refresh();
+}
+
+void RectTransform::SetAnchoredPosition(const Vector2 &position) {
+    anchoredPosition = position;
+    Refresh();
+}
+
+void RectTransform::SetSizeDelta(const Vector2 &delta) {
+    sizeDelta = delta;
+    Refresh();
+}
+
+void RectTransform::SetOffsetMin(const Vector2 &offset) {
+    const Vector2 growth = OffsetMin() - offset;
+    sizeDelta += growth;
+    anchoredPosition -= growth * (Vector2::One - pivot);
+    Refresh();
+}
+
+void RectTransform::SetOffsetMax(const Vector2 &offset) {
+    const Vector2 growth = offset - OffsetMax();
+    sizeDelta += growth;
+    anchoredPosition += growth * pivot;
+    Refresh();
+}
+
+void RectTransform::Stretch() {
+    anchorMin = {};
+    anchorMax = Vector2::One;
+    anchoredPosition = {};
+    sizeDelta = {};
+    Refresh();
+}
+
+void RectTransform::SetSize(const Vector2 &size) { SetSizeDelta(sizeDelta + size - Size()); }
+
+void RectTransform::SetSize(Axis axis, float length) {
+    Vector2 size = Size();
+    Along(size, axis) = length;
+    SetSize(size);
+}
+
+// --- What follows from it ---
+
+Vector2 RectTransform::AnchorPoint() const {
+    const RectTransform *parent = ParentRect();
+    if (!parent)
+        return {};
+    return parent->rect.Min() + parent->Size() * (anchorMin + (anchorMax - anchorMin) * pivot);
+}
+
+void RectTransform::Refresh() {
+    if (isRefreshing)
+        return;
+    const RectTransform *parent = ParentRect();
+    const Vector2 size = (parent ? parent->Size() * (anchorMax - anchorMin) : Vector2()) + sizeDelta;
+    const Foundation::Rect before = std::exchange(rect, {-(size * pivot), size});
+    const Vector2 position = AnchorPoint() + anchoredPosition;
+    if (position.x != LocalPosition().x || position.y != LocalPosition().y) {
+        isRefreshing = true;
+        SetLocalPosition({position, LocalPosition().z});
+        isRefreshing = false;
+    }
+    if (rect == before)
+        return;
+    for (Transform *child : Children()) {
+        if (const auto childRect = dynamic_cast<RectTransform *>(child))
+            childRect->Refresh();
+    }
+    RaiseRectSizeChanged();
+}
+
+void RectTransform::OnLocalPositionSet() {
+    if (!isRefreshing)
+        anchoredPosition = LocalPosition().XY() - AnchorPoint();
+}
+
+void RectTransform::OnParentChanged() {
+    CanvasLoop::Current().MarkHierarchy();
+    Refresh();
+}
+
+void RectTransform::OnEnabled() {
+    CanvasLoop::Current().MarkHierarchy();
+    Layout::MarkChildrenChanged(ParentRect());
+}
+
+void RectTransform::OnDisabled() { OnEnabled(); }
+
+void RectTransform::OnChildrenChanged() {
+    CanvasLoop::Current().MarkHierarchy();
+    Layout::MarkChildrenChanged(this);
+}
+
+// --- Points ---
+
+std::array<Vector3, 4> RectTransform::WorldCorners() const {
+    const Matrix4x4 &world = LocalToWorld();
+    return {world.MultiplyPoint(rect.Min()), world.MultiplyPoint(Vector3(rect.x, rect.YMax())),
+            world.MultiplyPoint(rect.Max()), world.MultiplyPoint(Vector3(rect.XMax(), rect.y))};
+}
+
+std::optional<Vector2> RectTransform::ScreenToLocal(const Vector2 &screen, const Camera *camera) const {
+    // Seen from the rectangle, the look goes through the plane where z is 0.
+    const Matrix4x4 toLocal = WorldToLocal();
+    const Ray look = camera ? camera->ScreenPointToRay(screen) : Ray{Vector3(screen, -1e4f)};
+    const Vector3 origin = toLocal.MultiplyPoint(look.origin);
+    const Vector3 direction = toLocal.MultiplyVector(look.direction);
+    const bool isSeen = direction.z != 0 && -origin.z / direction.z >= 0;
+    return isSeen ? std::optional((origin - direction * (origin.z / direction.z)).XY()) : std::nullopt;
+}
+
+bool RectTransform::ContainsScreenPoint(const Vector2 &screen, const Camera *camera) const {
+    const std::optional<Vector2> point = ScreenToLocal(screen, camera);
+    return point && rect.Contains(*point);
+}
+
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "Hostside/Canvas/Selectable.h"
+
+namespace Hostside {
+
+enum class SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+
+// The base of what holds a number that the player changes by dragging a handle along a straight way: the rectangle of
+// the handle's parent.
+class DraggedValue : public Selectable, public IDragHandler {
+public:
+    Signal<DraggedValue, float> ValueChanged;
+
+    float Value() const { return value; }
+    void SetValue(float newValue) { Set(newValue, true); }
+    void SetValueWithoutNotify(float newValue) { Set(newValue, false); }
+    SliderDirection Direction() const { return direction; }
+    void SetDirection(SliderDirection newDirection);
+
+    void OnPointerDown(PointerEvent &event) override;
+    void OnDrag(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<DraggedValue> type);
+
+    void OnFieldsChanged() override;
+
+protected:
+    void OnEnabled() override;
+
+    // The nearest value that is allowed.
+    virtual float Allowed(float wanted) const = 0;
+    // With the handle's middle at this part of the way.
+    virtual float ValueAt(float part) const = 0;
+    // Puts everything where the value says.
+    virtual void PlaceParts() = 0;
+
+    // Stretches a rectangle over a part of its parent along the way.
+    void Cover(const Ref<RectTransform> &rect, float from, float to) const;
+    RectTransform *Handle() const { return handle.Get(); }
+
+private:
+    RectTransform::Axis Axis() const {
+        return direction < SliderDirection::BottomToTop ? RectTransform::Axis::Horizontal
+                                                        : RectTransform::Axis::Vertical;
+    }
+    bool IsReversed() const {
+        return direction == SliderDirection::RightToLeft || direction == SliderDirection::TopToBottom;
+    }
+    void Set(float newValue, bool notifies);
+
+    float value = 0;
+    SliderDirection direction = SliderDirection::LeftToRight;
+    Ref<RectTransform> handle;
+    EventList onValueChanged;
+
+    // From the handle's middle to where it was taken, so that it does not jump.
+    float grip = 0;
+};
+
+// A value between two others.
+class Slider : public DraggedValue {
+public:
+    float NormalizedValue() const { return Math::InverseLerp(minValue, maxValue, Value()); }
+    void SetNormalizedValue(float part) { SetValue(Math::Lerp(minValue, maxValue, part)); }
+    float MinValue() const { return minValue; }
+    float MaxValue() const { return maxValue; }
+    void SetRange(float lowest, float highest);
+    bool HasWholeNumbers() const { return wholeNumbers; }
+    void SetWholeNumbers(bool whole);
+
+    static void Describe(TypeDescription<Slider> type);
+
+protected:
+    float Allowed(float wanted) const override;
+    float ValueAt(float part) const override { return Math::Lerp(minValue, maxValue, part); }
+    void PlaceParts() override;
+
+private:
+    float minValue = 0;
+    float maxValue = 1;
+    bool wholeNumbers = false;
+    // Reaches from the beginning up to the value.
+    Ref<RectTransform> fill;
+};
+
+// Shows which part of something long is seen, and moves it. The value goes from 0 to 1.
+class Scrollbar final : public DraggedValue {
+public:
+    // How much of the way the handle takes.
+    float Size() const { return size; }
+    void SetSize(float part);
+
+    static void Describe(TypeDescription<Scrollbar> type);
+
+protected:
+    float Allowed(float wanted) const override { return Math::Clamp01(wanted); }
+    float ValueAt(float part) const override { return size < 1 ? (part - size / 2) / (1 - size) : Value(); }
+    void PlaceParts() override;
+
+private:
+    float size = 0.2f;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,132 @@
+#include "Hostside/Device/Device.h"
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Culture.h"
+#include "Foundation/Preferences.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <fstream>
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <vector>
+
+namespace Hostside {
+
+// --- Facts ---
+
+std::string Device::Model() {
+    std::string model;
+    std::getline(std::ifstream("/sys/class/dmi/id/product_name"), model);
+    model = Trim(model);
+    return model.empty() ? "Linux computer" : model;
+}
+
+std::string Device::OperatingSystem() {
+    utsname system{};
+    uname(&system);
+    return std::string(system.sysname) + " " + system.release;
+}
+
+std::string Device::Locale() {
+    for (const char *name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char *setting = std::getenv(name);
+        const std::string_view text = setting ? setting : "";
+        // "en_US.UTF-8"
+        const std::string locale = Replace(text.substr(0, text.find_first_of(".@")), "_", "-");
+        if (IsKnownCulture(locale))
+            return locale;
+    }
+    return std::string(cultureName);
+}
+
+std::string Device::Region() {
+    const std::string locale = Locale();
+    const std::string &complete = Contains(locale, "-") ? locale : std::string(cultureName);
+    return complete.substr(complete.rfind('-') + 1);
+}
+
+std::string Device::UniqueId() {
+    constexpr std::string_view key = "deviceId";
+    Preferences &preferences = Preferences::Current();
+    std::string id = preferences.GetText(key);
+    if (id.empty()) {
+        id = ToHex(Uuid::Random().bytes);
+        preferences.SetText(key, id);
+        Guarded([&] { preferences.Flush(); });
+    }
+    return id;
+}
+
+static std::filesystem::space_info Space() {
+    std::error_code error;
+    const std::filesystem::space_info space = std::filesystem::space(Folders::PersistentData(), error);
+    return error ? std::filesystem::space_info() : space;
+}
+
+int64_t Device::FreeSpace() { return int64_t(Space().available); }
+int64_t Device::TotalSpace() { return int64_t(Space().capacity); }
+
+// --- The clipboard ---
+
+// Without a window.
+static constinit ProcessWide<std::string> ownClipboard;
+
+std::string Device::Clipboard() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO))
+        return ownClipboard.Get();
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+    return text ? text.get() : "";
+}
+
+void Device::SetClipboard(const std::string &text) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO))
+        ownClipboard.Get() = text;
+    else if (SDL_SetClipboardText(text.c_str()) != 0)
+        Console::Warning(std::string("The clipboard takes no text: ") + SDL_GetError());
+}
+
+// --- Addresses ---
+
+static bool IsWebAddress(std::string_view address) {
+    constexpr std::string_view forbidden = "\"<>\\^`{|}\x7F";
+    const auto mayOccur = [&](char c) { return uint8_t(c) > ' ' && forbidden.find(c) == std::string_view::npos; };
+    const size_t schemeEnd = address.find("://");
+    const std::string_view scheme = address.substr(0, schemeEnd);
+    return (EqualsIgnoringCase(scheme, "http") || EqualsIgnoringCase(scheme, "https")) &&
+           address.size() > schemeEnd + 3 && std::ranges::all_of(address, mayOccur);
+}
+
+bool Device::OpenAddress(const std::string &address) {
+    if (!IsWebAddress(address)) {
+        Console::Warning("Only web addresses can be opened, not \"" + address + "\"");
+        return false;
+    }
+    // Those that have ended would stay as zombies.
+    static std::vector<pid_t> openers;
+    std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
+
+    // The browser outlives the game.
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
+    const std::string program = "xdg-open";
+    char *const arguments[] = {const_cast<char *>(program.c_str()), const_cast<char *>(address.c_str()), nullptr};
+    pid_t opener = 0;
+    const int error = posix_spawnp(&opener, arguments[0], nullptr, &attributes, arguments, environ);
+    posix_spawnattr_destroy(&attributes);
+    if (error) {
+        Console::Warning("No address can be opened here: " + std::generic_category().message(error));
+        return false;
+    }
+    openers.push_back(opener);
+    return true;
+}
+
+}

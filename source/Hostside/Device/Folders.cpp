@@ -1,0 +1,41 @@
+#include "Hostside/Device/Folders.h"
+
+#include "Foundation/Files.h"
+#include "Foundation/Preferences.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Hostside {
+
+namespace {
+
+struct Places {
+    Places(std::filesystem::path persistentData, std::filesystem::path cache)
+        : persistentData(std::move(persistentData)), cache(std::move(cache)) {
+        // Writing to one that cannot be made fails with a better message.
+        std::error_code ignored;
+        create_directories(this->persistentData, ignored);
+        create_directories(this->cache, ignored);
+    }
+
+    std::filesystem::path persistentData;
+    std::filesystem::path cache;
+};
+
+// They stay the same when the process state is reset.
+Places &CurrentPlaces() {
+    static Places places(UserFolder("XDG_DATA_HOME", ".local/share"), UserFolder("XDG_CACHE_HOME", ".cache"));
+    return places;
+}
+
+}
+
+const std::filesystem::path &Folders::PersistentData() { return CurrentPlaces().persistentData; }
+const std::filesystem::path &Folders::Cache() { return CurrentPlaces().cache; }
+const std::filesystem::path &Folders::Content() { return ContentLoader::Current().Root(); }
+
+void Folders::SetRoot(const std::filesystem::path &root) {
+    CurrentPlaces() = Places(root / "data", root / "cache");
+    Preferences::SetCurrentFolder(root / "settings");
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+namespace Hostside {
+
+// What the program was built for. To the game this host is an Android phone, so every branch is the phone's.
+struct Platform {
+    static constexpr bool IsWeb = false;
+    static constexpr bool IsIOS = false;
+    static constexpr bool IsIpad = false;
+    static constexpr bool IsAndroid = true;
+    static constexpr bool IsAmazon = false;
+    static constexpr bool IsFlexion = false;
+    static constexpr bool IsMobile = IsIOS || IsAndroid;
+    static constexpr bool IsStandalone = false;
+    static constexpr bool IsEditor = false;
+    static constexpr bool IsEditorWindows = false;
+    static constexpr bool IsEditorOSX = false;
+};
+
+}
+
+using namespace Hostside;

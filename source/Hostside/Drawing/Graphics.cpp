@@ -1,0 +1,440 @@
+#include "Hostside/Drawing/Graphics.h"
+
+#include "Hostside/Drawing/Batch.h"
+#include "Hostside/Drawing/Material.h"
+#include "Hostside/Drawing/Picture.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Window/Screen.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstddef>
+
+namespace Hostside {
+
+static std::weak_ptr<Graphics> current;
+
+// Pages are also kept at half and at a quarter of their size.
+static constexpr int smallestLevel = 2;
+
+// Units that textures are bound to. Those of material properties follow.
+enum TextureUnit { AtlasUnit, PictureUnit, FirstPropertyUnit };
+
+// --- Textures and targets ---
+
+static void SetSampling(GLenum kind, GLenum smaller, GLenum larger, GLenum wrap) {
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, GLint(smaller));
+    glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GLint(larger));
+    glTexParameteri(kind, GL_TEXTURE_WRAP_S, GLint(wrap));
+    glTexParameteri(kind, GL_TEXTURE_WRAP_T, GLint(wrap));
+}
+
+GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32> pixels, FilterMode filter,
+                                 WrapMode wrap)
+    : graphics(current) {
+    glGenTextures(1, &number);
+    glActiveTexture(GL_TEXTURE0 + PictureUnit);
+    glBindTexture(GL_TEXTURE_2D, number);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.empty() ? nullptr : pixels.data());
+    const bool isSmooth = filter == FilterMode::Bilinear;
+    const bool hasLevels = isSmooth && !pixels.empty();
+    SetSampling(GL_TEXTURE_2D,
+                hasLevels  ? GL_LINEAR_MIPMAP_LINEAR
+                : isSmooth ? GL_LINEAR
+                           : GL_NEAREST,
+                isSmooth ? GL_LINEAR : GL_NEAREST, wrap == WrapMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    if (hasLevels)
+        glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+GraphicsTexture::~GraphicsTexture() {
+    if (!IsLost())
+        glDeleteTextures(1, &number);
+}
+
+static void RequireComplete() {
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw InvalidOperationError("The graphics card cannot draw into a texture of this size");
+}
+
+RenderTarget::RenderTarget(const Vector2Int &size, int samples, FilterMode filter, WrapMode wrap)
+    : size(size), texture(size, {}, filter, wrap) {
+    // It may be made while another one is being drawn.
+    GLint bound = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.Number(), 0);
+    if (samples > 1) {
+        glGenFramebuffers(1, &sampledFramebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, sampledFramebuffer);
+        glGenRenderbuffers(1, &sampledColor);
+        glBindRenderbuffer(GL_RENDERBUFFER, sampledColor);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, size.x, size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, sampledColor);
+    }
+    glGenRenderbuffers(1, &depthAndStencil);
+    glBindRenderbuffer(GL_RENDERBUFFER, depthAndStencil);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, GL_DEPTH24_STENCIL8, size.x, size.y);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthAndStencil);
+    RequireComplete();
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(bound));
+}
+
+RenderTarget::~RenderTarget() {
+    if (texture.IsLost())
+        return;
+    // Names of nothing are ignored.
+    for (const GLuint buffer : {framebuffer, sampledFramebuffer})
+        glDeleteFramebuffers(1, &buffer);
+    for (const GLuint buffer : {depthAndStencil, sampledColor})
+        glDeleteRenderbuffers(1, &buffer);
+}
+
+void RenderTarget::Bind() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, sampledFramebuffer ? sampledFramebuffer : framebuffer);
+}
+
+void RenderTarget::Resolve() const {
+    if (!sampledFramebuffer)
+        return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, sampledFramebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void RenderTarget::BindForReading() const { glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer); }
+
+// --- The context ---
+
+Graphics *Graphics::Current() { return current.lock().get(); }
+
+std::shared_ptr<Graphics> Graphics::Start() {
+    const std::shared_ptr<Graphics> graphics(new Graphics());
+    current = graphics;
+    graphics->atlas->white = graphics->atlas->Add({4, 4}, std::vector<Color32>(16, Color32(255, 255, 255)));
+    return graphics;
+}
+
+Graphics::Graphics() {
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glEnable(GL_BLEND);
+    PrepareVertices();
+}
+
+Graphics::~Graphics() = default;
+
+void Graphics::PrepareVertices() {
+    glGenVertexArrays(1, &vertexArray);
+    glBindVertexArray(vertexArray);
+    glGenBuffers(1, &vertexBuffer);
+    glGenBuffers(1, &indexBuffer);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+
+    struct Attribute {
+        GLint count;
+        GLenum type;
+        GLboolean isNormalized;
+        size_t offset;
+    };
+    const Attribute attributes[] = {{3, GL_FLOAT, GL_FALSE, offsetof(Vertex, position)},
+                                    {2, GL_FLOAT, GL_FALSE, offsetof(Vertex, uv)},
+                                    {4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color)},
+                                    {2, GL_FLOAT, GL_FALSE, offsetof(Vertex, detail)},
+                                    {2, GL_SHORT, GL_FALSE, offsetof(Vertex, page)}};
+    for (GLuint i = 0; i < std::size(attributes); ++i) {
+        const Attribute &attribute = attributes[i];
+        glEnableVertexAttribArray(i);
+        glVertexAttribPointer(i, attribute.count, attribute.type, attribute.isNormalized, sizeof(Vertex),
+                              reinterpret_cast<const void *>(attribute.offset));
+    }
+}
+
+// --- The atlas ---
+
+void Graphics::EnsureAtlasPages(int count) {
+    if (count <= atlasPages)
+        return;
+    // Room for all pages so far is copied into a texture with more.
+    const GLuint before = atlasTexture;
+    glGenTextures(1, &atlasTexture);
+    glActiveTexture(GL_TEXTURE0 + AtlasUnit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
+    for (int level = 0; level <= smallestLevel; ++level)
+        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, Atlas::pageSize >> level, Atlas::pageSize >> level, count, 0,
+                     GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    SetSampling(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, smallestLevel);
+
+    if (before) {
+        GLuint framebuffer = 0;
+        glGenFramebuffers(1, &framebuffer);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+        for (int page = 0; page < atlasPages; ++page) {
+            for (int level = 0; level <= smallestLevel; ++level) {
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, before, level, page);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, Atlas::pageSize >> level,
+                                    Atlas::pageSize >> level);
+            }
+        }
+        glDeleteFramebuffers(1, &framebuffer);
+        glDeleteTextures(1, &before);
+    }
+    atlasPages = count;
+}
+
+// The mean of each four pixels.
+static std::vector<Color32> Halve(const Vector2Int &size, std::span<const Color32> pixels) {
+    std::vector<Color32> half;
+    half.reserve(pixels.size() / 4);
+    for (int y = 0; y < size.y; y += 2) {
+        for (int x = 0; x < size.x; x += 2) {
+            const Color32 *lower = &pixels[size_t(y) * size_t(size.x) + size_t(x)];
+            const Color32 *upper = lower + size.x;
+            const auto mean = [&](uint8_t Color32::*channel) {
+                return uint8_t((lower[0].*channel + lower[1].*channel + upper[0].*channel + upper[1].*channel + 2) / 4);
+            };
+            half.emplace_back(mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), mean(&Color32::a));
+        }
+    }
+    return half;
+}
+
+void Graphics::FillAtlas(int page, const RectInt &cell, std::span<const Color32> pixels) {
+    glActiveTexture(GL_TEXTURE0 + AtlasUnit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
+    std::vector<Color32> level(pixels.begin(), pixels.end());
+    Vector2Int size = cell.Size();
+    for (int i = 0; i <= smallestLevel; ++i) {
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, cell.x >> i, cell.y >> i, page, size.x, size.y, 1, GL_RGBA,
+                        GL_UNSIGNED_BYTE, level.data());
+        if (i == smallestLevel)
+            break;
+        level = Halve(size, level);
+        size = {size.x / 2, size.y / 2};
+    }
+}
+
+// --- Shaders ---
+
+static constexpr std::string_view vertexCode = R"(#version 330 core
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 coordinates;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec2 place;
+layout(location = 4) in vec2 kind;
+uniform mat4 view;
+out vec2 uv;
+out vec2 detail;
+out vec4 tint;
+flat out float page;
+flat out float opacity;
+
+void main() {
+    gl_Position = view * vec4(position, 1);
+    uv = coordinates;
+    detail = place;
+    tint = vec4(color.rgb * color.a, color.a);
+    page = kind.x;
+    opacity = 1 - kind.y;
+}
+)";
+
+static GLuint Compile(GLenum stage, std::string_view code) {
+    const GLuint shader = glCreateShader(stage);
+    const char *text = code.data();
+    const auto length = GLint(code.size());
+    glShaderSource(shader, 1, &text, &length);
+    glCompileShader(shader);
+    return shader;
+}
+
+static std::string ReportOf(GLuint program, GLuint fragmentShader) {
+    char text[2048] = "";
+    glGetShaderInfoLog(fragmentShader, sizeof text, nullptr, text);
+    if (!*text)
+        glGetProgramInfoLog(program, sizeof text, nullptr, text);
+    return text;
+}
+
+const Graphics::Program &Graphics::ProgramOf(const Shader &shader) {
+    const auto [entry, isNew] = programs.try_emplace(shader.Number());
+    Program &program = entry->second;
+    if (!isNew)
+        return program;
+
+    const GLuint vertexShader = Compile(GL_VERTEX_SHADER, vertexCode);
+    const GLuint fragmentShader = Compile(GL_FRAGMENT_SHADER, shader.Code());
+    program.number = glCreateProgram();
+    glAttachShader(program.number, vertexShader);
+    glAttachShader(program.number, fragmentShader);
+    glLinkProgram(program.number);
+    GLint isLinked = 0;
+    glGetProgramiv(program.number, GL_LINK_STATUS, &isLinked);
+    if (!isLinked) {
+        Console::Error("The shader \"" + shader.Name() + "\" cannot be used:\n" +
+                       ReportOf(program.number, fragmentShader));
+        glDeleteProgram(program.number);
+        program = ProgramOf(*Shader::Usual());
+    }
+    glDeleteShader(vertexShader);
+    glDeleteShader(fragmentShader);
+
+    program.view = glGetUniformLocation(program.number, "view");
+    program.cutoff = glGetUniformLocation(program.number, "cutoff");
+    glUseProgram(program.number);
+    glUniform1i(glGetUniformLocation(program.number, "atlas"), AtlasUnit);
+    glUniform1i(glGetUniformLocation(program.number, "picture"), PictureUnit);
+    return program;
+}
+
+// What the renderer says, else the material, else the shader itself.
+static const MaterialProperties::Value &FindValue(const MaterialProperties::Entry &usual, const Material *material,
+                                                  const MaterialProperties *overrides) {
+    for (const MaterialProperties *values : {overrides, material ? &material->Values() : nullptr}) {
+        const MaterialProperties::Value *given = values ? values->Find(usual.name) : nullptr;
+        if (given && given->index() == usual.value.index())
+            return *given;
+    }
+    return usual.value;
+}
+
+void Graphics::SetProperties(const Program &program, const Shader &shader, const Material *material,
+                             const MaterialProperties *overrides) {
+    GLint unit = FirstPropertyUnit;
+    for (const MaterialProperties::Entry &entry : shader.Defaults().Entries()) {
+        const GLint place = glGetUniformLocation(program.number, entry.name.Text().c_str());
+        const MaterialProperties::Value &value = FindValue(entry, material, overrides);
+        if (const float *number = std::get_if<float>(&value)) {
+            glUniform1f(place, *number);
+        } else if (const Vector4 *vector = std::get_if<Vector4>(&value)) {
+            glUniform4f(place, vector->x, vector->y, vector->z, vector->w);
+        } else {
+            Texture *texture = std::get<Ref<Texture>>(value).Get();
+            const GLuint own = texture ? texture->OnItsOwn()->Number() : 0;
+            glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+            glBindTexture(GL_TEXTURE_2D, own);
+            glUniform1i(place, unit++);
+        }
+    }
+}
+
+// --- Drawing ---
+
+const RenderTarget &Graphics::ScreenTarget() {
+    if (!screen || screen->Size() != Screen::Size())
+        screen = std::make_unique<RenderTarget>(Screen::Size(), 1, FilterMode::Bilinear, WrapMode::Clamp);
+    return *screen;
+}
+
+const RenderTarget &Graphics::TargetOf(RenderTexture *texture) {
+    if (!texture)
+        return ScreenTarget();
+    texture->OnItsOwn();
+    return *texture->target;
+}
+
+void Graphics::Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background) {
+    target.Bind();
+    glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(viewport.x, viewport.y, viewport.width, viewport.height);
+    glDepthMask(GL_TRUE);
+    glStencilMask(0xFF);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if (background) {
+        glClearColor(background->r * background->a, background->g * background->a, background->b * background->a,
+                     background->a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+}
+
+static void SetBlending(BlendMode mode) {
+    glBlendFunc(mode == BlendMode::Multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+static void SetStencil(const Stencil &stencil) {
+    if (stencil.test == Stencil::Test::None && stencil.write == Stencil::Write::None) {
+        glDisable(GL_STENCIL_TEST);
+    } else {
+        static constexpr GLenum tests[] = {GL_ALWAYS, GL_LEQUAL, GL_GREATER};
+        static constexpr GLenum writes[] = {GL_KEEP, GL_INCR, GL_DECR};
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(tests[size_t(stencil.test)], stencil.count, 0xFF);
+        glStencilOp(GL_KEEP, GL_KEEP, writes[size_t(stencil.write)]);
+    }
+    const GLboolean isShown = stencil.write == Stencil::Write::None;
+    glColorMask(isShown, isShown, isShown, isShown);
+}
+
+static void SetDepth(bool isUsed) {
+    (isUsed ? glEnable : glDisable)(GL_DEPTH_TEST);
+    glDepthMask(isUsed);
+    glDepthFunc(GL_LEQUAL);
+}
+
+void Graphics::Show(const Batch &batch, const Matrix4x4 &view) {
+    if (batch.Calls().empty())
+        return;
+    GLint viewport[4];
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    glBindVertexArray(vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.Vertices().size() * sizeof(Vertex)), batch.Vertices().data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(batch.Indices().size() * sizeof(uint32_t)), batch.Indices().data(),
+                 GL_STREAM_DRAW);
+
+    for (const Batch::Call &call : batch.Calls()) {
+        if (call.clearsStencil) {
+            glScissor(viewport[0], viewport[1], viewport[2], viewport[3]);
+            glClear(GL_STENCIL_BUFFER_BIT);
+        }
+        const RectInt clip = call.clip.value_or(RectInt(viewport[0], viewport[1], viewport[2], viewport[3]));
+        glScissor(clip.x, clip.y, std::max(clip.width, 0), std::max(clip.height, 0));
+
+        const Shader &shader = call.material ? call.material->Shader() : *Shader::Usual();
+        const Program &program = ProgramOf(shader);
+        glUseProgram(program.number);
+        glUniformMatrix4fv(program.view, 1, GL_FALSE, view.elements.data());
+        glUniform1f(program.cutoff, call.stencil.write == Stencil::Write::None ? -1 : call.stencil.cutoff);
+        SetProperties(program, shader, call.material, batch.OverridesOf(call));
+        SetBlending(call.material ? call.material->Blend() : BlendMode::Normal);
+        SetStencil(call.stencil);
+        SetDepth(call.material && call.material->UsesDepth());
+
+        glActiveTexture(GL_TEXTURE0 + AtlasUnit);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
+        glActiveTexture(GL_TEXTURE0 + PictureUnit);
+        glBindTexture(GL_TEXTURE_2D, call.texture ? call.texture->OnItsOwn()->Number() : 0);
+        glDrawElements(GL_TRIANGLES, GLsizei(call.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void *>(call.firstIndex * sizeof(uint32_t)));
+    }
+}
+
+void Graphics::End(const RenderTarget &target) {
+    glDisable(GL_SCISSOR_TEST);
+    target.Resolve();
+}
+
+void Graphics::Present(const Vector2Int &windowSize) {
+    const RenderTarget &target = ScreenTarget();
+    glDisable(GL_SCISSOR_TEST);
+    target.BindForReading();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, target.Size().x, target.Size().y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
+                      GL_LINEAR);
+}
+
+std::vector<Color32> Graphics::Read(const RenderTarget &target, const RectInt &area) {
+    std::vector<Color32> pixels(size_t(area.width) * size_t(area.height));
+    target.BindForReading();
+    glReadPixels(area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    return pixels;
+}
+
+}

@@ -1,0 +1,245 @@
+#include "Hostside/Drawing/Painter.h"
+
+#include "Foundation/ProcessState.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
+#include "Hostside/Window/Screen.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace Hostside {
+
+static constinit ProcessWide<Painter> thePainter;
+
+Painter &Painter::Current() { return thePainter.Get(); }
+
+Painter::Painter() { FrameLoop::Current().AddStep(FramePhase::Draw, Delegate(this, &Painter::DrawFrame)); }
+
+// --- Who takes part ---
+
+void Painter::Add(Drawable &drawable) {
+    drawable.place = int(drawables.size());
+    drawables.push_back(&drawable);
+}
+
+void Painter::Remove(Drawable &drawable) {
+    const auto place = size_t(std::exchange(drawable.place, -1));
+    // At the end of the program it may be in the list of a painter that has gone before.
+    if (place >= drawables.size() || drawables[place] != &drawable)
+        return;
+    drawables[place] = nullptr;
+    hasGaps = true;
+}
+
+SortingGroup *Painter::FindGroup(const Transform *transform) const {
+    for (; transform && !groups.empty(); transform = transform->Parent()) {
+        if (const auto group = groups.find(transform); group != groups.end())
+            return group->second;
+    }
+    return nullptr;
+}
+
+SortingGroup *Painter::GroupOf(Drawable &drawable) const {
+    const Transform *transform = drawable.GetTransform();
+    const uint32_t moves = transform->Changes();
+    if (drawable.groupChanges != groupChanges || drawable.groupMoves != moves) {
+        drawable.group = FindGroup(transform);
+        drawable.groupChanges = groupChanges;
+        drawable.groupMoves = moves;
+    }
+    return drawable.group;
+}
+
+// --- The order ---
+
+void Painter::Look(const Camera *camera) {
+    viewer = camera;
+    if (!camera)
+        return;
+    const Matrix4x4 &placement = camera->GetTransform()->LocalToWorld();
+    eye = placement.Position();
+    view = placement.MultiplyVector(Vector3::Forward).Normalized();
+}
+
+// Floats would lose the small steps that order the rows of a board when the camera is far away.
+double Painter::DistanceOf(const Vector3 &point) const {
+    if (!viewer)
+        return 0;
+    return (double(point.x) - eye.x) * view.x + (double(point.y) - eye.y) * view.y + (double(point.z) - eye.z) * view.z;
+}
+
+int Painter::NumberOf(SortingGroup *group) {
+    if (!group)
+        return 0;
+    if (group->number == 0) {
+        group->number = ++groupCount;
+        const Transform *transform = group->GetTransform();
+        const int parent = NumberOf(FindGroup(transform->Parent()));
+        items.push_back({parent, group->SortingLayer(), group->SortingOrder(), uint32_t(items.size()),
+                         DistanceOf(transform->LocalToWorld().Position()), nullptr, group->number});
+    }
+    return group->number;
+}
+
+void Painter::AddItems(const Camera *camera) {
+    items.clear();
+    groupCount = 0;
+    Look(camera);
+    for (const auto &[transform, group] : groups)
+        group->number = 0;
+    if (std::exchange(hasGaps, false)) {
+        std::erase(drawables, nullptr);
+        for (size_t i = 0; i < drawables.size(); ++i)
+            drawables[i]->place = int(i);
+    }
+    for (Drawable *drawable : drawables) {
+        const bool isSeen =
+            camera ? !drawable->IsOverlay() && camera->Sees(drawable->Host()->Layer()) && drawable->IsInView(*camera)
+                   : drawable->IsOverlay();
+        if (!isSeen)
+            continue;
+        const int group = NumberOf(GroupOf(*drawable));
+        items.push_back({group, drawable->SortingLayer(), drawable->SortingOrder(), uint32_t(items.size()),
+                         DistanceOf(drawable->SortingPoint()), drawable, 0});
+    }
+}
+
+void Painter::AddMasks(const Camera *camera) {
+    usedMasks.clear();
+    for (SpriteMask *mask : masks) {
+        SortingGroup *group = FindGroup(mask->GetTransform());
+        if (camera && camera->Sees(mask->Host()->Layer()) && (!group || group->number != 0))
+            usedMasks.push_back({mask, group ? group->number : 0});
+    }
+}
+
+void Painter::Sort() {
+    std::ranges::sort(items, [](const Item &a, const Item &b) {
+        if (a.group != b.group)
+            return a.group < b.group;
+        if (a.layer != b.layer)
+            return a.layer < b.layer;
+        if (a.order != b.order)
+            return a.order < b.order;
+        if (a.distance != b.distance)
+            return a.distance > b.distance;
+        return a.place < b.place;
+    });
+    firstItems.assign(size_t(groupCount) + 2, uint32_t(items.size()));
+    for (uint32_t i = uint32_t(items.size()); i-- > 0;)
+        firstItems[size_t(items[i].group)] = i;
+}
+
+// --- Drawing in this order ---
+
+void Painter::Collect(const Camera *camera, Batch &target) {
+    AddItems(camera);
+    AddMasks(camera);
+    Sort();
+    placed.clear();
+    placedAt = target.StencilChanges();
+    DrawGroup(0, camera, target);
+}
+
+void Painter::DrawGroup(int group, const Camera *camera, Batch &target) {
+    for (uint32_t i = firstItems[size_t(group)]; i < items.size() && items[i].group == group; ++i) {
+        const Item &item = items[i];
+        const size_t outerMasks = covering.size();
+        for (const Mask &used : usedMasks) {
+            const SpriteMask::Position position{item.layer, item.order};
+            SpriteMask &mask = *used.mask;
+            if (used.group == group && (!mask.HasRange() || (position >= mask.Back() && position <= mask.Front())))
+                covering.push_back(&mask);
+        }
+        if (item.drawable)
+            DrawItem(item, camera, target);
+        else
+            DrawGroup(item.number, camera, target);
+        covering.resize(outerMasks);
+    }
+}
+
+void Painter::DrawItem(const Item &item, const Camera *camera, Batch &target) {
+    const SpriteMaskInteraction interaction = item.drawable->MaskInteraction();
+    const bool isMasked = interaction != SpriteMaskInteraction::None;
+    if (isMasked) {
+        PlaceMasks(target);
+        const bool isInside = interaction == SpriteMaskInteraction::VisibleInsideMask;
+        target.SetStencil({.test = isInside ? Stencil::Test::AtLeast : Stencil::Test::Below});
+    }
+    Guarded([&] { item.drawable->Draw(target, camera); });
+    if (isMasked)
+        target.SetStencil({});
+}
+
+void Painter::PlaceMasks(Batch &target) {
+    if (placed == covering && placedAt == target.StencilChanges())
+        return;
+    target.ClearStencil();
+    for (SpriteMask *mask : covering)
+        mask->Draw(target);
+    placed = covering;
+    placedAt = target.StencilChanges();
+}
+
+// --- Frames ---
+
+void Painter::DrawFrame() {
+    Graphics *graphics = Graphics::Current();
+    if (!graphics)
+        return;
+    lastFrame = {};
+    std::vector<Camera *> order = cameras;
+    std::ranges::stable_sort(
+        order, {}, [](const Camera *camera) { return std::pair(camera->TargetTexture() == nullptr, camera->Depth()); });
+    if (order.empty() || order.back()->TargetTexture()) {
+        const RenderTarget &screen = graphics->ScreenTarget();
+        graphics->Begin(screen, {{0, 0}, screen.Size()}, Color::Black);
+        graphics->End(screen);
+    }
+    for (Camera *camera : order)
+        Draw(*camera);
+    DrawOverlays();
+}
+
+void Painter::Draw(Camera &camera) {
+    Graphics *graphics = Graphics::Current();
+    if (!graphics)
+        return;
+    const Rect pixels = camera.PixelRect();
+    const Vector3 lowerEdge = camera.ViewportToWorldPoint({0.5f, 0, camera.NearClip()});
+    const Vector3 upperEdge = camera.ViewportToWorldPoint({0.5f, 1, camera.NearClip()});
+    batch.Begin(pixels.height / Math::Distance(lowerEdge, upperEdge));
+    Collect(&camera, batch);
+
+    const RenderTarget &target = graphics->TargetOf(camera.TargetTexture());
+    const RectInt viewport(Math::RoundToInt(pixels.Position()), Math::RoundToInt(pixels.Size()));
+    graphics->Begin(target, viewport, camera.Clears() ? std::optional(camera.BackgroundColor()) : std::nullopt);
+    Show(target, camera.Projection() * camera.WorldToCamera());
+}
+
+void Painter::DrawOverlays() {
+    batch.Begin(1);
+    Collect(nullptr, batch);
+    if (batch.Calls().empty())
+        return;
+    const RenderTarget &screen = Graphics::Current()->ScreenTarget();
+    Graphics::Current()->Begin(screen, {{0, 0}, screen.Size()}, std::nullopt);
+    const Vector2 size = screen.Size();
+    // Things on a canvas may be turned in depth.
+    Show(screen, Matrix4x4::Ortho(0, size.x, 0, size.y, -size.y, size.y));
+}
+
+void Painter::Show(const RenderTarget &target, const Matrix4x4 &view) {
+    Graphics::Current()->Show(batch, view);
+    Graphics::Current()->End(target);
+    lastFrame.drawCalls += int(batch.Calls().size());
+    lastFrame.vertices += int(batch.Vertices().size());
+}
+
+}

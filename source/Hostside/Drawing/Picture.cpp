@@ -1,0 +1,165 @@
+#include "Hostside/Drawing/Picture.h"
+
+#include <gdk-pixbuf/gdk-pixbuf.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Hostside {
+
+namespace {
+
+// Frees what the libraries hand out.
+template <auto free>
+struct Free {
+    void operator()(auto *object) const { free(object); }
+};
+template <typename T>
+using Held = std::unique_ptr<T, Free<g_object_unref>>;
+using Surface = std::unique_ptr<cairo_surface_t, Free<cairo_surface_destroy>>;
+using Context = std::unique_ptr<cairo_t, Free<cairo_destroy>>;
+
+struct Failure {
+    ~Failure() { g_clear_error(&error); }
+    [[noreturn]] void Throw() const {
+        throw FormatError("The picture cannot be read: " + std::string(error ? error->message : "unknown format"));
+    }
+    GError *error = nullptr;
+};
+
+Vector2Int RequireSize(double width, double height) {
+    const bool fits = width >= 1 && height >= 1 && width <= Picture::largestSide && height <= Picture::largestSide;
+    if (!fits)
+        throw FormatError("A picture must be 1 to " + std::to_string(Picture::largestSide) + " pixels wide and high");
+    return {int(std::ceil(width)), int(std::ceil(height))};
+}
+
+class ShapePicture final : public Picture {
+public:
+    explicit ShapePicture(ByteView file) {
+        Failure failure;
+        handle.reset(rsvg_handle_new_from_data(file.data(), file.size(), &failure.error));
+        if (!handle)
+            failure.Throw();
+        double width = 0;
+        double height = 0;
+        rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height);
+        size = RequireSize(width, height);
+    }
+
+    bool IsMadeOfShapes() const override { return true; }
+
+    std::vector<Color32> Draw(const Vector2Int &pixels) const override {
+        const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.x, pixels.y));
+        const Context context(cairo_create(surface.get()));
+        const RsvgRectangle whole{0, 0, double(pixels.x), double(pixels.y)};
+        Failure failure;
+        if (!rsvg_handle_render_document(handle.get(), context.get(), &whole, &failure.error))
+            failure.Throw();
+
+        cairo_surface_flush(surface.get());
+        const unsigned char *bytes = cairo_image_surface_get_data(surface.get());
+        const int stride = cairo_image_surface_get_stride(surface.get());
+        std::vector<Color32> result;
+        result.reserve(size_t(pixels.x) * size_t(pixels.y));
+        for (int y = pixels.y - 1; y >= 0; --y) {
+            const auto *row = reinterpret_cast<const uint32_t *>(bytes + ptrdiff_t(y) * stride);
+            for (int x = 0; x < pixels.x; ++x)
+                result.emplace_back(row[x] >> 16, row[x] >> 8, row[x], row[x] >> 24);
+        }
+        return result;
+    }
+
+private:
+    Held<RsvgHandle> handle;
+};
+
+class PixelPicture final : public Picture {
+public:
+    PixelPicture(ByteView file, const char *format) {
+        Failure failure;
+        const Held<GdkPixbufLoader> loader(gdk_pixbuf_loader_new_with_type(format, &failure.error));
+        if (!loader)
+            failure.Throw();
+        // Told before any memory is taken for the pixels.
+        bool isTooLarge = false;
+        const auto checkSize = [](GdkPixbufLoader *decoder, int width, int height, gpointer tooLarge) {
+            if (width > largestSide || height > largestSide) {
+                *static_cast<bool *>(tooLarge) = true;
+                gdk_pixbuf_loader_set_size(decoder, 1, 1);
+            }
+        };
+        g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(+checkSize), &isTooLarge);
+        const bool isRead = gdk_pixbuf_loader_write(loader.get(), file.data(), file.size(), &failure.error);
+        const bool isComplete = gdk_pixbuf_loader_close(loader.get(), isRead ? &failure.error : nullptr);
+        const GdkPixbuf *decoded = gdk_pixbuf_loader_get_pixbuf(loader.get());
+        if (!isRead || !isComplete || !decoded)
+            failure.Throw();
+        size = RequireSize(isTooLarge ? 0 : gdk_pixbuf_get_width(decoded), gdk_pixbuf_get_height(decoded));
+        Take(*decoded);
+    }
+
+    bool IsMadeOfShapes() const override { return false; }
+    std::vector<Color32> Draw(const Vector2Int &) const override { return pixels; }
+
+private:
+    void Take(const GdkPixbuf &decoded) {
+        const int channels = gdk_pixbuf_get_n_channels(&decoded);
+        const guint8 *bytes = gdk_pixbuf_read_pixels(&decoded);
+        pixels.reserve(size_t(size.x) * size_t(size.y));
+        for (int y = size.y - 1; y >= 0; --y) {
+            const guint8 *pixel = bytes + ptrdiff_t(y) * gdk_pixbuf_get_rowstride(&decoded);
+            for (int x = 0; x < size.x; ++x, pixel += channels)
+                pixels.push_back(Premultiply({pixel[0], pixel[1], pixel[2], channels == 4 ? pixel[3] : uint8_t(255)}));
+        }
+    }
+
+    std::vector<Color32> pixels;
+};
+
+}
+
+std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
+    if (file.Text().starts_with("\x89PNG"))
+        return std::make_shared<PixelPicture>(file, "png");
+    if (file.Text().starts_with("\xFF\xD8"))
+        return std::make_shared<PixelPicture>(file, "jpeg");
+    return std::make_shared<ShapePicture>(file);
+}
+
+std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels) {
+    std::vector<guint8> rows;
+    rows.reserve(pixels.size() * 4);
+    for (int y = size.y - 1; y >= 0; --y) {
+        for (int x = 0; x < size.x; ++x) {
+            const Color32 &pixel = pixels[size_t(y) * size_t(size.x) + size_t(x)];
+            rows.insert(rows.end(), {pixel.r, pixel.g, pixel.b, pixel.a});
+        }
+    }
+    const Held<GdkPixbuf> picture(gdk_pixbuf_new_from_data(rows.data(), GDK_COLORSPACE_RGB, true, 8, size.x, size.y,
+                                                           size.x * 4, nullptr, nullptr));
+    gchar *bytes = nullptr;
+    gsize count = 0;
+    Failure failure;
+    if (!gdk_pixbuf_save_to_buffer(picture.get(), &bytes, &count, "png", &failure.error, nullptr))
+        failure.Throw();
+    const std::unique_ptr<gchar, Free<g_free>> held(bytes);
+    return {bytes, count};
+}
+
+Color32 Premultiply(const Color32 &color) {
+    const auto scaled = [&](uint8_t channel) { return uint8_t((channel * color.a + 127) / 255); };
+    return {scaled(color.r), scaled(color.g), scaled(color.b), color.a};
+}
+
+Color32 Unpremultiply(const Color32 &color) {
+    if (color.a == 0)
+        return {0, 0, 0, 0};
+    const auto scaled = [&](uint8_t channel) {
+        return uint8_t(std::min(255, (channel * 255 + color.a / 2) / color.a));
+    };
+    return {scaled(color.r), scaled(color.g), scaled(color.b), color.a};
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Errors.h"
+#include "Foundation/Geometry.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Hostside {
+
+// A decoded picture file. One made of shapes can be drawn at any size.
+class Picture {
+public:
+    static constexpr int largestSide = 8192;
+
+    // SVG, PNG or JPEG. Anything else, and larger ones, are a FormatError.
+    static std::shared_ptr<const Picture> Decode(ByteView file);
+    virtual ~Picture() = default;
+
+    const Vector2Int &Size() const { return size; }
+    virtual bool IsMadeOfShapes() const = 0;
+    // Row by row from the lower left; colours multiplied with their alpha. Pictures of pixels come in their own size.
+    virtual std::vector<Color32> Draw(const Vector2Int &pixels) const = 0;
+
+protected:
+    Vector2Int size;
+};
+
+// Row by row from the lower left.
+std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels);
+
+Color32 Premultiply(const Color32 &color);
+Color32 Unpremultiply(const Color32 &color);
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,209 @@
+#include "Hostside/Drawing/Texture.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Drawing/Picture.h"
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Window/Screen.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Hostside {
+
+// Layouts are made for a screen of this width or height, whichever is shorter.
+static constexpr float usualScreenSide = 1080;
+// How much larger than drawn a picture may be shown before it is drawn again, and how much is then gained.
+static constexpr float largestStretch = 1.15f;
+static constexpr float sharperStep = 1.5f;
+
+Texture::~Texture() = default;
+
+void Texture::Describe(TypeDescription<Texture> type) { type.Base<Object>().Abstract(); }
+DESCRIBED_TYPE(Texture, "Hostside.Texture")
+
+// A texture that content names is the one of that picture.
+static const ContentKind textures(typeid(Texture), [](const std::string &identifier) -> Object * {
+    const Ref<Sprite> sprite = ContentLoader::Current().Load<Sprite>(identifier);
+    return sprite ? sprite->Texture() : nullptr;
+});
+
+void Texture::SetFilter(FilterMode mode) {
+    if (std::exchange(filter, mode) != mode)
+        OnSamplingChanged();
+}
+
+void Texture::SetWrap(WrapMode mode) {
+    if (std::exchange(wrap, mode) != mode)
+        OnSamplingChanged();
+}
+
+static Vector2Int RequireSize(int width, int height) {
+    if (width < 1 || height < 1 || width > Picture::largestSide || height > Picture::largestSide)
+        throw OutOfRangeError("A texture must be 1 to " + std::to_string(Picture::largestSide) +
+                              " pixels wide and high");
+    return {width, height};
+}
+
+static size_t PixelCount(const Vector2Int &size) { return size_t(size.x) * size_t(size.y); }
+
+// --- Texture2D ---
+
+Texture2D::Texture2D(const Vector2Int &size) : Texture(size) {}
+
+Texture2D::~Texture2D() = default;
+
+Owned<Texture2D> Texture2D::Create(int width, int height, std::string name) {
+    Owned<Texture2D> texture(new Texture2D(RequireSize(width, height)));
+    texture->SetName(std::move(name));
+    texture->pixels.resize(PixelCount(texture->size));
+    return texture;
+}
+
+Owned<Texture2D> Texture2D::Decode(ByteView file, std::string name) {
+    const std::shared_ptr<const Picture> picture = Picture::Decode(file);
+    Owned<Texture2D> texture(new Texture2D(picture->Size()));
+    texture->SetName(std::move(name));
+    texture->picture = picture;
+    return texture;
+}
+
+Owned<Texture2D> Texture2D::OfScreen() {
+    Owned<Texture2D> texture = Create(Screen::Width(), Screen::Height());
+    texture->ReadPixels(nullptr, {{0, 0}, Screen::Size()});
+    return texture;
+}
+
+Color Texture2D::GetPixel(int x, int y) const {
+    const int column = std::clamp(x, 0, size.x - 1);
+    const int row = std::clamp(y, 0, size.y - 1);
+    return Pixels()[size_t(row) * size_t(size.x) + size_t(column)];
+}
+
+void Texture2D::SetPixel(int x, int y, const Color &color) {
+    if (x < 0 || y < 0 || x >= size.x || y >= size.y)
+        return;
+    Pixels();
+    pixels[size_t(y) * size_t(size.x) + size_t(x)] = color;
+}
+
+const std::vector<Color32> &Texture2D::Pixels() const {
+    if (pixels.empty()) {
+        pixels = picture->Draw(size);
+        std::ranges::transform(pixels, pixels.begin(), Unpremultiply);
+    }
+    return pixels;
+}
+
+void Texture2D::SetPixels(std::vector<Color32> newPixels) {
+    if (newPixels.size() != PixelCount(size))
+        throw ArgumentError("The pixels do not fit the size of the texture");
+    pixels = std::move(newPixels);
+}
+
+void Texture2D::Apply() {
+    Pixels();
+    picture = nullptr;
+    image = {};
+    ownTexture = nullptr;
+}
+
+void Texture2D::Resize(int width, int height) {
+    size = RequireSize(width, height);
+    pixels.assign(PixelCount(size), {0, 0, 0, 0});
+    Apply();
+}
+
+void Texture2D::ReadPixels(const RenderTexture *source, const RectInt &area, const Vector2Int &destination) {
+    Graphics *graphics = Graphics::Current();
+    if (!graphics)
+        return;
+    const RenderTarget &target = graphics->TargetOf(const_cast<RenderTexture *>(source));
+    const Vector2Int offset = destination - area.Position();
+    const Vector2Int min = Math::Max(Math::Max(area.Min(), {0, 0}), -offset);
+    const Vector2Int max = Math::Min(Math::Min(area.Max(), target.Size()), size - offset);
+    if (min.x >= max.x || min.y >= max.y)
+        return;
+    const RectInt copied = RectInt::MinMax(min, max);
+    const std::vector<Color32> read = graphics->Read(target, copied);
+    Pixels();
+    for (int y = 0; y < copied.height; ++y) {
+        const size_t row = size_t(min.y + offset.y + y) * size_t(size.x) + size_t(min.x + offset.x);
+        const auto from = read.begin() + ptrdiff_t(y) * copied.width;
+        std::transform(from, from + copied.width, pixels.begin() + ptrdiff_t(row), Unpremultiply);
+    }
+}
+
+std::string Texture2D::EncodeToPng() const { return EncodePng(size, Pixels()); }
+
+std::vector<Color32> Texture2D::Premultiplied() const {
+    if (picture)
+        return picture->Draw(size);
+    std::vector<Color32> result(pixels.size());
+    std::ranges::transform(pixels, result.begin(), Premultiply);
+    return result;
+}
+
+const AtlasImage *Texture2D::InAtlas(float scale) {
+    Atlas *atlas = Atlas::Current();
+    const int longerSide = std::max(size.x, size.y);
+    if (!atlas || filter == FilterMode::Point || wrap == WrapMode::Repeat || longerSide > Atlas::largestImage)
+        return nullptr;
+
+    const bool isMadeOfShapes = picture && picture->IsMadeOfShapes();
+    if (image && (!isMadeOfShapes || scale <= imageScale * largestStretch))
+        return &image;
+    if (!isMadeOfShapes) {
+        image = atlas->Add(size, Premultiplied());
+        return &image;
+    }
+
+    const float largestScale = float(Atlas::largestImage) / float(longerSide);
+    if (image && imageScale >= largestScale)
+        return &image;
+    // First as large as layouts mean it, then in steps, so that an animation does not draw it anew all the time.
+    float newScale = image ? imageScale : float(std::min(Screen::Width(), Screen::Height())) / usualScreenSide;
+    while (scale > newScale * largestStretch)
+        newScale *= sharperStep;
+    imageScale = std::min(newScale, largestScale);
+    const Vector2Int drawnSize =
+        Math::Min(Math::CeilToInt(Vector2(size) * imageScale), Vector2Int::One * Atlas::largestImage);
+    image = atlas->Add(drawnSize, picture->Draw(drawnSize));
+    return &image;
+}
+
+const GraphicsTexture *Texture2D::OnItsOwn() {
+    if (!ownTexture || ownTexture->IsLost())
+        ownTexture = std::make_unique<GraphicsTexture>(size, Premultiplied(), filter, wrap);
+    return ownTexture.get();
+}
+
+void Texture2D::OnSamplingChanged() {
+    image = {};
+    ownTexture = nullptr;
+}
+
+// --- RenderTexture ---
+
+RenderTexture::RenderTexture(const Vector2Int &size, int samples) : Texture(size), samples(samples) {}
+
+RenderTexture::~RenderTexture() = default;
+
+Owned<RenderTexture> RenderTexture::Create(int width, int height, std::string name, int samples) {
+    Owned<RenderTexture> texture(new RenderTexture(RequireSize(width, height), samples));
+    texture->SetName(std::move(name));
+    return texture;
+}
+
+void RenderTexture::Release() { target = nullptr; }
+
+const GraphicsTexture *RenderTexture::OnItsOwn() {
+    if (!target || target->Texture().IsLost())
+        target = std::make_unique<RenderTarget>(size, samples, filter, wrap);
+    return &target->Texture();
+}
+
+void RenderTexture::OnSamplingChanged() { target = nullptr; }
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Foundation/Time.h"
+
+namespace Hostside {
+
+// The time as the game sees it. All of it stands still within a frame.
+class FrameTime {
+public:
+    // How long the last frame took, in seconds of game time. Animations and timers add it up.
+    static float Delta();
+    static float UnscaledDelta();
+    static constexpr float FixedDelta() { return 0.02f; }
+
+    // 1 is normal speed, 0 stands still. It counts from the next frame on.
+    static float Scale();
+    static void SetScale(float scale);
+
+    // Seconds of game time.
+    static float SinceStart();
+    static float SinceSceneLoad();
+    // Seconds outside the game, whatever the time scale.
+    static float UnscaledSinceStart();
+
+    static int FrameCount();
+
+    // How many frames a second the program aims at.
+    static int TargetFrameRate();
+    static void SetTargetFrameRate(int frames);
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Foundation/Time.h"
+#include "Hostside/Frames/Routine.h"
+
+#include <vector>
+
+namespace Hostside {
+
+// One run of a routine, behind its handles. Others wait for it as for anything that ends.
+class RoutineRun final : public Target, public IWaitable {
+public:
+    enum class State : uint8_t { Waiting, Running, Over };
+
+    // The object, if there is one, is what the routine works on: it must not go on without it.
+    RoutineRun(std::coroutine_handle<> frame, const Target *object)
+        : frame(frame), hasObject(object), object(object ? LifeMark(*object) : LifeMark()) {}
+    ~RoutineRun() override;
+
+    bool IsOver() const override { return state == State::Over; }
+    bool CallWhenOver(const Action &callback) override;
+
+    bool HasFinished() const { return isStopping || frame.done(); }
+    bool HasLostItsObject() const { return hasObject && !object.IsAlive(); }
+    // The routine that this one has called and waits for.
+    RoutineRun *Callee() const;
+    // One that it awaits and nobody has started yet.
+    RoutineRun *NewCallee() const;
+    void LinkTo(RoutineOwner &newOwner);
+    void Unlink();
+    // Up to the next wait or the end.
+    void Resume();
+    // Frees what it holds and tells those who wait for it. The caller holds the run itself.
+    void End();
+    void OnWaitOver();
+
+    int holders = 0;
+    State state = State::Waiting;
+    bool hasStarted = false;
+    bool isStopping = false;
+    bool isReady = false;
+    // Rises with every wait of any routine, so it gives the order in which they began.
+    uint64_t waitNumber = 0;
+    Wait wait;
+    std::coroutine_handle<> frame;
+    RoutineRun *caller = nullptr;
+    std::exception_ptr error;
+
+private:
+    const bool hasObject;
+    const LifeMark object;
+    RoutineOwner *owner = nullptr;
+    RoutineRun *newer = nullptr;
+    RoutineRun *older = nullptr;
+    std::vector<Action> whenOver;
+};
+
+// Holds the waiting routines by what they wait for. The frame loop calls one function in each phase. Only routines that
+// wait for a frame or ask a condition cost anything while they wait.
+class RoutineScheduler {
+public:
+    void Start(const Routine &routine) { Go(routine); }
+    void MarkReady(RoutineRun &run);
+
+    // What began to wait before this is due in the new frame.
+    void BeginFrame(TimeSpan gameTime, TimeSpan realTime);
+    void ResumeAfterFixedStep() { ResumeAll(afterFixedStep); }
+    void ResumeDue();
+    // Those whose wait was ended by others since the last call, and so on until none is left.
+    void ResumeReady();
+    void ResumeAtEndOfFrame() { ResumeAll(atEndOfFrame); }
+
+private:
+    // Asked every frame, or due in the next one where there is no condition.
+    struct Polled {
+        Routine routine;
+        uint64_t waitNumber;
+        const IWaitable *condition;
+    };
+    struct Timer {
+        TimeSpan deadline;
+        uint64_t waitNumber;
+        Routine routine;
+
+        bool operator>(const Timer &other) const {
+            return deadline != other.deadline ? deadline > other.deadline : waitNumber > other.waitNumber;
+        }
+    };
+    struct Timers {
+        TimeSpan now;
+        std::vector<Timer> heap;
+    };
+
+    void Go(Routine routine);
+    void ContinueIfWaiting(const Routine &routine);
+    void Suspend(const Routine &routine);
+    void AddTimer(Timers &timers, const Routine &routine);
+    void TakeDue(Timers &timers);
+    bool IsDue(const Polled &entry) const;
+    void ResumeAll(std::vector<Routine> &waiting);
+    static void SortByWait(std::vector<Routine> &routines);
+
+    uint64_t lastWait = 0;
+    uint64_t lastWaitBeforeFrame = 0;
+    std::vector<Polled> polled;
+    Timers gameTimers;
+    Timers realTimers;
+    std::vector<Routine> afterFixedStep;
+    std::vector<Routine> atEndOfFrame;
+    std::vector<Routine> ready;
+    // Emptied after use, kept for their memory.
+    std::vector<Routine> due;
+    std::vector<Routine> resumed;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+#include "Hostside/Scene/Component.h"
+
+#include <limits>
+#include <optional>
+#include <vector>
+
+namespace Hostside {
+
+// A box in space that rays can hit, so that objects of the world can be picked through a camera:
+//
+//     const auto hit = BoxCollider::Raycast(Camera::Main()->ScreenPointToRay(Input::PointerPosition()));
+class BoxCollider final : public Component {
+public:
+    // In units of the object. A flat box is hit as well.
+    const Vector3 &Center() const { return center; }
+    void SetCenter(const Vector3 &point) { center = point; }
+    const Vector3 &Size() const { return size; }
+    void SetSize(const Vector3 &newSize) { size = newSize; }
+
+    struct Hit {
+        BoxCollider *collider;
+        Vector3 point;
+        // In lengths of the ray's direction.
+        float distance;
+    };
+    // The first one on the ray's way. One that the ray begins in is not hit.
+    static std::optional<Hit> Raycast(const Ray &ray, float maxDistance = std::numeric_limits<float>::infinity(),
+                                      uint32_t layerMask = ~0u);
+    // The nearest first.
+    static std::vector<Hit> RaycastAll(const Ray &ray, float maxDistance = std::numeric_limits<float>::infinity(),
+                                       uint32_t layerMask = ~0u);
+
+    static void Describe(TypeDescription<BoxCollider> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    std::optional<float> DistanceOn(const Ray &ray) const;
+
+    Vector3 center;
+    Vector3 size = Vector3::One;
+};
+
+}
+
+using namespace Hostside;

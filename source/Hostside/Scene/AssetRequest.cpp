@@ -1,0 +1,53 @@
+#include "Hostside/Scene/AssetRequest.h"
+
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameLoop.h"
+
+#include <algorithm>
+
+namespace Hostside {
+
+// A quarter of a frame. One file is read in any case.
+static constexpr TimeSpan shareOfFrame = TimeSpan::FromTicks(4 * TimeSpan::TicksPerMillisecond);
+
+bool AssetLoad::Step(AssetLoader &loader) {
+    if (!loading)
+        loading.emplace(loader, identifier, type);
+    return loading->Step();
+}
+
+void AssetLoad::Finish() {
+    if (loading)
+        result = loading->Result();
+    loading.reset();
+    isOver = true;
+}
+
+AssetQueue::AssetQueue(AssetLoader &loader) : loader(loader) {
+    FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &AssetQueue::Run));
+}
+
+void AssetQueue::Add(std::shared_ptr<AssetLoad> load) {
+    load->frame = FrameTime::FrameCount();
+    const auto place = std::ranges::upper_bound(loads, load->priority, std::greater(), &AssetLoad::priority);
+    loads.insert(place, std::move(load));
+}
+
+void AssetQueue::Run() {
+    const TimeSpan start = Clock::Current().Monotonic();
+    do {
+        const auto isOlder = [](const auto &load) { return load->frame < FrameTime::FrameCount(); };
+        const auto next = std::ranges::find_if(loads, isOlder);
+        if (next == loads.end())
+            return;
+        const std::shared_ptr<AssetLoad> load = *next;
+        bool hasMore = false;
+        Guarded([&] { hasMore = load->Step(loader); });
+        if (!hasMore) {
+            std::erase(loads, load);
+            load->Finish();
+        }
+    } while (Clock::Current().Monotonic() - start < shareOfFrame);
+}
+
+}

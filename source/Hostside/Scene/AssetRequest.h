@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Foundation/AssetLoader.h"
+#include "Hostside/Frames/Routine.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Hostside {
+
+// The more urgent ones come first.
+enum class LoadPriority : int32_t { Low = -10, Normal = 0, High = 10 };
+
+// Something that is being loaded with all it refers to, spread over the next frames. It can be polled or awaited, and
+// always comes to an end.
+class AssetLoad : public Target, public IWaitable {
+public:
+    // What is asked for within a frame is over in a later one.
+    bool IsOver() const final { return isOver; }
+
+protected:
+    AssetLoad(std::string_view identifier, const Type &type, LoadPriority priority)
+        : identifier(identifier), type(type), priority(priority) {}
+
+    Ref<Object> result;
+
+private:
+    friend class AssetQueue;
+
+    // False once there is nothing left to do.
+    bool Step(AssetLoader &loader);
+    void Finish();
+
+    const std::string identifier;
+    const Type &type;
+    const LoadPriority priority;
+    int frame = 0;
+    std::optional<AssetLoader::Loading> loading;
+    bool isOver = false;
+};
+
+template <typename T>
+class AssetRequest final : public AssetLoad {
+public:
+    AssetRequest(std::string_view identifier, LoadPriority priority) : AssetLoad(identifier, Type::Of<T>(), priority) {}
+
+    // None before it is over, and where loading has failed.
+    Ref<T> Asset() const { return dynamic_cast<T *>(result.Get()); }
+};
+
+// Gives every frame a little time to loading.
+class AssetQueue final : public Target {
+public:
+    explicit AssetQueue(AssetLoader &loader);
+
+    void Add(std::shared_ptr<AssetLoad> load);
+
+private:
+    void Run();
+
+    AssetLoader &loader;
+    // The most urgent first, then the oldest.
+    std::vector<std::shared_ptr<AssetLoad>> loads;
+};
+
+}
+
+using namespace Hostside;

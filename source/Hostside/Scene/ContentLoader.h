@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Hostside/Scene/AssetRequest.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace Hostside {
+
+// The assets of the running program. Fields and callers may also name objects that are no data assets: the objects and
+// components of templates, and whatever kinds the modules add.
+class ContentLoader final : public AssetLoader {
+public:
+    static ContentLoader &Current();
+    // Begins anew over another folder; at first it is "content" below the working directory.
+    static void SetFolder(const std::filesystem::path &folder);
+
+    using AssetLoader::AssetLoader;
+
+    // Loads over the next frames; what it refers to is loaded with it. Who needs the asset sooner may still load it at
+    // once.
+    //
+    //     const auto picture = ContentLoader::Current().LoadAsync<Sprite>("pictures/map", LoadPriority::High);
+    //     co_await picture;
+    //     image->SetSprite(picture->Asset().Get());
+    template <typename T = DataAsset>
+    std::shared_ptr<AssetRequest<T>> LoadAsync(std::string_view identifier,
+                                               LoadPriority priority = LoadPriority::Normal) {
+        const auto request = std::make_shared<AssetRequest<T>>(identifier, priority);
+        Enqueue(request);
+        return request;
+    }
+
+protected:
+    Object *FindReference(const std::string &identifier, const Type &wanted) override;
+    void Report(const std::string &problem) override;
+
+private:
+    void Enqueue(std::shared_ptr<AssetLoad> load);
+
+    std::unique_ptr<AssetQueue> queue;
+};
+
+// Adds a kind of objects to what content can name:
+//
+//     static const ContentKind sprites(typeid(Sprite), &Sprite::Load);
+class ContentKind {
+public:
+    // None where there is no such object; nothing needs to be reported then.
+    using Find = Object *(*)(const std::string &identifier);
+
+    ContentKind(const std::type_info &base, Find find) : base(base), find(find), next(std::exchange(newest, this)) {}
+
+    // By all kinds that a field of the wanted class can mean.
+    static Object *FindObject(const std::string &identifier, const Type &wanted);
+
+private:
+    static inline constinit const ContentKind *newest = nullptr;
+
+    const std::type_info &base;
+    const Find find;
+    const ContentKind *const next;
+};
+
+}
+
+using namespace Hostside;

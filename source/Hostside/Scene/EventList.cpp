@@ -1,0 +1,68 @@
+#include "Hostside/Scene/EventList.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Hostside {
+
+namespace {
+
+// Every method takes what it can: an argument is left out where there is no parameter.
+void Call(Object &object, const Method &method, const Value &argument) {
+    const Instance instance = Instance::Of(object);
+    const std::span<const Value> arguments(&argument, method.parameters.empty() ? 0 : 1);
+    method.call(instance.Class().Cast(instance.Address(), *method.declarer), arguments);
+}
+
+const Method *FindMethod(const Object &object, std::string_view name) {
+    return Type::OfObject(object).FindMethod(name);
+}
+
+}
+
+void WiredCall::Describe(TypeDescription<WiredCall> type) {
+    type.Field<&WiredCall::target>("target")
+        .Field<&WiredCall::method>("call")
+        .Field<&WiredCall::argument>("with")
+        .Field<&WiredCall::object>("object")
+        .Field<&WiredCall::passesArgument>("passes");
+}
+
+void WiredCall::Invoke(const Value &passed) const {
+    if (!target)
+        return;
+    const Value chosen = passesArgument ? passed : object ? ToValue(object.Get()) : argument;
+    if (const Method *own = FindMethod(*target, method))
+        return Call(*target, *own, chosen);
+    if (const auto *host = dynamic_cast<const SceneObject *>(target.Get())) {
+        for (const std::unique_ptr<Component> &component : host->Components()) {
+            if (const Method *found = FindMethod(*component, method))
+                return Call(*component, *found, chosen);
+        }
+    }
+    throw MissingKeyError("\"" + target->Name() + "\" has no method " + method);
+}
+
+void EventList::Invoke(const Value &argument) const {
+    // A call may change the list or end whoever holds it.
+    const EventList calls = *this;
+    for (const WiredCall &call : calls)
+        Guarded([&] { call.Invoke(argument); });
+}
+
+void SendMessage(std::string_view objectName, std::string_view method, std::string_view text) {
+    const SceneObject *object = SceneObject::Find(objectName);
+    bool isHeard = false;
+    for (const Ref<Component> component : object ? object->GetComponents<Component>() : std::vector<Component *>()) {
+        const Method *found = component ? FindMethod(*component, method) : nullptr;
+        if (!found)
+            continue;
+        isHeard = true;
+        Guarded([&] { Call(*component, *found, text); });
+    }
+    if (!isHeard)
+        Console::Warning("Nobody hears the message " + std::string(method) + " to \"" + std::string(objectName) + "\"");
+}
+
+}

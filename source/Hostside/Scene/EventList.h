@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Foundation/FieldKinds.h"
+#include "Foundation/Object.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Hostside {
+
+// One call that a designer has wired to an event. In files:
+//
+//     { "target": "Header", "call": "SetActive", "with": false }
+//     { "target": "Score", "call": "Show", "passes": true }
+//     { "target": "Guide", "call": "Follow", "object": "Hero" }
+//
+// The target is an object, one of its components or an asset. The method is looked for in it, then in the components of
+// the object.
+class WiredCall {
+public:
+    WiredCall() = default;
+    WiredCall(Object *target, std::string_view method, Value argument = {})
+        : target(target), method(method), argument(std::move(argument)) {}
+
+    // Nothing happens when the target has gone. A missing method throws.
+    void Invoke(const Value &passed) const;
+
+    static void Describe(TypeDescription<WiredCall> type);
+
+private:
+    Ref<Object> target;
+    std::string method;
+    // A bool, a number, a text or a vector; an object has a field of its own. None calls without an argument.
+    Value argument;
+    Ref<Object> object;
+    // Hands on what the event says instead.
+    bool passesArgument = false;
+};
+
+// The calls that designers have wired to one event, in their order. What one of them throws does not stop the others.
+class EventList : public std::vector<WiredCall> {
+public:
+    void Invoke(const Value &argument = {}) const;
+};
+
+// Calls the method of this name on every component of the active object of this name that has it, as the operating
+// system's callbacks arrive. Without such an object or method a warning is written.
+void SendMessage(std::string_view objectName, std::string_view method, std::string_view text);
+
+}
+
+template <>
+struct Foundation::Detail::FieldKind<Hostside::EventList> : ListKind<Hostside::EventList, Hostside::WiredCall> {};
+
+using namespace Hostside;

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Hostside {
+
+class Scene;
+
+// A node of the scene: a name, a place in the hierarchy (see Transform) and components. It lives in a scene, or in a
+// template as the model of copies; there no hook of its components runs.
+class SceneObject final : public Object, public ComponentAccess {
+public:
+    // At the root of the active scene, or last below the parent.
+    static SceneObject *New(std::string_view name, Transform *parent = nullptr);
+    // The same with transforms of another class, such as a rectangle of the interface.
+    template <typename T>
+    static SceneObject *New(std::string_view name, Transform *parent = nullptr) {
+        return New(name, parent, std::make_unique<T>());
+    }
+    ~SceneObject() override;
+
+    // Its own switch, and whether it and all above it are on.
+    bool IsActiveSelf() const { return isActiveSelf; }
+    bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
+    // Runs the hooks of everything that begins or ceases to take part.
+    void SetActive(bool active);
+    // It is being destroyed, or something above it. Disabled hooks can tell this from a mere deactivation.
+    bool IsEnding() const;
+
+    // A number from 0 to 31; Layers knows their names.
+    int Layer() const { return layer; }
+    void SetLayer(int newLayer);
+    const std::string &Tag() const { return tag; }
+    void SetTag(std::string_view newTag) { tag = newTag; }
+
+    // None for the parts of a template.
+    Scene *GetScene() const;
+    // Keeps the whole tree that it belongs to when another scene is loaded.
+    void SurviveSceneLoads();
+
+    const std::vector<std::unique_ptr<Component>> &Components() const { return components; }
+
+    // The first active object of this name, or at this path of names from a root: "Canvas/Header".
+    static SceneObject *Find(std::string_view nameOrPath);
+    static SceneObject *FindWithTag(std::string_view tag);
+
+    static void Describe(TypeDescription<SceneObject> type);
+
+private:
+    friend class ObjectTree;
+    friend ComponentAccess;
+    friend Component;
+    friend Scene;
+    friend Stage;
+    friend Transform;
+
+    SceneObject(std::string_view name, std::unique_ptr<Transform> transform);
+    static SceneObject *New(std::string_view name, Transform *parent, std::unique_ptr<Transform> transform);
+
+    // A template owns its root: that cannot be moved or ended from outside.
+    void RequireOwnLife() const;
+    Component *Attach(std::unique_ptr<Component> component);
+    void ReplaceTransform(std::unique_ptr<Transform> replacement);
+
+    // The transform comes first.
+    std::vector<std::unique_ptr<Component>> components;
+    Transform *transform = nullptr;
+    // Of a root only.
+    Scene *scene = nullptr;
+    std::string tag;
+    int layer = 0;
+    bool isActiveSelf = true;
+    bool isActiveInHierarchy = false;
+    // Everything in it is about to end, so nothing becomes active any more.
+    bool isFinishing = false;
+};
+
+// The 32 layers by name. A name that is asked for the first time takes the next free number.
+class Layers {
+public:
+    static int Named(std::string_view name);
+    static std::string NameOf(int layer);
+    // Masks have a bit for each layer.
+    static uint32_t Mask(std::initializer_list<std::string_view> names);
+};
+
+}
+
+using namespace Hostside;

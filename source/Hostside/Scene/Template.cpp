@@ -1,0 +1,387 @@
+#include "Hostside/Scene/Template.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Stage.h"
+
+#include <algorithm>
+#include <deque>
+
+namespace Hostside {
+
+void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Field<&Template::object>("object"); }
+DESCRIBED_TYPE(Template, "Template")
+
+void Template::OnLoaded() {
+    if (Root() && Root()->Name().empty())
+        Root()->SetName(Name());
+}
+
+void SceneTemplate::Describe(TypeDescription<SceneTemplate> type) {
+    type.Base<DataAsset>().Field<&SceneTemplate::objects>("objects");
+}
+DESCRIBED_TYPE(SceneTemplate, "Scene")
+
+// --- Trees that are in no scene ---
+
+ObjectTree::ObjectTree(ObjectTree &&other) noexcept
+    : root(std::exchange(other.root, nullptr)), source(std::move(other.source)) {}
+
+ObjectTree &ObjectTree::operator=(ObjectTree &&other) noexcept {
+    std::swap(root, other.root);
+    source.Swap(other.source);
+    return *this;
+}
+
+// None of its hooks has ever run, so none needs to at the end.
+ObjectTree::~ObjectTree() { std::unique_ptr<SceneObject>(root).reset(); }
+
+SceneObject *ObjectTree::NewObject(std::string_view name, const Type &transformType, Transform *parent) {
+    auto object = new SceneObject(name, std::unique_ptr<Transform>(transformType.New<Transform>()));
+    object->transform->Enter(parent, nullptr);
+    return object;
+}
+
+Component *ObjectTree::NewComponent(SceneObject &object, const Type &type) {
+    Component *component = object.components.emplace_back(type.New<Component>()).get();
+    component->host = &object;
+    component->OnAttached();
+    return component;
+}
+
+ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
+    ObjectTree tree;
+    CopyContext context;
+    std::vector<std::pair<const Component *, Component *>> components;
+    const auto add = [&](const Component &from, Component &to) {
+        context.Add(from, to);
+        components.emplace_back(&from, &to);
+    };
+    // All objects exist before the first field is copied, so every reference finds its copy.
+    const auto copyShape = [&](const auto &self, const SceneObject &from, Transform *parent) -> void {
+        SceneObject *to = NewObject(from.Name(), Type::OfObject(*from.transform), parent);
+        if (!parent)
+            tree.root = to;
+        to->isActiveSelf = from.isActiveSelf;
+        to->layer = from.layer;
+        to->tag = from.tag;
+        context.Add(from, *to);
+        add(*from.transform, *to->transform);
+        for (size_t i = 1; i < from.components.size(); ++i)
+            add(*from.components[i], *NewComponent(*to, Type::OfObject(*from.components[i])));
+        for (const Transform *child : from.transform->children)
+            self(self, *child->Host(), to->transform);
+    };
+    copyShape(copyShape, original, nullptr);
+    for (const auto &[from, to] : components)
+        CopyFields(Instance::Of(*to), Instance::Of(const_cast<Component &>(*from)), context);
+    return tree;
+}
+
+SceneObject *ObjectTree::EnterScene(Transform *parent) && {
+    SceneObject *object = std::exchange(root, nullptr);
+    Stage &stage = Stage::Current();
+    object->transform->Enter(parent, parent ? nullptr : stage.ActiveScene());
+    stage.UpdateActivity(*object);
+    return object;
+}
+
+void ObjectTree::EnterAsRoots(Scene &scene) && {
+    const std::vector<Transform *> roots = std::exchange(root->transform->children, {});
+    for (Transform *transform : roots)
+        transform->Enter(nullptr, &scene);
+    for (const Transform *transform : roots)
+        Stage::Current().UpdateActivity(*transform->Host());
+}
+
+ObjectTree ObjectTree::CopyFor(const SceneObject &original, const Transform *parent, bool worldPlacementStays) {
+    ObjectTree copy = CopyOf(original);
+    copy.root->SetName(original.Name() + "(Clone)");
+    // Rectangles take their place from the parent, which must be known before they are moved.
+    copy.root->transform->parent = const_cast<Transform *>(parent);
+    if (const Transform &placement = *original.transform; !parent || worldPlacementStays)
+        copy.root->transform->PlaceBelow(parent, placement.LocalToWorld(), placement.Rotation());
+    return copy;
+}
+
+SceneObject *Instantiate(const SceneObject *original, Transform *parent, bool worldPlacementStays) {
+    return ObjectTree::CopyFor(Require(original, "original"), parent, worldPlacementStays).EnterScene(parent);
+}
+
+Component *InstantiateHost(const Component *original, Transform *parent, bool worldPlacementStays) {
+    const SceneObject &host = *Require(original, "original").Host();
+    const auto place = std::ranges::find(host.Components(), original, &std::unique_ptr<Component>::get);
+    ObjectTree copy = ObjectTree::CopyFor(host, parent, worldPlacementStays);
+    // Found first: hooks may change the components or end the object.
+    Component *component = copy.Root()->Components()[size_t(place - host.Components().begin())].get();
+    std::move(copy).EnterScene(parent);
+    return component;
+}
+
+// --- Files ---
+
+// Reads a tree in two passes: first all objects and components, then their fields, which may refer to any of them.
+class ObjectTree::Reader final : public ReadContext {
+public:
+    Reader(ReadContext &file, ObjectTree &tree) : file(file), tree(tree), outer(std::exchange(innermost, this)) {}
+    ~Reader() override { innermost = outer; }
+
+    bool Read(const Value &value);
+
+    Object *FindReference(const Value &reference, const Type &wanted) override;
+    void Report(const std::string &problem) override;
+
+private:
+    // Fields to be read into a component, and where they stand.
+    struct Fields {
+        Component *component;
+        Dictionary values;
+        std::vector<Value> path;
+    };
+
+    void ReadObject(const Dictionary &entries, SceneObject &object);
+    void ReadComponents(const Dictionary &entries, SceneObject &object);
+    void ReadChildren(const List &entries, SceneObject &object);
+    void ReadLater(Component &component, const Dictionary &values);
+    SceneObject *NewFromTemplate(const Value &identifier, Transform *parent);
+    SceneObject *FindOrAddChild(const Dictionary &entries, SceneObject &object);
+    Component *FindOrAddComponent(std::string_view name, SceneObject &object);
+    const Type *FindClass(std::string_view name);
+    template <typename T>
+    bool Get(const Dictionary &entries, std::string_view key, T &value);
+
+    Object *FindInTree(std::string_view path, const Type &wanted) const;
+
+    // The trees that are being read now, each because of the one before it.
+    static inline Reader *innermost = nullptr;
+
+    ReadContext &file;
+    ObjectTree &tree;
+    Reader *outer;
+    std::vector<Fields> fields;
+    const SceneObject *referrer = nullptr;
+};
+
+bool ObjectTree::Reader::Read(const Value &value) {
+    const bool isList = value.IsList();
+    if (!isList && !value.IsDictionary()) {
+        Report("Expected an object");
+        return false;
+    }
+    // It stands in its place from the start: what the fields lead to may refer back to it.
+    const Value *model = isList ? nullptr : value.AsDictionary().Find("template");
+    tree.root = model ? NewFromTemplate(*model, nullptr) : NewObject("", Type::Of<Transform>(), nullptr);
+    if (isList)
+        ReadChildren(value.AsList(), *tree.root);
+    else
+        ReadObject(value.AsDictionary(), *tree.root);
+
+    for (const Fields &next : fields) {
+        std::deque<Step> steps;
+        for (const Value &step : next.path)
+            steps.emplace_back(*this, step);
+        referrer = next.component->Host();
+        ReadFields(Instance::Of(*next.component), next.values, *this);
+        next.component->OnFieldsChanged();
+    }
+    Stage::Current().UpdateActivity(*tree.root);
+    return true;
+}
+
+template <typename T>
+bool ObjectTree::Reader::Get(const Dictionary &entries, std::string_view key, T &value) {
+    const Value *entry = entries.Find(key);
+    if (!entry)
+        return false;
+    const Step step(*this, key);
+    return FieldType::Of<T>().Read(&value, *entry, *this);
+}
+
+void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &object) {
+    std::string layer;
+    if (std::string name; Get(entries, "name", name))
+        object.SetName(name);
+    if (Get(entries, "layer", layer))
+        object.layer = Layers::Named(layer);
+    Get(entries, "tag", object.tag);
+    Get(entries, "active", object.isActiveSelf);
+    if (Dictionary components; Get(entries, "components", components)) {
+        const Step step(*this, "components");
+        ReadComponents(components, object);
+    }
+    if (List children; Get(entries, "children", children)) {
+        const Step step(*this, "children");
+        ReadChildren(children, object);
+    }
+
+    const Dictionary placement;
+    for (const auto &[key, value] : entries) {
+        constexpr std::array own{"template", "name", "layer", "tag", "active", "components", "children"};
+        if (std::ranges::find(own, key) == own.end())
+            placement.Add(key, value);
+    }
+    ReadLater(*object.transform, placement);
+}
+
+void ObjectTree::Reader::ReadComponents(const Dictionary &entries, SceneObject &object) {
+    for (const auto &[name, value] : entries) {
+        const Step step(*this, name);
+        Component *component = FindOrAddComponent(name, object);
+        if (component && value.IsDictionary())
+            ReadLater(*component, value.AsDictionary());
+        else if (component)
+            Report("Expected the fields of the component in braces");
+    }
+}
+
+void ObjectTree::Reader::ReadChildren(const List &entries, SceneObject &object) {
+    for (size_t i = 0; i < entries.Count(); ++i) {
+        const Step step(*this, int(i));
+        if (entries[i].IsDictionary())
+            ReadObject(entries[i].AsDictionary(), *FindOrAddChild(entries[i].AsDictionary(), object));
+        else
+            Report("Expected an object");
+    }
+}
+
+void ObjectTree::Reader::ReadLater(Component &component, const Dictionary &values) {
+    if (!values.IsEmpty())
+        fields.push_back({&component, values, Path()});
+}
+
+SceneObject *ObjectTree::Reader::NewFromTemplate(const Value &identifier, Transform *parent) {
+    const Step step(*this, "template");
+    Object *found = file.FindReference(identifier, Type::Of<SceneObject>());
+    const auto model = dynamic_cast<SceneObject *>(found);
+    if (found && !model)
+        Report("\"" + found->Name() + "\" is no template");
+    const Reader *holder = innermost;
+    while (holder && holder->tree.root != model)
+        holder = holder->outer;
+    if (model && holder)
+        Report("A template cannot contain itself");
+    if (!model || holder)
+        return NewObject("", Type::Of<Transform>(), parent);
+    ObjectTree copy = CopyOf(*model);
+    SceneObject *object = std::exchange(copy.root, nullptr);
+    object->transform->Enter(parent, nullptr);
+    return object;
+}
+
+SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, SceneObject &object) {
+    if (const Value *model = entries.Find("template"))
+        return NewFromTemplate(*model, object.transform);
+    // Only a copied object has children before its own are read.
+    const Value *name = entries.Find("name");
+    Transform *existing = name && name->IsText() ? object.transform->Find(name->AsText()) : nullptr;
+    return existing ? existing->Host() : NewObject("", Type::Of<Transform>(), object.transform);
+}
+
+// "AudioSource 2" is the object's second one.
+Component *ObjectTree::Reader::FindOrAddComponent(std::string_view name, SceneObject &object) {
+    const size_t space = name.find(' ');
+    const Type *type = FindClass(name.substr(0, space));
+    if (!type)
+        return nullptr;
+    int number = space == std::string_view::npos ? 1 : TryParse<int>(name.substr(space + 1)).value_or(0);
+    for (const std::unique_ptr<Component> &component : object.components) {
+        if (&Type::OfObject(*component) == type && --number == 0)
+            return component.get();
+    }
+    if (type->DerivesFrom(Type::Of<Transform>())) {
+        object.ReplaceTransform(std::unique_ptr<Transform>(type->New<Transform>()));
+        return object.transform;
+    }
+    if (number != 1)
+        Report("The components of one class are numbered from 1 on");
+    return NewComponent(object, *type);
+}
+
+const Type *ObjectTree::Reader::FindClass(std::string_view name) {
+    const Type *found = Type::Find(name);
+    std::vector<const Type *> fitting;
+    if (found)
+        fitting.push_back(found);
+    else
+        fitting = Type::AllDerivedFrom(Type::Of<Component>());
+    std::erase_if(fitting, [&](const Type *type) {
+        return !type->CanCreate() || !type->DerivesFrom(Type::Of<Component>()) || (!found && type->Name() != name);
+    });
+    if (fitting.empty())
+        Report("There is no class of components with this name");
+    if (fitting.size() > 1)
+        Report("Write the full name, such as " + fitting.front()->FullName() + ": several classes have this one");
+    return fitting.empty() ? nullptr : fitting.front();
+}
+
+// --- References ---
+
+// The object itself or its first component of the class; none where it has none.
+Object *ObjectTree::Pick(SceneObject &object, const Type &wanted) {
+    if (Type::Of<SceneObject>().DerivesFrom(wanted))
+        return &object;
+    const auto fits = [&wanted](const std::unique_ptr<Component> &component) {
+        return Type::OfObject(*component).DerivesFrom(wanted);
+    };
+    const auto found = std::ranges::find_if(object.components, fits);
+    return found == object.components.end() ? nullptr : found->get();
+}
+
+Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted) const {
+    if (path == ".")
+        return Pick(*const_cast<SceneObject *>(referrer), wanted);
+    for (const Transform *level = referrer->GetTransform(); level; level = level->Parent()) {
+        const Transform *found = level->Find(path);
+        if (Object *object = found ? Pick(*found->Host(), wanted) : nullptr)
+            return object;
+    }
+    return nullptr;
+}
+
+Object *ObjectTree::Reader::FindReference(const Value &reference, const Type &wanted) {
+    Object *found = reference.IsText() ? FindInTree(reference.AsText(), wanted) : nullptr;
+    if (found)
+        return found;
+    std::deque<Step> steps;
+    for (const Value &step : Path())
+        steps.emplace_back(file, step);
+    return file.FindReference(reference, wanted);
+}
+
+void ObjectTree::Reader::Report(const std::string &problem) {
+    std::deque<Step> steps;
+    for (const Value &step : Path())
+        steps.emplace_back(file, step);
+    file.Report(problem);
+}
+
+// --- The field type ---
+
+class ObjectTreeField final : public FieldType {
+public:
+    ObjectTreeField() : FieldType(typeid(ObjectTree)) {}
+
+    Value Get(const void *place) const override { return TreeIn(place).source; }
+    void Set(void *, const Value &) const override { throw InvalidOperationError("Object trees come from files only"); }
+    bool Read(void *place, const Value &value, ReadContext &context) const override {
+        ObjectTree &tree = *static_cast<ObjectTree *>(place);
+        tree.source = value;
+        return ObjectTree::Reader(context, tree).Read(value);
+    }
+    void Copy(void *to, const void *from, CopyContext &) const override {
+        const ObjectTree &original = TreeIn(from);
+        ObjectTree copy = original.root ? ObjectTree::CopyOf(*original.root) : ObjectTree();
+        copy.source = original.source;
+        *static_cast<ObjectTree *>(to) = std::move(copy);
+    }
+
+private:
+    static const ObjectTree &TreeIn(const void *place) { return *static_cast<const ObjectTree *>(place); }
+};
+
+}
+
+const FieldType &Foundation::Detail::FieldKind<Hostside::ObjectTree>::Get() {
+    static const Hostside::ObjectTreeField type;
+    return type;
+}

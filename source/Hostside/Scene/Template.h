@@ -1,0 +1,109 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/FieldKinds.h"
+#include "Hostside/Scene/SceneObject.h"
+
+#include <memory>
+
+namespace Hostside {
+
+// Scene objects as designers write them, and what they describe: objects that live in no scene and serve as models for
+// copies. An object looks like this:
+//
+//     {
+//         "name": "Reward",
+//         "position": [0, 1.5, 0],
+//         "components": {
+//             "RewardView": { "title": "Header/Title", "stars": ["Star", "Star 2"], "burst": "effects/Burst" },
+//             "AudioSource": { "clip": "sounds/coin" },
+//             "AudioSource 2": { "clip": "sounds/chime" }
+//         },
+//         "children": [
+//             { "name": "Header", "active": false, "children": [{ "name": "Title" }] },
+//             { "name": "Star", "template": "map/Star" },
+//             { "name": "Star 2", "template": "map/Star", "components": { "SpriteView": { "color": "#FFD040" } } }
+//         ]
+//     }
+//
+// - "active", "layer" and "tag" may be left out. All further entries are fields of the transform.
+// - A component is named by its class, in full only where two have the same name. A number behind it counts those of
+//   one class on the object.
+// - References to objects and components are paths of names. They begin below the object that holds the reference, then
+//   below its parent, and so on up; "." is the object itself. What is not found there is the identifier of an asset.
+// - "template" begins with a copy of another template. Components and children that it has already are then changed
+//   where they stand, others are added.
+class ObjectTree {
+public:
+    ObjectTree() = default;
+    ObjectTree(ObjectTree &&other) noexcept;
+    ObjectTree &operator=(ObjectTree &&other) noexcept;
+    ~ObjectTree();
+
+    SceneObject *Root() const { return root; }
+    // As it stands in the file.
+    const Value &Source() const { return source; }
+
+    // A copy that is in no scene yet; the second one is placed and named for its parent.
+    static ObjectTree CopyOf(const SceneObject &original);
+    static ObjectTree CopyFor(const SceneObject &original, const Transform *parent, bool worldPlacementStays);
+    // The object itself or its first component of the class, as a reference to that class means it.
+    static Object *Pick(SceneObject &object, const Type &wanted);
+    // Hands the object over to the parent, or makes it a root of the active scene. There its life begins.
+    SceneObject *EnterScene(Transform *parent) &&;
+    // The same for all children of the root; the first one begins when all are there.
+    void EnterAsRoots(Scene &scene) &&;
+
+private:
+    friend class ObjectTreeField;
+    class Reader;
+
+    static SceneObject *NewObject(std::string_view name, const Type &transformType, Transform *parent);
+    static Component *NewComponent(SceneObject &object, const Type &type);
+
+    SceneObject *root = nullptr;
+    Value source;
+};
+
+// An object tree of its own, to be copied into the scene as often as needed:
+//
+//     { "type": "Template", "object": { "components": ... } }
+//
+// Fields that refer to a scene object or a component may name a template: they refer to its object, or the component on
+// it, which Instantiate copies. An object without a name has that of the file.
+class Template final : public DataAsset {
+public:
+    SceneObject *Root() const { return object.Root(); }
+
+    static void Describe(TypeDescription<Template> type);
+
+protected:
+    void OnLoaded() override;
+
+private:
+    ObjectTree object;
+};
+
+// What a scene begins with: { "type": "Scene", "objects": [...] }. The objects may refer to each other.
+class SceneTemplate final : public DataAsset {
+public:
+    // Their parent, which does not enter the scene itself.
+    SceneObject *Root() const { return objects.Root(); }
+
+    static void Describe(TypeDescription<SceneTemplate> type);
+
+private:
+    ObjectTree objects;
+};
+
+}
+
+namespace Foundation::Detail {
+template <>
+struct FieldKind<Hostside::ObjectTree> {
+    static constexpr bool isOpaque = false;
+    static const FieldType &Get();
+};
+}
+
+using namespace Hostside;

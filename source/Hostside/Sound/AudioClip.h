@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Hostside/Sound/AudioMixer.h"
+
+namespace Hostside {
+
+// A sound to be played by sources. Every .wav and .ogg file below content/ is one, under its path without the
+// extension.
+class AudioClip final : public DataAsset {
+public:
+    // In seconds.
+    float Length() const { return samples ? float(double(samples->size() / 2) / audioRate) : 0; }
+    // None when the file could not be read.
+    const std::shared_ptr<const AudioSamples> &Samples() const { return samples; }
+
+    static void Describe(TypeDescription<AudioClip> type);
+
+protected:
+    void OnLoaded() override;
+
+private:
+    std::shared_ptr<const AudioSamples> samples;
+};
+
+// Sources whose volume is set together: effects, music, voices.
+//
+//     { "type": "Hostside.AudioMixerGroup", "volume": -6 }
+class AudioMixerGroup final : public DataAsset {
+public:
+    static constexpr float silence = -80;
+
+    // In decibels: 0 changes nothing, -80 is silent.
+    float Volume() const { return volume; }
+    void SetVolume(float decibels) { volume = decibels; }
+    // What the volume of a source is multiplied with.
+    float Factor() const;
+
+    static void Describe(TypeDescription<AudioMixerGroup> type);
+
+private:
+    float volume = 0;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Errors.h"
+#include "Foundation/Geometry.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Hostside {
+
+// A picture of one glyph in white; the pen stands at the origin, on the baseline.
+struct GlyphPicture {
+    Vector2Int size;
+    // Of the lower left corner, in pixels from the pen.
+    Vector2Int corner;
+    std::vector<Color32> pixels;
+};
+
+// How glyphs are drawn into pictures.
+struct GlyphStyle {
+    // Height of the em.
+    float pixels = 0;
+    // Grown by so many pixels all round, for outlines.
+    float outline = 0;
+    // For faces that have no cut of their own for it.
+    bool isThickened = false;
+    bool isSlanted = false;
+
+    auto operator<=>(const GlyphStyle &) const = default;
+};
+
+// One font file. Lengths are parts of the font's size.
+class FontFace {
+public:
+    // A FormatError where it is no font.
+    explicit FontFace(std::string file);
+    ~FontFace();
+
+    float Ascent() const { return ascent; }
+    float Descent() const { return descent; }
+    float LineHeight() const { return lineHeight; }
+
+    bool Has(char32_t character) const;
+
+    struct Glyph {
+        uint32_t number;
+        // Where its characters begin in the text.
+        uint32_t place;
+        float advance;
+        Vector2 offset;
+    };
+    // Adds the glyphs of a part of the text, in the order in which they are seen.
+    void Shape(std::string_view text, size_t begin, size_t end, std::vector<Glyph> &glyphs) const;
+
+    // The shift moves it to the right by a part of a pixel.
+    GlyphPicture Draw(uint32_t glyph, const GlyphStyle &style, float shift) const;
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+    float ascent = 0;
+    float descent = 0;
+    float lineHeight = 0;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,163 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Text/GlyphCache.h"
+#include "Hostside/Text/TextLayout.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Hostside {
+
+// Text on a canvas; in the world it stands on an object with a canvas of its own.
+//
+// Its material is the font material. Besides what all materials do it gives the text an outline and a shadow, in canvas
+// units: "_OutlineWidth", "_OutlineColor", "_ShadowOffset" and "_ShadowColor".
+class Label final : public Graphic, public ILayoutElement, private TextOptions {
+public:
+    // The text has been laid out anew. What is done to the glyphs now is shown in the same frame.
+    Signal<Label> LayoutChanged;
+
+    const std::string &Text() const { return text; }
+    void SetText(std::string_view newText);
+
+    // None for the default one.
+    Hostside::Font *Font() const { return font.Get(); }
+    void SetFont(Hostside::Font *newFont) { Change(font, newFont); }
+    float FontSize() const { return fontSize; }
+    void SetFontSize(float size) { Change(fontSize, size); }
+    bool IsBold() const { return isBold; }
+    void SetBold(bool is) { Change(isBold, is); }
+    bool IsItalic() const { return isItalic; }
+    void SetItalic(bool is) { Change(isItalic, is); }
+    Hostside::Alignment Alignment() const { return alignment; }
+    void SetAlignment(Hostside::Alignment newAlignment) { Change(alignment, newAlignment); }
+    bool IsRich() const { return isRich; }
+    void SetRich(bool is) { Change(isRich, is); }
+    bool Wraps() const { return wraps; }
+    void SetWraps(bool does) { Change(wraps, does); }
+    TextOverflow Overflow() const { return overflow; }
+    void SetOverflow(TextOverflow newOverflow) { Change(overflow, newOverflow); }
+    float LineSpacing() const { return lineSpacing; }
+    void SetLineSpacing(float factor) { Change(lineSpacing, factor); }
+    // Makes the font smaller where the text does not fit.
+    bool HasBestFit() const { return hasBestFit; }
+    void SetBestFit(bool has, float minSize = 10);
+    // Where the sprites of tags come from; by default "fonts/Sprites".
+    SpriteAtlas *Sprites() const { return sprites.Get(); }
+    void SetSprites(SpriteAtlas *newSprites) { Change(sprites, newSprites); }
+
+    // Of the font material. Setting them makes it one for this label alone.
+    Foundation::Color OutlineColor() const;
+    void SetOutlineColor(const Foundation::Color &color);
+    float OutlineWidth() const;
+    void SetOutlineWidth(float width);
+
+    // What the text takes up, or another text would, in lines of at most this length. 0 is any length.
+    Vector2 PreferredSize(float maxWidth = 0);
+    Vector2 PreferredSize(std::string_view otherText, float maxWidth = 0) const;
+
+    // Where everything stands, as seen from the pivot.
+    const TextLayout &LaidOut();
+    // For effects, which change the glyphs and then say so.
+    std::vector<TextGlyph> &Glyphs() { return LaidOut(), layout.Glyphs(); }
+    void OnGlyphsChanged() { needsCorners = true; }
+
+    // The number of the link under a point of the screen; -1 for none.
+    int FindLink(const Vector2 &screen, const Camera *camera);
+    // What its tag says: <link="terms"> gives "terms".
+    const std::string &LinkId(int link) { return LaidOut().Links().at(size_t(link)); }
+
+    void MeasureLayout(RectTransform::Axis axis) override;
+    LayoutLength Length(RectTransform::Axis axis) const override { return lengths[size_t(axis)]; }
+
+    // It has another text or style, or its fonts have other fallbacks.
+    void OnTextChanged();
+    void OnFieldsChanged() override;
+
+    static void Describe(TypeDescription<Label> type);
+
+protected:
+    void OnRectSizeChanged() override;
+    void BuildShape(std::vector<Vertex> &) override {}
+    void Rebuild() override;
+    void Draw(Batch &batch, const Camera *camera, float alpha) override;
+
+private:
+    friend TypeDescription<Label>;
+
+    // Corners that share a page of the atlas, or show the same sprite: then there is no page.
+    struct Part {
+        int page;
+        Ref<Texture> texture;
+        size_t end;
+    };
+    // What the corners follow from, besides the layout.
+    struct Look {
+        const Atlas *atlas = nullptr;
+        // Pixels for each canvas unit.
+        float scale = 0;
+        Foundation::Color color;
+        float outline = 0;
+        Foundation::Color outlineColor;
+        Vector2 shadowOffset;
+        Foundation::Color shadowColor;
+
+        bool operator==(const Look &) const = default;
+    };
+    // And what their places follow from.
+    struct Placement {
+        uint32_t moves = 0;
+        uint32_t cameraMoves = 0;
+        Foundation::Color color;
+
+        bool operator==(const Placement &) const = default;
+    };
+
+    template <typename T>
+    void Change(T &option, const std::type_identity_t<T> &value) {
+        if (option == value)
+            return;
+        option = value;
+        OnTextChanged();
+    }
+    TextLayout &Shaped();
+
+    float FindScale(const Batch &batch);
+    Look FindLook(const Batch &batch);
+    void SnapToPixels(const Batch &batch, const Camera *camera);
+    void BuildCorners();
+    void AddGlyphs(float outline, const Vector2 &shift, const std::optional<Foundation::Color> &color);
+    void AddSprite(const TextGlyph &glyph);
+    void AddQuad(const TextGlyph &glyph, const Rect &area, const Rect &uv, const Color32 &color);
+    void AddPart(int page, Texture *texture);
+
+    std::string text;
+
+    TextLayout layout;
+    bool isShaped = false;
+    bool isLaidOut = false;
+    std::array<LayoutLength, 2> lengths;
+
+    // As it was drawn last.
+    bool needsCorners = true;
+    Look shown;
+    float seenScale = 0;
+    // They keep the glyphs in the atlas.
+    std::vector<std::shared_ptr<GlyphSet>> glyphSets;
+    std::vector<Part> parts;
+    std::vector<Vertex> corners;
+    Placement placed;
+    bool rested = false;
+    std::vector<Vertex> placedCorners;
+};
+
+}
+
+using namespace Hostside;

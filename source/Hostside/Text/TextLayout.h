@@ -1,0 +1,161 @@
+#pragma once
+
+#include "Hostside/Canvas/Alignment.h"
+#include "Hostside/Drawing/SpriteAtlas.h"
+#include "Hostside/Text/Font.h"
+#include "Hostside/Text/RichText.h"
+
+#include <string>
+#include <vector>
+
+namespace Hostside {
+
+// What happens to text that is higher than its area, or wider and not wrapped.
+enum class TextOverflow { Overflow, Truncate, Ellipsis };
+
+struct TextOptions {
+    Ref<Hostside::Font> font;
+    float fontSize = 36;
+    bool isBold = false;
+    bool isItalic = false;
+    // Tags count.
+    bool isRich = true;
+    bool wraps = true;
+    TextOverflow overflow = TextOverflow::Overflow;
+    Hostside::Alignment alignment = Hostside::Alignment::UpperLeft;
+    // Times the usual distance.
+    float lineSpacing = 1;
+    // The largest size from the minimum to the font size at which all of it fits.
+    bool hasBestFit = false;
+    float minSize = 10;
+    // For the sprites of tags.
+    Ref<SpriteAtlas> sprites;
+
+    bool operator==(const TextOptions &) const = default;
+};
+
+// A glyph or sprite where it stands, as seen from the area's origin.
+struct TextGlyph {
+    // None for a sprite.
+    const FontFace *face = nullptr;
+    Ref<Hostside::Sprite> sprite;
+    uint32_t number = 0;
+    bool isThickened = false;
+    bool isSlanted = false;
+    bool isVisible = true;
+
+    // Where its characters begin in the text without tags.
+    size_t place = 0;
+    int link = -1;
+    std::optional<Color32> color;
+
+    // The pen on the baseline. The width is the way to the next glyph.
+    Vector2 position;
+    float size = 0;
+    float width = 0;
+
+    // For effects: turned, scaled and then moved about the middle of its foot.
+    float angle = 0;
+    Vector2 scale = Vector2::One;
+    Vector2 shift;
+
+    Vector2 Foot() const { return {position.x + width / 2, position.y}; }
+};
+
+struct TextLine {
+    // Glyphs from the first to before the end, and places in the text without tags.
+    size_t firstGlyph = 0;
+    size_t endGlyph = 0;
+    size_t begin = 0;
+    size_t end = 0;
+    Rect area;
+    float baseline = 0;
+};
+
+// Text cut into lines. Shaping it is the costly part, and is done again only when the text or its font changes.
+class TextLayout {
+public:
+    void SetText(std::string_view newSource, const TextOptions &newOptions);
+    // Whether it was made from these.
+    bool IsOf(std::string_view otherSource, const TextOptions &otherOptions) const {
+        return source == otherSource && options == otherOptions;
+    }
+    // Places everything in the area.
+    void Arrange(const Rect &area);
+
+    // What the text takes when no line may be longer. 0 is any length.
+    Vector2 Measure(float maxWidth) const;
+
+    const std::string &Text() const { return styled.text; }
+    const std::vector<std::string> &Links() const { return styled.links; }
+    const std::vector<TextLine> &Lines() const { return lines; }
+    const std::vector<TextGlyph> &Glyphs() const { return glyphs; }
+    std::vector<TextGlyph> &Glyphs() { return glyphs; }
+    // What best fit has chosen, or what was asked for.
+    float FontSize() const { return fontSize; }
+
+    // Between the characters, for carets: the upright line before a place of the text, and the place nearest to a
+    // point.
+    Rect CaretAt(size_t place) const;
+    size_t PlaceAt(const Vector2 &point) const;
+
+private:
+    // A glyph as it was shaped. Lengths are parts of the font size.
+    struct Piece {
+        TextGlyph glyph;
+        TextStyle style;
+        Vector2 offset;
+        float advance = 0;
+        float ascent = 0;
+        float descent = 0;
+        float lineHeight = 0;
+        bool endsLine = false;
+        bool mayBreakBefore = false;
+
+        float SizeIn(float fontSize) const { return style.size > 0 ? style.size : fontSize * style.sizeFactor; }
+        float WidthIn(float fontSize) const { return advance * SizeIn(fontSize); }
+    };
+    // The pieces of one line, and its measures.
+    struct Line {
+        size_t begin = 0;
+        size_t end = 0;
+        // Without spaces at the end.
+        float width = 0;
+        float ascent = 0;
+        float descent = 0;
+        float height = 0;
+        bool isShortened = false;
+    };
+
+    void Shape();
+    void ShapeText(size_t begin, size_t end, const TextStyle &style);
+    void ShapePart(size_t begin, size_t end, const TextStyle &style, const Font::Choice &face);
+    void AddSprite(size_t place, const TextStyle &style, const TextSprite &wanted);
+    void AddLineEnd(size_t place, const TextStyle &style);
+    void FindBreaks();
+
+    std::vector<Line> CutLines(float maxWidth, float size) const;
+    Line MakeLine(size_t begin, size_t end, float size) const;
+    float HeightOf(const std::vector<Line> &cut) const;
+    float FindBestSize(const Vector2 &room) const;
+    bool Fits(const Vector2 &room, float size) const;
+    void HideOverflow(std::vector<Line> &cut, const Vector2 &room) const;
+    void PlaceLine(const Line &line, const Vector2 &start, float height);
+    void PlacePiece(const Piece &piece, Vector2 &pen);
+
+    std::string source;
+    TextOptions options;
+    Ref<const Font> font;
+    StyledText styled;
+    std::vector<Piece> pieces;
+    // Stands for what does not fit.
+    std::vector<Piece> ellipsis;
+
+    float fontSize = 0;
+    std::vector<TextLine> lines;
+    std::vector<TextGlyph> glyphs;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Foundation/Target.h"
+
+#include <vector>
+
+namespace Hostside {
+
+class WebRequest;
+
+// Keeps all requests moving, once a frame.
+class WebLoop final : public Target {
+public:
+    static WebLoop &Current();
+    WebLoop();
+    ~WebLoop() override;
+
+    void Add(WebRequest &request);
+    void Remove(WebRequest &request);
+
+private:
+    void Run();
+
+    // The library's own object for requests that run side by side.
+    void *const transfers;
+    std::vector<WebRequest *> requests;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,167 @@
+#include "Hostside/Window/Input.h"
+
+#include "Foundation/ProcessState.h"
+#include "Hostside/Frames/FrameLoop.h"
+
+#include <algorithm>
+#include <bitset>
+#include <deque>
+#include <variant>
+#include <vector>
+
+namespace Hostside {
+
+namespace {
+
+struct TouchEvent {
+    TouchPhase phase;
+    Vector2 position;
+    int fingerId;
+};
+struct PointerEvent {
+    Vector2 position;
+};
+struct ScrollEvent {
+    Vector2 lines;
+};
+struct KeyEvent {
+    size_t key;
+    bool isDown;
+};
+struct TextEvent {
+    std::string text;
+};
+struct ReleaseEvent {};
+using Event = std::variant<TouchEvent, PointerEvent, ScrollEvent, KeyEvent, TextEvent, ReleaseEvent>;
+
+// What the game sees in a frame, and what waits for the next ones.
+class State : public Target {
+public:
+    State() { FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &State::BeginFrame)); }
+
+    using Keys = std::bitset<size_t(KeyCode::Count)>;
+
+    std::vector<Touch> touches;
+    Vector2 pointer;
+    Vector2 scroll;
+    Keys held;
+    Keys down;
+    Keys up;
+    std::string text;
+    std::deque<Event> waiting;
+
+private:
+    void BeginFrame() {
+        std::erase_if(touches, [](const Touch &touch) { return IsOver(touch); });
+        for (Touch &touch : touches) {
+            touch.phase = TouchPhase::Stationary;
+            touch.deltaPosition = {};
+        }
+        scroll = {};
+        down.reset();
+        up.reset();
+        text.clear();
+        while (!waiting.empty() && std::visit([this](const auto &event) { return Apply(event); }, waiting.front()))
+            waiting.pop_front();
+    }
+
+    static bool IsOver(const Touch &touch) {
+        return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+    }
+
+    // Each gives false where the event must wait for the next frame, since this one already shows another change.
+    bool Apply(const TouchEvent &event) {
+        const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
+        pointer = event.position;
+        if (touch == touches.end()) {
+            if (event.phase == TouchPhase::Began)
+                touches.push_back({event.fingerId, TouchPhase::Began, event.position, {}});
+            return true;
+        }
+        const bool ends = event.phase == TouchPhase::Ended || event.phase == TouchPhase::Canceled;
+        if (IsOver(*touch) || (ends && touch->phase == TouchPhase::Began))
+            return false;
+        touch->deltaPosition += event.position - touch->position;
+        touch->position = event.position;
+        if (touch->phase != TouchPhase::Began)
+            touch->phase = event.phase == TouchPhase::Began ? TouchPhase::Moved : event.phase;
+        return true;
+    }
+    bool Apply(const PointerEvent &event) {
+        pointer = event.position;
+        return true;
+    }
+    bool Apply(const ScrollEvent &event) {
+        scroll += event.lines;
+        return true;
+    }
+    bool Apply(const KeyEvent &event) {
+        if (held[event.key] == event.isDown)
+            return true;
+        if (down[event.key] || up[event.key])
+            return false;
+        held[event.key] = event.isDown;
+        (event.isDown ? down : up)[event.key] = true;
+        return true;
+    }
+    bool Apply(const TextEvent &event) {
+        text += event.text;
+        return true;
+    }
+    bool Apply(const ReleaseEvent &) {
+        if ((held & down).any() ||
+            std::ranges::any_of(touches, [](const Touch &touch) { return touch.phase == TouchPhase::Began; }))
+            return false;
+        up |= held;
+        held.reset();
+        for (Touch &touch : touches)
+            touch.phase = IsOver(touch) ? touch.phase : TouchPhase::Canceled;
+        return true;
+    }
+};
+
+constinit ProcessWide<State> state;
+
+void Post(Event event) { state.Get().waiting.push_back(std::move(event)); }
+
+bool Has(const State::Keys &keys, KeyCode key) {
+    const auto number = size_t(key);
+    return number < keys.size() && keys[number];
+}
+
+}
+
+std::span<const Touch> Input::Touches() { return state.Get().touches; }
+
+Vector2 Input::PointerPosition() { return state.Get().pointer; }
+
+Vector2 Input::ScrollDelta() { return state.Get().scroll; }
+
+bool Input::IsHeld(KeyCode key) { return Has(state.Get().held, key); }
+
+bool Input::WentDown(KeyCode key) { return Has(state.Get().down, key); }
+
+bool Input::WentUp(KeyCode key) { return Has(state.Get().up, key); }
+
+bool Input::AnyWentDown() { return state.Get().down.any(); }
+
+const std::string &Input::TypedText() { return state.Get().text; }
+
+void Input::PostTouch(TouchPhase phase, const Vector2 &position, int fingerId) {
+    Post(TouchEvent{phase, position, fingerId});
+}
+
+void Input::PostPointer(const Vector2 &position) { Post(PointerEvent{position}); }
+
+void Input::PostScroll(const Vector2 &lines) { Post(ScrollEvent{lines}); }
+
+void Input::PostKey(KeyCode key, bool isDown) {
+    if (size_t(key) < size_t(KeyCode::Count))
+        Post(KeyEvent{size_t(key), isDown});
+}
+
+void Input::PostText(std::string_view text) { Post(TextEvent{std::string(text)}); }
+
+void Input::PostRelease() { Post(ReleaseEvent{}); }
+
+}

@@ -1,0 +1,40 @@
+#include "Hostside/Window/Screen.h"
+
+#include "Foundation/ProcessState.h"
+
+#include <algorithm>
+
+namespace Hostside {
+
+namespace {
+
+struct Surface {
+    Vector2Int size{1080, 1920};
+    Vector4 unsafeMargins;
+    float dpi = 160;
+};
+
+constinit ProcessWide<Surface> surface;
+
+}
+
+Vector2Int Screen::Size() { return surface.Get().size; }
+
+ScreenOrientation Screen::Orientation() {
+    return Width() > Height() ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
+}
+
+Rect Screen::SafeArea() {
+    const Vector4 &margins = surface.Get().unsafeMargins;
+    return Rect::MinMax({margins.x, margins.y}, Vector2(Size()) - Vector2(margins.z, margins.w));
+}
+
+float Screen::Dpi() { return surface.Get().dpi; }
+
+void Screen::SetSize(const Vector2Int &size) { surface.Get().size = Math::Max(size, {1, 1}); }
+
+void Screen::SetUnsafeMargins(const Vector4 &margins) { surface.Get().unsafeMargins = margins; }
+
+void Screen::SetDpi(float dpi) { surface.Get().dpi = dpi; }
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+
+namespace Hostside {
+
+enum class ScreenOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, AutoRotation };
+
+// The surface that the game is shown on. Its points are pixels from the bottom left. The window keeps this true;
+// without one it is a phone held upright.
+class Screen {
+public:
+    static Vector2Int Size();
+    static int Width() { return Size().x; }
+    static int Height() { return Size().y; }
+    // Told by the shape: wider than high is LandscapeLeft.
+    static ScreenOrientation Orientation();
+    // What no rounded corner or camera covers.
+    static Rect SafeArea();
+    static float Dpi();
+
+    static void SetSize(const Vector2Int &size);
+    // Margins at the left, bottom, right and top, in pixels; they stay when the size changes.
+    static void SetUnsafeMargins(const Vector4 &margins);
+    static void SetDpi(float dpi);
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,248 @@
+#include "Hostside/Window/Window.h"
+
+#include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+#include <vector>
+
+namespace Hostside {
+
+using Clock = std::chrono::steady_clock;
+
+// A game that was held up, as by a moved window, goes on where it stood.
+static constexpr TimeSpan longestFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 3);
+
+struct Window::Parts {
+    struct Close {
+        void operator()(SDL_Window *opened) const { SDL_DestroyWindow(opened); }
+    };
+    struct DeleteContext {
+        void operator()(void *made) const { SDL_GL_DeleteContext(made); }
+    };
+
+    explicit Parts(const Options &options);
+
+    Vector2Int PixelSize() const {
+        Vector2Int size;
+        SDL_GL_GetDrawableSize(window.get(), &size.x, &size.y);
+        return size;
+    }
+    // From SDL's points, which go down from the upper left.
+    Vector2 ToScreen(float x, float y) const {
+        Vector2Int points;
+        SDL_GetWindowSize(window.get(), &points.x, &points.y);
+        const Vector2Int pixels = PixelSize();
+        return {x * float(pixels.x) / float(points.x), (float(points.y) - y) * float(pixels.y) / float(points.y)};
+    }
+    int FingerNumber(SDL_FingerID finger, bool ends);
+
+    void Handle(const SDL_Event &event);
+    void HandleWindow(const SDL_WindowEvent &event) const;
+    void HandleButton(const SDL_MouseButtonEvent &event);
+    void HandleFinger(const SDL_TouchFingerEvent &event);
+
+    std::unique_ptr<SDL_Window, Close> window;
+    std::unique_ptr<void, DeleteContext> context;
+    std::shared_ptr<Graphics> graphics;
+
+    // What touches the screen, by its number for the game.
+    struct Finger {
+        SDL_FingerID id = 0;
+        bool isDown = false;
+
+        bool operator==(const Finger &) const = default;
+    };
+    std::vector<Finger> fingers;
+    Clock::time_point lastFrame = Clock::now();
+};
+
+static constexpr SDL_FingerID mouse = -1;
+
+template <typename T>
+static T *Require(T *made) {
+    if (!made)
+        throw WindowError(std::string("No window could be opened: ") + SDL_GetError());
+    return made;
+}
+
+// It stays for the life of the process: unloading it saves nothing, and drivers leak when they are.
+static void LoadDriver() {
+    static bool isLoaded = false;
+    if (isLoaded)
+        return;
+    isLoaded = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GL_LoadLibrary(nullptr) == 0;
+    if (!isLoaded)
+        Require<void>(nullptr);
+}
+
+Window::Parts::Parts(const Options &options) {
+    if (options.isOffscreen)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    LoadDriver();
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    window.reset(
+        Require(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
+                                 options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI)));
+    context.reset(Require(SDL_GL_CreateContext(window.get())));
+    // Frames come as the screen shows them, where it tells.
+    SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
+    graphics = Graphics::Start();
+    SDL_StartTextInput();
+}
+
+Window::Window(const Options &options) : parts(std::make_unique<Parts>(options)) {
+    Screen::SetSize(parts->PixelSize());
+}
+
+Window::~Window() = default;
+
+void Window::SetSize(const Vector2Int &size) {
+    SDL_SetWindowSize(parts->window.get(), size.x, size.y);
+    Screen::SetSize(parts->PixelSize());
+}
+
+void Window::PollEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        parts->Handle(event);
+    Screen::SetSize(parts->PixelSize());
+}
+
+TimeSpan Window::WaitForFrame() {
+    const auto frame = std::chrono::nanoseconds(1'000'000'000 / std::max(FrameTime::TargetFrameRate(), 1));
+    std::this_thread::sleep_until(parts->lastFrame + frame);
+    const Clock::time_point now = Clock::now();
+    const auto passed =
+        std::chrono::duration_cast<std::chrono::nanoseconds>(now - std::exchange(parts->lastFrame, now));
+    return std::min(TimeSpan::FromTicks(passed.count() / 100), longestFrame);
+}
+
+void Window::Present() {
+    parts->graphics->Present(parts->PixelSize());
+    SDL_GL_SwapWindow(parts->window.get());
+}
+
+// --- Events ---
+
+static KeyCode KeyCodeOf(SDL_Keycode key) {
+    // Plain keys have the numbers of their characters here too.
+    if (key > 0 && key <= int(KeyCode::Delete))
+        return KeyCode(key);
+    if (key >= SDLK_F1 && key <= SDLK_F12)
+        return KeyCode(int(KeyCode::F1) + key - SDLK_F1);
+    static constexpr std::pair<SDL_Keycode, KeyCode> others[] = {{SDLK_UP, KeyCode::UpArrow},
+                                                                 {SDLK_DOWN, KeyCode::DownArrow},
+                                                                 {SDLK_RIGHT, KeyCode::RightArrow},
+                                                                 {SDLK_LEFT, KeyCode::LeftArrow},
+                                                                 {SDLK_INSERT, KeyCode::Insert},
+                                                                 {SDLK_HOME, KeyCode::Home},
+                                                                 {SDLK_END, KeyCode::End},
+                                                                 {SDLK_PAGEUP, KeyCode::PageUp},
+                                                                 {SDLK_PAGEDOWN, KeyCode::PageDown},
+                                                                 {SDLK_LSHIFT, KeyCode::LeftShift},
+                                                                 {SDLK_RSHIFT, KeyCode::RightShift},
+                                                                 {SDLK_LCTRL, KeyCode::LeftControl},
+                                                                 {SDLK_RCTRL, KeyCode::RightControl},
+                                                                 {SDLK_LALT, KeyCode::LeftAlt},
+                                                                 {SDLK_RALT, KeyCode::RightAlt},
+                                                                 {SDLK_LGUI, KeyCode::LeftCommand},
+                                                                 {SDLK_RGUI, KeyCode::RightCommand},
+                                                                 {SDLK_KP_ENTER, KeyCode::Return},
+                                                                 {SDLK_AC_BACK, KeyCode::Escape}};
+    const auto found = std::ranges::find(others, key, [](const auto &other) { return other.first; });
+    return found == std::end(others) ? KeyCode::None : found->second;
+}
+
+void Window::Parts::Handle(const SDL_Event &event) {
+    switch (event.type) {
+    case SDL_QUIT:
+        return Stage::Current().AskToQuit();
+    case SDL_WINDOWEVENT:
+        return HandleWindow(event.window);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        return HandleButton(event.button);
+    case SDL_MOUSEMOTION: {
+        const Vector2 position = ToScreen(float(event.motion.x), float(event.motion.y));
+        if (event.motion.state & SDL_BUTTON_LMASK)
+            return Input::PostTouch(TouchPhase::Moved, position, FingerNumber(mouse, false));
+        return Input::PostPointer(position);
+    }
+    case SDL_MOUSEWHEEL:
+        return Input::PostScroll({event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        return HandleFinger(event.tfinger);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        return Input::PostKey(KeyCodeOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+    case SDL_TEXTINPUT:
+        return Input::PostText(event.text.text);
+    default:
+        return;
+    }
+}
+
+void Window::Parts::HandleWindow(const SDL_WindowEvent &event) const {
+    Stage &stage = Stage::Current();
+    switch (event.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+        return stage.SetPaused(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN:
+        return stage.SetPaused(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return stage.SetFocused(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        Input::PostRelease();
+        return stage.SetFocused(false);
+    default:
+        return;
+    }
+}
+
+void Window::Parts::HandleButton(const SDL_MouseButtonEvent &event) {
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    static constexpr KeyCode buttons[] = {KeyCode::Mouse0, KeyCode::Mouse2, KeyCode::Mouse1};
+    if (event.button > std::size(buttons))
+        return;
+    Input::PostKey(buttons[event.button - 1], isDown);
+    if (event.button == SDL_BUTTON_LEFT)
+        Input::PostTouch(isDown ? TouchPhase::Began : TouchPhase::Ended, ToScreen(float(event.x), float(event.y)),
+                         FingerNumber(mouse, !isDown));
+}
+
+void Window::Parts::HandleFinger(const SDL_TouchFingerEvent &event) {
+    const TouchPhase phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
+                             : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
+                                                              : TouchPhase::Ended;
+    const Vector2 position = Vector2(event.x, 1 - event.y) * Vector2(PixelSize());
+    Input::PostTouch(phase, position, FingerNumber(event.fingerId, phase == TouchPhase::Ended));
+}
+
+// The lowest free one for a new finger.
+int Window::Parts::FingerNumber(SDL_FingerID finger, bool ends) {
+    auto place = std::ranges::find(fingers, Finger{finger, true});
+    if (place == fingers.end())
+        place = std::ranges::find(fingers, false, &Finger::isDown);
+    if (place == fingers.end())
+        place = fingers.emplace(fingers.end());
+    *place = {finger, !ends};
+    return int(place - fingers.begin());
+}
+
+}

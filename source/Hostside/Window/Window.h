@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Foundation/Errors.h"
+#include "Foundation/Geometry.h"
+#include "Foundation/Time.h"
+
+#include <memory>
+#include <string>
+
+namespace Hostside {
+
+class Graphics;
+
+class WindowError : public Error {
+    using Error::Error;
+};
+
+// The window on the desktop and the graphics that belong to it. There is one at most; everything else also runs without
+// it, and then draws nothing. Frames are played like this:
+//
+//     while (!Stage::Current().IsAskedToQuit()) {
+//         window.PollEvents();
+//         FrameLoop::Current().Step(window.WaitForFrame());
+//         window.Present();
+//     }
+class Window {
+public:
+    struct Options {
+        std::string title = "Tarrowby";
+        Vector2Int size{540, 960};
+        // Shown nowhere, for tests and pictures; works without a screen. So does SDL_VIDEODRIVER=offscreen.
+        bool isOffscreen = false;
+    };
+
+    // A WindowError where there is no screen or no OpenGL 3.3.
+    explicit Window(const Options &options);
+    ~Window();
+    Window(const Window &) = delete;
+    Window &operator=(const Window &) = delete;
+
+    // Hands over what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left.
+    void PollEvents();
+    // Sleeps until the next frame is due and tells how long the last one took.
+    TimeSpan WaitForFrame();
+    // Shows what the frame has drawn.
+    void Present();
+
+    void SetSize(const Vector2Int &size);
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+};
+
+}
+
+using namespace Hostside;

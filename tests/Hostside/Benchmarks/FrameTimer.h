@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Transform.h"
+
+#include <benchmark/benchmark.h>
+
+inline constexpr TimeSpan benchmarkFrame = TimeSpan::FromTicks(166'667);
+
+// Has something to do in every frame.
+struct Mover : Component {
+    void OnUpdate() override { GetTransform()->SetLocalPosition({speed += FrameTime::Delta(), 0, 0}); }
+    float speed = 0;
+};
+
+// Times frames after the first ones, tells how much they allocate, and ends everything.
+void RunFrames(benchmark::State &state);

@@ -1,0 +1,210 @@
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/CanvasFixture.h"
+#include "Hostside/Drawing/Camera.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Writes down which events reach which object.
+class Witness : public Component, public IPointerDownHandler, public IPointerUpHandler, public IPointerClickHandler {
+public:
+    static inline std::vector<std::string> seen;
+
+    void OnPointerDown(PointerEvent &) override { seen.push_back("down " + Name()); }
+    void OnPointerUp(PointerEvent &) override { seen.push_back("up " + Name()); }
+    void OnPointerClick(PointerEvent &) override { seen.push_back("click " + Name()); }
+};
+
+class Visitor : public Component, public IPointerEnterHandler, public IPointerExitHandler, public ISelectHandler {
+public:
+    void OnPointerEnter(PointerEvent &) override { Witness::seen.push_back("enter " + Name()); }
+    void OnPointerExit(PointerEvent &) override { Witness::seen.push_back("exit " + Name()); }
+    void OnSelect() override { Witness::seen.push_back("select " + Name()); }
+    void OnDeselect() override { Witness::seen.push_back("deselect " + Name()); }
+};
+
+class CanvasEventsTest : public CanvasTest {
+protected:
+    CanvasEventsTest() { Witness::seen.clear(); }
+
+    Image *AddImage(std::string name, const Rect &area, const Component *parent = nullptr) {
+        auto *image = Add<Image>(area, parent);
+        image->SetName(std::move(name));
+        return image;
+    }
+    // The object that would be touched there.
+    std::string Under(const Vector2 &point) {
+        const std::vector<RaycastHit> hits = EventSystem::Current()->RaycastAll(point);
+        return hits.empty() ? "" : hits.front().object->Name();
+    }
+    std::vector<std::string> TakeSeen() { return std::exchange(Witness::seen, {}); }
+};
+
+TEST_F(CanvasEventsTest, TheTopmostGraphicIsTouched) {
+    const auto *back = AddImage("Back", {0, 0, 100, 100});
+    auto *front = AddImage("Front", {0, 0, 50, 100});
+    auto *inside = AddImage("Inside", {0, 0, 200, 10}, front);
+    EXPECT_EQ(Under({60, 50}), "Back");
+    EXPECT_EQ(Under({20, 50}), "Front");
+    // Children lie on their parents, also where they stand out.
+    EXPECT_EQ(Under({60, 5}), "Inside");
+    EXPECT_EQ(Under({500, 500}), "");
+
+    inside->SetRaycastTarget(false);
+    EXPECT_EQ(Under({60, 5}), "Back");
+    inside->SetRaycastTarget(true);
+    front->AddComponent<RectMask>();
+    EXPECT_EQ(Under({60, 5}), "Back");
+    auto *group = front->AddComponent<CanvasGroup>();
+    group->SetBlocksRaycasts(false);
+    EXPECT_EQ(Under({20, 5}), "Back");
+    group->SetBlocksRaycasts(true);
+    RectOf(front)->SetLocalScale({0, 0, 0});
+    EXPECT_EQ(Under({0, 0}), "Back");
+    RectOf(front)->SetLocalScale(Vector3::One);
+
+    // A canvas of its own: it has its place in the sorting order, and needs a ray caster.
+    auto *lifted = back->AddComponent<Canvas>();
+    EXPECT_EQ(Under({60, 50}), "");
+    auto *raycaster = back->AddComponent<GraphicRaycaster>();
+    EXPECT_EQ(Under({20, 50}), "Front");
+    lifted->SetOverridesSorting(true);
+    lifted->SetSortingOrder(1);
+    EXPECT_EQ(Under({20, 50}), "Back");
+    raycaster->SetEnabled(false);
+    EXPECT_EQ(Under({20, 50}), "Front");
+}
+
+TEST_F(CanvasEventsTest, TheNearestHandlerAboveHears) {
+    const auto *outer = AddImage("Outer", {0, 0, 100, 100});
+    outer->AddComponent<Witness>();
+    const auto *inner = AddImage("Inner", {0, 0, 50, 50}, outer);
+    AddImage("Icon", {0, 0, 20, 20}, inner);
+    Tap({10, 10});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer", "click Outer"));
+
+    auto *witness = inner->AddComponent<Witness>();
+    Tap({10, 10});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Inner", "up Inner", "click Inner"));
+
+    // A release somewhere else is no click.
+    Touch(TouchPhase::Began, {10, 10});
+    Touch(TouchPhase::Ended, {70, 70});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Inner", "up Inner"));
+    Touch(TouchPhase::Began, {10, 10});
+    Touch(TouchPhase::Canceled, {10, 10});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Inner", "up Inner"));
+
+    witness->SetEnabled(false);
+    Tap({10, 10});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer", "click Outer"));
+    Tap({500, 500});
+    EXPECT_THAT(TakeSeen(), IsEmpty());
+    EXPECT_FALSE(EventSystem::Current()->IsPointerOverObject());
+}
+
+TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {
+    auto *camera = SceneObject::New("Camera")->AddComponent<Camera>();
+    camera->Host()->SetTag("MainCamera");
+    camera->GetTransform()->SetPosition({7, 0, -10});
+    camera->SetOrthographicSize(5);
+    const auto *overlaid = AddImage("Overlaid", {0, 0, 100, 100});
+
+    // It fills the view, whatever the camera does.
+    auto *front = SceneObject::New("Front")->AddComponent<Canvas>();
+    front->AddComponent<GraphicRaycaster>();
+    front->SetMode(CanvasMode::Camera);
+    front->SetWorldCamera(camera);
+    AddImage("Corner", {0, 0, 200, 200}, front);
+    camera->SetOrthographicSize(2);
+    camera->GetTransform()->SetEulerAngles({0, 90, 0});
+    Step();
+    EXPECT_EQ(Under({50, 50}), "Overlaid");
+    EXPECT_EQ(Under({150, 199}), "Corner");
+    EXPECT_EQ(Under({150, 201}), "");
+    EXPECT_EQ(RectOf(front)->Size(), Vector2(1000, 1000));
+
+    // One in the world stands where it is put.
+    camera->GetTransform()->SetEulerAngles({0, 0, 0});
+    auto *sign = SceneObject::New("Sign")->AddComponent<Canvas>();
+    sign->SetMode(CanvasMode::World);
+    sign->SetSortingOrder(1);
+    sign->AddComponent<GraphicRaycaster>();
+    sign->AddComponent<Image>();
+    RectOf(sign)->SetSizeDelta({100, 100});
+    sign->GetTransform()->SetPosition({7, 1, 0});
+    sign->GetTransform()->SetLocalScale(Vector3::One / 100);
+    Step();
+    EXPECT_EQ(Under({500, 750}), "Sign");
+    EXPECT_EQ(Under({500, 500}), "");
+    overlaid->Host()->SetActive(false);
+    EXPECT_EQ(Under({50, 50}), "Corner");
+}
+
+TEST_F(CanvasEventsTest, PointersEnterAndLeave) {
+    const auto *outer = AddImage("Outer", {0, 0, 100, 100});
+    outer->AddComponent<Visitor>();
+    const auto *inner = AddImage("Inner", {50, 0, 50, 100}, outer);
+    inner->AddComponent<Visitor>();
+    const auto pointAt = [this](const Vector2 &point) {
+        Input::PostPointer(point);
+        Step();
+        return TakeSeen();
+    };
+    EXPECT_THAT(pointAt({70, 50}), ElementsAre("enter Inner", "enter Outer"));
+    EXPECT_THAT(pointAt({20, 50}), ElementsAre("exit Inner"));
+    EXPECT_THAT(pointAt({200, 50}), ElementsAre("exit Outer"));
+    pointAt({70, 50});
+    inner->Host()->SetActive(false);
+    Step();
+    inner->Host()->SetActive(true);
+    EXPECT_THAT(pointAt({70, 50}), ElementsAre("enter Inner"));
+}
+
+TEST_F(CanvasEventsTest, OneObjectIsSelected) {
+    const auto *a = AddImage("A", {0, 0, 50, 50});
+    a->AddComponent<Visitor>();
+    const auto *b = AddImage("B", {50, 0, 50, 50});
+    b->AddComponent<Visitor>();
+    EventSystem *events = EventSystem::Current();
+    events->SetSelectedObject(a->Host());
+    events->SetSelectedObject(a->Host());
+    events->SetSelectedObject(b->Host());
+    EXPECT_THAT(TakeSeen(), ElementsAre("select A", "deselect A", "select B"));
+    Touch(TouchPhase::Began, {500, 500});
+    EXPECT_THAT(TakeSeen(), ElementsAre("deselect B"));
+    EXPECT_EQ(events->SelectedObject(), nullptr);
+}
+
+TEST_F(CanvasEventsTest, ADragTakesThePressAway) {
+    auto *view = Add<ScrollView>({0, 0, 100, 100});
+    const auto *content = AddImage("Content", {0, -300, 100, 400}, view);
+    view->SetContent(RectOf(content));
+    auto *button = AddImage("Button", {0, 0, 100, 400}, content)->AddComponent<Button>();
+    int clicks = 0;
+    button->Clicked.Add([&clicks] { ++clicks; });
+
+    // A finger never rests quite still.
+    Touch(TouchPhase::Began, {50, 50});
+    Touch(TouchPhase::Moved, {52, 51});
+    Touch(TouchPhase::Ended, {52, 51});
+    EXPECT_EQ(clicks, 1);
+
+    Touch(TouchPhase::Began, {50, 20});
+    EXPECT_EQ(button->State(), SelectionState::Pressed);
+    Touch(TouchPhase::Moved, {50, 80});
+    EXPECT_NE(button->State(), SelectionState::Pressed);
+    Touch(TouchPhase::Ended, {50, 80});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_GT(AreaOf(content).y, -300);
+}
+
+TEST_F(CanvasEventsTest, HandlersMayEndEverything) {
+    auto *button = AddImage("Button", {0, 0, 100, 100})->AddComponent<Button>();
+    const Ref<Canvas> ended = canvas;
+    button->Clicked.Add([ended] { DestroyImmediate(ended->Host()); });
+    Tap({50, 50});
+    EXPECT_FALSE(ended);
+    Tap({50, 50});
+}

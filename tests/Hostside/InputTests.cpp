@@ -1,0 +1,70 @@
+#include "Hostside/StageFixture.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class InputTest : public StageTest {
+protected:
+    // The touches after another frame.
+    std::vector<std::pair<int, TouchPhase>> NextTouches() {
+        Step();
+        std::vector<std::pair<int, TouchPhase>> phases;
+        for (const Touch &touch : Input::Touches())
+            phases.emplace_back(touch.fingerId, touch.phase);
+        return phases;
+    }
+};
+
+TEST_F(InputTest, NoTapIsTooFast) {
+    for (int tap = 0; tap < 2; ++tap) {
+        Input::PostTouch(TouchPhase::Began, {10, 10});
+        Input::PostTouch(TouchPhase::Moved, {12, 10});
+        Input::PostTouch(TouchPhase::Ended, {15, 10});
+    }
+    EXPECT_TRUE(Input::Touches().empty());
+    for (int tap = 0; tap < 2; ++tap) {
+        EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Began)));
+        EXPECT_EQ(Input::Touches()[0].position, Vector2(12, 10));
+        EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Ended)));
+        EXPECT_EQ(Input::Touches()[0].deltaPosition, Vector2(3, 0));
+    }
+    EXPECT_THAT(NextTouches(), ElementsAre());
+}
+
+TEST_F(InputTest, FollowsSeveralFingers) {
+    Input::PostTouch(TouchPhase::Began, {10, 10});
+    Input::PostTouch(TouchPhase::Began, {50, 50}, 1);
+    EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Began), std::pair(1, TouchPhase::Began)));
+    Input::PostTouch(TouchPhase::Moved, {60, 50}, 1);
+    EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Stationary), std::pair(1, TouchPhase::Moved)));
+    Input::PostTouch(TouchPhase::Ended, {10, 10});
+    Input::PostRelease();
+    EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Ended), std::pair(1, TouchPhase::Canceled)));
+    EXPECT_THAT(NextTouches(), ElementsAre());
+}
+
+TEST_F(InputTest, KeysGoDownAndUpOnce) {
+    Input::PostKey(KeyCode::Escape, true);
+    Input::PostKey(KeyCode::Escape, true);
+    Input::PostKey(KeyCode::Escape, false);
+    Input::PostText("ä");
+    Step();
+    EXPECT_TRUE(Input::WentDown(KeyCode(27)) && Input::IsHeld(KeyCode::Escape) && !Input::WentUp(KeyCode::Escape));
+    Step();
+    EXPECT_TRUE(!Input::AnyWentDown() && !Input::IsHeld(KeyCode::Escape) && Input::WentUp(KeyCode::Escape));
+    EXPECT_EQ(Input::TypedText(), "ä");
+    Step();
+    EXPECT_FALSE(Input::WentUp(KeyCode::Escape));
+    EXPECT_EQ(Input::TypedText(), "");
+}
+
+TEST_F(InputTest, ScreenLeavesOutUnsafeMargins) {
+    Screen::SetSize({100, 200});
+    Screen::SetUnsafeMargins({0, 10, 0, 30});
+    EXPECT_EQ(Screen::SafeArea(), Rect(0, 10, 100, 160));
+}
+
+}

@@ -1,0 +1,196 @@
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/EventList.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Template.h"
+#include "StageFixture.h"
+
+#include <filesystem>
+#include <fstream>
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Badge : Component {
+    static void Describe(TypeDescription<Badge> type) {
+        type.Base<Component>()
+            .Field<&Badge::label>("label")
+            .Field<&Badge::title>("title")
+            .Field<&Badge::neighbour>("neighbour")
+            .Field<&Badge::parts>("parts")
+            .Field<&Badge::burst>("burst")
+            .Field<&Badge::settings>("settings")
+            .Field<&Badge::onShown>("onShown")
+            .State<&Badge::shows>("shows")
+            .Method<&Badge::Show>("Show")
+            .Method<&Badge::Fail>("Fail");
+    }
+    void OnCreated() override { ++creations; }
+    void Show(std::string text) {
+        ++shows;
+        label = text;
+    }
+    void Fail() { throw Error("failed"); }
+
+    std::string label = "none";
+    Ref<SceneObject> title;
+    Ref<Badge> neighbour;
+    std::vector<Ref<Transform>> parts;
+    Ref<SceneObject> burst;
+    Value settings;
+    EventList onShown;
+    int shows = 0;
+    static inline int creations = 0;
+};
+DESCRIBED_TYPE(Badge, "Tests.Badge")
+
+class InstantiateTest : public StageTest {
+protected:
+    InstantiateTest() {
+        Badge::creations = 0;
+        std::filesystem::create_directories(folder);
+        ContentLoader::SetFolder(folder);
+    }
+    ~InstantiateTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(std::string_view name, std::string_view text) {
+        std::ofstream(folder / (std::string(name) + ".json")) << text;
+    }
+    static SceneObject *Load(std::string_view name) {
+        const Ref<Template> asset = ContentLoader::Current().Load<Template>(name);
+        return asset ? asset->Root() : nullptr;
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+}
+
+TEST_F(InstantiateTest, ReferencesInsideTheTreeGoToTheCopy) {
+    SceneObject *outer = SceneObject::New("outer");
+    SceneObject *root = SceneObject::New("root");
+    SceneObject *child = SceneObject::New("child", root->GetTransform());
+    Badge *badge = root->AddComponent<Badge>();
+    badge->neighbour = child->AddComponent<Badge>();
+    badge->title = outer;
+    badge->parts = {child->GetTransform(), outer->GetTransform()};
+    badge->settings = Dictionary{{"coins", 5}};
+    badge->Show("now");
+    child->GetTransform()->SetLocalPosition({1, 2, 3});
+
+    const Badge *copy = Instantiate(badge, outer->GetTransform());
+    const Transform *childCopy = copy->GetTransform()->Child(0);
+    EXPECT_EQ(copy->Name(), "root(Clone)");
+    EXPECT_EQ(copy->GetTransform()->Parent(), outer->GetTransform());
+    EXPECT_EQ(copy->neighbour, childCopy->GetComponent<Badge>());
+    EXPECT_EQ(copy->title, outer);
+    EXPECT_THAT(copy->parts, ElementsAre(childCopy, outer->GetTransform()));
+    EXPECT_EQ(copy->label, "now");
+    EXPECT_EQ(copy->shows, 0);
+    EXPECT_EQ(childCopy->LocalPosition(), Vector3(1, 2, 3));
+    badge->settings.AsDictionary().Set("coins", 6);
+    EXPECT_EQ(copy->settings.AsDictionary()["coins"], Value(5));
+}
+
+TEST_F(InstantiateTest, ACopyOfAnInactiveObjectBeginsOnceItIsActivated) {
+    SceneObject *original = SceneObject::New("original");
+    original->SetActive(false);
+    original->AddComponent<Badge>();
+    SceneObject *copy = Instantiate(original);
+    EXPECT_EQ(Badge::creations, 0);
+    copy->SetActive(true);
+    EXPECT_EQ(Badge::creations, 1);
+}
+
+TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
+    Write("Burst", R"({"type": "Template", "object": {}})");
+    Write("Star", R"({"type": "Template", "object": {
+        "name": "Star", "scale": [2, 2, 2],
+        "components": {"Badge": {"label": "star", "title": "Glow"}},
+        "children": [{"name": "Glow"}]}})");
+    Write("Reward", R"({"type": "Template", "object": {
+        "name": "Reward", "position": [0, 1.5, 0],
+        "components": {
+            "Badge": {"title": "Header/Title", "neighbour": "Star 2", "parts": ["Header", "."], "burst": "Burst"},
+            "Badge 2": {"label": "second"}
+        },
+        "children": [
+            {"name": "Header", "active": false, "children": [
+                {"name": "Title", "components": {"Tests.Badge": {"neighbour": "Star 2"}}}]},
+            {"name": "Star 2", "template": "Star", "components": {"Badge": {"label": "gold"}},
+             "children": [{"name": "Glow", "active": false}, {"name": "More"}]}
+        ]}})");
+    SceneObject *model = Load("Reward");
+    ASSERT_TRUE(model);
+    model->GetTransform()->Find("Header")->AddComponent<Badge>()->SetEnabled(true);
+    EXPECT_EQ(Badge::creations, 0);
+    EXPECT_THROW(DestroyImmediate(model), InvalidOperationError);
+
+    const SceneObject *reward = Instantiate(model);
+    const Transform *place = reward->GetTransform();
+    const std::vector<Badge *> badges = reward->GetComponents<Badge>();
+    const Transform *star = place->Find("Star 2");
+    ASSERT_EQ(badges.size(), 2u);
+    EXPECT_EQ(place->Position(), Vector3(0, 1.5f, 0));
+    EXPECT_EQ(badges[0]->title, place->Find("Header/Title")->Host());
+    EXPECT_EQ(badges[0]->neighbour, star->GetComponent<Badge>());
+    EXPECT_THAT(badges[0]->parts, ElementsAre(place->Child(0), place));
+    EXPECT_EQ(badges[0]->burst, Load("Burst"));
+    EXPECT_EQ(badges[0]->burst->Name(), "Burst");
+    EXPECT_EQ(badges[1]->label, "second");
+    EXPECT_EQ(place->Find("Header/Title")->GetComponent<Badge>()->neighbour, star->GetComponent<Badge>());
+
+    EXPECT_EQ(star->LocalScale(), Vector3(2, 2, 2));
+    EXPECT_EQ(star->GetComponent<Badge>()->label, "gold");
+    EXPECT_EQ(star->GetComponent<Badge>()->title, star->Child(0)->Host());
+    EXPECT_EQ(star->ChildCount(), 2);
+    EXPECT_FALSE(star->Child(0)->Host()->IsActiveSelf());
+    // The title's badge is inactive; the one of the star and the two of the reward have begun.
+    EXPECT_EQ(Badge::creations, 3);
+}
+
+TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
+    Write("Broken", R"({"type": "Template", "object": {
+        "name": "Broken",
+        "components": {
+            "Bagde": {},
+            "Badge": {"title": "Nowhere", "lable": "x"}
+        },
+        "children": [{"template": "Broken"}, 7, {"template": "Level"}]
+    }})");
+    Write("Level", R"({"type": "Scene", "objects": []})");
+    const SceneObject *model = Load("Broken");
+    ASSERT_TRUE(model);
+    EXPECT_TRUE(model->GetComponent<Badge>());
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre("Broken.json:4: object.components.Bagde: There is no class of components with this name",
+                            "Broken.json:7: object.children[0].template: A template cannot contain itself",
+                            "Broken.json:7: object.children[1]: Expected an object",
+                            "Broken.json:7: object.children[2].template: \"Level\" is no template",
+                            "Broken.json:5: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
+                            "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field"));
+}
+
+TEST_F(InstantiateTest, DesignersWireCallsToEvents) {
+    Write("Popup", R"({"type": "Template", "object": {
+        "name": "Popup",
+        "components": {"Badge": {"onShown": [
+            {"target": "Panel", "call": "Fail"},
+            {"target": "Panel", "call": "Show", "with": 3},
+            {"target": "Footer", "call": "Show", "passes": true},
+            {"target": "Footer", "call": "SetActive", "with": false}
+        ]}},
+        "children": [{"name": "Panel", "components": {"Badge": {}}}, {"name": "Footer", "components": {"Badge": {}}}]
+    }})");
+    const Transform *popup = Instantiate(Load("Popup"))->GetTransform();
+    popup->GetComponent<Badge>()->onShown.Invoke("passed");
+    EXPECT_EQ(popup->Child(0)->GetComponent<Badge>()->label, "3");
+    EXPECT_EQ(popup->Child(1)->GetComponent<Badge>()->label, "passed");
+    EXPECT_FALSE(popup->Child(1)->Host()->IsActiveSelf());
+    EXPECT_THAT(TakeErrors(), ElementsAre("Error: failed"));
+
+    SendMessage("Panel", "Show", "message");
+    EXPECT_EQ(popup->Child(0)->GetComponent<Badge>()->label, "message");
+}

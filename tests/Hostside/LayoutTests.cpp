@@ -1,0 +1,221 @@
+#include "Hostside/Canvas/FlowLayoutGroup.h"
+#include "Hostside/Canvas/LayoutGroup.h"
+#include "Hostside/CanvasFixture.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Template.h"
+#include "Hostside/Text/Label.h"
+
+using testing::ElementsAre;
+
+using Axis = RectTransform::Axis;
+
+class LayoutTest : public CanvasTest {
+protected:
+    template <typename T>
+    T *AddGroup(const Vector2 &size) {
+        return Add<T>({{0, 0}, size});
+    }
+    // Children that want these widths, 20 high.
+    void AddElements(const LayoutGroup &group, std::initializer_list<float> widths) {
+        for (const float width : widths) {
+            auto *element = Add<LayoutElement>({0, 0, width, 20}, &group);
+            element->SetLength(Axis::Horizontal, {0, width, -1});
+            element->SetLength(Axis::Vertical, {0, 20, -1});
+        }
+    }
+    // Of the children, from the left and from the top.
+    static std::vector<Rect> Areas(const LayoutGroup &group) {
+        const Rect outer = AreaOf(&group);
+        std::vector<Rect> areas;
+        for (const Transform *child : group.GetTransform()->Children()) {
+            const Rect area = AreaOf(child);
+            areas.emplace_back(area.x - outer.x, outer.YMax() - area.YMax(), area.width, area.height);
+        }
+        return areas;
+    }
+};
+
+TEST_F(LayoutTest, RectanglesFollowTheirAnchors) {
+    static const struct {
+        Vector2 anchorMin, anchorMax, pivot, position, delta;
+        Rect before, after;
+    } cases[] = {
+        // At a corner, in the middle, stretched, and partly of each.
+        {{0, 0}, {0, 0}, {0, 0}, {10, 20}, {30, 40}, {10, 20, 30, 40}, {10, 20, 30, 40}},
+        {{1, 1}, {1, 1}, {1, 1}, {-10, 0}, {30, 40}, {160, 60, 30, 40}, {360, 260, 30, 40}},
+        {{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0}, {0, 5}, {20, 20}, {90, 55, 20, 20}, {190, 155, 20, 20}},
+        {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {-20, -10}, {10, 5, 180, 90}, {10, 5, 380, 290}},
+        {{0, 0.5f}, {0.5f, 0.5f}, {0, 1}, {5, 0}, {0, 30}, {5, 20, 100, 30}, {5, 120, 200, 30}},
+    };
+    for (const auto &test : cases) {
+        const auto *parent = Add<Image>({0, 0, 200, 100});
+        const auto *child = Add<Image>({}, parent);
+        RectTransform &rect = *RectOf(child);
+        rect.SetAnchorMin(test.anchorMin);
+        rect.SetAnchorMax(test.anchorMax);
+        rect.SetPivot(test.pivot);
+        rect.SetAnchoredPosition(test.position);
+        rect.SetSizeDelta(test.delta);
+        EXPECT_EQ(AreaOf(child), test.before);
+        RectOf(parent)->SetSize({400, 300});
+        EXPECT_EQ(AreaOf(child), test.after);
+
+        const Vector2 min = rect.OffsetMin();
+        const Vector2 max = rect.OffsetMax();
+        rect.SetOffsetMin(min - Vector2(3, 4));
+        rect.SetOffsetMax(max + Vector2(1, 2));
+        EXPECT_EQ(AreaOf(child), Rect(test.after.x - 3, test.after.y - 4, test.after.width + 4, test.after.height + 6));
+
+        rect.SetPosition({50, 60});
+        rect.SetParent(canvas->GetTransform());
+        EXPECT_EQ(rect.Position(), Vector3(50, 60));
+    }
+}
+
+TEST_F(LayoutTest, CanvasesScaleWithTheScreen) {
+    auto *scaler = canvas->AddComponent<CanvasScaler>();
+    scaler->SetReferenceResolution({1000, 500});
+    static const struct {
+        Vector2Int screen;
+        ScreenMatchMode mode;
+        float match;
+        Vector2 size;
+    } cases[] = {
+        {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 0, {1000, 250}},
+        {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 1, {2000, 500}},
+        // Half way between twice and once the size.
+        {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 0.5f, {1414.2136f, 353.5534f}},
+        {{2000, 500}, ScreenMatchMode::Expand, 0, {2000, 500}},
+        {{2000, 500}, ScreenMatchMode::Shrink, 0, {1000, 250}},
+    };
+    const auto *corner = Add<Image>({0, 0, 10, 10});
+    for (const auto &test : cases) {
+        Screen::SetSize(test.screen);
+        scaler->SetMatchMode(test.mode);
+        scaler->SetMatch(test.match);
+        Step();
+        EXPECT_NEAR(RectOf(canvas)->Width(), test.size.x, 0.01f);
+        EXPECT_NEAR(RectOf(canvas)->Height(), test.size.y, 0.01f);
+        // Its units become pixels of the screen.
+        EXPECT_NEAR(AreaOf(corner).width, 10 * float(test.screen.x) / test.size.x, 0.001f);
+        EXPECT_EQ(AreaOf(corner).Position(), Vector2(0, 0));
+    }
+}
+
+TEST_F(LayoutTest, RowsShareTheirRoom) {
+    auto *row = AddGroup<HorizontalLayoutGroup>({300, 50});
+    row->SetPadding({10, 20, 5, 5});
+    row->SetSpacing(10);
+    row->SetControlsChildren(true, false);
+    AddElements(*row, {50, 100});
+    Step();
+    EXPECT_THAT(Areas(*row), ElementsAre(Rect(10, 5, 50, 20), Rect(70, 5, 100, 20)));
+
+    row->SetChildAlignment(Alignment::LowerRight);
+    Step();
+    EXPECT_THAT(Areas(*row), ElementsAre(Rect(120, 25, 50, 20), Rect(180, 25, 100, 20)));
+
+    // One takes all that is left.
+    row->GetTransform()->Child(0)->GetComponent<LayoutElement>()->SetLength(Axis::Horizontal, {0, 50, 1});
+    Step();
+    EXPECT_THAT(Areas(*row), ElementsAre(Rect(10, 25, 160, 20), Rect(180, 25, 100, 20)));
+
+    // Too little room: all give way towards their minimum, here 0.
+    RectOf(row)->SetSize(Axis::Horizontal, 115);
+    Step();
+    EXPECT_THAT(Areas(*row), ElementsAre(Rect(10, 25, 25, 20), Rect(45, 25, 50, 20)));
+
+    // What does not take part leaves no gap.
+    row->GetTransform()->Child(0)->Host()->SetActive(false);
+    Step();
+    EXPECT_EQ(Areas(*row)[1].x, 10);
+    row->GetTransform()->Child(1)->GetComponent<LayoutElement>()->SetIgnoresLayout(true);
+    Step();
+    EXPECT_EQ(row->Length(Axis::Horizontal).preferred, 30);
+}
+
+TEST_F(LayoutTest, GridsFillTheirLines) {
+    auto *grid = AddGroup<GridLayoutGroup>({250, 100});
+    grid->SetCellSize({100, 30});
+    grid->SetSpacing({20, 10});
+    AddElements(*grid, {1, 1, 1});
+    Step();
+    EXPECT_THAT(Areas(*grid), ElementsAre(Rect(0, 0, 100, 30), Rect(120, 0, 100, 30), Rect(0, 40, 100, 30)));
+
+    grid->SetStartCorner(GridCorner::LowerRight);
+    grid->SetStartAxis(Axis::Vertical);
+    grid->SetConstraint(GridConstraint::FixedRowCount, 2);
+    Step();
+    EXPECT_THAT(Areas(*grid), ElementsAre(Rect(120, 40, 100, 30), Rect(120, 0, 100, 30), Rect(0, 40, 100, 30)));
+}
+
+TEST_F(LayoutTest, FlowingLinesWrap) {
+    auto *flow = AddGroup<FlowLayoutGroup>({200, 200});
+    flow->SpacingX = 10;
+    flow->SpacingY = 5;
+    AddElements(*flow, {100, 80, 300, 50});
+    Step();
+    // What is wider than the group gets a line and all its length.
+    EXPECT_THAT(Areas(*flow),
+                ElementsAre(Rect(0, 0, 100, 20), Rect(110, 0, 80, 20), Rect(0, 25, 200, 20), Rect(0, 50, 50, 20)));
+    EXPECT_EQ(flow->Length(Axis::Vertical).preferred, 70);
+
+    // The last line stands one gap before the end.
+    flow->SetChildAlignment(Alignment::LowerRight);
+    Step();
+    EXPECT_EQ(Areas(*flow)[3], Rect(140, 130, 50, 20));
+
+    flow->SetChildAlignment(Alignment::UpperLeft);
+    flow->useMaxColumn = true;
+    flow->maxColumn = 1;
+    flow->ChildForceExpandWidth = true;
+    flow->OnFieldsChanged();
+    Step();
+    EXPECT_EQ(Areas(*flow)[1], Rect(0, 25, 200, 20));
+}
+
+TEST_F(LayoutTest, FittersFollowTheirContent) {
+    auto *column = AddGroup<VerticalLayoutGroup>({300, 10});
+    column->SetControlsChildren(true, true);
+    column->AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+    auto *label = Add<Label>({0, 0, 10, 10}, column);
+    label->SetText("One line");
+    Step();
+    const float line = RectOf(column)->Height();
+    EXPECT_GT(line, label->FontSize());
+
+    label->SetText("Several words that do not fit into a single line");
+    Layout::RebuildImmediately(RectOf(column));
+    EXPECT_EQ(RectOf(column)->Height(), line * float(label->LaidOut().Lines().size()));
+    EXPECT_GE(label->LaidOut().Lines().size(), 3u);
+
+    auto *picture = Add<AspectRatioFitter>({0, 0, 10, 10}, column);
+    picture->AddComponent<LayoutElement>()->SetIgnoresLayout(true);
+    picture->SetAspectRatio(2);
+    picture->SetMode(AspectMode::EnvelopeParent);
+    EXPECT_EQ(AreaOf(picture).Size(), Vector2(300, 150));
+}
+
+TEST_F(LayoutTest, TemplatesBringTheirLayout) {
+    const auto popup = ContentLoader::Current().Load<Template>("popups/Message");
+    const SceneObject *first = Instantiate(popup->Root(), canvas->GetTransform());
+    Step();
+    const Transform *card = first->GetTransform()->Find("Card");
+    const Transform *button = card->Find("Accept");
+    EXPECT_EQ(AreaOf(first->GetTransform()), Rect(0, 0, 1000, 1000));
+    EXPECT_EQ(AreaOf(card).Center(), Vector2(500, 500));
+    EXPECT_EQ(AreaOf(button).Size(), Vector2(520, 156));
+    EXPECT_EQ(AreaOf(button).y - AreaOf(card).y, 56);
+
+    // A longer text makes the card higher, and nothing else moves on it.
+    const float height = AreaOf(card).height;
+    card->Find("Body")->GetComponent<Label>()->SetText(std::string(300, 'm'));
+    Step();
+    EXPECT_GT(AreaOf(card).height, height + 100);
+    EXPECT_EQ(AreaOf(button).y - AreaOf(card).y, 56);
+
+    // A copy of what lives stands where it stood.
+    const SceneObject *copy = Instantiate(card->Host(), first->GetTransform(), true);
+    EXPECT_EQ(AreaOf(copy->GetTransform()), AreaOf(card));
+}

@@ -1,0 +1,83 @@
+#include "Foundation/Describe.h"
+#include "Hostside/ContentFixture.h"
+#include "Hostside/Scene/AssetRequest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> loaded;
+ManualClock *wallClock;
+
+// Reading one takes longer than what a frame gives to loading.
+class SlowAsset : public DataAsset {
+public:
+    static void Describe(TypeDescription<SlowAsset> type) { type.Base<DataAsset>().Field<&SlowAsset::next>("next"); }
+
+    Ref<SlowAsset> next;
+
+protected:
+    void ReadFrom(const Dictionary &content, ReadContext &context) override {
+        DataAsset::ReadFrom(content, context);
+        wallClock->Advance(TimeSpan::FromMilliseconds(100));
+    }
+    void OnLoaded() override { loaded.push_back(Name()); }
+};
+DESCRIBED_TYPE(SlowAsset, "Tests.SlowAsset")
+
+class LoadingTest : public ContentTest {
+protected:
+    LoadingTest() {
+        loaded.clear();
+        wallClock = &clock;
+        Write("first", R"({"type": "Tests.SlowAsset", "next": "second"})");
+        Write("second", R"({"type": "Tests.SlowAsset"})");
+        Write("urgent", R"({"type": "Tests.SlowAsset"})");
+    }
+    ContentLoader &loader = ContentLoader::Current();
+};
+
+TEST_F(LoadingTest, TakesAFileAFrameAndTheMostUrgentFirst) {
+    const auto low = loader.LoadAsync<SlowAsset>("first", LoadPriority::Low);
+    Step();
+    EXPECT_FALSE(low->IsOver());
+    const auto normal = loader.LoadAsync<SlowAsset>("second");
+    const auto high = loader.LoadAsync<SlowAsset>("urgent", LoadPriority::High);
+    EXPECT_FALSE(high->IsOver());
+    Step(6);
+    EXPECT_THAT(loaded, ElementsAre("urgent", "second", "first"));
+    ASSERT_TRUE(low->IsOver() && normal->IsOver() && high->IsOver());
+    EXPECT_EQ(low->Asset()->next, normal->Asset());
+
+    const auto again = loader.LoadAsync<SlowAsset>("first");
+    EXPECT_FALSE(again->IsOver()) << "it never answers within the call";
+    Step();
+    EXPECT_EQ(again->Asset(), low->Asset());
+}
+
+TEST_F(LoadingTest, WhatIsNeededSoonerCanBeLoadedAtOnce) {
+    const auto request = loader.LoadAsync<SlowAsset>("first");
+    Step();
+    EXPECT_THAT(loaded, IsEmpty());
+    EXPECT_EQ(loader.Load<SlowAsset>("first")->next->Name(), "second");
+    EXPECT_THAT(loaded, ElementsAre("second", "first"));
+    Step();
+    EXPECT_EQ(request->Asset()->Name(), "first");
+    EXPECT_EQ(loaded.size(), 2u);
+}
+
+TEST_F(LoadingTest, FailuresAnswerWithNone) {
+    Write("broken", "{");
+    const std::pair<const char *, const char *> cases[] = {
+        {"missing", "There is no SlowAsset \"missing\""}, {"broken", "broken.json:1: "}, {"", "There is no "}};
+    for (const auto &[identifier, problem] : cases) {
+        const auto request = loader.LoadAsync<SlowAsset>(identifier);
+        Step();
+        EXPECT_TRUE(request->IsOver());
+        EXPECT_FALSE(request->Asset());
+        EXPECT_THAT(TakeErrors(), ElementsAre(testing::StartsWith(problem)));
+    }
+}
+
+}

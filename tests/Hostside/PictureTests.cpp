@@ -1,0 +1,108 @@
+#include "Foundation/Files.h"
+#include "Hostside/Drawing/Batch.h"
+#include "Hostside/Drawing/SpriteAtlas.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/StageFixture.h"
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+class PictureTest : public StageTest {
+protected:
+    PictureTest() {
+        std::filesystem::remove_all(folder);
+        ContentLoader::SetFolder(folder);
+    }
+    const std::filesystem::path folder = testing::TempDir() + "/PictureTests";
+    const std::string svg = "<svg xmlns='http://www.w3.org/2000/svg' width='64' height='32'>"
+                            "<rect width='32' height='16' fill='#f00' fill-opacity='.5'/></svg>";
+};
+
+TEST_F(PictureTest, FilesAreSprites) {
+    WriteFile(folder / "ui/card.svg", svg);
+    WriteFile(folder / "ui/sheet.svg", svg);
+    WriteFile(folder / "ui/sheet.json", R"({"type": "Hostside.Sprite", "border": [4, 5, 6, 7], "pivot": [0, 1]})");
+    WriteFile(folder / "ui/part.json", R"({"type": "Hostside.Sprite", "texture": "ui/sheet", "rect": [8, 0, 16, 32],
+                                           "pixelsPerUnit": 16})");
+    WriteFile(folder / "ui/broken.png", "\x89PNG and nothing else");
+    ContentLoader &loader = ContentLoader::Current();
+
+    const Ref<Sprite> card = loader.Load<Sprite>("ui/card");
+    EXPECT_EQ(card->Area(), Rect(-0.25f, -0.125f, 0.5f, 0.25f));
+    EXPECT_EQ(card, loader.Load<Sprite>("ui/card"));
+    // Rows count from below.
+    EXPECT_EQ(ToText(dynamic_cast<Texture2D &>(*card->Texture()).GetPixel(0, 31)), "#FF000080");
+    EXPECT_EQ(ToText(dynamic_cast<Texture2D &>(*card->Texture()).GetPixel(0, 0)), "#00000000");
+
+    const Ref<Sprite> sheet = loader.Load<Sprite>("ui/sheet");
+    EXPECT_EQ(sheet->Border(), Vector4(4, 5, 6, 7));
+    EXPECT_EQ(sheet->Pivot(), Vector2(0, 32));
+    const Ref<Sprite> part = loader.Load<Sprite>("ui/part");
+    EXPECT_EQ(part->Texture(), sheet->Texture());
+    EXPECT_EQ(part->TextureArea(), Rect(0.125f, 0, 0.25f, 1));
+
+    const std::vector<Ref<Sprite>> all = loader.LoadAll<Sprite>("ui");
+    EXPECT_EQ(all.size(), 4u);
+    EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("ui/broken.png: The picture cannot be read")));
+}
+
+TEST_F(PictureTest, AtlasesArriveWhenSomebodyHasLoadedThem) {
+    WriteFile(folder / "autumn/leaf.svg", svg);
+    WriteFile(folder / "autumn.json", R"({"type": "Hostside.SpriteAtlas", "sprites": ["autumn/leaf"]})");
+    SpriteAtlasManager &manager = SpriteAtlasManager::Current();
+    Delegate<void(SpriteAtlas *)> answer;
+    manager.AtlasRequested.Add([&](const std::string &name, const Delegate<void(SpriteAtlas *)> &callback) {
+        EXPECT_EQ(name, "Autumn");
+        answer = callback;
+    });
+    SpriteAtlas *arrived = nullptr;
+    manager.AtlasRegistered.Add([&](SpriteAtlas *atlas) { arrived = atlas; });
+    manager.Request("Autumn");
+    EXPECT_EQ(arrived, nullptr);
+    answer(ContentLoader::Current().Load<SpriteAtlas>("autumn").Get());
+    ASSERT_NE(arrived, nullptr);
+    EXPECT_EQ(arrived->GetSprite("leaf"), ContentLoader::Current().Load<Sprite>("autumn/leaf"));
+    EXPECT_EQ(arrived->GetSprite("stone"), nullptr);
+}
+
+TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
+    const Owned<Texture2D> texture = Texture2D::Create(3, 2);
+    texture->SetPixel(2, 1, {1, 0.5f, 0, 0.5f});
+    texture->SetPixel(3, 1, Color::White);
+    texture->SetPixel(0, -1, Color::White);
+    const Owned<Texture2D> copy = Texture2D::Decode(texture->EncodeToPng());
+    EXPECT_EQ(copy->Size(), texture->Size());
+    EXPECT_EQ(ToText(copy->GetPixel(2, 1)), "#FF800080");
+    EXPECT_EQ(ToText(copy->GetPixel(0, 0)), "#00000000");
+    EXPECT_EQ(ToText(copy->GetPixel(9, 9)), "#FF800080");
+
+    for (const std::string &file : {std::string(), std::string("GIF89a"), std::string("\xFF\xD8\xFF"),
+                                    std::string("<svg xmlns='http://www.w3.org/2000/svg' width='9000' height='1'/>")})
+        EXPECT_THROW(Texture2D::Decode(file), FormatError) << file;
+    EXPECT_THROW(Texture2D::Create(0, 1), OutOfRangeError);
+}
+
+TEST_F(PictureTest, BordersKeepTheirSize) {
+    const Owned<Texture2D> texture = Texture2D::Create(10, 10);
+    const Owned<Sprite> sprite = Sprite::Create(texture.get(), {0, 0, 10, 10}, {0, 0}, 1, {2, 0, 3, 0});
+    // Each quad from left to right, as its place and its part of the texture.
+    const auto columns = [&](SpriteDrawMode mode, float width) {
+        std::vector<Vertex> vertices;
+        AddSpriteQuads(*sprite, mode, {0, 0, width, 10}, 1, Color::White, vertices);
+        std::vector<Vector4> found;
+        for (size_t i = 0; i < vertices.size(); i += 4)
+            found.emplace_back(vertices[i].position.x, vertices[i + 2].position.x, vertices[i].uv.x,
+                               vertices[i + 2].uv.x);
+        return found;
+    };
+    using All = std::vector<Vector4>;
+    EXPECT_EQ(columns(SpriteDrawMode::Simple, 20), (All{{0, 20, 0, 1}}));
+    EXPECT_EQ(columns(SpriteDrawMode::Sliced, 20), (All{{0, 2, 0, 0.2f}, {2, 17, 0.2f, 0.7f}, {17, 20, 0.7f, 1}}));
+    EXPECT_EQ(columns(SpriteDrawMode::Sliced, 2.5f), (All{{0, 1, 0, 0.2f}, {1, 2.5f, 0.7f, 1}}));
+    EXPECT_EQ(columns(SpriteDrawMode::Tiled, 13),
+              (All{{0, 2, 0, 0.2f}, {2, 7, 0.2f, 0.7f}, {7, 10, 0.2f, 0.5f}, {10, 13, 0.7f, 1}}));
+}
+
+}

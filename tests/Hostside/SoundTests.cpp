@@ -1,0 +1,154 @@
+#include "Hostside/ContentFixture.h"
+#include "Hostside/Sound/AudioOutput.h"
+#include "Hostside/Sound/AudioSource.h"
+
+#include <thread>
+
+namespace {
+
+using testing::Each;
+
+class SoundTest : public ContentTest {
+protected:
+    SoundTest() {
+        // One second at a steady 1000.
+        AudioSamples samples(2 * audioRate, 1000);
+        WriteWave("tone", samples);
+        tone = ContentLoader::Current().Load<AudioClip>("tone");
+        source = SceneObject::New("Source")->AddComponent<AudioSource>();
+        source->SetClip(tone.Get());
+    }
+
+    void WriteWave(std::string_view name, const AudioSamples &samples) {
+        const uint32_t size = uint32_t(samples.size() * 2);
+        const uint32_t head[] = {0x46464952, size + 36,     0x45564157, 0x20746D66, 16,  0x00020001,
+                                 audioRate,  4 * audioRate, 0x00100004, 0x61746164, size};
+        std::ofstream file(ContentLoader::Current().Root() / (std::string(name) + ".wav"), std::ios::binary);
+        file.write(reinterpret_cast<const char *>(head), sizeof head);
+        file.write(reinterpret_cast<const char *>(samples.data()), size);
+    }
+
+    // What would be heard after the next frame, once volumes have settled.
+    AudioSamples Listen() {
+        Step(1, TimeSpan());
+        AudioSamples heard(200);
+        AudioMixer::Current().Mix(heard);
+        AudioMixer::Current().Mix(heard);
+        return heard;
+    }
+
+    Ref<AudioClip> tone;
+    AudioSource *source;
+};
+
+TEST_F(SoundTest, WithoutSpeakersItPlaysByTheTimeOfTheFrames) {
+    EXPECT_EQ(tone->Length(), 1);
+    source->Play();
+    EXPECT_TRUE(source->IsPlaying());
+    FrameTime::SetScale(0);
+    StepSeconds(0.25);
+    EXPECT_FLOAT_EQ(source->Time(), 0.25f) << "whatever the speed of the game";
+    source->Pause();
+    StepSeconds(0.25);
+    EXPECT_FALSE(source->IsPlaying());
+    source->Resume();
+    source->SetPitch(2);
+    StepSeconds(0.0625);
+    StepSeconds(0.25);
+    EXPECT_FLOAT_EQ(source->Time(), 0.8125f);
+    StepSeconds(0.25);
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_EQ(source->Time(), tone->Length());
+
+    source->SetPitch(1);
+    source->SetLoops(true);
+    source->Play();
+    source->SetTime(0.5f);
+    StepSeconds(0.75);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_FLOAT_EQ(source->Time(), 0.25f);
+    Stage::Current().SetPaused(true);
+    StepSeconds(0.25);
+    Stage::Current().SetPaused(false);
+    EXPECT_FLOAT_EQ(source->Time(), 0.25f) << "in the background it waits";
+    source->Host()->SetActive(false);
+    EXPECT_FALSE(source->IsPlaying());
+    source->Play();
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, VolumesMultiplyAndSoundsAddUp) {
+    auto *group = Load<AudioMixerGroup>("effects", R"({"type": "Hostside.AudioMixerGroup", "volume": -20})");
+    source->SetLoops(true);
+    source->Play();
+    EXPECT_THAT(Listen(), Each(1000));
+    source->SetVolume(0.5f);
+    EXPECT_THAT(Listen(), Each(500));
+    source->PlayOneShot(tone.Get(), 0.4f);
+    source->PlayOneShot(tone.Get());
+    EXPECT_THAT(Listen(), Each(500 + 200 + 500));
+    source->SetGroup(group);
+    EXPECT_THAT(Listen(), Each(120));
+    group->SetVolume(AudioMixerGroup::silence);
+    EXPECT_THAT(Listen(), Each(0));
+    group->SetVolume(0);
+    source->SetMuted(true);
+    EXPECT_THAT(Listen(), Each(0));
+    source->SetMuted(false);
+    StepSeconds(1.5);
+    EXPECT_THAT(Listen(), Each(500)) << "one shots don't loop";
+
+    for (int i = 0; i < 100; ++i)
+        source->PlayOneShot(tone.Get());
+    EXPECT_THAT(Listen(), Each(INT16_MAX));
+    source->Stop();
+    EXPECT_THAT(Listen(), Each(0));
+}
+
+TEST_F(SoundTest, PitchStretchesBetweenTheSamples) {
+    AudioSamples steps;
+    for (int16_t i = 0; i < 8; ++i)
+        steps.insert(steps.end(), {int16_t(i * 100), int16_t(-i * 100)});
+    WriteWave("steps", steps);
+    source->SetClip(ContentLoader::Current().Load<AudioClip>("steps").Get());
+    source->SetPitch(0.5f);
+    source->Play();
+    AudioSamples heard(8);
+    AudioMixer::Current().Mix(heard);
+    EXPECT_THAT(heard, testing::ElementsAre(0, 0, 50, -50, 100, -100, 150, -150));
+}
+
+// The library has speakers of its own that nobody hears.
+TEST_F(SoundTest, OpenSpeakersPlayWithoutFramesAndStayOpenOverAReset) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const AudioOutput output;
+    unsetenv("SDL_AUDIODRIVER");
+    source->Play();
+    const auto waitForSound = [](const AudioSource &playing) {
+        for (int i = 0; i < 5000 && playing.Time() < 0.05f; ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return playing.Time() >= 0.05f;
+    };
+    EXPECT_TRUE(waitForSound(*source));
+
+    const std::filesystem::path folder = ContentLoader::Current().Root();
+    ResetProcessState();
+    ContentLoader::SetFolder(folder);
+    source = SceneObject::New("Source")->AddComponent<AudioSource>();
+    source->SetClip(ContentLoader::Current().Load<AudioClip>("tone").Get());
+    source->Play();
+    EXPECT_TRUE(waitForSound(*source));
+}
+
+TEST_F(SoundTest, ABrokenFileIsReportedAndStaysSilent) {
+    std::ofstream(ContentLoader::Current().Root() / "broken.ogg") << "no sound";
+    const Ref<AudioClip> broken = ContentLoader::Current().Load<AudioClip>("broken");
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith("broken.ogg: ")));
+    source->SetClip(broken.Get());
+    source->Play();
+    source->PlayOneShot(broken.Get());
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_EQ(broken->Length(), 0);
+}
+
+}
