@@ -34,6 +34,12 @@ std::optional<std::string> ReadText(const std::filesystem::path &path) {
     return std::move(text).str();
 }
 
+// None there is the beginning of time.
+std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
+    std::error_code error;
+    return std::filesystem::last_write_time(file, error);
+}
+
 // "path#part"
 std::pair<std::string_view, std::string_view> Cut(std::string_view identifier) {
     const size_t mark = identifier.find('#');
@@ -71,14 +77,17 @@ struct AssetLoader::File {
     }
     bool IsBroken() const { return parts.empty(); }
 
+    // An enabled file is complete once everything behind its references is enabled too.
+    enum class State : uint8_t { Opened, Reading, Read, Enabled, Complete };
+
     std::string identifier;
     std::vector<Part> parts;
     // Until the fields have been read.
     std::string text;
-    // Until the asset is ready.
+    std::filesystem::file_time_type written;
+    // Until it is complete.
     std::vector<std::shared_ptr<File>> references;
-    bool isRead = false;
-    bool isReady = false;
+    State state = State::Opened;
 };
 
 class AssetLoader::Reader : public ReadContext {
@@ -154,14 +163,11 @@ Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
 AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted) : loader(loader) {
     // Stands for the caller, who refers to the asset.
     const auto caller = std::make_shared<File>();
-    caller->isRead = true;
+    caller->state = File::State::Read;
     const Replaced<File *> reading(loader.reading, caller.get());
-    // Its file may have been mended since.
-    if (loader.IsBroken(identifier))
-        loader.files.erase(std::string(Cut(identifier).first));
-
+    loader.ForgetMended(identifier);
     Object *object = loader.FindReference(std::string(identifier), wanted);
-    if (!object && !loader.IsBroken(identifier))
+    if (!object && !loader.IsBroken(identifier) && loader.missing.emplace(identifier).second)
         loader.Report("There is no " + std::string(wanted.Name()) + " \"" + std::string(identifier) + "\"");
     if (object && !Type::OfObject(*object).DerivesFrom(wanted)) {
         loader.Report("\"" + std::string(identifier) + "\" is a " + Type::OfObject(*object).FullName() + ", not a " +
@@ -178,13 +184,15 @@ AssetLoader::Loading::~Loading() = default;
 bool AssetLoader::Loading::Step() {
     while (!visits.empty()) {
         auto &[file, nextReference] = visits.back();
-        if (!file->isRead) {
+        if (file->state == File::State::Opened) {
             loader.ReadParts(*file);
             return true;
         }
         if (nextReference < file->references.size()) {
             const std::shared_ptr<File> reference = file->references[nextReference++];
-            if (!reference->isReady && seen.insert(reference).second)
+            if (reference->state == File::State::Reading)
+                leadsToHalfRead = true;
+            else if (reference->state != File::State::Complete && seen.insert(reference).second)
                 visits.push_back({reference});
             continue;
         }
@@ -192,6 +200,13 @@ bool AssetLoader::Loading::Step() {
         const std::shared_ptr<File> finished = std::move(file);
         visits.pop_back();
         loader.EnableParts(*finished);
+    }
+    // Not before: in a circle, the first to be enabled refers to the last.
+    if (leadsToHalfRead)
+        return false;
+    for (const std::shared_ptr<File> &file : seen) {
+        file->state = File::State::Complete;
+        file->references.clear();
     }
     return false;
 }
@@ -208,6 +223,7 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
     const auto file = std::make_shared<File>();
     file->identifier = path;
     file->text = std::move(*text);
+    file->written = WriteTime(root / (std::string(path) + std::string(extension)));
     files.emplace(path, file);
     CreateParts(*file);
     return file;
@@ -267,7 +283,7 @@ bool AssetLoader::CreatePart(File &file, std::string_view key, const Dictionary 
 }
 
 void AssetLoader::ReadParts(File &file) {
-    file.isRead = true;
+    file.state = File::State::Reading;
     const Replaced<File *> current(reading, &file);
     Reader reader(*this, file);
     for (File::Part &part : file.parts) {
@@ -278,18 +294,21 @@ void AssetLoader::ReadParts(File &file) {
         part.fields = nullptr;
     }
     file.text.clear();
+    file.state = File::State::Read;
 }
 
 void AssetLoader::EnableParts(File &file) {
-    if (std::exchange(file.isReady, true))
+    if (file.state >= File::State::Enabled)
         return;
-    file.references.clear();
-    for (const File::Part &part : file.parts) {
+    file.state = File::State::Enabled;
+    // The hooks may unload the file.
+    for (size_t i = 0; i < file.parts.size(); ++i) {
+        DataAsset &asset = *file.parts[i].asset;
         try {
-            part.asset->OnLoaded();
-            part.asset->OnEnabled();
+            asset.OnLoaded();
+            asset.OnEnabled();
         } catch (...) {
-            Report(part.asset->identifier + ": " + Foundation::Describe(std::current_exception()));
+            Report(asset.identifier + ": " + Foundation::Describe(std::current_exception()));
         }
     }
 }
@@ -299,12 +318,19 @@ bool AssetLoader::IsBroken(std::string_view identifier) const {
     return file != files.end() && file->second->IsBroken();
 }
 
+void AssetLoader::ForgetMended(std::string_view identifier) {
+    const auto file = files.find(Cut(identifier).first);
+    if (file != files.end() && file->second->IsBroken() &&
+        WriteTime(root / (file->first + std::string(extension))) != file->second->written)
+        files.erase(file);
+}
+
 Object *AssetLoader::FindReference(const std::string &identifier, const Type &) {
     const auto [path, part] = Cut(identifier);
     const std::shared_ptr<File> file = Open(path);
     if (!file)
         return nullptr;
-    if (reading && reading != file.get() && !file->isReady)
+    if (reading && reading != file.get() && file->state != File::State::Complete)
         reading->references.push_back(file);
     return file->Find(part);
 }
@@ -322,6 +348,11 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
 
 bool AssetLoader::HasBundle(std::string_view bundle) const {
     return IsIdentifier(bundle) && std::filesystem::is_directory(root / bundle);
+}
+
+bool AssetLoader::HasAsset(std::string_view identifier) const {
+    const std::string_view path = Cut(identifier).first;
+    return IsIdentifier(path) && ReadSource(path);
 }
 
 std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Type &wanted) {
@@ -370,6 +401,8 @@ void AssetLoader::Unload(std::string_view identifierOrBundle) {
         file->second->references.clear();
         for (File::Part &part : file->second->parts)
             unloaded.push_back(std::move(part.asset));
+        // Somebody may be about to read it.
+        file->second->parts.clear();
         file = files.erase(file);
     }
     // Their hooks may load and unload others.

@@ -31,8 +31,8 @@ private:
 // Loads the assets below one content folder and keeps them. An asset's identifier is its path there without ".json",
 // and a directory is a bundle. A file holds the asset's "type", its "name" (else that of the file) and its fields:
 //
-//     {"type": "Tarrowby.Character", "name": "Robin", "speed": 2.5, "home": "places/mill", "portrait": "#face",
-//      "#face": {"type": "Tarrowby.Portrait", "glasses": true}}
+//     {"type": "Character", "name": "Robin", "speed": 2.5, "home": "places/mill", "portrait": "#face",
+//      "#face": {"type": "Portrait", "glasses": true}}
 //
 // A class with a field "type" of its own is named under "class". An entry "#face" is a further asset in the same file;
 // other files refer to it as "characters/robin#face".
@@ -48,7 +48,10 @@ public:
     AssetLoader &operator=(const AssetLoader &) = delete;
     virtual ~AssetLoader();
 
-    // The one live instance, loaded at the first call. None, after a report, where it is missing or of another class.
+    const std::filesystem::path &Root() const { return root; }
+
+    // The one live instance, loaded at the first call. None where it is missing, broken or of another class; the first
+    // call tells why.
     template <typename T = DataAsset>
     Ref<T> Load(std::string_view identifier) {
         return dynamic_cast<T *>(LoadAs(identifier, Type::Of<T>()));
@@ -67,6 +70,8 @@ public:
         return assets;
     }
     bool HasBundle(std::string_view bundle) const;
+    // Whether there is a file for the asset; it may be broken.
+    bool HasAsset(std::string_view identifier) const;
     // The content of any other file in the folder, named with its extension. None where there is no such file.
     std::optional<std::string> LoadText(std::string_view path) const;
 
@@ -99,6 +104,8 @@ public:
         Ref<Object> result;
         std::vector<Visit> visits;
         std::set<std::shared_ptr<File>> seen;
+        // Somebody who has begun to read a file needs this asset for it.
+        bool leadsToHalfRead = false;
     };
 
 protected:
@@ -121,6 +128,8 @@ private:
     // None where there is no such file. A broken one has no parts.
     std::shared_ptr<File> Open(std::string_view path);
     bool IsBroken(std::string_view identifier) const;
+    // One that was written since is read anew.
+    void ForgetMended(std::string_view identifier);
     void CreateParts(File &file);
     bool CreatePart(File &file, std::string_view key, const Dictionary &fields, class ReadContext &context);
     void ReadParts(File &file);
@@ -128,6 +137,8 @@ private:
 
     const std::filesystem::path root;
     std::map<std::string, std::shared_ptr<File>, std::less<>> files;
+    // What callers have asked for in vain, to tell it only once.
+    std::set<std::string, std::less<>> missing;
     // The file whose fields are being read: it refers to all that are opened meanwhile.
     File *reading = nullptr;
     std::vector<Owned<DataAsset>> unloaded;

@@ -87,10 +87,14 @@ std::shared_ptr<void> CopyContext::CopyShared(Instance original) {
     return created;
 }
 
+static bool IsNameOf(const Type &type, const Value &name) {
+    return name.IsText() && (name.AsText() == type.FullName() || name.AsText() == type.Name());
+}
+
 void ReadFields(Instance object, const Dictionary &fields, ReadContext &context) {
     for (const auto &[name, value] : fields) {
         // What tells the class of a record is no field.
-        if (name == "class" || (name == "type" && value == Value(object.Class().FullName())))
+        if (name == "class" || (name == "type" && IsNameOf(object.Class(), value)))
             continue;
         const ReadContext::Step step(context, name);
         const Field *field = object.Class().FindField(name);
@@ -121,21 +125,38 @@ Dictionary WriteWithClass(Instance object, WriteContext &context) {
     return fields;
 }
 
+const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context) {
+    const Type *const exact = Type::Find(name);
+    const std::vector<const Type *> named = exact ? std::vector{exact} : Detail::TypesNamed(name);
+    std::vector<const Type *> fitting;
+    std::ranges::copy_if(named, std::back_inserter(fitting),
+                         [&](const Type *type) { return type->DerivesFrom(declared) && type->CanCreate(); });
+    if (fitting.size() == 1)
+        return fitting.front();
+    if (fitting.size() > 1)
+        context.Report("Write the full name, such as " + fitting.front()->FullName() +
+                       ": several classes have this one");
+    else if (named.empty())
+        context.Report("There is no class \"" + std::string(name) + "\"");
+    else if (!named.front()->DerivesFrom(declared))
+        context.Report(named.front()->FullName() + " is not a " + declared.FullName());
+    else
+        context.Report(named.front()->FullName() + " cannot be created");
+    return nullptr;
+}
+
 const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContext &context) {
     const char *const key = fields.Has("class") ? "class" : "type";
-    const Value *name = fields.Find(key);
-    std::optional<ReadContext::Step> step;
-    if (name)
-        step.emplace(context, key);
-    const Type *type = !name ? &declared : name->IsText() ? Type::Find(name->AsText()) : nullptr;
-    if (!type)
+    if (const Value *name = fields.Find(key)) {
+        const ReadContext::Step step(context, key);
+        if (name->IsText())
+            return FindClass(name->AsText(), declared, context);
         context.Report("There is no class " + Json::Stringify(*name));
-    else if (!type->DerivesFrom(declared))
-        context.Report(type->FullName() + " is not a " + declared.FullName());
-    else if (!type->CanCreate())
-        context.Report(type->FullName() + (name ? " cannot be created" : " is abstract: \"type\" must name a class"));
-    else
-        return type;
+        return nullptr;
+    }
+    if (declared.CanCreate())
+        return &declared;
+    context.Report(declared.FullName() + " is abstract: \"type\" must name a class");
     return nullptr;
 }
 

@@ -159,8 +159,15 @@ void ReadFields(Instance object, const Dictionary &fields, ReadContext &context)
 Dictionary WriteFields(Instance object, WriteContext &context);
 // The same behind an entry that names the class.
 Dictionary WriteWithClass(Instance object, WriteContext &context);
-// The class that such an entry names, else the declared one. None, after a report, where there is no such class or none
-// can be made.
+namespace Detail {
+// All described classes with this name of their own, whatever stands before it.
+std::vector<const Type *> TypesNamed(std::string_view name);
+}
+
+// The class that a file names, of those that derive from the declared one and can be created. Its own name will do
+// ("Sprite"), unless several of them have it; programs write the full one. None, after a report, where there is none.
+const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context);
+// The same for the entry that tells the class of an object; without one, the declared class.
 const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContext &context);
 // Both are of one class.
 void CopyFields(Instance to, Instance from, CopyContext &context);

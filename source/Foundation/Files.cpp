@@ -4,8 +4,11 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
+#include <fcntl.h>
 #include <fstream>
 #include <system_error>
+#include <unistd.h>
 
 namespace Foundation {
 
@@ -29,15 +32,31 @@ std::string ReadFile(const fs::path &file) {
     return content;
 }
 
+// It is on the disk, not only in its cache, when this returns without an error.
+static std::error_code WriteNewFile(const fs::path &file, ByteView content) {
+    const int descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    std::error_code error = descriptor < 0 ? LastError() : std::error_code();
+    while (!error && !content.empty()) {
+        const ssize_t written = write(descriptor, content.data(), content.size());
+        if (written >= 0)
+            content = content.subspan(size_t(written));
+        else if (errno != EINTR)
+            error = LastError();
+    }
+    if (!error && fsync(descriptor) != 0)
+        error = LastError();
+    if (descriptor >= 0 && close(descriptor) != 0 && !error)
+        error = LastError();
+    return error;
+}
+
 void WriteFile(const fs::path &file, ByteView content) {
     std::error_code error;
     fs::create_directories(file.parent_path(), error);
     fs::path unfinished = file;
     unfinished += "." + ToText(Uuid::Random());
-    std::ofstream stream(unfinished, std::ios::binary);
-    stream << content.Text();
-    stream.close();
-    error = stream ? std::error_code() : LastError();
+    // Renaming an unwritten file could leave an empty one after a crash.
+    error = WriteNewFile(unfinished, content);
     if (!error)
         fs::rename(unfinished, file, error);
     if (error) {
@@ -45,6 +64,19 @@ void WriteFile(const fs::path &file, ByteView content) {
         fs::remove(unfinished, ignored);
         ThrowFailure("write", file, error);
     }
+}
+
+void ReplaceFile(const fs::path &replacement, const fs::path &file, const fs::path &backup) {
+    std::error_code error;
+    fs::remove(backup, error);
+    // A second name for the old file, so that there is one at every moment. Not all disks have them.
+    fs::create_hard_link(file, backup, error);
+    if (error)
+        fs::copy_file(file, backup, error);
+    if (!error)
+        fs::rename(replacement, file, error);
+    if (error)
+        ThrowFailure("replace", file, error);
 }
 
 bool TouchFile(const fs::path &file) {
@@ -64,6 +96,18 @@ bool IsEmptyDirectory(const fs::path &directory) {
 bool EqualsPath(const fs::path &left, const fs::path &right) {
     const auto canonical = [](const fs::path &path) { return fs::absolute(path).lexically_normal().string(); };
     return EqualsIgnoringCase(canonical(left), canonical(right));
+}
+
+fs::path UserFolder(const char *variable, std::string_view usualPlace) {
+    const auto fromEnvironment = [](const char *name) {
+        const char *value = std::getenv(name);
+        return fs::path(value ? value : "");
+    };
+    // A relative path there is invalid.
+    fs::path folder = fromEnvironment(variable);
+    if (!folder.is_absolute())
+        folder = fromEnvironment("HOME") / usualPlace;
+    return folder / "tarrowby";
 }
 
 }

@@ -19,6 +19,10 @@ std::string ReadFile(const std::filesystem::path &file);
 // Makes the missing directories and puts the content in place at once: whoever reads the file, even after a crash,
 // finds either the old content or the new one. Throws a FileError.
 void WriteFile(const std::filesystem::path &file, ByteView content);
+// Puts another file in its place at once and keeps the old one as the backup, in place of an older backup. Throws a
+// FileError; then the file is as it was.
+void ReplaceFile(const std::filesystem::path &replacement, const std::filesystem::path &file,
+                 const std::filesystem::path &backup);
 
 // Makes now the time at which the file was last written; a missing one is created empty. False when neither works.
 bool TouchFile(const std::filesystem::path &file);
@@ -28,6 +32,9 @@ bool IsEmptyDirectory(const std::filesystem::path &directory);
 
 // Whether both name the same place, whatever the letter case and the steps on the way.
 bool EqualsPath(const std::filesystem::path &left, const std::filesystem::path &right);
+
+// Where this program keeps one kind of its user's files: UserFolder("XDG_CACHE_HOME", ".cache").
+std::filesystem::path UserFolder(const char *variable, std::string_view usualPlace);
 
 }
 

@@ -5,8 +5,6 @@
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 
-#include <cstdlib>
-
 namespace Foundation {
 
 namespace {
@@ -47,17 +45,7 @@ Preferences &Preferences::Current() { return current.Get(); }
 
 void Preferences::SetCurrentFolder(std::filesystem::path folder) { CurrentFolder() = std::move(folder); }
 
-std::filesystem::path Preferences::DefaultFolder() {
-    const auto fromEnvironment = [](const char *name) {
-        const char *value = std::getenv(name);
-        return std::filesystem::path(value ? value : "");
-    };
-    // A relative path there is invalid.
-    std::filesystem::path settings = fromEnvironment("XDG_CONFIG_HOME");
-    if (!settings.is_absolute())
-        settings = fromEnvironment("HOME") / ".config";
-    return settings / "tarrowby";
-}
+std::filesystem::path Preferences::DefaultFolder() { return UserFolder("XDG_CONFIG_HOME", ".config"); }
 
 template <typename T>
 T Preferences::Get(std::string_view key, T fallback) const {

@@ -196,6 +196,12 @@ public:
         return namedTypes;
     }
 
+    std::vector<const Type *> TypesNamed(std::string_view name) {
+        std::lock_guard lock(mutex);
+        const auto found = typesByOwnName.find(name);
+        return found == typesByOwnName.end() ? std::vector<const Type *>() : found->second;
+    }
+
     const EnumType *FindEnum(std::string_view fullName) {
         std::lock_guard lock(mutex);
         AddNewEnums();
@@ -253,6 +259,7 @@ private:
                              [&](const Type &known) { return known.fullName == type->fullName; }))
             throw InvalidOperationError("Two classes are described as " + type->fullName);
         typesByName.Add(HashOf(type->fullName), *type);
+        typesByOwnName[type->Name()].push_back(type);
         namedTypes.push_back(type);
         areNamesSorted = false;
     }
@@ -277,6 +284,7 @@ private:
     std::vector<std::unique_ptr<const Type::Details>> allDetails;
     LookupTable<Type> typesByName;
     LookupTable<Type> typesByInfo;
+    std::unordered_map<std::string_view, std::vector<const Type *>> typesByOwnName;
     std::vector<const Type *> namedTypes;
     bool areNamesSorted = false;
 
@@ -296,6 +304,8 @@ EnumRegistration::EnumRegistration(const std::type_info &info, std::string_view 
     : info(info), fullName(fullName), members(members), next(newestEnum.load()) {
     newestEnum.store(this);
 }
+
+std::vector<const Type *> Detail::TypesNamed(std::string_view name) { return TypeRegistry::Get().TypesNamed(name); }
 
 const Type &Detail::ProvideType(const TypeSource &source) { return TypeRegistry::Get().Provide(source); }
 

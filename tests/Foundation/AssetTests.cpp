@@ -194,4 +194,35 @@ TEST_F(AssetTest, LoadingInStepsReadsOneFileEach) {
     EXPECT_THAT(loader.problems, IsEmpty());
 }
 
+TEST_F(AssetTest, AHalfLoadedCircleIsFinishedForWhoeverNeedsItNow) {
+    Write("mill", R"({"type": "Tests.Place", "neighbours": ["quay", "pond", "hill"]})");
+    Write("quay", R"({"type": "Tests.Place", "neighbours": ["mill"]})");
+    Write("pond", R"({"type": "Tests.Place"})");
+    Write("hill", R"({"type": "Tests.Place", "size": 3})");
+    hooks.clear();
+    AssetLoader::Loading loading(loader, "mill", Type::Of<Place>());
+    for (int files = 0; files < 3; ++files)
+        EXPECT_TRUE(loading.Step());
+    // The quay is done, but not what lies behind it.
+    ASSERT_THAT(hooks, ElementsAre("loaded quay", "enabled quay"));
+    const Ref<Place> quay = loader.Load<Place>("quay");
+    EXPECT_EQ(quay->neighbours[0]->neighbours[2]->size, 3);
+    EXPECT_EQ(hooks.back(), "enabled mill");
+    const size_t count = hooks.size();
+    while (loading.Step()) {
+    }
+    EXPECT_EQ(hooks.size(), count) << "nothing is enabled twice";
+}
+
+TEST_F(AssetTest, WhatIsUnloadedWhileItLoadsIsNone) {
+    Write("places/mill", R"({"type": "Tests.Place", "neighbours": ["places/quay"]})");
+    Write("places/quay", R"({"type": "Tests.Place"})");
+    AssetLoader::Loading loading(loader, "places/mill", Type::Of<Place>());
+    EXPECT_TRUE(loading.Step());
+    loader.Unload("places");
+    while (loading.Step()) {
+    }
+    EXPECT_FALSE(loading.Result());
+}
+
 }

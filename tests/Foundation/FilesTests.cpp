@@ -27,6 +27,20 @@ TEST_F(Files, ReadsAndReplacesWholeFiles) {
     EXPECT_THROW(WriteFile(folder, "in place of a folder"), FileError);
 }
 
+TEST_F(Files, ReplacingKeepsTheOldFileAsTheBackup) {
+    const fs::path file = folder / "file", backup = folder / "backup", fresh = folder / "fresh";
+    WriteFile(file, "1");
+    for (const std::string content : {"2", "3"}) {
+        WriteFile(fresh, content);
+        ReplaceFile(fresh, file, backup);
+        EXPECT_EQ(ReadFile(file), content);
+    }
+    EXPECT_EQ(ReadFile(backup), "2");
+    EXPECT_FALSE(fs::exists(fresh));
+    EXPECT_THROW(ReplaceFile(fresh, file, backup), FileError);
+    EXPECT_EQ(ReadFile(file), "3");
+}
+
 TEST_F(Files, TouchesComparesAndLooksForFiles) {
     const fs::path file = folder / "a" / "file";
     EXPECT_FALSE(TouchFile(file));

@@ -165,7 +165,7 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
     ASSERT_TRUE(model);
     EXPECT_TRUE(model->GetComponent<Badge>());
     EXPECT_THAT(TakeErrors(),
-                ElementsAre("Broken.json:4: object.components.Bagde: There is no class of components with this name",
+                ElementsAre("Broken.json:4: object.components.Bagde: There is no class \"Bagde\"",
                             "Broken.json:7: object.children[0].template: A template cannot contain itself",
                             "Broken.json:7: object.children[1]: Expected an object",
                             "Broken.json:7: object.children[2].template: \"Level\" is no template",

@@ -1,8 +1,10 @@
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Physics/Body2D.h"
 #include "Hostside/Physics/BoxCollider.h"
+#include "Hostside/Physics/ColliderRaycaster.h"
 #include "Hostside/Physics/PhysicsWorld.h"
 #include "Hostside/StageFixture.h"
+#include "Hostside/Window/Screen.h"
 
 namespace {
 
@@ -198,6 +200,13 @@ TEST_F(PhysicsTest, PointsAndRaysFindWhatLiesInFront) {
     EXPECT_FALSE(BoxCollider::Raycast({{3, 0, -10}}));
     EXPECT_FALSE(BoxCollider::Raycast({{0, 0, -10}}, 5));
     EXPECT_EQ(BoxCollider::RaycastAll({{0, 0, -10}}).size(), 2u);
+
+    auto *events = SceneObject::New("Events")->AddComponent<EventSystem>();
+    camera->AddComponent<ColliderRaycaster>();
+    const std::vector<RaycastHit> touched = events->RaycastAll(Vector2(Screen::Size()) / 2);
+    ASSERT_EQ(touched.size(), 2u);
+    EXPECT_EQ(touched[0].object, turned->Host());
+
     turned->SetEnabled(false);
     EXPECT_EQ(hitAt({0.5f, 0.5f})->collider, far);
 }

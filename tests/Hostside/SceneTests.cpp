@@ -218,6 +218,23 @@ TEST_F(SceneTest, QuittingPausesFirst) {
                                      "object: disabled", "object: destroyed"));
 }
 
+TEST_F(SceneTest, ASceneMadeAtRunTimeEndsAlone) {
+    Stage &stage = Stage::Current();
+    const Ref<Scene> board = stage.CreateScene("board");
+    Recorder *piece = Add("piece"), *other = Add("other");
+    stage.MoveToScene(piece->Host(), board.Get());
+    // Its board ends the scene that it stands in.
+    piece->plans["destroyed"] = [&] { stage.UnloadScene(board.Get()); };
+    Destroy(piece->Host());
+    Add("late");
+    stage.MoveToScene(SceneObject::Find("late"), board.Get());
+    Notes();
+    EXPECT_THAT(NotesAfterStep(), testing::IsSupersetOf({"piece: destroyed", "late: destroyed"}));
+    EXPECT_FALSE(board);
+    EXPECT_TRUE(other->IsActiveAndEnabled());
+    EXPECT_THROW(stage.UnloadScene(stage.ActiveScene()), InvalidOperationError);
+}
+
 TEST_F(SceneTest, LoadingASceneKeepsOnlySurvivors) {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "SceneTests";
     std::filesystem::create_directories(folder / "scenes");

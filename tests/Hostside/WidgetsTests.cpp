@@ -263,6 +263,18 @@ TEST_F(WidgetsTest, TextFieldsTakeTheKeyboard) {
     field->SelectAll();
     type("<b>");
     EXPECT_EQ(label->LaidOut().Text(), "<b>");
+    const auto command = [&](char key) {
+        Input::PostKey(KeyCode::LeftControl, true);
+        press(KeyCode(key));
+        Input::PostKey(KeyCode::LeftControl, false);
+    };
+    command('a');
+    command('x');
+    EXPECT_EQ(field->Text(), "");
+    command('v');
+    command('v');
+    EXPECT_EQ(field->Text(), "<b><b>");
+    field->SetText("<b>");
     press(KeyCode::Return);
     EXPECT_THAT(ended, ElementsAre("<b>"));
     EXPECT_FALSE(field->IsFocused());

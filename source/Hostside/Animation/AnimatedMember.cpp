@@ -154,7 +154,7 @@ void AnimatedMember::SetAll(const Numbers &value) const {
             std::memcpy(address, value.data(), size * sizeof(float));
         else
             type->Set(address, plain());
-        owner->OnFieldsChanged();
+        owner->OnFieldAnimated(address);
         break;
     case Access::Property:
         property->set(address, content == Content::Floats ? type->Get(value.data()) : plain());
@@ -185,7 +185,7 @@ void AnimatedMember::SetSprite(const Ref<Sprite> &sprite) const {
     if (access == Access::Property)
         return property->set(address, type->Get(&sprite));
     *static_cast<Ref<Sprite> *>(address) = sprite;
-    owner->OnFieldsChanged();
+    owner->OnFieldAnimated(address);
 }
 
 Numbers AnimatedMember::Between(const Numbers &from, const Numbers &to, float part) const {

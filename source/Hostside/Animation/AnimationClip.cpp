@@ -28,7 +28,7 @@ void AnimationClip::Describe(TypeDescription<AnimationClip> type) {
         .Field<&AnimationClip::tracks>("animate")
         .Field<&AnimationClip::calls>("calls");
 }
-DESCRIBED_TYPE(AnimationClip, "AnimationClip")
+DESCRIBED_TYPE(AnimationClip, "Hostside.AnimationClip")
 
 void AnimationClip::OnLoaded() {
     std::ranges::stable_sort(calls, {}, &ClipCall::time);

@@ -6,6 +6,9 @@
 
 namespace Hostside {
 
+// Sums of frame times come out a little too short or too long, by less than this many seconds.
+inline constexpr double closeEnough = 1e-5;
+
 // Something that goes on by itself in every frame's phase of animation.
 class Animated {
 public:

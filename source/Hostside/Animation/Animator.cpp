@@ -8,8 +8,6 @@
 
 namespace Hostside {
 
-// Sums of frame times come out a little too short or too long.
-static constexpr double closeEnough = 1e-5;
 static constexpr int mostTransitions = 32;
 
 struct Animator::Move {

@@ -40,7 +40,7 @@ void AnimatorController::Describe(TypeDescription<AnimatorController> type) {
         .Field<&AnimatorController::base>("base")
         .Field<&AnimatorController::clips>("clips");
 }
-DESCRIBED_TYPE(AnimatorController, "AnimatorController")
+DESCRIBED_TYPE(AnimatorController, "Hostside.AnimatorController")
 
 // --- Ways out as text ---
 

@@ -126,7 +126,7 @@ struct AnimatorGraph {
 //             { "name": "Showing", "clip": "popups/Show", "to": { "Shown": "end" } },
 //             { "name": "Shown", "to": { "Hiding": "Hide" } },
 //             { "name": "Hiding", "clip": "popups/Hide", "to": { "Hidden": "end" },
-//               "behaviours": [{ "type": "Norvex.HideStateExitBehavior" }] }
+//               "behaviours": [{ "type": "HideStateExitBehavior" }] }
 //         ],
 //         "any": { "Hidden": "Reset" }
 //     }

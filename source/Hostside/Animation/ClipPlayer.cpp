@@ -7,8 +7,6 @@
 
 namespace Hostside {
 
-static constexpr double closeEnough = 1e-5;
-
 DESCRIBED_ENUM(ClipBlend, "Hostside.ClipBlend", {"Blend", ClipBlend::Blend}, {"Additive", ClipBlend::Additive})
 
 void ClipPlayer::Describe(TypeDescription<ClipPlayer> type) {

@@ -26,7 +26,7 @@ void Timeline::Describe(TypeDescription<Timeline> type) {
         .Field<&Timeline::tracks>("tracks")
         .Field<&Timeline::signals>("signals");
 }
-DESCRIBED_TYPE(Timeline, "Timeline")
+DESCRIBED_TYPE(Timeline, "Hostside.Timeline")
 
 void Timeline::OnLoaded() { std::ranges::stable_sort(signals, {}, &TimelineSignal::time); }
 
@@ -69,7 +69,7 @@ void AnimationTimelineClip::Describe(TypeDescription<AnimationTimelineClip> type
     type.Base<TimelineClip>().Field<&AnimationTimelineClip::clip>("clip").Field<&AnimationTimelineClip::target>(
         "target");
 }
-DESCRIBED_TYPE(AnimationTimelineClip, "AnimationTimelineClip")
+DESCRIBED_TYPE(AnimationTimelineClip, "Hostside.AnimationTimelineClip")
 
 float AnimationTimelineClip::Duration() const {
     const float given = TimelineClip::Duration();

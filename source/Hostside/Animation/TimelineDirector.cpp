@@ -9,8 +9,6 @@
 
 namespace Hostside {
 
-static constexpr double closeEnough = 1e-5;
-
 DESCRIBED_ENUM(TimelineUpdate, "Hostside.TimelineUpdate", {"GameTime", TimelineUpdate::GameTime},
                {"Manual", TimelineUpdate::Manual})
 

@@ -11,8 +11,6 @@
 
 namespace Hostside {
 
-static constexpr double closeEnough = 1e-5;
-
 // One run of a sequence, behind its handles.
 class TweenRun {
 public:

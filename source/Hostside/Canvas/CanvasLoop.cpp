@@ -26,15 +26,19 @@ void CanvasLoop::MarkGraphic(Graphic &graphic) { dirtyGraphics.emplace_back(&gra
 void CanvasLoop::Step() {
     for (size_t i = 0; i < canvases.size(); ++i)
         canvases[i]->Place();
-    for (const Ref<RectTransform> &root : std::exchange(dirtyLayouts, {})) {
+    presentLayouts.swap(dirtyLayouts);
+    for (const Ref<RectTransform> &root : presentLayouts) {
         if (root && root->Host()->IsActiveInHierarchy())
             Rebuild(*root);
     }
+    presentLayouts.clear();
+    presentGraphics.swap(dirtyGraphics);
     // One that has changed several times is only worked out once.
-    for (const Ref<Graphic> &graphic : std::exchange(dirtyGraphics, {})) {
+    for (const Ref<Graphic> &graphic : presentGraphics) {
         if (graphic && graphic->IsActiveAndEnabled() && graphic->IsShapeDirty())
             Guarded([&] { graphic->Rebuild(); });
     }
+    presentGraphics.clear();
 }
 
 // --- Layouts ---

@@ -38,6 +38,9 @@ private:
 
     std::vector<Ref<RectTransform>> dirtyLayouts;
     std::vector<Ref<Graphic>> dirtyGraphics;
+    // What is being worked out, kept for the memory.
+    std::vector<Ref<RectTransform>> presentLayouts;
+    std::vector<Ref<Graphic>> presentGraphics;
     int hierarchyChanges = 0;
     bool isRebuilding = false;
 };

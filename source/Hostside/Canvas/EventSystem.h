@@ -51,7 +51,9 @@ public:
         bool isHandled = false;
         for (Handler *handler : HandlersOn<Handler>(*object)) {
             isHandled = true;
-            Guarded([&] { (handler->*handle)(args...); });
+            // Another one may have ended it.
+            if (TakesPart(*handler))
+                Guarded([&] { (handler->*handle)(args...); });
         }
         return isHandled;
     }
@@ -80,12 +82,13 @@ private:
     };
 
     template <typename Handler>
+    static bool TakesPart(Handler &handler) {
+        return dynamic_cast<Component &>(handler).IsActiveAndEnabled();
+    }
+    template <typename Handler>
     static std::vector<Handler *> HandlersOn(const SceneObject &object) {
         std::vector<Handler *> handlers = object.GetComponents<Handler>();
-        std::erase_if(handlers, [](Handler *handler) {
-            const auto component = dynamic_cast<Component *>(handler);
-            return component && !component->IsActiveAndEnabled();
-        });
+        std::erase_if(handlers, [](Handler *handler) { return !TakesPart(*handler); });
         return handlers;
     }
 

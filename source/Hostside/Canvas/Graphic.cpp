@@ -18,19 +18,6 @@ DESCRIBED_TYPE(Graphic, "Hostside.Graphic")
 
 Canvas *Graphic::Canvas() const { return Hostside::Canvas::Of(*this); }
 
-void Graphic::SetSharedMaterial(Hostside::Material *newMaterial) {
-    material = newMaterial;
-    ownMaterial = nullptr;
-}
-
-Material *Graphic::Material() {
-    if (!ownMaterial || material != ownMaterial.get()) {
-        ownMaterial = material ? CopyOf(*material) : Hostside::Material::Create();
-        material = ownMaterial.get();
-    }
-    return ownMaterial.get();
-}
-
 // --- Changes ---
 
 void Graphic::OnEnabled() {

@@ -11,19 +11,13 @@ namespace Hostside {
 class Canvas;
 
 // Something visible on a canvas. A graphic of one's own derives from this and gives its corners in BuildShape.
-class Graphic : public RectComponent {
+class Graphic : public RectComponent, public Painted {
 public:
     const Foundation::Color &Color() const { return color; }
     void SetColor(const Foundation::Color &newColor) { color = newColor; }
     // Multiplied with the colour: for states that come and go.
     const Foundation::Color &Tint() const { return tint; }
     void SetTint(const Foundation::Color &newTint) { tint = newTint; }
-
-    // None for the usual one. It is shared: what is changed in it changes for all.
-    Hostside::Material *SharedMaterial() const { return material.Get(); }
-    void SetSharedMaterial(Hostside::Material *newMaterial);
-    // A copy for this graphic alone, made at the first call.
-    Hostside::Material *Material();
 
     // Whether it can be touched. Otherwise touches go through it.
     bool IsRaycastTarget() const { return isRaycastTarget; }
@@ -41,6 +35,11 @@ public:
     static void Describe(TypeDescription<Graphic> type);
 
     void OnFieldsChanged() override { SetAllDirty(); }
+    // Colours are looked at in every frame anyway.
+    void OnFieldAnimated(const void *field) override {
+        if (field != &color)
+            OnFieldsChanged();
+    }
 
 protected:
     void OnEnabled() override;
@@ -66,8 +65,6 @@ private:
 
     Foundation::Color color = Foundation::Color::White;
     Foundation::Color tint = Foundation::Color::White;
-    Ref<Hostside::Material> material;
-    Owned<Hostside::Material> ownMaterial;
     bool isRaycastTarget = true;
 
     bool isShapeDirty = false;

@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Device/Device.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
@@ -209,10 +210,9 @@ bool TextField::IsTyped(KeyCode key) {
 
 void TextField::HandleKeys() {
     const bool selects = Input::IsHeld(KeyCode::LeftShift) || Input::IsHeld(KeyCode::RightShift);
-    const bool commands = Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl);
     const auto [from, to] = std::minmax(caret, anchor);
-    if (commands && Input::WentDown(KeyCode('a')))
-        SelectAll();
+    if (Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl))
+        HandleClipboard();
     if (IsTyped(KeyCode::LeftArrow))
         MoveCaret(Before(caret), selects);
     if (IsTyped(KeyCode::RightArrow))
@@ -238,6 +238,21 @@ void TextField::HandleKeys() {
     const std::string submitted = text;
     Deactivate();
     Submitted.Raise(submitted);
+}
+
+void TextField::HandleClipboard() {
+    if (Input::WentDown(KeyCode('a')))
+        SelectAll();
+    const auto [from, to] = std::minmax(caret, anchor);
+    const bool cuts = Input::WentDown(KeyCode('x'));
+    // Whoever sees a password as marks must not be able to take it away.
+    if ((cuts || Input::WentDown(KeyCode('c'))) && from != to && contentType != TextFieldContent::Password) {
+        Device::SetClipboard(text.substr(from, to - from));
+        if (cuts && !isReadOnly)
+            Erase(from, to);
+    }
+    if (Input::WentDown(KeyCode('v')) && !isReadOnly)
+        Type(Device::Clipboard());
 }
 
 void TextField::MoveCaret(size_t place, bool selects) {

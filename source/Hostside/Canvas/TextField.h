@@ -67,6 +67,7 @@ private:
     std::string Allowed(std::string_view typed, std::string_view before, std::string_view after) const;
 
     void HandleKeys();
+    void HandleClipboard();
     bool IsTyped(KeyCode key);
     void MoveCaret(size_t place, bool selects);
     size_t Before(size_t place) const;

@@ -15,6 +15,7 @@
 #include <spawn.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
+#include <unistd.h>
 #include <vector>
 
 namespace Hostside {
@@ -73,6 +74,12 @@ static std::filesystem::space_info Space() {
 int64_t Device::FreeSpace() { return int64_t(Space().available); }
 int64_t Device::TotalSpace() { return int64_t(Space().capacity); }
 
+int64_t Device::MemoryUsage() {
+    int64_t size = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> size >> resident;
+    return resident * sysconf(_SC_PAGESIZE);
+}
+
 // --- The clipboard ---
 
 // Without a window.
@@ -116,8 +123,8 @@ bool Device::OpenAddress(const std::string &address) {
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
-    const std::string program = "xdg-open";
-    char *const arguments[] = {const_cast<char *>(program.c_str()), const_cast<char *>(address.c_str()), nullptr};
+    std::string program = "xdg-open", argument = address;
+    char *const arguments[] = {program.data(), argument.data(), nullptr};
     pid_t opener = 0;
     const int error = posix_spawnp(&opener, arguments[0], nullptr, &attributes, arguments, environ);
     posix_spawnattr_destroy(&attributes);

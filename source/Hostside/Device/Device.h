@@ -25,6 +25,8 @@ public:
     // Of the disk with the persistent data, in bytes, as it is now. 0 when it cannot be told.
     static int64_t FreeSpace();
     static int64_t TotalSpace();
+    // What this program holds in memory now, in bytes.
+    static int64_t MemoryUsage();
 
     // --- Services ---
 

@@ -31,7 +31,7 @@ std::span<Camera *const> Camera::All() { return Painter::Current().cameras; }
 
 Camera *Camera::Main() {
     const std::span<Camera *const> all = All();
-    const auto main = std::ranges::find(all, "MainCamera", [](const Camera *camera) { return camera->Host()->Tag(); });
+    const auto main = std::ranges::find_if(all, [](const Camera *c) { return c->Host()->Tag() == "MainCamera"; });
     return main == all.end() ? nullptr : *main;
 }
 

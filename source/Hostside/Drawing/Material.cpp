@@ -55,4 +55,19 @@ Color Material::GetColor(PropertyName name) const {
 
 Texture *Material::GetTexture(PropertyName name) const { return values.GetTexture(name); }
 
+void Painted::SetSharedMaterial(Hostside::Material *newMaterial) {
+    material = newMaterial;
+    if (newMaterial != ownMaterial.get())
+        ownMaterial = nullptr;
+}
+
+Material *Painted::Material() {
+    // The field may have been written since.
+    if (!ownMaterial || material != ownMaterial.get()) {
+        ownMaterial = material ? CopyOf(*material) : Hostside::Material::Create();
+        material = ownMaterial.get();
+    }
+    return ownMaterial.get();
+}
+
 }

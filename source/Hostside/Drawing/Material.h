@@ -60,6 +60,24 @@ private:
     Vector2 textureOffset;
 };
 
+// The part of a component that holds the material it is drawn with.
+class Painted {
+public:
+    // None for the usual one. It is shared: what is changed in it changes for all.
+    Hostside::Material *SharedMaterial() const { return material.Get(); }
+    void SetSharedMaterial(Hostside::Material *newMaterial);
+    // A copy for this component alone, made at the first call.
+    Hostside::Material *Material();
+
+protected:
+    ~Painted() = default;
+
+    Ref<Hostside::Material> material;
+
+private:
+    Owned<Hostside::Material> ownMaterial;
+};
+
 }
 
 using namespace Hostside;

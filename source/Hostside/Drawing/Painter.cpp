@@ -194,9 +194,10 @@ void Painter::DrawFrame() {
     if (!graphics)
         return;
     lastFrame = {};
-    std::vector<Camera *> order = cameras;
-    std::ranges::stable_sort(
-        order, {}, [](const Camera *camera) { return std::pair(camera->TargetTexture() == nullptr, camera->Depth()); });
+    const auto turn = [](const Camera *camera) { return std::pair(!camera->TargetTexture(), camera->Depth()); };
+    order.clear();
+    for (Camera *camera : cameras)
+        order.insert(std::ranges::upper_bound(order, turn(camera), {}, turn), camera);
     if (order.empty() || order.back()->TargetTexture()) {
         const RenderTarget &screen = graphics->ScreenTarget();
         graphics->Begin(screen, {{0, 0}, screen.Size()}, Color::Black);

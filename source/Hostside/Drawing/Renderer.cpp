@@ -19,20 +19,6 @@ void Renderer::Describe(TypeDescription<Renderer> type) {
 }
 DESCRIBED_TYPE(Renderer, "Hostside.Renderer")
 
-void Renderer::SetSharedMaterial(Hostside::Material *newMaterial) {
-    material = newMaterial;
-    if (newMaterial != ownMaterial.get())
-        ownMaterial = nullptr;
-}
-
-Material *Renderer::Material() {
-    if (!ownMaterial) {
-        ownMaterial = material ? CopyOf(*material) : Hostside::Material::Create();
-        material = ownMaterial.get();
-    }
-    return ownMaterial.get();
-}
-
 SpriteMaskInteraction Renderer::MaskInteraction() const {
     if (maskInteraction != SpriteMaskInteraction::None || !material || material->Values().IsEmpty())
         return maskInteraction;

@@ -6,14 +6,8 @@
 namespace Hostside {
 
 // A component that shows something in the world.
-class Renderer : public Drawable {
+class Renderer : public Drawable, public Painted {
 public:
-    // None for the usual one. It is shared: what is changed in it changes for all.
-    Hostside::Material *SharedMaterial() const { return material.Get(); }
-    void SetSharedMaterial(Hostside::Material *newMaterial);
-    // A copy for this renderer alone, made at the first call.
-    Hostside::Material *Material();
-
     // Values that take the place of the material's, for this renderer only.
     const MaterialProperties &Overrides() const { return overrides; }
     void SetOverrides(MaterialProperties values) { overrides = std::move(values); }
@@ -37,8 +31,6 @@ protected:
     }
 
 private:
-    Ref<Hostside::Material> material;
-    Owned<Hostside::Material> ownMaterial;
     MaterialProperties overrides;
     SpriteMaskInteraction maskInteraction = SpriteMaskInteraction::None;
 

@@ -11,7 +11,7 @@ namespace Hostside {
 
 // Sprites that belong together, such as those of a season's theme:
 //
-//     { "type": "Hostside.SpriteAtlas", "sprites": ["themes/autumn/badge", "themes/autumn/leaf"] }
+//     { "type": "SpriteAtlas", "sprites": ["themes/autumn/badge", "themes/autumn/leaf"] }
 class SpriteAtlas final : public DataAsset {
 public:
     // By the sprite's own name: "leaf". None where there is no such one.

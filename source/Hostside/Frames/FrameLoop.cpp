@@ -57,8 +57,13 @@ void FrameLoop::Run(FramePhase phase) {
     }
 }
 
+// Of the fixed steps that a very long frame has missed, only so many are made up for: all of them could take as long
+// again.
+static constexpr int64_t mostFixedSteps = 200;
+
 void FrameLoop::RunFixedSteps() {
     const TimeSpan step = TimeSpan::FromSeconds(FrameTime::FixedDelta());
+    clock.fixed = std::max(clock.fixed, clock.game - TimeSpan::FromTicks(mostFixedSteps * step.Ticks()));
     while (clock.fixed + step <= clock.game) {
         clock.fixed += step;
         Run(FramePhase::FixedStep);

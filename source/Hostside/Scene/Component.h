@@ -128,6 +128,8 @@ public:
 
     // Fields have been written by name, by an animation or a tool: what was made from them is out of date.
     virtual void OnFieldsChanged() {}
+    // An animation has written this one alone, as it may in every frame.
+    virtual void OnFieldAnimated(const void *field) { OnFieldsChanged(); }
 
     static void Describe(TypeDescription<Component> type);
 

@@ -46,6 +46,13 @@ void Stage::MoveToScene(SceneObject *object, Scene *scene) {
     transform.Enter(nullptr, scene);
 }
 
+void Stage::UnloadScene(Scene *scene) {
+    const bool isNeeded = scene == scenes[0].get() || scene == scenes[1].get();
+    if (isNeeded)
+        throw InvalidOperationError("The scene \"" + scene->Name() + "\" only ends when another one is loaded");
+    Require(scene, "scene").isUnloading = true;
+}
+
 void Stage::LoadScene(std::string_view name) { sceneToLoad = name; }
 
 void Stage::LoadScene(int index) {
@@ -276,6 +283,7 @@ void Stage::RunEnds() {
     std::erase_if(pendingEnds, [](const PendingEnd &pending) { return !pending.object; });
     if (!sceneToLoad.empty())
         ReplaceScenes();
+    EndUnloadedScenes();
     const std::vector<std::unique_ptr<Object>> freed = std::exchange(buried, {});
     ContentLoader::Current().FreeUnloaded();
 }
@@ -285,16 +293,24 @@ void Stage::ReplaceScenes() {
     const Ref<SceneTemplate> model = ContentLoader::Current().Load<SceneTemplate>("scenes/" + name);
     if (!model)
         return;
-    // The new scene is there before the old ones end, so that what their last hooks make belongs to it.
-    std::vector<std::unique_ptr<Scene>> old(std::make_move_iterator(scenes.begin() + 1),
-                                            std::make_move_iterator(scenes.end()));
-    scenes.resize(1);
-    Scene *scene = CreateScene(name);
-    for (const std::unique_ptr<Scene> &ended : old)
-        EndRoots(*ended);
+    for (size_t i = 1; i < scenes.size(); ++i)
+        scenes[i]->isUnloading = true;
+    Scene *scene = scenes.insert(scenes.begin() + 1, std::make_unique<Scene>(name))->get();
+    EndUnloadedScenes();
     FrameLoop::Current().RestartSceneTime();
     ObjectTree::CopyOf(*model->Root()).EnterAsRoots(*scene);
     OnSceneLoaded.Raise(scene);
+}
+
+// What their last hooks make belongs to the scenes that stay.
+void Stage::EndUnloadedScenes() {
+    const auto stays = [](const std::unique_ptr<Scene> &scene) { return !scene->isUnloading; };
+    const auto unloaded = std::stable_partition(scenes.begin(), scenes.end(), stays);
+    const std::vector<std::unique_ptr<Scene>> ended(std::make_move_iterator(unloaded),
+                                                    std::make_move_iterator(scenes.end()));
+    scenes.erase(unloaded, scenes.end());
+    for (const std::unique_ptr<Scene> &scene : ended)
+        EndRoots(*scene);
 }
 
 void Stage::EndAll() {

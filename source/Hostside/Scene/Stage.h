@@ -28,6 +28,7 @@ private:
 
     std::string name;
     std::vector<Transform *> roots;
+    bool isUnloading = false;
 };
 
 // Everything that lives: the scenes, what their components do in each frame, and how objects end.
@@ -46,6 +47,8 @@ public:
     Scene *CreateScene(std::string_view name);
     // The object becomes a root there.
     void MoveToScene(SceneObject *object, Scene *scene);
+    // Ends one that was made at run time, with all its objects, at the end of the frame's updates.
+    void UnloadScene(Scene *scene);
 
     // Replaces all scenes at the end of the frame's updates with the one from content/scenes; only objects that survive
     // loads stay. One that cannot be loaded is reported, and the present ones stay.
@@ -69,6 +72,7 @@ public:
     // --- What the program that runs the frames tells ---
 
     void SetPaused(bool paused);
+    bool IsPaused() const { return isPaused; }
     void SetFocused(bool focused);
     // The components hear of a pause, then of the end; then everything is torn down.
     void Quit();
@@ -128,6 +132,7 @@ private:
     void FinishTree(SceneObject &object);
     void RunEnds();
     void ReplaceScenes();
+    void EndUnloadedScenes();
     void EndAll();
     void EndRoots(Scene &scene);
 

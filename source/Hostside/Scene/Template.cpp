@@ -10,7 +10,7 @@
 namespace Hostside {
 
 void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Field<&Template::object>("object"); }
-DESCRIBED_TYPE(Template, "Template")
+DESCRIBED_TYPE(Template, "Hostside.Template")
 
 void Template::OnLoaded() {
     if (Root() && Root()->Name().empty())
@@ -20,7 +20,7 @@ void Template::OnLoaded() {
 void SceneTemplate::Describe(TypeDescription<SceneTemplate> type) {
     type.Base<DataAsset>().Field<&SceneTemplate::objects>("objects");
 }
-DESCRIBED_TYPE(SceneTemplate, "Scene")
+DESCRIBED_TYPE(SceneTemplate, "Hostside.Scene")
 
 // --- Trees that are in no scene ---
 
@@ -146,7 +146,6 @@ private:
     SceneObject *NewFromTemplate(const Value &identifier, Transform *parent);
     SceneObject *FindOrAddChild(const Dictionary &entries, SceneObject &object);
     Component *FindOrAddComponent(std::string_view name, SceneObject &object);
-    const Type *FindClass(std::string_view name);
     template <typename T>
     bool Get(const Dictionary &entries, std::string_view key, T &value);
 
@@ -280,7 +279,7 @@ SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, Scene
 // "AudioSource 2" is the object's second one.
 Component *ObjectTree::Reader::FindOrAddComponent(std::string_view name, SceneObject &object) {
     const size_t space = name.find(' ');
-    const Type *type = FindClass(name.substr(0, space));
+    const Type *type = FindClass(name.substr(0, space), Type::Of<Component>(), *this);
     if (!type)
         return nullptr;
     int number = space == std::string_view::npos ? 1 : TryParse<int>(name.substr(space + 1)).value_or(0);
@@ -295,23 +294,6 @@ Component *ObjectTree::Reader::FindOrAddComponent(std::string_view name, SceneOb
     if (number != 1)
         Report("The components of one class are numbered from 1 on");
     return NewComponent(object, *type);
-}
-
-const Type *ObjectTree::Reader::FindClass(std::string_view name) {
-    const Type *found = Type::Find(name);
-    std::vector<const Type *> fitting;
-    if (found)
-        fitting.push_back(found);
-    else
-        fitting = Type::AllDerivedFrom(Type::Of<Component>());
-    std::erase_if(fitting, [&](const Type *type) {
-        return !type->CanCreate() || !type->DerivesFrom(Type::Of<Component>()) || (!found && type->Name() != name);
-    });
-    if (fitting.empty())
-        Report("There is no class of components with this name");
-    if (fitting.size() > 1)
-        Report("Write the full name, such as " + fitting.front()->FullName() + ": several classes have this one");
-    return fitting.empty() ? nullptr : fitting.front();
 }
 
 // --- References ---

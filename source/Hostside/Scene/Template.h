@@ -27,8 +27,7 @@ namespace Hostside {
 //     }
 //
 // - "active", "layer" and "tag" may be left out. All further entries are fields of the transform.
-// - A component is named by its class, in full only where two have the same name. A number behind it counts those of
-//   one class on the object.
+// - A component is named by its class. A number behind it counts those of one class on the object.
 // - References to objects and components are paths of names. They begin below the object that holds the reference, then
 //   below its parent, and so on up; "." is the object itself. What is not found there is the identifier of an asset.
 // - "template" begins with a copy of another template. Components and children that it has already are then changed

@@ -25,7 +25,7 @@ private:
 
 // Sources whose volume is set together: effects, music, voices.
 //
-//     { "type": "Hostside.AudioMixerGroup", "volume": -6 }
+//     { "type": "AudioMixerGroup", "volume": -6 }
 class AudioMixerGroup final : public DataAsset {
 public:
     static constexpr float silence = -80;

@@ -12,7 +12,7 @@ namespace Hostside {
 
 // A family of font files, and other fonts that stand in for characters it does not have:
 //
-//     { "type": "Hostside.Font", "regular": "fonts/Quicksand-Medium.ttf", "bold": "fonts/Quicksand-Bold.ttf",
+//     { "type": "Font", "regular": "fonts/Quicksand-Medium.ttf", "bold": "fonts/Quicksand-Bold.ttf",
 //       "fallbacks": ["fonts/Symbols"] }
 //
 // A missing cut is made from the regular one. A file that is not below content/ is looked for by its name among the

@@ -70,12 +70,6 @@ void Label::OnTextChanged() {
     SetAllDirty();
 }
 
-// Animations mostly change the colour.
-void Label::OnFieldsChanged() {
-    if (!isShaped || !layout.IsOf(text, *this))
-        OnTextChanged();
-}
-
 TextLayout &Label::Shaped() {
     if (!std::exchange(isShaped, true))
         layout.SetText(text, *this);

@@ -79,7 +79,7 @@ public:
 
     // It has another text or style, or its fonts have other fallbacks.
     void OnTextChanged();
-    void OnFieldsChanged() override;
+    void OnFieldsChanged() override { OnTextChanged(); }
 
     static void Describe(TypeDescription<Label> type);
 

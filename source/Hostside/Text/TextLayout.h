@@ -30,8 +30,6 @@ struct TextOptions {
     float minSize = 10;
     // For the sprites of tags.
     Ref<SpriteAtlas> sprites;
-
-    bool operator==(const TextOptions &) const = default;
 };
 
 // A glyph or sprite where it stands, as seen from the area's origin.
@@ -76,10 +74,6 @@ struct TextLine {
 class TextLayout {
 public:
     void SetText(std::string_view newSource, const TextOptions &newOptions);
-    // Whether it was made from these.
-    bool IsOf(std::string_view otherSource, const TextOptions &otherOptions) const {
-        return source == otherSource && options == otherOptions;
-    }
     // Places everything in the area.
     void Arrange(const Rect &area);
 

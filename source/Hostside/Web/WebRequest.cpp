@@ -79,7 +79,7 @@ void WebRequest::Transfer::SetMethod() {
     const bool hasBody = !request.body.empty() || method == "POST";
     if (hasBody) {
         Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
-        Set(CURLOPT_POSTFIELDS, request.body.data() ? reinterpret_cast<const char *>(request.body.data()) : "");
+        Set(CURLOPT_COPYPOSTFIELDS, request.body.data() ? reinterpret_cast<const char *>(request.body.data()) : "");
     }
     if (method == "HEAD")
         Set(CURLOPT_NOBODY, 1L);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+
+#include <optional>
+#include <span>
+#include <string>
+
+namespace Tarrowby {
+
+// What the program was started with.
+struct Options {
+    // Throws an ArgumentError that says what is wrong.
+    static Options Parse(std::span<const char *const> arguments);
+    static std::string Usage();
+
+    bool wantsHelp = false;
+    // Ends after so many frames; 0 plays on until the window is closed.
+    int32_t frames = 0;
+    Vector2Int size{540, 960};
+    // Where the last frame is written.
+    std::string screenshot;
+    // Keeps all saved files below this folder.
+    std::string data;
+    // A scene that shows what the engine layer can do, in place of the game.
+    std::string demo;
+};
+
+}

@@ -1,0 +1,95 @@
+#include "Engine/Services/ActorRegistry.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Norvex {
+
+// There may be none while the app ends.
+static ActorRegistry *Registry() { return Services::Container().ResolveOpt<ActorRegistry>(); }
+
+static void Raise(const Ref<Component> &instance, const EventDefinition &definition, const Value &value) {
+    if (IEventBroker *broker = instance ? instance->GetComponent<IEventBroker>() : nullptr)
+        broker->HandleEvent(definition, value);
+}
+
+// --- Roles ---
+
+void Actor::Register(Component &instance) {
+    if (ActorRegistry *registry = Registry())
+        registry->Register(*this, instance);
+}
+
+void Actor::Unregister(Component &instance) {
+    if (ActorRegistry *registry = Registry())
+        registry->Unregister(*this, instance);
+}
+
+void Actor::HandleEvent(const EventDefinition &definition, const Value &value) {
+    if (ActorRegistry *registry = Registry())
+        registry->HandleEvent(*this, definition, value);
+}
+
+void Actor::SetAnimatorTrigger(const std::string &trigger) {
+    if (ActorRegistry *registry = Registry())
+        registry->SetAnimatorTrigger(*this, trigger);
+}
+
+void MultiActor::HandleEvent(const EventDefinition &definition, const Value &value) {
+    for (const Ref<Component> &target : std::vector(targets))
+        Raise(target, definition, value);
+}
+
+// --- Who plays them ---
+
+void ActorRegistry::Unregister(const Actor &actor, const Component &instance) {
+    const auto found = registry.find(actor.InstanceId());
+    if (found != registry.end() && found->second == &instance)
+        registry.erase(found);
+}
+
+void ActorRegistry::HandleEvent(const Actor &actor, const EventDefinition &definition, const Value &value) {
+    if (const auto found = registry.find(actor.InstanceId()); found != registry.end())
+        Raise(found->second, definition, value);
+}
+
+void ActorRegistry::SetAnimatorTrigger(const Actor &actor, const std::string &trigger) {
+    const auto found = registry.find(actor.InstanceId());
+    if (found == registry.end())
+        return;
+    const Ref<Component> &instance = found->second;
+    if (auto *animator = instance ? instance->GetComponent<Animator>() : nullptr)
+        animator->SetTrigger(trigger);
+    else
+        Console::Error("Attempt to set animator trigger: " + trigger +
+                       " on Object: " + (instance ? instance->Name() : "") + " does not have an Animator attached");
+}
+
+void RegisterAsActor::Claim(bool isTime) {
+    if (isTime && id)
+        id->Register(*this);
+}
+
+void RegisterAsActor::Leave(bool isTime) {
+    if (isTime && id)
+        id->Unregister(*this);
+}
+
+void Actor::Describe(TypeDescription<Actor> type) { type.Base<DataId>(); }
+DESCRIBED_TYPE(Actor, "Norvex.Actor")
+
+void MultiActor::Describe(TypeDescription<MultiActor> type) { type.Base<Actor>(); }
+DESCRIBED_TYPE(MultiActor, "Norvex.MultiActor")
+
+void ActorRegistry::Describe(TypeDescription<ActorRegistry> type) {}
+DESCRIBED_TYPE(ActorRegistry, "Norvex.ActorRegistry")
+
+void RegisterAsActor::Describe(TypeDescription<RegisterAsActor> type) {
+    type.Base<Component>().Field<&RegisterAsActor::id>("id").Field<&RegisterAsActor::RegisterOnEnabled>(
+        "RegisterOnEnabled");
+}
+DESCRIBED_TYPE(RegisterAsActor, "Norvex.RegisterAsActor")
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Engine/Services/BlockadeType.h"
+#include "Foundation/Object.h"
+
+#include <string>
+
+namespace Norvex {
+
+// What the debug menu and the log tell of a token.
+struct BlockadeTokenInfo {
+    std::string ToString() const;
+
+    std::string Mask;
+    // The full name of its class; empty where the token has no owner.
+    std::string OwnerType;
+    // Only objects of the engine layer have one.
+    std::string OwnerName;
+};
+
+// Holds flows back as long as it is in the blockade service.
+class IBlockadeToken {
+public:
+    virtual ~IBlockadeToken() = default;
+    // Which kinds of flows, as bits.
+    virtual int Mask() const = 0;
+    virtual BlockadeTokenInfo GetInfo() const = 0;
+    virtual std::string ToString() const = 0;
+};
+
+// A token that names who holds it, and leaves the service with its end.
+class BlockadeToken : public IBlockadeToken {
+public:
+    // The owner is only told to people; none is fine.
+    BlockadeToken(std::nullptr_t, int mask) : mask(mask) {}
+    template <typename Owner>
+    BlockadeToken(const Owner *owner, int mask) : mask(mask) {
+        if (owner)
+            ownerType = &Type::OfObject(*owner);
+        if constexpr (std::is_base_of_v<Object, Owner>)
+            ownerObject = owner;
+    }
+    ~BlockadeToken() override;
+    BlockadeToken(const BlockadeToken &) = delete;
+    BlockadeToken &operator=(const BlockadeToken &) = delete;
+
+    int Mask() const override { return mask; }
+    BlockadeTokenInfo GetInfo() const override;
+    std::string ToString() const override;
+
+    std::string GetOwnerName() const;
+    std::string OwnerToString(bool includeType) const;
+
+protected:
+    virtual std::string MaskText() const;
+
+private:
+    int mask;
+    const Type *ownerType = nullptr;
+    Ref<const Object> ownerObject;
+};
+
+// The names of the bits that are set, as in "Input, Loading"; the number where a bit has no name.
+std::string FlagsText(const EnumType &type, int flags);
+
+// A token whose kinds are told by name.
+template <Enumeration T>
+class TypedBlockadeToken : public BlockadeToken {
+public:
+    template <typename Owner>
+    TypedBlockadeToken(const Owner &owner, T type) : BlockadeToken(owner, int(type)) {}
+
+    T BlockadeType() const { return T(Mask()); }
+
+protected:
+    std::string MaskText() const override { return FlagsText(EnumType::Of<T>(), Mask()); }
+};
+
+}

@@ -1,0 +1,31 @@
+#include "Engine/Services/Blocker.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Services.h"
+
+namespace Norvex {
+
+TypedBlockadeToken<BlockadeType> &Blocker::BlockadeToken() {
+    // Fields may have been set since.
+    if (!token || (!blocking && token->BlockadeType() != blockadeType))
+        token = std::make_unique<TypedBlockadeToken<BlockadeType>>(this, blockadeType);
+    return *token;
+}
+
+void Blocker::Block() {
+    Services::Blockade()->Add(BlockadeToken());
+    blocking = true;
+}
+
+void Blocker::Unblock() {
+    token.reset();
+    blocking = false;
+}
+
+void Blocker::Describe(TypeDescription<Blocker> type) { type.Field<&Blocker::blockadeType>("blockadeType"); }
+DESCRIBED_TYPE(Blocker, "Norvex.Blocker")
+
+void BlockadeTypeBlocker::Describe(TypeDescription<BlockadeTypeBlocker> type) { type.Base<Blocker>(); }
+DESCRIBED_TYPE(BlockadeTypeBlocker, "Norvex.BlockadeTypeBlocker")
+
+}

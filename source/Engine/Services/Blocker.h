@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Engine/Services/BlockadeToken.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Component.h"
+
+#include <memory>
+
+namespace Norvex {
+
+// A component that holds flows back on demand, such as an overlay while it is shown, and at the latest until its end.
+class Blocker : public Component {
+public:
+    void Block();
+    void Unblock();
+    bool Blocking() const { return blocking; }
+    TypedBlockadeToken<Norvex::BlockadeType> &BlockadeToken();
+
+    static void Describe(TypeDescription<Blocker> type);
+
+protected:
+    void OnDestroyed() override { Unblock(); }
+
+private:
+    BlockadeType blockadeType = BlockadeType::None;
+    std::unique_ptr<TypedBlockadeToken<BlockadeType>> token;
+    bool blocking = false;
+};
+
+// For designers, who attach it by itself.
+class BlockadeTypeBlocker : public Blocker {
+public:
+    static void Describe(TypeDescription<BlockadeTypeBlocker> type);
+};
+
+}

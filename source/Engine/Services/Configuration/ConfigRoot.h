@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigReader.h"
+#include "Foundation/Types.h"
+
+#include <optional>
+
+namespace Norvex {
+
+// Fills its own fields from a value of the configuration or of the state.
+class IFromObject {
+public:
+    virtual ~IFromObject() = default;
+    virtual void FromObject(const Value &value) = 0;
+};
+
+// Marks a root with the top-level key that it is read from.
+struct ConfigRootAttribute {
+    std::string Key;
+};
+
+// The live configuration under one top-level key, as typed fields:
+//
+//     class ClubsConfig : public AbstractConfigRoot {
+//     public:
+//         int32_t maxMembers = 50;
+//         void FromObject(const Value &value) override { ConfigReader(value).Read("maxMembers", maxMembers); }
+//         static void Describe(TypeDescription<ClubsConfig> type) { type.Mark(ConfigRootAttribute{"clubs"}); }
+//     };
+//     DESCRIBED_TYPE(ClubsConfig, "Tarrowby.ClubsConfig")
+//
+// The one object of a root is read again at every change, so whoever has it sees the new values. What the configuration
+// no longer names keeps its last value.
+class AbstractConfigRoot : public IFromObject {
+public:
+    // None for a class without the attribute.
+    static std::optional<std::string> GetDefaultKey(const Type &type);
+};
+
+}

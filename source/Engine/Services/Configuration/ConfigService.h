@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRootCache.h"
+#include "GameServices/Client.h"
+
+namespace Norvex {
+
+class TypedLogger;
+
+// The live configuration: what came with the app, with what the game services say laid over it. Code asks for typed
+// roots, which are there as soon as the client of the game services is ready:
+//
+//     if (const auto clubs = Services::Config()->Get<ClubsConfig>())
+//         Invite(clubs->maxMembers);
+class ConfigService : public Target {
+public:
+    struct Config {
+        static void Describe(TypeDescription<Config> type);
+
+        // A JSON file below content/.
+        std::string BaseConfig;
+        std::vector<Ref<ConfigRootHandlerBase>> Roots;
+    };
+
+    ConfigService(const Config &config, ConfigRootCache &rootCache, TypedLogger &typedLogger);
+    static void Describe(TypeDescription<ConfigService> type);
+
+    // A root class, or an interface that a root offers. None, after an error in the log, where there is no such root or
+    // where it is too early. The object stays the same and is read again at every change.
+    template <typename T>
+    T *Get() const {
+        T *const root = backend ? rootCache.TryGet<T>() : nullptr;
+        if (!root)
+            ReportMissing(Type::Of<T>());
+        return root;
+    }
+
+    // None before the client is ready; a new tree after every change. Don't change it.
+    const Dictionary &CurrentConfig() const { return currentConfig; }
+    // Builds the tree anew, reads the roots and tells everybody.
+    void Update();
+
+private:
+    using ConfigChangedArgs = gs::configuration::ConfigChangedArgs;
+
+    void OnClientReady(gs::Client *const &client);
+    void OnConfigChange(gs::Client &client, const std::shared_ptr<ConfigChangedArgs> &args);
+    void ReportMissing(const Type &type) const;
+
+    const std::vector<Ref<ConfigRootHandlerBase>> roots;
+    ConfigRootCache &rootCache;
+    TypedLogger &typedLogger;
+    Dictionary baseConfig;
+    Dictionary currentConfig = nullptr;
+    std::shared_ptr<ConfigChangedArgs> currentConfigChangeArgs;
+    gs::Client *backend = nullptr;
+};
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/Utilities/DataId.h"
+
+namespace Norvex {
+
+// Designers' access to the configured speed of an effect.
+class EffectorSpeedFloatGetter : public DataId {
+public:
+    enum class EffectorSpeedType : int32_t {
+        NONE,
+        LINE_BREAKER,
+        BOMB_BREAKER,
+        X_BREAKER,
+        RAINBOW_BREAKER,
+        CROSS_BREAKER,
+        EIGHT_BREAKER,
+        BIG_CROSS_BREAKER,
+        X_BOMB_BREAKER,
+        BIG_BOMB_BREAKER,
+        SEEKER_BREAKER
+    };
+
+    // 1 where nothing is configured.
+    float GetSpeed(EffectorSpeedType type) const;
+    static void Describe(TypeDescription<EffectorSpeedFloatGetter> type);
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+#include <vector>
+
+namespace Norvex {
+
+namespace Config {
+enum class Platform : int32_t { android, ios, web, desktop };
+}
+enum class StoreType : int32_t { ios, android, amazon, facebook, windows, flexion };
+
+// Where and as what a build for one platform is sold.
+class PlatformData : public DataAsset {
+public:
+    std::string appId;
+    StoreType store = StoreType::ios;
+    Config::Platform platform = Config::Platform::android;
+
+    static void Describe(TypeDescription<PlatformData> type);
+};
+
+// What the client of the game services needs to start in one environment. The names are those of its descriptor.
+class EnvironmentData : public DataAsset {
+public:
+    struct ServerObject {
+        std::string server;
+        static void Describe(TypeDescription<ServerObject> type);
+    };
+    struct UrlObject {
+        std::string url;
+        static void Describe(TypeDescription<UrlObject> type);
+    };
+    // Which class the client takes for an interface.
+    struct DependencyObject {
+        std::string gsInterface;
+        std::string gsClass;
+        static void Describe(TypeDescription<DependencyObject> type);
+    };
+    // How far the device's clock may be from the server's, in milliseconds; never less than a minute.
+    struct ToleranceObject {
+        int64_t tolerance = 3'600'000;
+        static void Describe(TypeDescription<ToleranceObject> type);
+    };
+
+    std::vector<Config::Platform> relevantPlatforms;
+    int32_t version = 0;
+    std::string gameId;
+    std::string package;
+    std::string cdnURL;
+    bool reset = false;
+    ServerObject analytics;
+    UrlObject crm;
+    UrlObject http;
+    UrlObject chat;
+    UrlObject openGraph;
+    std::vector<DependencyObject> di;
+    ToleranceObject serverTime;
+
+    static void Describe(TypeDescription<EnvironmentData> type);
+
+protected:
+    void OnLoaded() override { RaiseTolerance(); }
+    void OnSaving() override { RaiseTolerance(); }
+
+private:
+    void RaiseTolerance();
+};
+
+}

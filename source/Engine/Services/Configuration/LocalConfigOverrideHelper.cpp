@@ -1,0 +1,149 @@
+#include "Engine/Services/Configuration/LocalConfigOverrideHelper.h"
+
+#include "CommonSdk/Data/Data.h"
+#include "Engine/State/FileStoreV3.h"
+#include "Engine/State/UntypedDictionaryHelper.h"
+#include "Foundation/Files.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Norvex {
+
+using Kelvane::CommonSdk::Data;
+using Kelvane::CommonSdk::JSON;
+
+namespace fs = std::filesystem;
+
+namespace {
+
+Value ReadJson(const fs::path &file) { return Json::Parse(ReadFile(file)); }
+
+Dictionary ReadBaseConfig() {
+    return ReadJson(Folders::Content() / LocalConfigOverrideHelper::BASE_CONFIGS_PATH).AsDictionary();
+}
+
+// The working copy.
+struct BaseConfiguration {
+    Dictionary tree = ReadBaseConfig();
+};
+constinit ProcessWide<BaseConfiguration> baseConfiguration;
+
+fs::path PersistedConfig() {
+    return FileStoreV3::FolderIn(Folders::PersistentData()) / "gs.configuration.DefaultConfiguration.json";
+}
+
+void Place(const Dictionary &tree, const std::string &path, const Value &value) {
+    const std::vector<std::string> keys = Split(path, '.');
+    Dictionary parent = tree;
+    for (size_t i = 0; i + 1 < keys.size(); ++i) {
+        const Value *next = parent.Find(keys[i]);
+        if (next && !next->IsDictionary())
+            throw InvalidOperationError("There is no place for " + path + ": " + keys[i] + " is no dictionary");
+        parent = UntypedDictionaryHelper::GetSubDictionary(parent, keys[i], true);
+    }
+    parent.Set(keys.back(), value);
+}
+
+void PlaceDeltas(const Dictionary &tree, Value content) {
+    if (content.IsDictionary()) {
+        const Value *deltas = content.AsDictionary().Find("deltas");
+        if (!deltas)
+            return Console::Error("Invalid delta content");
+        content = Value(*deltas);
+    }
+    if (!content.IsList())
+        return Console::Error("Invalid delta content (B)");
+    for (const Value &item : content.AsList()) {
+        const List change = item.IsList() ? item.AsList() : List();
+        if (change.Count() == 2 && change[0].IsText())
+            Place(tree, std::string(change[0].AsText()), change[1]);
+    }
+}
+
+void AddFilesIn(const fs::path &folder, LocalConfigOverrideHelper::FileFormat format,
+                std::vector<LocalConfigOverrideHelper::ConfigFile> &files) {
+    std::error_code isMissing;
+    std::vector<fs::path> paths;
+    for (const fs::directory_entry &entry : fs::directory_iterator(folder, isMissing))
+        if (entry.is_regular_file() && entry.path().extension() == ".json")
+            paths.push_back(entry.path());
+    std::ranges::sort(paths);
+    for (const fs::path &path : paths) {
+        const bool hasContent = fs::file_size(path) > 0;
+        files.push_back({path.stem().string(), path, hasContent, hasContent, format});
+    }
+}
+
+}
+
+Dictionary LocalConfigOverrideHelper::BaseConfig() { return baseConfiguration.Get().tree; }
+
+std::vector<LocalConfigOverrideHelper::ConfigFile> LocalConfigOverrideHelper::LoadLocalConfigFiles(bool includeDeltas) {
+    std::vector<ConfigFile> files;
+    const fs::path folder = Folders::Content() / LOCAL_CONFIGS_PATH;
+    AddFilesIn(folder, FileFormat::Config, files);
+    if (includeDeltas)
+        AddFilesIn(folder / "tavroDeltas", FileFormat::Delta, files);
+    return files;
+}
+
+void LocalConfigOverrideHelper::PopulateLocalConfig(const ConfigFile &file, std::vector<std::string> *output) {
+    try {
+        const Value content = ReadJson(file.path);
+        if (file.format == FileFormat::Delta)
+            PlaceDeltas(BaseConfig(), content);
+        else if (content.IsDictionary() || content.IsList())
+            Place(BaseConfig(), file.name, content);
+    } catch (const Error &error) {
+        if (output)
+            output->push_back(error.Message());
+    }
+}
+
+void LocalConfigOverrideHelper::SavePersistedConfig() {
+    const Dictionary persisted{
+        {"version", 0}, {"config", BaseConfig()}, {"oob", 0}, {"labels", List()}, {"!v!", 1},
+    };
+    WriteFile(PersistedConfig(), JSON::Stringify(persisted));
+}
+
+void LocalConfigOverrideHelper::PurgePersistedConfig() {
+    fs::remove(PersistedConfig());
+    baseConfiguration.Get().tree = ReadBaseConfig();
+}
+
+std::string LocalConfigOverrideHelper::GenerateDeltaFromConfig(const ConfigFile &file, bool ignoreBase) {
+    const Value content = ReadJson(file.path);
+    const Value base = Data::OptPath<Value>(Value(ReadBaseConfig()), Value(), file.name);
+    Value before = ignoreBase ? Value(Dictionary()) : base;
+    if (ignoreBase && base.IsDictionary() && content.IsDictionary()) {
+        // The first section that the base configuration has too begins as an empty one.
+        for (const auto &[key, value] : content.AsDictionary()) {
+            if (!UntypedDictionaryHelper::GetSubDictionary(base.AsDictionary(), key, false))
+                continue;
+            before.AsDictionary().Set(key, Dictionary());
+            break;
+        }
+    }
+    return JSON::Stringify(Data::GetDelta({{file.name, before}}, {{file.name, content}}));
+}
+
+std::string LocalConfigOverrideHelper::ConvertDeltaToConfigJsonFormat(const std::string &deltaString) {
+    const Dictionary tree = Data::ApplyDeltaInPlace(Dictionary(), JSON::Parse<List>(deltaString));
+    const Value first = tree.IsEmpty() ? Value() : Value((*tree.begin()).value);
+    return JSON::Stringify(first.IsDictionary() ? first : Value(), true);
+}
+
+void LocalConfigOverrideHelper::PopulateArchive() {
+    const fs::path archive = Folders::Content().parent_path() / CONFIGS_ARCHIVE_PATH;
+    for (const auto &[key, value] : ReadBaseConfig()) {
+        if ((value.IsDictionary() && value.AsDictionary().IsEmpty()) || (value.IsList() && value.AsList().IsEmpty()))
+            continue;
+        StoreFiles::CheckKey(key);
+        WriteFile(archive / key / "default.json", JSON::StringifyWithOrder(value, true));
+    }
+}
+
+}

@@ -1,0 +1,94 @@
+#include "Engine/Services/Configuration/MatchConfig.h"
+
+namespace Norvex {
+
+void BlockConfig::FromObject(const Value &value) {
+    if (const ConfigReader section{value})
+        section.Read("modifierVariantOptionIndex", modifierVariantOptionIndex)
+            .Read("nameVariantListOptionIndex", nameVariantListOptionIndex)
+            .Read("altBreakViewEnable", altBreakViewEnable)
+            .Read("enableBreakerSpawnAnimation", enableBreakerSpawnAnimation)
+            .Read("breakerSpawnAnimationIndex", breakerSpawnAnimationIndex)
+            .Read("breakBlockAnimSpeed", breakBlockAnimSpeed)
+            .Read("bounceBlockAnimSpeed", bounceBlockAnimSpeed)
+            .Read("breakParticleCustomSetup", breakParticleCustomSetup)
+            .Read("fruitRollCornerTailUpdateDir", fruitRollCornerTailUpdateDir);
+}
+
+void DooberConfig::FromObject(const Value &value) {
+    ConfigReader(value)
+        .Read("disableDoobersForPet", disableDoobersForPet)
+        .Read("disableDoobersForGoals", disableDoobersForGoals)
+        .Read("legacyPetDooberEnable", legacyPetDooberEnable)
+        .Read("legacyGoalDooberEnable", legacyGoalDooberEnable);
+}
+
+void EffectConfig::FromObject(const Value &value) {
+    const ConfigReader section(value);
+    section.Read("rainbowComboBreakInParallel", rainbowComboBreakInParallel)
+        .Read("defaultBrokenEffectDelay", defaultBrokenEffectDelay);
+    section.Section("rainbowMatch")
+        .Read("lineBreakerDelay", rainbowComboLineBreakerDelay)
+        .Read("xBreakerDelay", rainbowComboXBreakerDelay)
+        .Read("bombBreakerDelay", rainbowComboBombBreakerDelay)
+        .Read("beeBreakerDelay", rainbowComboBeeBreakerDelay);
+    section.Section("effectorSpeed")
+        .Read("lineBreakerEffectorSpeed", lineBreakerEffectorSpeed)
+        .Read("bombBreakerEffectorSpeed", bombBreakerEffectorSpeed)
+        .Read("xBreakerEffectorSpeed", xBreakerEffectorSpeed)
+        .Read("rainbowBreakerEffectorSpeed", rainbowBreakerEffectorSpeed)
+        .Read("crossBreakerEffectorSpeed", crossBreakerEffectorSpeed)
+        .Read("eightBreakerEffectorSpeed", eightBreakerEffectorSpeed)
+        .Read("bigCrossBreakerEffectorSpeed", bigCrossBreakerEffectorSpeed)
+        .Read("xBombBreakerEffectorSpeed", xBombBreakerEffectorSpeed)
+        .Read("bigBombBreakerEffectorSpeed", bigBombBreakerEffectorSpeed)
+        .Read("seekerBreakerEffectorSpeed", seekerBreakerEffectorSpeed);
+    section.Read("enableSwapTrailAnimation", enableSwapTrailAnimation)
+        .Read("comboEffectorOptionIndex", comboEffectorOptionIndex)
+        .Read("enableDisplayCaseSpawnEffect", enableDisplayCaseSpawnEffect)
+        .Read("breakEffectAnimOptionIndex", breakEffectAnimOptionIndex)
+        .Read("seekerTargetEffectOption", seekerTargetEffectOption);
+}
+
+void GameplayConfig::FromObject(const Value &value) {
+    const ConfigReader section(value);
+    if (!section)
+        return;
+    section.Read("tBombEnable", tBombEnable)
+        .Read("enableRainbowLineMorphAltBlock", enableRainbowLineMorphAltBlock)
+        .Read("enableRainbowXMorphAltBlock", enableRainbowXMorphAltBlock)
+        .Read("enableRainbowBombMorphAltBlock", enableRainbowBombMorphAltBlock)
+        .Read("enableRainbowSeekerMorphAltBlock", enableRainbowSeekerMorphAltBlock)
+        .Read("populateDropDelay", populateDropDelay)
+        .Read("cascadeMatchBreakDelay", cascadeMatchBreakDelay)
+        .Read("userMatchBreakDelay", userMatchBreakDelay)
+        .Read("matchSpawnEffectDefinitionIndex", matchSpawnEffectDefinitionIndex)
+        .Read("skipShapeEffectorDirectionStep0", skipShapeEffectorDirectionStep0)
+        .Read("populateV2", populateV2)
+        .Read("enableDynamicGoalUpdate", enableDynamicGoalUpdate)
+        .Read("enableDisplayCaseHitBounce", enableDisplayCaseHitBounce)
+        .Read("enableFruitRollParallelEffect", enableFruitRollParallelEffect)
+        .Read("dropGravityMultiplier", dropGravityMultiplier)
+        .Read("dropTerminalMultiplier", dropTerminalMultiplier)
+        .Read("matchCombineTweenSpeedMultiplier", matchCombineTweenSpeedMultiplier)
+        .Read("enableInnerMatchListCommandBatch", enableInnerMatchListCommandBatch)
+        .Read("enableTileBasePopulate", enableTileBasePopulate);
+    customShapeForShapeEffector = std::make_shared<CustomShapeForShapeEffector>();
+    if (const Value *shapes = section.Find("customShapeForShapeEffector"))
+        customShapeForShapeEffector->FromObject(*shapes);
+    section.Read("triggerBlockerNameEffectorOption", triggerBlockerNameEffectorOption)
+        .Read("enableCollectibleSpecialAnim", enableCollectibleSpecialAnim);
+}
+
+void GameplayConfig::CustomShapeForShapeEffector::FromObject(const Value &value) {
+    if (!value.IsDictionary())
+        return;
+    for (const auto &[name, shape] : value.AsDictionary()) {
+        if (!shape.IsDictionary())
+            continue;
+        Vector2Int &distances = customShapes[std::string(name)] = {};
+        ConfigReader(shape).Read("xDistance", distances.x).Read("yDistance", distances.y);
+    }
+}
+
+}

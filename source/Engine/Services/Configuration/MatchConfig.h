@@ -1,0 +1,125 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Foundation/Geometry.h"
+
+#include <memory>
+
+// Sections of the live configuration that tune the match-three engine. The game has them in a root of its own, which
+// implements the provider interfaces, and makes a new section at every change: who holds one keeps its values.
+namespace Norvex {
+
+class BlockConfig : public IFromObject {
+public:
+    int32_t modifierVariantOptionIndex = -1;
+    std::map<std::string, int32_t> nameVariantListOptionIndex;
+    bool altBreakViewEnable = false;
+    bool enableBreakerSpawnAnimation = false;
+    int32_t breakerSpawnAnimationIndex = 0;
+    float breakBlockAnimSpeed = 1;
+    float bounceBlockAnimSpeed = 1;
+    bool breakParticleCustomSetup = false;
+    bool fruitRollCornerTailUpdateDir = true;
+
+    void FromObject(const Value &value) override;
+};
+
+// Doobers are the reward pieces that fly off the board.
+class DooberConfig : public IFromObject {
+public:
+    bool disableDoobersForPet = false;
+    bool disableDoobersForGoals = false;
+    bool legacyPetDooberEnable = false;
+    bool legacyGoalDooberEnable = false;
+
+    void FromObject(const Value &value) override;
+};
+
+class EffectConfig : public IFromObject {
+public:
+    bool rainbowComboBreakInParallel = false;
+    uint32_t defaultBrokenEffectDelay = 0;
+    uint32_t rainbowComboLineBreakerDelay = 0;
+    uint32_t rainbowComboXBreakerDelay = 0;
+    uint32_t rainbowComboBombBreakerDelay = 0;
+    uint32_t rainbowComboBeeBreakerDelay = 0;
+    bool enableSwapTrailAnimation = false;
+    uint32_t comboEffectorOptionIndex = 0;
+    bool enableDisplayCaseSpawnEffect = false;
+    int32_t breakEffectAnimOptionIndex = 0;
+    // Factors on the speed of the effect.
+    float lineBreakerEffectorSpeed = 1;
+    float bombBreakerEffectorSpeed = 1;
+    float xBreakerEffectorSpeed = 1;
+    float rainbowBreakerEffectorSpeed = 1;
+    float crossBreakerEffectorSpeed = 1;
+    float eightBreakerEffectorSpeed = 1;
+    float bigCrossBreakerEffectorSpeed = 1;
+    float xBombBreakerEffectorSpeed = 1;
+    float bigBombBreakerEffectorSpeed = 1;
+    float seekerBreakerEffectorSpeed = 1;
+    int32_t seekerTargetEffectOption = 0;
+
+    void FromObject(const Value &value) override;
+};
+
+class GameplayConfig : public IFromObject {
+public:
+    class CustomShapeForShapeEffector : public IFromObject {
+    public:
+        // Distances by the shape's name.
+        std::map<std::string, Vector2Int> customShapes;
+
+        void FromObject(const Value &value) override;
+    };
+
+    bool tBombEnable = false;
+    bool enableRainbowLineMorphAltBlock = false;
+    bool enableRainbowXMorphAltBlock = false;
+    bool enableRainbowBombMorphAltBlock = false;
+    bool enableRainbowSeekerMorphAltBlock = false;
+    uint32_t populateDropDelay = 0;
+    uint32_t cascadeMatchBreakDelay = 0;
+    uint32_t userMatchBreakDelay = 0;
+    int32_t matchSpawnEffectDefinitionIndex = 0;
+    bool skipShapeEffectorDirectionStep0 = false;
+    bool populateV2 = false;
+    bool enableDynamicGoalUpdate = false;
+    bool enableDisplayCaseHitBounce = false;
+    bool enableFruitRollParallelEffect = false;
+    float dropGravityMultiplier = 1;
+    float dropTerminalMultiplier = 1;
+    float matchCombineTweenSpeedMultiplier = 1;
+    bool enableInnerMatchListCommandBatch = false;
+    bool enableTileBasePopulate = false;
+    // None until the section is read.
+    std::shared_ptr<CustomShapeForShapeEffector> customShapeForShapeEffector;
+    std::map<std::string, int32_t> triggerBlockerNameEffectorOption;
+    bool enableCollectibleSpecialAnim = false;
+
+    void FromObject(const Value &value) override;
+};
+
+// Each answers with none until its section has been in the configuration.
+class IBlockConfigProvider {
+public:
+    virtual ~IBlockConfigProvider() = default;
+    virtual std::shared_ptr<const BlockConfig> GetBlockConfig() const = 0;
+};
+class IDooberConfigProvider {
+public:
+    virtual ~IDooberConfigProvider() = default;
+    virtual std::shared_ptr<const DooberConfig> GetDooberConfig() const = 0;
+};
+class IEffectConfigProvider {
+public:
+    virtual ~IEffectConfigProvider() = default;
+    virtual std::shared_ptr<const EffectConfig> GetEffectConfig() const = 0;
+};
+class IGameplayConfigProvider {
+public:
+    virtual ~IGameplayConfigProvider() = default;
+    virtual std::shared_ptr<const GameplayConfig> GetGameplayConfig() const = 0;
+};
+
+}

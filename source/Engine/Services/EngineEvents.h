@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Engine/Services/IGameEvent.h"
+#include "Hostside/Window/Screen.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+// The events of the engine library that belong to no single service.
+namespace Norvex {
+
+class IRewardModel;
+class IRewardSource;
+struct NotificationInfo;
+
+// The app goes to the background or comes back. Never twice in a row with the same value.
+struct ApplicationPauseEvent : GameEvent<ApplicationPauseEvent> {
+    bool paused = false;
+};
+
+struct DebugMenuOpen : ContextlessEvent {};
+struct DebugMenuClose : ContextlessEvent {};
+
+struct DeepLinkProcessedEvent : GameEvent<DeepLinkProcessedEvent> {
+    // As received.
+    std::string Link;
+};
+
+struct LaunchedFromNotificationEvent : GameEvent<LaunchedFromNotificationEvent> {
+    std::vector<std::shared_ptr<const NotificationInfo>> openingNotifications;
+};
+
+struct OnButtonPressedEvent : GameEvent<OnButtonPressedEvent> {
+    // The class of the widget whose start button was pressed.
+    std::string Context;
+};
+
+// The event has granted its final reward.
+struct PVPEventShowEndFlow : GameEvent<PVPEventShowEndFlow> {
+    std::string EventId;
+};
+
+struct RewardGrantedEvent : GameEvent<RewardGrantedEvent> {
+    std::shared_ptr<IRewardModel> Reward;
+    std::shared_ptr<IRewardSource> Source;
+};
+
+// Sent before each of the two that tell what has changed.
+struct ScreenChangeEvent : ContextlessEvent {};
+struct ScreenOrientationChangeEvent : GameEvent<ScreenOrientationChangeEvent> {
+    ScreenOrientation NewScreenOrientation = ScreenOrientation::Unknown;
+};
+struct ScreenResolutionChangeEvent : GameEvent<ScreenResolutionChangeEvent> {
+    // In pixels.
+    int32_t newScreenWidth = 0;
+    int32_t newScreenHeight = 0;
+};
+
+struct RootCanvasViewChangedEvent : GameEvent<RootCanvasViewChangedEvent> {
+    int32_t NewRootCanvasViewType = 0;
+};
+
+}

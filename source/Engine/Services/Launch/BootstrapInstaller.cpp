@@ -1,0 +1,28 @@
+#include "Engine/Services/Launch/BootstrapInstaller.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Norvex {
+
+void BootstrapInstaller::InstallBindings() {
+    RootProjectContext::OnAppInitialized().Add(Delegate(this, &BootstrapInstaller::Initialize));
+}
+
+void BootstrapInstaller::Initialize() {
+    RootProjectContext::OnAppInitialized().Remove(Delegate(this, &BootstrapInstaller::Initialize));
+    for (const Ref<AbstractBootableObject> &bootable : bootables) {
+        if (bootable)
+            bootable->Initialize();
+        else
+            Console::Error("BootstrapInstaller has a null bootable.");
+    }
+}
+
+void BootstrapInstaller::Describe(TypeDescription<BootstrapInstaller> type) {
+    type.Base<AssetInstaller>().Interface<IInitializable>().Field<&BootstrapInstaller::bootables>("bootables");
+}
+DESCRIBED_TYPE(BootstrapInstaller, "Norvex.BootstrapInstaller")
+
+}

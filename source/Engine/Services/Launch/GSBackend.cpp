@@ -1,0 +1,30 @@
+#include "Engine/Services/Launch/GSBackend.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/ClientFuture.h"
+#include "Engine/Services/Launch/LocalClient.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+GSBackend::GSBackend(const Config &config)
+    : config(config), client(MakeLocalClient(*config.environmentData, config.baseConfig, config.baseState)) {
+    Services::Blockade()->Add(*config.token);
+    Services::Async()->OnNextFrame(Delegate(this, &GSBackend::OnClientReady));
+}
+
+void GSBackend::OnClientReady() {
+    Services &services = Services::Container();
+    services.BindInstance<gs::Client>(client);
+    services.Resolve<ClientFuture>()->SetValue(client.get());
+    Services::Blockade()->Remove(*config.token);
+}
+
+void GSBackend::Describe(TypeDescription<GSBackend> type) {
+    type.Constructor<const Config &>().Mark(ServiceConfigurationAttribute::Of<Config>());
+}
+DESCRIBED_TYPE(GSBackend, "Norvex.GSBackend")
+
+}

@@ -1,0 +1,78 @@
+#include "Engine/Services/Launch/LocalClient.h"
+
+#include "CommonSdk/Executor/Hostside/HostsideCommonAppBehavior.h"
+#include "Engine/Services/Configuration/EnvironmentData.h"
+#include "Engine/State/StorePersistenceV3.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Device/Folders.h"
+
+namespace Norvex {
+
+namespace {
+
+// What the store wants to know about this machine and the start.
+class LocalDevice final : public gs::system::SystemServices,
+                          public gs::environment::Environment,
+                          public gs::file::FileSystem {
+public:
+    explicit LocalDevice(const EnvironmentData &environment)
+        : startupInfo{{"reset", environment.reset}, {"http", Dictionary{{"url", environment.http.url}}}} {
+        app.OnPause.Add([this] { Raise(OnBackground); });
+        app.OnResume.Add([this] { Raise(OnForeground); });
+    }
+    ~LocalDevice() override { DestroyImmediate(host); }
+
+    std::filesystem::path PersistentDataPath() const override { return Folders::PersistentData(); }
+    const Dictionary &StartupInfo() const override { return startupInfo; }
+    int64_t SpaceAvailable() const override { return Device::FreeSpace(); }
+
+private:
+    const Dictionary startupInfo;
+    const Ref<SceneObject> host = SceneObject::New("LocalDevice");
+    Kelvane::CommonSdk::HostsideCommonAppBehavior app{*host};
+};
+
+class LocalClient final : public gs::Client, public gs::persist::Persistable {
+public:
+    LocalClient(const EnvironmentData &environment, const Dictionary &baseConfig, const Dictionary &baseState)
+        : device(environment), config(baseConfig), state(baseState) {
+        // Test scenarios leave a changed one there.
+        const Value stored = store.GetValue("gs.configuration.DefaultConfiguration");
+        if (const Value *changed = stored.IsDictionary() ? stored.AsDictionary().Find("config") : nullptr)
+            config = changed->AsDictionary();
+        persistence.Register(*this, "LocalClient");
+    }
+
+    Dictionary Config() const override { return config; }
+    Dictionary State() const override { return state; }
+    void Update() override {
+        persistence.Flush(*this);
+        persistence.Commit();
+    }
+    gs::persist::Persistence &Persistence() override { return persistence; }
+    // There is nobody to tell.
+    void SetIdentifier(std::string_view, const Value &) override {}
+
+    uint32_t PersistableVersion() const override { return 1; }
+    void Recover(const std::string &, uint32_t, const Dictionary &data) override {
+        if (const Value *saved = data.Find("state"))
+            state = saved->AsDictionary();
+    }
+    Dictionary Persist(const std::string &) override { return {{"state", state}}; }
+
+private:
+    LocalDevice device;
+    FileStoreV3 store{device, device, nullptr, device};
+    StorePersistenceV3 persistence{store};
+    Dictionary config;
+    Dictionary state;
+};
+
+}
+
+std::shared_ptr<gs::Client> MakeLocalClient(const EnvironmentData &environment, const Dictionary &baseConfig,
+                                            const Dictionary &baseState) {
+    return std::make_shared<LocalClient>(environment, baseConfig, baseState);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Types.h"
+
+namespace Norvex {
+
+// The one way in which service code reports an exception that it caught and survived, under the class that caught it:
+//
+//     } catch (...) {
+//         CaughtExceptionLogger::Error<ConfigService>();
+//     }
+class CaughtExceptionLogger {
+public:
+    // An answer that came too late is only a warning.
+    static void Error(const std::exception_ptr &exception, const Type &type);
+    static void Warning(const std::exception_ptr &exception, const Type &type);
+    static void Info(const std::exception_ptr &exception, const Type &type);
+    static void Debug(const std::exception_ptr &exception, const Type &type);
+
+    template <typename T>
+    static void Error(const std::exception_ptr &exception = std::current_exception()) {
+        Error(exception, Type::Of<T>());
+    }
+    template <typename T>
+    static void Warning(const std::exception_ptr &exception = std::current_exception()) {
+        Warning(exception, Type::Of<T>());
+    }
+};
+
+}

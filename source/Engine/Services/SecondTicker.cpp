@@ -1,0 +1,30 @@
+#include "Engine/Services/SecondTicker.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Services/Yielders.h"
+
+namespace Norvex {
+
+SecondTicker::SecondTicker() { Services::Async()->StartRoutine(Run()); }
+
+Routine SecondTicker::Run() {
+    while (true) {
+        Tick();
+        co_await Yielders::WaitForSeconds(1);
+    }
+}
+
+void SecondTicker::Tick() {
+    try {
+        OnSecond.Raise();
+    } catch (...) {
+        CaughtExceptionLogger::Error<SecondTicker>();
+    }
+}
+
+void SecondTicker::Describe(TypeDescription<SecondTicker>) {}
+DESCRIBED_TYPE(SecondTicker, "Norvex.SecondTicker")
+
+}

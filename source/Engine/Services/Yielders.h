@@ -1,0 +1,30 @@
+#pragma once
+
+#include "CommonSdk/Logging/LogInfo.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Norvex {
+
+// What routines wait for, with a note for the log context of where a routine waited last. Log records and crash reports
+// then show it.
+class Yielders {
+    using CallSite = Kelvane::CommonSdk::CallSite;
+    using Here = std::source_location;
+
+public:
+    static Wait YieldNull(CallSite site = Here::current()) { return Yield(NextFrame(), site); }
+    static Wait WaitForEndOfFrame(CallSite site = Here::current()) {
+        return Yield(Hostside::WaitForEndOfFrame(), site);
+    }
+    static Wait WaitForSeconds(float seconds, CallSite site = Here::current()) {
+        return Yield(Hostside::WaitForSeconds(seconds), site);
+    }
+    static Wait WaitForSecondsRealtime(float seconds, CallSite site = Here::current()) {
+        return Yield(Hostside::WaitForSecondsRealtime(seconds), site);
+    }
+    // Any other wait, unchanged.
+    static Wait Yield(const Wait &wait, CallSite site = Here::current());
+    static const Routine &StartRoutine(const Routine &routine, CallSite site = Here::current());
+};
+
+}

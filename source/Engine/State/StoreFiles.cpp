@@ -1,0 +1,211 @@
+#include "Engine/State/StoreFiles.h"
+
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Foundation/Preferences.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <unistd.h>
+
+namespace Norvex {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Notes in the preferences what went wrong, for the next start.
+struct FailureNote {
+    std::string_view action;
+    std::string_view key;
+    std::string_view error;
+    std::string_view withoutError;
+
+    void Leave(std::string_view entry, std::string_view message) const {
+        Preferences::Current().SetText(key, entry);
+        Preferences::Current().SetText(error, message);
+    }
+    void Report(StoreFiles::Logger &logger) const {
+        Preferences &preferences = Preferences::Current();
+        if (!preferences.Has(key))
+            return;
+        logger.Error("Failed {0} key: {1}. Error: {2}", action, preferences.GetText(key),
+                     preferences.GetText(error, withoutError));
+        preferences.Delete(key);
+        preferences.Delete(error);
+    }
+};
+constexpr FailureNote failedWrite{"write", "FileStoreFailedWrite", "FileStoreFailedWriteError", ""};
+constexpr FailureNote failedRead{"read", "FileStoreFailedRead", "FileStoreFailedReadError", "None present"};
+
+// Returns when the device has it: a text that is only on its way there would not survive a loss of power, though the
+// replacement of the old one might.
+void WriteToDevice(const fs::path &file, std::string_view text) {
+    const std::unique_ptr<FILE, int (*)(FILE *)> stream(std::fopen(file.c_str(), "wb"), &std::fclose);
+    if (!stream || std::fwrite(text.data(), 1, text.size(), stream.get()) < text.size() ||
+        std::fflush(stream.get()) != 0 || fdatasync(fileno(stream.get())) != 0)
+        throw FileError("Cannot write " + file.string() + ": " + std::generic_category().message(errno));
+    if (fs::file_size(file) == 0)
+        throw FileError(Format("No contents were written to temp file '{0}'. Expected bytes to be written: {1}",
+                               file.string(), text.size()));
+}
+
+// What cannot be looked at counts as missing.
+bool Exists(const fs::path &file) {
+    std::error_code ignored;
+    return fs::exists(file, ignored);
+}
+
+Dictionary Parse(const fs::path &file) { return Json::Parse(ReadFile(file)).AsDictionary(); }
+
+}
+
+StoreFiles::StoreFiles(Path folder, std::vector<Path> olderFolders, const gs::file::FileSystem &fileSystem,
+                       Logger &logger)
+    : folder(std::move(folder)), olderFolders(std::move(olderFolders)), fileSystem(fileSystem), logger(logger) {}
+
+void StoreFiles::CheckKey(std::string_view key) {
+    constexpr std::string_view separators("/\\\0", 3);
+    if (key.empty() || key.find_first_of(separators) != key.npos || key.find("..") != key.npos)
+        throw ArgumentError("Not a key for a file: '" + std::string(key) + "'");
+}
+
+bool StoreFiles::Has(const std::string &key) { return Exists(EntryOf(key)) || FindAlternativePaths(key); }
+
+Dictionary StoreFiles::Read(const std::string &key) {
+    if (!Has(key))
+        return nullptr;
+    const Path entry = EntryOf(key);
+    ErrorContext context(logger);
+    context.Push("readStoreFrom(key={0}, file={1})", key, entry.string());
+    std::exception_ptr firstError;
+    try {
+        return Parse(entry);
+    } catch (const std::exception &) {
+        firstError = std::current_exception();
+    }
+    if (!Recover(key, context))
+        return nullptr;
+    try {
+        return Parse(entry);
+    } catch (const std::exception &error) {
+        const std::string message = Format("Unable to read FileStore at path {0}: {1}, {2}", entry.string(),
+                                           MessageOf(firstError), error.what());
+        failedRead.Leave(key, message);
+        context.Report(message, std::current_exception());
+        Delete(key);
+        return nullptr;
+    }
+}
+
+bool StoreFiles::Write(const std::string &key, const std::string &json) {
+    ErrorContext context(logger);
+    context.Push("writeStore(key={0})", key);
+    try {
+        fs::create_directories(folder);
+        WriteToDevice(TemporaryOf(key), json);
+        Replace(key, context);
+        return true;
+    } catch (const std::exception &error) {
+        const std::string message = Format("Unable to write to store ({0} MB available). Exception: {1}",
+                                           fileSystem.SpaceAvailable() / 1048576, error.what());
+        failedWrite.Leave(key, message);
+        context.Report(message, nullptr);
+        std::error_code ignored;
+        fs::remove(TemporaryOf(key), ignored);
+        return false;
+    }
+}
+
+// The entry is there at every moment: it becomes the backup too before the new one takes its place.
+void StoreFiles::Replace(const std::string &key, ErrorContext &context) {
+    const Path entry = EntryOf(key), temporary = TemporaryOf(key), backup = BackupOf(key);
+    const bool isReplacing = fs::exists(entry);
+    try {
+        if (isReplacing) {
+            context.Step("File.Replace from:{0} to:{1} backup:{2}", temporary.string(), entry.string(),
+                         backup.string());
+            fs::remove(backup);
+            std::error_code unsupported;
+            fs::create_hard_link(entry, backup, unsupported);
+            if (unsupported)
+                fs::copy_file(entry, backup);
+        } else {
+            context.Step("File.Move from:{0} to:{1}", temporary.string(), entry.string());
+        }
+        fs::rename(temporary, entry);
+    } catch (const fs::filesystem_error &error) {
+        throw FileError(Format(isReplacing ? "File.Replace error: {0}" : "File.Move error: {0}", error.what()));
+    }
+}
+
+bool StoreFiles::Recover(const std::string &key, ErrorContext &context) {
+    const Path backup = BackupOf(key);
+    std::error_code error;
+    fs::rename(backup, EntryOf(key), error);
+    if (!error)
+        context.Step("{0} store recovered with backup file {1}", key, backup.string());
+    return !error;
+}
+
+bool StoreFiles::FindAlternativePaths(const std::string &key) {
+    const Path entry = EntryOf(key), temporary = TemporaryOf(key);
+    for (const Path &olderFolder : olderFolders) {
+        const Path source = olderFolder / entry.filename();
+        if (!Exists(source) || Exists(cleared))
+            continue;
+        try {
+            // The older folder may lie on another device.
+            fs::create_directories(folder);
+            fs::copy_file(source, temporary, fs::copy_options::overwrite_existing);
+            fs::rename(temporary, entry);
+            fs::remove(source);
+            return true;
+        } catch (const fs::filesystem_error &) {
+            logger.Error(std::current_exception(), "error trying to move file from alternative path. src:{0}, dst:{1}",
+                         source.string(), entry.string());
+            return false;
+        }
+    }
+    return false;
+}
+
+bool StoreFiles::Delete(const std::string &key) {
+    const Path entry = EntryOf(key);
+    std::vector<Path> files{entry, TemporaryOf(key)};
+    for (const Path &olderFolder : olderFolders)
+        files.push_back(olderFolder / entry.filename());
+    return Remove(files);
+}
+
+bool StoreFiles::Clear() {
+    logger.Debug("Clearing Store Files That Are Saved On Disk");
+    std::error_code ignored;
+    fs::create_directories(folder, ignored);
+    if (!TouchFile(cleared))
+        return false;
+    std::vector<Path> files;
+    for (const fs::directory_entry &file : fs::directory_iterator(folder, ignored))
+        if (file.path() != cleared)
+            files.push_back(file.path());
+    return Remove(files);
+}
+
+bool StoreFiles::Remove(const std::vector<Path> &paths) {
+    bool areGone = true;
+    for (const Path &path : paths) {
+        std::error_code error;
+        fs::remove_all(path, error);
+        if (error)
+            logger.Error("Cannot delete {0}: {1}", path.string(), error.message());
+        areGone &= !error;
+    }
+    return areGone;
+}
+
+void StoreFiles::ReportEarlierFailures() {
+    failedWrite.Report(logger);
+    failedRead.Report(logger);
+}
+
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "Engine/State/UntypedDictionaryHelper.h"
+#include "Foundation/Target.h"
+
+#include <vector>
+
+namespace gs {
+class Client;
+}
+
+namespace Norvex {
+
+// Typed access to one dictionary of the player's state; see UntypedDictionaryHelper. It works in the shared tree, and
+// so does a copy of it. After a change the owner is asked to apply it.
+class AbstractUntypedDictionaryWrapper {
+public:
+    AbstractUntypedDictionaryWrapper() = default;
+    explicit AbstractUntypedDictionaryWrapper(const Dictionary &dictionary,
+                                              const std::optional<std::string> &key = std::nullopt) {
+        SetupDictionary(dictionary, key);
+    }
+    // Wraps the dictionary under the key, made where it is missing; without a key the given one.
+    void SetupDictionary(const Dictionary &dictionary, const std::optional<std::string> &key = std::nullopt) {
+        dict = UntypedDictionaryHelper::GetDictionaryToWrap(dictionary, key);
+    }
+
+    template <typename T>
+    T Get(std::string_view key, const std::type_identity_t<T> &defaultValue,
+          bool setDefaultIfNotPresent = false) const {
+        return UntypedDictionaryHelper::Get<T>(dict, key, defaultValue, setDefaultIfNotPresent);
+    }
+    template <typename T>
+    T GetOrSetDefault(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return Get<T>(key, defaultValue, true);
+    }
+    void Set(std::string_view key, Value value) const { dict.Set(key, std::move(value)); }
+
+    bool GetIntBool(std::string_view key, bool defaultValue, bool setDefaultIfNotPresent = false) const {
+        return UntypedDictionaryHelper::GetIntBool(dict, key, defaultValue, setDefaultIfNotPresent);
+    }
+    void SetIntBool(std::string_view key, bool value) const { UntypedDictionaryHelper::SetIntBool(dict, key, value); }
+    Dictionary GetSubDictionary(std::string_view key, bool createIfNotPresent) const {
+        return UntypedDictionaryHelper::GetSubDictionary(dict, key, createIfNotPresent);
+    }
+    List GetList(std::string_view key, bool createIfNotPresent) const {
+        return UntypedDictionaryHelper::GetList(dict, key, createIfNotPresent);
+    }
+    // The dictionary stays in the tree.
+    void ClearDictionary() const { dict.Clear(); }
+
+protected:
+    Dictionary dict = nullptr;
+};
+
+// The base of small records that lie within a component's state, such as the result of one level, and are passed by
+// value.
+class IStateWrapper : public AbstractUntypedDictionaryWrapper {
+public:
+    using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
+
+    const Foundation::Dictionary &Dictionary() const { return dict; }
+    void SetDictionary(const Foundation::Dictionary &dictionary) { dict = dictionary; }
+};
+
+// What is bound anew when the player's state has been replaced.
+class IStateDictionaryHolder {
+public:
+    virtual ~IStateDictionaryHolder() = default;
+    virtual void UpdateStateDictionary(const Dictionary &state) = 0;
+};
+
+// Wraps the dictionary at a fixed path of the client's state, also after the state has been replaced.
+class StateDictionaryWrapper : public AbstractUntypedDictionaryWrapper, public Target {
+public:
+    explicit StateDictionaryWrapper(std::vector<std::string> keys);
+
+protected:
+    virtual void OnUserStateChange() { SetupDictionary(); }
+
+private:
+    void SetupDictionary();
+
+    const std::vector<std::string> keys;
+};
+
+// The client's whole state, as it is now.
+class ClientState : public Target {
+public:
+    ClientState();
+
+    const Foundation::Dictionary &Dictionary() const { return dictionary; }
+    // Made where they are missing.
+    Foundation::Dictionary GetSubDictionary(UntypedDictionaryHelper::KeyPath stateKeyPath) const {
+        return UntypedDictionaryHelper::GetSubDictionary(dictionary, stateKeyPath, true);
+    }
+    Foundation::Dictionary GetSubDictionary(std::string_view stateKey) const {
+        return UntypedDictionaryHelper::GetSubDictionary(dictionary, stateKey, true);
+    }
+
+private:
+    void OnStateChange(gs::Client &client);
+
+    Foundation::Dictionary dictionary;
+};
+
+}

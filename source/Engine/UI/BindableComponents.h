@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Engine/UI/ComponentBinder.h"
+#include "Foundation/Signal.h"
+#include "Hostside/Scene/SceneObject.h"
+
+// Bindable components for every screen.
+namespace Norvex {
+
+// Switches another component off while the screen is hidden.
+class DisableBehaviourOnHide final : public BindableCanvasComponent {
+public:
+    void Bind() override { Enable(true); }
+    void Unbind() override {}
+    void OnHideComplete() override { Enable(false); }
+    static void Describe(TypeDescription<DisableBehaviourOnHide> type);
+
+protected:
+    void OnStart() override { Enable(false); }
+
+private:
+    void Enable(bool enabled);
+
+    Ref<Component> behaviour;
+};
+
+// The same for its own object.
+class DisableSelfOnHide final : public BindableCanvasComponent {
+public:
+    void Bind() override { Host()->SetActive(true); }
+    void Unbind() override {}
+    void OnHideComplete() override { Host()->SetActive(false); }
+    static void Describe(TypeDescription<DisableSelfOnHide> type);
+
+protected:
+    void OnStart() override { Host()->SetActive(false); }
+};
+
+// Something on a screen that is seen as long as some data wants it.
+class UiBindableEffect : public Component {
+public:
+    virtual void Bind() = 0;
+    virtual void Unbind() = 0;
+    virtual bool ShouldBeDisplayed() const = 0;
+    // The answer may have changed.
+    Signal<UiBindableEffect> UpdateDisplayValue;
+
+    void TurnOn() { Host()->SetActive(true); }
+    void TurnOff() { Host()->SetActive(false); }
+    static void Describe(TypeDescription<UiBindableEffect> type);
+
+protected:
+    void RaiseUpdateDisplayValue() { UpdateDisplayValue.Raise(); }
+};
+
+// Several may be seen at once.
+class UiBindableEffectController final : public AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override;
+    static void Describe(TypeDescription<UiBindableEffectController> type);
+
+private:
+    void UpdateEffects();
+
+    std::vector<Ref<UiBindableEffect>> effects;
+};
+
+}

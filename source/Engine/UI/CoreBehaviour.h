@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Services/BlockadeToken.h"
+#include "Hostside/Scene/Component.h"
+
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Norvex {
+
+class BlockadeService;
+
+// The base of the engine library's scene components: holds flows back by name, at the latest until it is destroyed.
+class CoreBehaviour : public Component {
+protected:
+    static BlockadeService &Blockade();
+    void WhenAppIsInitialized(Action action);
+
+    // A name is held once. Without one it is that of the type.
+    void Block(BlockadeType type) { Block(type, NameOf(type)); }
+    void Block(BlockadeType type, const std::string &name);
+    void Unblock(BlockadeType type) { Unblock(NameOf(type)); }
+    void Unblock(const std::string &name) { blockadeTokens.erase(name); }
+    void RemoveAllBlockadeTokens() { blockadeTokens.clear(); }
+
+    void OnDestroyed() override { RemoveAllBlockadeTokens(); }
+
+private:
+    std::map<std::string, std::unique_ptr<BlockadeToken>> blockadeTokens;
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/Utilities/Observable.h"
+
+namespace Norvex {
+
+// The base of components that show a model and refresh themselves when it changes.
+class Observer : public CoreBehaviour {
+public:
+    Observable *GetTarget() const { return target.Get(); }
+    // Shows the model at once. None just stops listening to the one before.
+    void SetTarget(Observable *newTarget);
+
+protected:
+    virtual void UpdateFromTarget(Observable &observable) = 0;
+    void OnDestroyed() override;
+
+private:
+    Ref<Observable> target;
+};
+
+}

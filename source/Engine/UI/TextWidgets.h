@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Engine/Services/IGameEvent.h"
+#include "Engine/UI/Observer.h"
+#include "Hostside/Frames/Routine.h"
+#include "Hostside/Scene/EventList.h"
+#include "Hostside/Text/Label.h"
+
+// Numbers and texts that follow a model.
+namespace Norvex {
+
+// Fills a format with members of the observed model, by their names.
+class LabelTextUpdater : public Observer {
+public:
+    static void Describe(TypeDescription<LabelTextUpdater> type);
+
+protected:
+    void OnStart() override;
+    void UpdateFromTarget(Observable &observable) override;
+    virtual std::string BuildString(Observable &observable) const;
+
+private:
+    Ref<Label> textComponent;
+    // "{0} of {1}"
+    std::string format;
+    std::vector<std::string> fields;
+};
+
+// Steps through a list of texts.
+class TextSpinner final : public Component {
+public:
+    void Forward() { Step(1); }
+    void Reverse() { Step(-1); }
+    // Tells the text that is chosen. An empty list tells nothing.
+    void UpdateText();
+    const std::string &CurrentValue() const { return items.at(index); }
+
+    static void Describe(TypeDescription<TextSpinner> type);
+
+protected:
+    void OnStart() override { UpdateText(); }
+
+private:
+    void Step(int direction);
+
+    std::vector<std::string> items;
+    size_t index = 0;
+    // Gets the text.
+    EventList text;
+};
+
+// A number whose shown value counts up or down to a new one within a given time.
+class TweenedValueModel : public Observable {
+public:
+    explicit TweenedValueModel(int32_t initialValue = 0, float maxTweenTime = 1)
+        : value(initialValue), maxTweenTime(maxTweenTime) {}
+    ~TweenedValueModel() override;
+
+    // The real value; nobody hears of it.
+    int32_t GetValue() const { return value; }
+    void SetValue(int32_t newValue) { value = newValue; }
+    void AddValue(int32_t amount) { value += amount; }
+
+    // The shown one.
+    int32_t GetUIValue() const { return uiValue; }
+    // At once.
+    void SetUIValue(int32_t newValue);
+    // Counts there from what is shown now. What was asked for before is not lost.
+    void AddUIValue(int32_t amount);
+    void Reset();
+
+protected:
+    virtual Routine TweenUIValue();
+
+private:
+    int32_t value;
+    float maxTweenTime;
+    int32_t uiValue = 0;
+    int32_t tweenToUIValue = 0;
+    Routine tweener;
+};
+
+// The player or a developer has changed a setting.
+struct AppConfigEvent : GameEvent<AppConfigEvent> {
+    std::string configID;
+    int32_t configValue = 0;
+};
+
+// The base of the debug menu's widgets.
+class PopupWidget : public CoreBehaviour {};
+
+// The base of the switches on the settings screen.
+class SettingsWidget : public PopupWidget {
+public:
+    static void Describe(TypeDescription<SettingsWidget> type);
+
+protected:
+    // On the event bus: 100 for on, 0 for off.
+    static void DispatchChange(const std::string &name, bool isOn);
+
+    EventList onSettingChanged;
+};
+
+}

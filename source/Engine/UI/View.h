@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/Services/IUpdateReceiver.h"
+#include "Engine/UI/ComponentSet.h"
+#include "Engine/UI/OneShotAction.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Norvex {
+
+// One visible thing: a piece, an effect, a counter. It is shown and hidden always in the same way, however long that
+// takes: OnShown is called when the showing is over, and OnHidden when it has gone. Both are called once and then
+// forgotten, so a caller hands in what comes next:
+//
+//     View *burst = Instantiate(prototype, parent);
+//     burst->Show(Delegate(burst, &View::Discard));
+//
+// A view that takes its time overrides DoShow and DoHide, and invokes the two when it is done.
+class View : public ComponentBehavior, public IUpdater {
+public:
+    virtual OneShotAction<> &OnShown() { return onShown; }
+    virtual OneShotAction<> &OnHidden() { return onHidden; }
+
+    // A callback takes the place of one that still waits.
+    void Show(Action whenShown = {});
+    void Hide(Action whenHidden = {});
+    virtual void ShowThenHide();
+    // Its user is done with it. Usually that ends the scene object.
+    virtual void Discard() { Dispose(); }
+    void Dispose();
+
+    void SetLocalPosition(const Vector3 &position);
+
+    // Called every frame while the view is enabled.
+    void Subscribe(const Callback &callback) override { onUpdate.Add(callback); }
+    void Unsubscribe(const Callback &callback) override { onUpdate.Remove(callback); }
+
+    static void Describe(TypeDescription<View> type);
+
+protected:
+    virtual void DoShow();
+    virtual void DoHide();
+
+    // Who overrides this calls it.
+    void OnUpdate() override;
+
+private:
+    void HideAfterShowing() { Hide(); }
+
+    OneShotAction<> onShown;
+    OneShotAction<> onHidden;
+    Signal<View, float> onUpdate;
+};
+
+}

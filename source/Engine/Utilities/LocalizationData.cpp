@@ -1,0 +1,42 @@
+#include "Engine/Utilities/LocalizationData.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Norvex {
+
+void LocalizationData::OnLoaded() {
+    translationData = Dictionary();
+    for (const TranslationRecord &record : translations) {
+        std::string key = record.Key;
+        while (translationData.Has(key)) {
+            key += "-Duplicate";
+            Console::Error("Duplicate Key Detected:" + key);
+        }
+        translationData.Set(key, record.Value);
+    }
+}
+
+void LocalizationData::OnSaving() {
+    translations.clear();
+    for (const auto &[key, text] : translationData)
+        translations.push_back({std::string(key), Convert<std::string>(text)});
+}
+
+void LocalizationData::SetDictionary(std::string_view json) {
+    translationData = Json::Parse(json).AsDictionary();
+    OnSaving();
+    OnLoaded();
+}
+
+void LocalizationData::TranslationRecord::Describe(TypeDescription<TranslationRecord> type) {
+    type.Field<&TranslationRecord::Key>("Key").Field<&TranslationRecord::Value>("Value");
+}
+
+void LocalizationData::Describe(TypeDescription<LocalizationData> type) {
+    type.Base<DataAsset>().Field<&LocalizationData::translations>("translations");
+}
+DESCRIBED_TYPE(LocalizationData, "Norvex.LocalizationData")
+
+}

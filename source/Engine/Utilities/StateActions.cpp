@@ -1,0 +1,49 @@
+#include "Engine/Utilities/StateActions.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+
+namespace Norvex {
+
+void AbstractStateAction::PerformOn(Trigger moment, Animator &animator) {
+    if (int32_t(triggerOn) & int32_t(moment))
+        PerformAction(animator);
+}
+
+void SceneControllerDispatcher::PerformAction(Animator &animator) {
+    SceneStateController &controller = Require(animator.GetComponent<SceneStateController>(), "SceneStateController");
+    Instance::Of(controller).Call(methodName, argumentValues.Items());
+}
+
+void StateEventDispatcher::PerformAction(Animator &) {
+    if (const Type *event = Type::Find(eventName))
+        Services::Event()->Dispatch(*event);
+}
+
+DESCRIBED_ENUM(AbstractStateAction::Trigger, "Norvex.AbstractStateAction.Trigger",
+               {"Enter", AbstractStateAction::Trigger::Enter}, {"Exit", AbstractStateAction::Trigger::Exit},
+               {"Both", AbstractStateAction::Trigger::Both})
+
+void AbstractStateAction::Describe(TypeDescription<AbstractStateAction> type) {
+    type.Base<AnimatorBehaviour>().Field<&AbstractStateAction::triggerOn>("triggerOn");
+}
+DESCRIBED_TYPE(AbstractStateAction, "Norvex.AbstractStateAction")
+
+void SceneStateController::Describe(TypeDescription<SceneStateController> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(SceneStateController, "Norvex.SceneStateController")
+
+void SceneControllerDispatcher::Describe(TypeDescription<SceneControllerDispatcher> type) {
+    type.Base<AbstractStateAction>()
+        .Field<&SceneControllerDispatcher::methodName>("methodName")
+        .Field<&SceneControllerDispatcher::argumentValues>("argumentValues");
+}
+DESCRIBED_TYPE(SceneControllerDispatcher, "Norvex.SceneControllerDispatcher")
+
+void StateEventDispatcher::Describe(TypeDescription<StateEventDispatcher> type) {
+    type.Base<AbstractStateAction>().Field<&StateEventDispatcher::eventName>("eventName");
+}
+DESCRIBED_TYPE(StateEventDispatcher, "Norvex.StateEventDispatcher")
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Hostside/Animation/AnimatorBehaviour.h"
+#include "Hostside/Scene/Component.h"
+
+#include <string>
+
+namespace Norvex {
+
+// Something that a state of the game's flow does when it is entered, left, or both.
+class AbstractStateAction : public AnimatorBehaviour {
+public:
+    enum class Trigger : int32_t { Enter = 1, Exit = 2, Both = 3 };
+
+    static void Describe(TypeDescription<AbstractStateAction> type);
+
+protected:
+    // What it throws is reported, and the flow goes on.
+    virtual void PerformAction(Animator &animator) = 0;
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) final {
+        PerformOn(Trigger::Enter, animator);
+    }
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) final { PerformOn(Trigger::Exit, animator); }
+    void PerformOn(Trigger moment, Animator &animator);
+
+    Trigger triggerOn = Trigger::Enter;
+};
+
+// The component beside the flow's animator whose methods the flow can call.
+class SceneStateController : public Component {
+public:
+    static void Describe(TypeDescription<SceneStateController> type);
+};
+
+// Calls a method of the scene's controller by its name. The arguments are converted to what it takes: members of
+// enumerations are given by name.
+class SceneControllerDispatcher final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<SceneControllerDispatcher> type);
+
+protected:
+    void PerformAction(Animator &animator) override;
+
+private:
+    std::string methodName;
+    List argumentValues;
+};
+
+// Sends an event of the class with the full name. One that doesn't exist is ignored.
+class StateEventDispatcher final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<StateEventDispatcher> type);
+
+protected:
+    void PerformAction(Animator &animator) override;
+
+private:
+    std::string eventName;
+};
+
+// Triggers that code sets on the flow's animator.
+struct GameControllerTriggers {
+    static constexpr std::string_view CRM_POPUP_CLOSED = "CRMPopupClosed";
+};
+
+}

@@ -1,0 +1,181 @@
+#include "Engine/Utilities/TimeFormat.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Frames/FrameTime.h"
+
+#include <optional>
+
+namespace Norvex {
+
+namespace {
+
+namespace TimeFormatTranslation {
+constexpr std::string_view EXPIRED_TRANSLATION_KEY = "multiple_events_expired";
+constexpr std::string_view DAYS_LEFT_TRANSLATION_KEY = "days_left_with_numbers";
+constexpr std::string_view HOURS_LEFT_TRANSLATION_KEY = "hours_left";
+constexpr std::string_view MINUTES_LEFT_TRANSLATION_KEY = "minutes_left";
+constexpr std::string_view SECONDS_LEFT_TRANSLATION_KEY = "seconds_left";
+constexpr std::string_view MINUTE_ABBREVIATION_TRANSLATION_KEY = "minute_abbreviation";
+constexpr std::string_view DAY_ABBREVIATION_TRANSLATION_KEY = "day_abbreviation";
+constexpr std::string_view HOUR_ABBREVIATION_TRANSLATION_KEY = "hour_abbreviation";
+constexpr std::string_view MINUTE_NON_ABBREVIATION_TRANSLATION_KEY = "minute_non_abbreviation";
+constexpr std::string_view HOUR_NON_ABBREVIATION_TRANSLATION_KEY = "hour_non_abbreviation";
+constexpr std::string_view STD_DAY_ABBREVIATION = "dayAbbreviationES";
+constexpr std::string_view STD_HOUR_ABBREVIATION = "hourAbbreviationES";
+constexpr std::string_view STD_MINUTE_ABBREVIATION = "minAbbreviationES";
+constexpr std::string_view STD_SECOND_ABBREVIATION = "secAbbreviationES";
+constexpr std::string_view STD_ENDED = "all_ended_allcaps";
+constexpr std::string_view X_DAYS = "all_x_days";
+constexpr std::string_view ONE_DAY = "all_1_day";
+constexpr std::string_view UNDER_A_DAY = "all_under_1_day";
+}
+using namespace TimeFormatTranslation;
+
+constexpr int64_t minuteInMilliseconds = 60'000;
+constexpr int64_t hourInMilliseconds = 60 * minuteInMilliseconds;
+constexpr int64_t dayInMilliseconds = 24 * hourInMilliseconds;
+
+template <typename... Arguments>
+std::string Translate(std::string_view key, const Arguments &...arguments) {
+    return Services::Translation()->Translate(key, arguments...);
+}
+
+std::string Amount(int64_t number, std::string_view unitKey) { return ToText(number) + Translate(unitKey); }
+
+std::string ClockText(int64_t hours, TimeSpan span) {
+    return Format("{0:D2}:{1:D2}:{2:D2}", hours, span.Minutes(), span.Seconds());
+}
+
+struct NowCache {
+    int64_t now = 0;
+    std::optional<int> frame;
+};
+constinit ProcessWide<NowCache> nowCache;
+
+}
+
+std::string TimeFormat::MillisecondsToTimeLeftString(int64_t milliseconds) {
+    const TimeSpan span = TimeSpan::FromMilliseconds(milliseconds);
+    if (span.Days() >= 2)
+        return Translate(DAYS_LEFT_TRANSLATION_KEY, span.Days());
+    if (milliseconds / hourInMilliseconds >= 2)
+        return Format("{0} {1}", milliseconds / hourInMilliseconds, Translate(HOURS_LEFT_TRANSLATION_KEY));
+    if (milliseconds / minuteInMilliseconds >= 2)
+        return Format("{0} {1}", milliseconds / minuteInMilliseconds, Translate(MINUTES_LEFT_TRANSLATION_KEY));
+    return Format("{0} {1}", milliseconds / 1000, Translate(SECONDS_LEFT_TRANSLATION_KEY));
+}
+
+std::string TimeFormat::MillisecondsToHumanReadable(int64_t milliseconds, TimePrecision precision) {
+    return milliseconds > 0 ? FromTimeSpan(TimeSpan::FromMilliseconds(milliseconds), precision)
+                            : Translate(EXPIRED_TRANSLATION_KEY);
+}
+
+std::string TimeFormat::SecondsToHumanReadable(int64_t seconds, TimePrecision precision) {
+    return seconds > 0 ? FromTimeSpan(TimeSpan::FromSeconds(seconds), precision) : Translate(EXPIRED_TRANSLATION_KEY);
+}
+
+std::string TimeFormat::FromTimeSpan(TimeSpan span, TimePrecision precision) {
+    if (precision == TimePrecision::Seconds)
+        return ToText(span.Seconds(), "D2");
+    if (precision == TimePrecision::Hours)
+        return ClockText(span.Hours(), span);
+    if (precision != TimePrecision::Minutes) {
+        if (span.Days() >= 2)
+            return Translate(DAYS_LEFT_TRANSLATION_KEY, span.Days());
+        if (const int64_t hours = span.Days() * DayInHours + span.Hours(); hours >= 1)
+            return ClockText(hours, span);
+    }
+    return Format("{0:D2}:{1:D2}", span.Minutes(), span.Seconds());
+}
+
+std::string TimeFormat::FormattedTimeUnderDayCutoffFromMS(int64_t milliseconds, int32_t dayCutoff) {
+    const TimeSpan span = TimeSpan::FromMilliseconds(milliseconds);
+    return span.Days() < dayCutoff ? ClockText(milliseconds / hourInMilliseconds, span)
+                                   : Translate(DAYS_LEFT_TRANSLATION_KEY, span.Days());
+}
+
+std::string TimeFormat::MillisecondsToJustDays(int64_t milliseconds) {
+    const int64_t days = milliseconds / dayInMilliseconds;
+    return days >= 2 ? Translate(X_DAYS, days) : Translate(days == 1 ? ONE_DAY : UNDER_A_DAY);
+}
+
+std::string TimeFormat::MillisecondsToStandardizedHumanReadable(int64_t milliseconds) {
+    struct Unit {
+        int64_t length;
+        std::string_view key;
+    };
+    constexpr Unit second{1000, STD_SECOND_ABBREVIATION};
+    constexpr Unit minute{minuteInMilliseconds, STD_MINUTE_ABBREVIATION};
+    constexpr Unit hour{hourInMilliseconds, STD_HOUR_ABBREVIATION};
+    constexpr Unit day{dayInMilliseconds, STD_DAY_ABBREVIATION};
+    const auto inTwo = [milliseconds](const Unit &large, const Unit &small) {
+        const std::string text = Amount(milliseconds / large.length, large.key);
+        const int64_t rest = milliseconds % large.length / small.length;
+        return rest > 0 ? text + " " + Amount(rest, small.key) : text;
+    };
+
+    if (milliseconds <= 0)
+        return Amount(0, second.key);
+    if (milliseconds < minute.length)
+        return Amount(std::max<int64_t>(1, milliseconds / second.length), second.key);
+    if (milliseconds < hour.length)
+        return inTwo(minute, second);
+    // Exactly one day still reads as 24 hours.
+    return milliseconds <= day.length ? inTwo(hour, minute) : inTwo(day, hour);
+}
+
+std::string TimeFormat::MillisecondsToStdHumanReadableWithEnded(int64_t milliseconds) {
+    return milliseconds > 0 ? MillisecondsToStandardizedHumanReadable(milliseconds) : Translate(STD_ENDED);
+}
+
+std::string TimeFormat::MinsOrHoursToStandardizedHumanReadable(int64_t minutes) {
+    return minutes < HourInMinutes ? Amount(minutes, STD_MINUTE_ABBREVIATION)
+                                   : Amount(minutes / HourInMinutes, STD_HOUR_ABBREVIATION);
+}
+
+std::string TimeFormat::MinsOrHoursOrDaysToStandardizedHumanReadable(int64_t minutes) {
+    constexpr int64_t day = DayInHours * HourInMinutes;
+    return minutes <= day ? MinsOrHoursToStandardizedHumanReadable(minutes)
+                          : Amount(minutes / day, STD_DAY_ABBREVIATION);
+}
+
+std::string TimeFormat::MinsOrHoursToHumanReadable(int64_t minutes) {
+    return minutes < HourInMinutes ? Amount(minutes, MINUTE_ABBREVIATION_TRANSLATION_KEY)
+                                   : Amount(minutes / HourInMinutes, HOUR_ABBREVIATION_TRANSLATION_KEY);
+}
+
+std::string TimeFormat::MinsOrHoursOrDaysToHumanReadable(int64_t minutes) {
+    constexpr int64_t day = DayInHours * HourInMinutes;
+    return minutes <= day ? MinsOrHoursToHumanReadable(minutes)
+                          : Amount(minutes / day, DAY_ABBREVIATION_TRANSLATION_KEY);
+}
+
+std::string TimeFormat::SecondsToHoursAndMinutesHumanReadable(int32_t seconds) {
+    const int64_t hours = seconds / HourInSeconds;
+    const int64_t minutes = seconds % HourInSeconds / MinuteInSeconds;
+    if (seconds < HourInSeconds)
+        return Translate(MINUTE_NON_ABBREVIATION_TRANSLATION_KEY, minutes);
+    if (minutes == 0)
+        return Translate(HOUR_NON_ABBREVIATION_TRANSLATION_KEY, hours);
+    return Amount(hours, HOUR_ABBREVIATION_TRANSLATION_KEY) + " " +
+           Amount(minutes, MINUTE_ABBREVIATION_TRANSLATION_KEY);
+}
+
+std::string TimeFormat::MinutesOrHoursTranslated(int64_t minutes) {
+    return minutes <= HourInMinutes ? Translate(MINUTE_NON_ABBREVIATION_TRANSLATION_KEY, minutes)
+                                    : Translate(HOUR_NON_ABBREVIATION_TRANSLATION_KEY, minutes / HourInMinutes);
+}
+
+int64_t TimeFormat::NowCached() {
+    NowCache &cache = nowCache.Get();
+    if (const int frame = FrameTime::FrameCount(); cache.frame != frame)
+        cache = {DateTimeUtil::GetUnixTime(), frame};
+    return cache.now;
+}
+
+void TimeFormat::ClearNow() { nowCache.Get().frame.reset(); }
+
+}

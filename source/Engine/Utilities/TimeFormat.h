@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Foundation/Time.h"
+
+#include <cstdint>
+#include <string>
+
+namespace Norvex {
+
+enum class TimePrecision : int32_t { Seconds, Minutes, Hours, Days };
+
+// The texts of countdowns, cooldowns and times left, with the unit words of the player's language. All times are whole
+// numbers of the unit in the name.
+class TimeFormat {
+public:
+    static constexpr int64_t MinuteInSeconds = 60;
+    static constexpr int64_t HourInSeconds = 3600;
+    static constexpr int64_t HourInMinutes = 60;
+    static constexpr int64_t DayInSeconds = 86400;
+    static constexpr int64_t DayInHours = 24;
+    static constexpr int64_t WeekInSeconds = 604800;
+
+    // The largest unit of which there are two: "47 hours left", "119 seconds left".
+    static std::string MillisecondsToTimeLeftString(int64_t milliseconds);
+
+    // Like a clock: "25:01:02"; from two days on the days left; a text for "expired" at the end.
+    static std::string MillisecondsToHumanReadable(int64_t milliseconds, TimePrecision precision = TimePrecision::Days);
+    static std::string SecondsToHumanReadable(int64_t seconds, TimePrecision precision = TimePrecision::Days);
+    // Units above the precision are left out, not carried over.
+    static std::string FromTimeSpan(TimeSpan span, TimePrecision precision = TimePrecision::Days);
+    static std::string FormattedTimeUnderDayCutoffFromMS(int64_t milliseconds, int32_t dayCutoff);
+
+    // "3 days", "1 day", "under a day".
+    static std::string MillisecondsToJustDays(int64_t milliseconds);
+
+    // The two largest units in short: "1d 1h", "1m 30s".
+    static std::string MillisecondsToStandardizedHumanReadable(int64_t milliseconds);
+    static std::string SecondsToStandardizedHumanReadable(int64_t seconds) {
+        return MillisecondsToStandardizedHumanReadable(seconds * 1000);
+    }
+    static std::string MinutesToStandardizedHumanReadable(int64_t minutes) {
+        return MillisecondsToStandardizedHumanReadable(minutes * 60000);
+    }
+    // The same with a text for "ended" at the end.
+    static std::string MillisecondsToStdHumanReadableWithEnded(int64_t milliseconds);
+    static std::string SecondsToStdHumanReadableWithEnded(int64_t seconds) {
+        return MillisecondsToStdHumanReadableWithEnded(seconds * 1000);
+    }
+
+    // One unit only: "59m", "24h", "1d". Standardized ones have the short words of the form above.
+    static std::string MinsOrHoursToStandardizedHumanReadable(int64_t minutes);
+    static std::string MinsOrHoursOrDaysToStandardizedHumanReadable(int64_t minutes);
+    static std::string MinsOrHoursToHumanReadable(int64_t minutes);
+    static std::string MinsOrHoursOrDaysToHumanReadable(int64_t minutes);
+
+    // "30 minutes", "1h 1m", "2 hours".
+    static std::string SecondsToHoursAndMinutesHumanReadable(int32_t seconds);
+    // "60 minutes", "1 hour".
+    static std::string MinutesOrHoursTranslated(int64_t minutes);
+
+    // The current Unix time in seconds. It stands still within a frame, so that the countdowns of one frame agree.
+    static int64_t NowCached();
+    static void ClearNow();
+};
+
+}

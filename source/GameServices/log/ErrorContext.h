@@ -1,0 +1,47 @@
+#pragma once
+
+#include "CommonSdk/Logging/Logger.h"
+
+#include <functional>
+#include <vector>
+
+namespace gs::log {
+
+// A trail through an operation of several steps, for the report when one of them fails. A frame is what is being done,
+// its step the latest thing tried there.
+class ErrorContext {
+public:
+    using Logger = Kelvane::CommonSdk::Logger;
+    // More to tell in reports.
+    using AdditionalInfo = std::function<std::string()>;
+
+    explicit ErrorContext(Logger &logger, AdditionalInfo additionalInfo = {})
+        : logger(logger), additionalInfoClosure(std::move(additionalInfo)) {}
+
+    template <typename... Arguments>
+    void Push(std::string_view message, const Arguments &...arguments) {
+        PushFrame(Format(message, arguments...));
+    }
+    template <typename... Arguments>
+    void Step(std::string_view message, const Arguments &...arguments) {
+        SetStep(Format(message, arguments...));
+    }
+    void Pop();
+    // The error may be none.
+    void Report(std::string_view message, const std::exception_ptr &error);
+
+    // "null", or "err(type,message,stack)".
+    static std::string FormatError(const std::exception_ptr &error);
+
+private:
+    void PushFrame(std::string text);
+    void SetStep(std::string text);
+    std::string GenerateAdditionalInfo() const;
+
+    Logger &logger;
+    const AdditionalInfo additionalInfoClosure;
+    std::vector<std::string> frames;
+    std::vector<std::string> steps;
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Hostside/Canvas/EventSystem.h"
+
+namespace Hostside {
+
+// Beside a camera, it lets objects of the world take pointer events through their box colliders.
+class ColliderRaycaster final : public GraphicRaycaster {
+public:
+    void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
+
+    static void Describe(TypeDescription<ColliderRaycaster> type);
+};
+
+}
+
+using namespace Hostside;

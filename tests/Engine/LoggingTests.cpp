@@ -1,0 +1,75 @@
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Logging/ILogContextHandler.h"
+#include "Engine/Services/Yielders.h"
+
+#include "CommonSdk/Logging/LoggerManager.h"
+#include "EngineFixture.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace Norvex {
+
+namespace {
+
+struct LogLines : Kelvane::CommonSdk::ILogWriter {
+    Action Write(const Kelvane::CommonSdk::LogInfo &record) override {
+        lines.push_back(NameOf(record.level) + " " + record.category + "." + record.methodName + " " +
+                        record.MessageText() + (record.exception ? " !" : "") + record.logContext);
+        return {};
+    }
+    std::vector<std::string> lines;
+};
+
+struct ContextHandler : ILogContextHandler {
+    void SetLastRoutineInfo(std::string_view method, int32_t line) override { last = method; }
+    std::string GetFullContext() override { return " in " + last; }
+    std::string last = "nothing";
+};
+
+class LoggingTest : public EngineTest {
+protected:
+    LoggingTest() {
+        Kelvane::CommonSdk::LoggerManager::Instance().ClearWriters();
+        Kelvane::CommonSdk::LoggerManager::Instance().AddWriter("test", log);
+        Kelvane::CommonSdk::LoggerManager::Instance().SetDefaultLogLevel(LogLevel::Trace);
+    }
+    std::vector<std::string> TakeLines() { return std::exchange(log->lines, {}); }
+
+    std::shared_ptr<LogLines> log = std::make_shared<LogLines>();
+    TypedLogger &shop = LoggingService::GetLogger("Game.Shop");
+};
+
+}
+
+TEST_F(LoggingTest, ALevelOpensForExactlyItsCategory) {
+    EXPECT_FALSE(shop.Warn());
+    shop.Error()->LogNoStack("no price for {0}");
+    services.Resolve<LoggingService>()->SetLevel("Game.Shop", LogLevel::Debug);
+    EXPECT_FALSE(LoggingService::GetLogger("Game.Shop.Offers").Debug());
+    ILogProvider *debug = shop.Debug();
+    ASSERT_TRUE(shop.Error());
+    // Asking for another level does not change the one that is already at hand.
+    debug->LogNoStack("open");
+    EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody no price for {0}", "Debug Game.Shop.TestBody open"));
+}
+
+TEST_F(LoggingTest, RecordsTellTheContextOfTheApp) {
+    const auto handler = std::make_shared<ContextHandler>();
+    services.BindInstance<ILogContextHandler>(handler);
+    Yielders::WaitForSeconds(1);
+    shop.Error()->LogNoStack("closed");
+    EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody closed in TestBody"));
+}
+
+TEST_F(LoggingTest, CaughtExceptionsAreErrorsUnlessTheyOnlyCameTooLate) {
+    const auto late = std::make_exception_ptr(TimeoutError("late"));
+    CaughtExceptionLogger::Error<EventService>(late);
+    services.Resolve<LoggingService>()->SetLevel("Norvex.EventService", LogLevel::Warn);
+    CaughtExceptionLogger::Error<EventService>(late);
+    CaughtExceptionLogger::Error<EventService>(std::make_exception_ptr(FormatError("odd")));
+    EXPECT_THAT(TakeLines(), ElementsAre(HasSubstr("Warn Norvex.EventService.Error Caught exception: late"),
+                                         "Error Norvex.EventService.Error Caught exception: odd !"));
+}
+
+}

@@ -1,0 +1,127 @@
+#include "MatchGame/TestBoard.h"
+
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/LevelGames.h"
+#include "MatchGame/Levels/LevelSimulator.h"
+#include "MatchGame/Mechanics/FinalizeTiles.h"
+#include "MatchGame/Mechanics/Match.h"
+#include "MatchGame/Mechanics/Populate.h"
+#include "MatchGame/Mechanics/Shuffle.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace MatchGame;
+using testing::ElementsAre;
+
+namespace {
+
+struct OneBoardLevel : AbstractLevelDefinition {
+    int32_t MoveCount() const override { return 0; }
+    void SetMoveCount(int32_t) override {}
+    int32_t GenerateHash() const override { return 0; }
+};
+
+struct LevelSimulatorTest : testing::Test {
+    LevelSimulatorTest() {
+        // A turn takes one piece off the bottom row.
+        test.AddRule("Take", [](Simulator &simulator, Queue &queue) {
+            for (int x = 0; x < simulator.Board().Size().x; x++) {
+                BreakContext context;
+                context.targetCubeKey = {x, 0, 0};
+                context.propertyCheck = Properties::Key::Breakable;
+                if (simulator.TryBreakBlock(context, 0, queue))
+                    break;
+            }
+            queue.Enqueue<PlayAudio>(InSeries, 7, 0u);
+            return false;
+        });
+        test.AddRule("Change", [turn = 0](Simulator &, Queue &) mutable { return ++turn % 2 != 0; });
+        test.AddGoal('R', 2);
+        test.level.boardModel.layers = {{"RBR"}};
+    }
+
+    void Listen(LevelSimulator &level) {
+        level.onAdvanceNextBoard.Add([&] { events.push_back("next board"); });
+        level.onCompletedAllGoals.Add([&] { events.push_back("all goals"); });
+        level.onResolve.Add([&](bool changed) { events.push_back(changed ? "changed" : "same"); });
+    }
+
+    TestBoard test;
+    std::vector<std::string> events;
+};
+
+TEST_F(LevelSimulatorTest, PlaysOneBoard) {
+    OneBoardLevel definition;
+    definition.activeBoardState = &test.level;
+    LevelSimulator level(definition, {});
+    Listen(level);
+    EXPECT_EQ(level.BoardIndex(), 0);
+    EXPECT_EQ(level.GetCurrentMoveCount(), 20);
+    int32_t sound = 0;
+    const Connection subscription = level.SubscribeToCommand<PlayAudio>([&](PlayAudio &command) {
+        sound = command.index;
+        events.push_back("sound");
+    });
+    Simulator &board = *level.CurrentBoard()->simulator;
+    level.Resolve(
+        "Test", [&](bool) { events.push_back("done"); }, &board.RecordingQueue());
+    EXPECT_EQ(sound, 7);
+    EXPECT_THAT(events, ElementsAre("done", "changed", "sound"));
+    level.UnsubscribeFromCommand<PlayAudio>(subscription);
+
+    events.clear();
+    level.Resolve("Test", {}, &board.RecordingQueue());
+    level.Resolve("Test");
+    EXPECT_THAT(events, ElementsAre("changed", "changed", "all goals"));
+}
+
+TEST_F(LevelSimulatorTest, GoesOnToTheNextBoard) {
+    LevelDefinition definition;
+    auto &movesKey = test.Make<BoardDepthId>("Moves");
+    definition.prototype.movesBindingKey = &movesKey;
+    definition.intGoalPrototypes.emplace_back(9, 0, &movesKey);
+    for (int32_t extraMoves : {3, 0}) {
+        BoardSimulatorComponent &board = definition.boardSimulatorPrototypes.emplace_back();
+        board.boardStateDefinition = &test.level;
+        board.extraMoves = extraMoves;
+    }
+    LevelSimulator level(definition, {});
+    Listen(level);
+    level.SetCurrentMoveCount(5);
+    while (level.BoardIndex() == 0)
+        level.Resolve("Test");
+    EXPECT_EQ(level.GetCurrentMoveCount(), 8);
+    EXPECT_EQ(level.CurrentBoard()->simulator->CurrentMoveCount(), 8);
+    EXPECT_EQ(events.back(), "next board");
+    EXPECT_FALSE(level.SelectBoard(2));
+
+    LevelDefinition empty;
+    EXPECT_THROW(LevelSimulator(empty, {}).Resolve("Test"), InvalidOperationError);
+}
+
+TEST(LevelGamesTest, AreTheSameWithAnyNumberOfThreads) {
+    TestBoard test;
+    auto &match = test.DefineMechanic<Match>("Match");
+    match.prototype.matchShapes = &test.DefineShapes();
+    test.AddList("Turn", {&match, &test.DefineMechanic<Populate>("Populate")}).prototype.looping = true;
+    test.AddMechanic<Shuffle>("Shuffle").matchShapes = match.prototype.matchShapes;
+    test.AddInput<SwapInput>({&match});
+    test.rules.finalizeMechanicDefinition = &test.DefineMechanic<FinalizeTiles>("Tiles");
+    test.SpawnColors();
+    test.AddGoal('R', 15);
+    test.level.initialMoveCount = 12;
+    const std::vector<std::string> rows = {"RGBYPR", "GBYPRG", "BYRRGB", "YPRGBY", "PRGBYP", "RGBYPR"};
+    test.Start(rows);
+    OneBoardLevel level;
+    level.activeBoardState = &test.level;
+
+    const LevelGames games = PlayLevelAtRandom(level, 40, 7, 1);
+    EXPECT_EQ(games.ToString(), PlayLevelAtRandom(level, 40, 7, 3).ToString());
+    EXPECT_NE(games.hash, PlayLevelAtRandom(level, 40, 8, 3).hash);
+    EXPECT_GT(games.wins, 0);
+    EXPECT_LT(games.wins, 40);
+    EXPECT_GT(games.goalsLeft.at("GoalR"), 0);
+}
+
+}

@@ -1,0 +1,159 @@
+#include "MatchGame/TestBoard.h"
+
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Mechanics/Match.h"
+#include "MatchGame/Mechanics/MovesHelper.h"
+#include "MatchGame/Mechanics/Populate.h"
+#include "MatchGame/Mechanics/Shuffle.h"
+#include "MatchGame/Mechanics/TurnMechanics.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace MatchGame;
+using testing::ElementsAre;
+using Key = Properties::Key;
+
+namespace {
+
+// A board with a special, swaps, and matches that follow one another until nothing matches any more.
+struct MatchTest : testing::Test {
+    MatchTest() {
+        match.prototype.matchShapes = &test.DefineShapes({TestBoard::ShapeOf({"xxxx"}, &special),
+                                                          TestBoard::ShapeOf({"x", "x", "x", "x"}, &special),
+                                                          TestBoard::ShapeOf({"xxx"}), TestBoard::ShapeOf({"x", "x", "x"})});
+        test.AddList("Turn", {&match, &test.DefineMechanic<IncrementCascades>("Cascades")}).prototype.looping = true;
+        test.AddInput<SwapInput>({&match});
+    }
+    void Start(std::vector<std::string> rows) {
+        test.Start(std::move(rows));
+        test.simulator->onScoreDelta.Add([&](int32_t score, Queue &) { scores.push_back(score); });
+    }
+
+    TestBoard test;
+    BlockDefinition &special = test.DefineSpecial('S', "Special", {{Key::SpawnScore, 50}});
+    MechanicDefinitionOf<Match> &match = test.DefineMechanic<Match>("Match");
+    std::vector<int32_t> scores;
+};
+
+TEST_F(MatchTest, ASwapMatchesBothWaysAndMakesASpecial) {
+    test.AddGoal('R', 10);
+    test.AddGoal('B', 3);
+    Start({"YGGRYB", "GYRBBY", "RRBRYG"});
+    EXPECT_TRUE(test.Swap({2, 0}, {2, 1}));
+    EXPECT_EQ(test.Rows(), "YGGRYB\n"
+                           "GY...Y\n"
+                           "..S.YG");
+    EXPECT_EQ(test.At(2, 0)->VariantIndex(), 0);
+    EXPECT_THAT(scores, ElementsAre(90, 60));
+    EXPECT_EQ(test.simulator->GetBlockGoalSet()->Goals()[0].count, 6);
+    EXPECT_EQ(test.simulator->GetBlockGoalSet()->Goals()[1].count, 0);
+    EXPECT_EQ(test.simulator->CurrentMoveCount(), 19);
+    EXPECT_EQ(test.simulator->CascadesCount(), 1);
+}
+
+TEST_F(MatchTest, AWholeTurnWithRefill) {
+    auto &moves = test.Make<AvailableBoardMovesHelperDefinition>("Moves");
+    match.prototype.matchShapes = moves.settings.matchShapes = &test.DefineShapes();
+    static_cast<MechanicListDefinitionOf<MechanicList> &>(*test.rules.mechanics[0]).definitions.push_back(&test.DefineMechanic<Populate>("Populate"));
+    test.AddMechanic<Shuffle>("Shuffle").matchShapes = match.prototype.matchShapes;
+    test.SpawnFrom("GYRYRB");
+    Start({"RGBR", "GRRB", "BGYG"});
+    EXPECT_TRUE(test.Swap({3, 1}, {3, 2}));
+    EXPECT_EQ(test.Rows(), "RBYR\n"
+                           "GRBB\n"
+                           "BYYG");
+    EXPECT_THAT(scores, ElementsAre(30, 60));
+    EXPECT_EQ(test.simulator->CascadesCount(), 2);
+    EXPECT_THAT(moves.Create()->FindBlocks(test.Board()), ElementsAre(MatchMaker::Move{{{1, 1}, {1, 2}}}));
+}
+
+TEST_F(MatchTest, AnIdleSwapIsTakenBack) {
+    Start({"RGB", "GBR"});
+    std::vector<std::pair<Vector2Int, Vector2Int>> refused;
+    test.simulator->onInvalidSwap.Add(
+        [&](const Vector2Int &from, const Vector2Int &to, Queue &) { refused.emplace_back(from, to); });
+    EXPECT_FALSE(test.Swap({0, 0}, {1, 0}));
+    EXPECT_EQ(test.Rows(), "RGB\nGBR");
+    EXPECT_EQ(test.simulator->CurrentMoveCount(), 20);
+    EXPECT_EQ(refused.size(), 1u);
+    EXPECT_FALSE(test.Swap({0, 0}, {2, 0})) << "No neighbours: nothing even moves";
+    EXPECT_EQ(refused.size(), 1u);
+    EXPECT_FALSE(test.simulator->GetInput<SwapInput>()->HasValue());
+}
+
+TEST_F(MatchTest, ShapesDecideWhatBreaks) {
+    struct Case {
+        const char *what;
+        std::vector<std::string> rows;
+        std::string after;
+        std::vector<int32_t> scores;
+    };
+    auto &effects = test.Make<MatchSpawnEffectDefinition>("Effects");
+    effects.blockSpawnEffectList.push_back({.spawnBlockDefinition = &special, .breakStraggler = true});
+    match.prototype.matchSpawnEffectList = {&effects};
+    Shape crossing = TestBoard::ShapeOf({"x", "x", "x"});
+    crossing.breakPerpendicular = 3;
+    match.prototype.matchShapes =
+        &test.DefineShapes({TestBoard::ShapeOf({"xxxx"}, &special), crossing, TestBoard::ShapeOf({"xxx"})});
+    for (const Case &board : {
+             Case{"The first shape wins, then the rest is tried again", {"R...", "R...", "R...", "RRRR"}, "....\n....\n....\nS...", {90, 60}},
+             Case{"Two matches of one group", {"RRRGRRR"}, "...G...", {30, 60}},
+             Case{"One block that is left over breaks too", {".R.R", "RRRR"}, "...R\nS...", {50 + 50}},
+             Case{"A line across is taken when it is long enough", {"R..", "RRG", "R.G"}, "...\n.RG\n..G", {30}},
+             Case{"Both sides count together", {".R.", "RRR", ".R."}, "...\n...\n...", {50}},
+         }) {
+        scores.clear();
+        Start(board.rows);
+        test.simulator->Resolve("Matches");
+        EXPECT_EQ(test.Rows(), board.after) << board.what;
+        EXPECT_EQ(scores, board.scores) << board.what;
+    }
+}
+
+// Two specials beside each other, and what they do when one is swapped onto the other.
+struct ComboTest : MatchTest {
+    ComboTest() {
+        test.SetProperty(special, Key::Comboable, 1);
+        match.prototype.matchCombos = &combos;
+    }
+    void Watch() {
+        test.simulator->onBreakBlock.Add([&](BreakContext &context, uint32_t, Queue &) {
+            hits.push_back(test.LetterOf(context.target));
+            colors.push_back(context.target->VariantIndex());
+        });
+    }
+
+    BlockDefinition &rocket = test.DefineSpecial('T', "Rocket", {{Key::Comboable, 1}, {Key::BreakableSingle, 1}});
+    MatchCombosDefinition &combos = test.Make<MatchCombosDefinition>("Combos");
+    std::string hits;
+    std::vector<int32_t> colors;
+};
+
+TEST_F(ComboTest, TwoSpecialsSetOffTheirCombo) {
+    combos.combos.push_back({.block0 = &special,
+                             .block1 = &rocket,
+                             .primaryBlock = &rocket,
+                             .passVariant = &special,
+                             .cloneAndBreakSecondaryBlock = true,
+                             .replaceSecondaryBlockDefinition = &test.piece});
+    test.Legend('S').variants[0].variantIndex = 2;
+    Start({"GSTG"});
+    Watch();
+    EXPECT_TRUE(test.Swap({1, 0}, {2, 0}));
+    EXPECT_EQ(hits, "TSB") << "The rocket leads, and a piece breaks after the other one";
+    EXPECT_THAT(colors, ElementsAre(2, 2, 2)) << "All in the colour that was passed on";
+    EXPECT_EQ(test.Rows(), "G..G");
+    EXPECT_EQ(test.simulator->CurrentMoveCount(), 19);
+}
+
+TEST_F(ComboTest, WithoutAComboASpecialBreaksAlone) {
+    combos.combos.push_back({.block0 = &special, .block1 = &rocket, .orderMatters = true});
+    Start({"GSTG"});
+    Watch();
+    EXPECT_TRUE(test.Swap({2, 0}, {1, 0})) << "The rocket was moved, which is the wrong order";
+    EXPECT_EQ(hits, "T");
+    EXPECT_EQ(test.Rows(), "G.SG");
+}
+
+}
