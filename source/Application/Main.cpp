@@ -1,13 +1,15 @@
-#include "Application/Demo/CanvasDemo.h"
-#include "Application/Demo/DrawingDemo.h"
 #include "Application/Options.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
+#include "Hostside/Sound/AudioOutput.h"
 #include "Hostside/Window/Window.h"
+#include "MatchGame/Levels/LevelGames.h"
 
 #include <cstdio>
 
@@ -15,11 +17,12 @@ using namespace Tarrowby;
 
 namespace {
 
-void BuildDemo(const std::string &name) {
-    if (name != "hostside")
+// A demo is a scene of its own.
+void LoadDemo(const std::string &name) {
+    const std::string scene = "demos/" + name;
+    if (!ContentLoader::Current().HasAsset("scenes/" + scene))
         throw ArgumentError("There is no demo " + name);
-    BuildDrawingDemo();
-    BuildCanvasDemo();
+    Stage::Current().LoadScene(scene);
 }
 
 // The first scene launches everything else. The game comes back to it when it restarts.
@@ -30,7 +33,8 @@ void LaunchGame() {
 
 // A run of a given number of frames is the same on every machine, however fast that is.
 void PlayFrames(Window &window, const Options &options) {
-    constexpr auto frameLength = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 60);
+    // Rounded up: then 60 of them are a second.
+    constexpr auto frameLength = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 60 + 1);
     for (int frame = 1; !Stage::Current().IsAskedToQuit(); ++frame) {
         window.PollEvents();
         FrameLoop::Current().Step(options.frames ? frameLength : window.WaitForFrame());
@@ -42,16 +46,32 @@ void PlayFrames(Window &window, const Options &options) {
         WriteFile(options.screenshot, Texture2D::OfScreen()->EncodeToPng());
 }
 
+// Levels are named by their file, numbers may come without zeros.
+void Simulate(const Options &options) {
+    const size_t missingZeros = 3 - std::min<size_t>(options.simulate.size(), 3);
+    const std::string identifier = "levels/" + std::string(missingZeros, '0') + options.simulate;
+    const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(identifier);
+    if (!level)
+        throw ArgumentError("There is no level " + options.simulate);
+    const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
+    std::fputs(MatchGame::PlayLevel(*level, player, options.games, options.seed).ToString().c_str(), stdout);
+}
+
 void Run(const Options &options) {
     if (!options.data.empty())
         Folders::SetRoot(options.data);
     Window window({.size = options.size});
+    const AudioOutput speakers;
+    bool hasLaunchFailed = false;
+    Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });
     if (options.demo.empty())
         LaunchGame();
     else
-        BuildDemo(options.demo);
+        LoadDemo(options.demo);
     PlayFrames(window, options);
     Stage::Current().Quit();
+    if (hasLaunchFailed)
+        throw Error("The game could not start");
 }
 
 }
@@ -62,6 +82,8 @@ int main(int count, char **arguments) {
         const Options options = Options::Parse({arguments + 1, arguments + count});
         if (options.wantsHelp)
             std::fputs(Options::Usage().c_str(), stdout);
+        else if (!options.simulate.empty())
+            Simulate(options);
         else
             Run(options);
     } catch (const ArgumentError &error) {

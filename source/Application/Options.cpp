@@ -38,6 +38,14 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.data = value; }},
     {"--demo", "NAME", "show a scene of the engine layer: hostside",
      [](Options &options, const std::string &value) { options.demo = value; }},
+    {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",
+     [](Options &options, const std::string &value) { options.simulate = value; }},
+    {"--games", "N", "simulate N games",
+     [](Options &options, const std::string &value) { options.games = ParseCount(value); }},
+    {"--seed", "S", "simulate the games from this seed on",
+     [](Options &options, const std::string &value) { options.seed = ParseCount(value); }},
+    {"--greedy", "", "simulate a player who takes the best move, not any",
+     [](Options &options, const std::string &) { options.isGreedy = true; }},
     {"--help", "", "show this text", [](Options &options, const std::string &) { options.wantsHelp = true; }},
 };
 

@@ -24,6 +24,11 @@ struct Options {
     std::string data;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
+    // A level to play without a window, how often, from which seed on, and whether by a player who looks ahead.
+    std::string simulate;
+    int32_t games = 1000;
+    int32_t seed = 1;
+    bool isGreedy = false;
 };
 
 }

@@ -1,14 +1,13 @@
 #include "Foundation/AssetLoader.h"
 
 #include "Foundation/FieldType.h"
+#include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
-#include <sstream>
 
 namespace Foundation {
 
@@ -26,15 +25,19 @@ bool IsIdentifier(std::string_view path) {
 }
 
 std::optional<std::string> ReadText(const std::filesystem::path &path) {
-    std::ifstream stream(path, std::ios::binary);
-    if (!stream || !std::filesystem::is_regular_file(path))
+    try {
+        return std::filesystem::is_regular_file(path) ? std::optional(ReadFile(path)) : std::nullopt;
+    } catch (const FileError &) {
         return std::nullopt;
-    std::ostringstream text;
-    text << stream.rdbuf();
-    return std::move(text).str();
+    }
 }
 
-// None there is the beginning of time.
+std::filesystem::path FileFor(const std::filesystem::path &root, std::string_view path,
+                              std::string_view ending = extension) {
+    return root / (std::string(path) + std::string(ending));
+}
+
+// The same for all that are missing.
 std::filesystem::file_time_type WriteTime(const std::filesystem::path &file) {
     std::error_code error;
     return std::filesystem::last_write_time(file, error);
@@ -223,18 +226,17 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
     const auto file = std::make_shared<File>();
     file->identifier = path;
     file->text = std::move(*text);
-    file->written = WriteTime(root / (std::string(path) + std::string(extension)));
+    file->written = WriteTime(FileFor(root, path));
     files.emplace(path, file);
     CreateParts(*file);
     return file;
 }
 
 std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const {
-    const auto fileWith = [&](std::string_view ending) { return root / (std::string(path) + std::string(ending)); };
-    if (std::optional<std::string> text = ReadText(fileWith(extension)))
+    if (std::optional<std::string> text = ReadText(FileFor(root, path)))
         return text;
     for (const PlainAssets *kind = PlainAssets::newest; kind; kind = kind->next) {
-        if (std::filesystem::is_regular_file(fileWith(kind->extension)))
+        if (std::filesystem::is_regular_file(FileFor(root, path, kind->extension)))
             return Json::Stringify(Dictionary{{"type", kind->className}});
     }
     return std::nullopt;
@@ -246,7 +248,7 @@ void AssetLoader::CreateParts(File &file) {
     try {
         content = Json::Parse(file.text).AsDictionary();
     } catch (const JsonError &error) {
-        reader.ReportAt(error.Line(), error.Message());
+        reader.ReportAt(error.Line(), error.Problem());
         return;
     } catch (const CastError &) {
     }
@@ -321,7 +323,7 @@ bool AssetLoader::IsBroken(std::string_view identifier) const {
 void AssetLoader::ForgetMended(std::string_view identifier) {
     const auto file = files.find(Cut(identifier).first);
     if (file != files.end() && file->second->IsBroken() &&
-        WriteTime(root / (file->first + std::string(extension))) != file->second->written)
+        WriteTime(FileFor(root, file->first)) != file->second->written)
         files.erase(file);
 }
 

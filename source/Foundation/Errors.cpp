@@ -15,6 +15,13 @@
 
 namespace Foundation {
 
+std::string Detail::Demangle(const char *name) {
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(name, nullptr, nullptr, &status),
+                                                               &std::free);
+    return status == 0 ? readable.get() : name;
+}
+
 struct Error::Stack {
     Stack() : count(backtrace(frames.data(), int(frames.size()))) {}
 
@@ -24,16 +31,9 @@ struct Error::Stack {
 
 namespace {
 
-std::string Demangle(const char *name) {
-    int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(name, nullptr, nullptr, &status),
-                                                               &std::free);
-    return status == 0 ? readable.get() : name;
-}
-
 std::string NameOfType(const std::type_info &type) {
     constexpr std::string_view own = "Foundation::";
-    const std::string name = Demangle(type.name());
+    const std::string name = Detail::Demangle(type.name());
     return Replace(name.starts_with(own) ? name.substr(own.size()) : name, "::", ".");
 }
 
@@ -44,7 +44,7 @@ std::string NameOfFrame(void *address) {
     if (!dladdr(call, &info))
         return "?";
     if (info.dli_sname)
-        return Demangle(info.dli_sname);
+        return Detail::Demangle(info.dli_sname);
     const std::string_view module = info.dli_fname ? info.dli_fname : "?";
     return Format("{0}+0x{1:x}", module.substr(module.rfind('/') + 1),
                   size_t(call - static_cast<char *>(info.dli_fbase)));

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace Foundation {
 
@@ -81,6 +82,11 @@ class TimeoutError : public Error {
 std::string MessageOf(const std::exception_ptr &error);
 // "Kind: message", its stack and then the same of every cause: what a log entry shows.
 std::string Describe(const std::exception_ptr &error);
+
+namespace Detail {
+// A name as the compiler and linker know it, as it stands in the source.
+std::string Demangle(const char *name);
+}
 
 // The reference itself, or a MissingReferenceError where it is none: for pointers that a caller handed in.
 template <typename Pointer>

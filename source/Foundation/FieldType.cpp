@@ -2,6 +2,9 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
+
+#include <algorithm>
 
 namespace Foundation {
 
@@ -57,10 +60,12 @@ Place FieldType::ElementUnder(void *, const Value &) const { return {}; }
 std::string ReadContext::PathText() const {
     std::string text;
     for (const Value &step : path) {
-        if (step.IsText())
-            text.append(text.empty() ? "" : ".").append(step.AsText());
-        else
+        if (!step.IsText())
             text.append("[").append(Convert<std::string>(step)).append("]");
+        else if (Contains(step.AsText(), "."))
+            text.append("[\"").append(step.AsText()).append("\"]");
+        else
+            text.append(text.empty() ? "" : ".").append(step.AsText());
     }
     return text;
 }

@@ -119,7 +119,7 @@ private:
 
     char Peek() const {
         if (at == end)
-            Throw("Unexpected EOS", at);
+            FailWith("Unexpected EOS", at);
         return *at;
     }
 
@@ -339,22 +339,24 @@ private:
         if (!AtComment())
             Fail(message, at);
         const std::string_view comment(at + 2, size_t(end - at - 2));
-        Throw(Format("TokenType: Comment, ValueType: String, Value: '{0}'",
-                     comment.substr(0, comment.find(at[1] == '*' ? "*/" : "\n"))),
-              at);
+        FailWith(Format("TokenType: Comment, ValueType: String, Value: '{0}'",
+                        comment.substr(0, comment.find(at[1] == '*' ? "*/" : "\n"))),
+                 at);
     }
     [[noreturn]] void FailAtName(std::string_view message) const {
         if (!AtComment())
             Fail(message, at);
-        Throw("Expected PropertyName: TokenType: Comment, reader: " + PlaceText(at), at);
+        FailWith("Expected PropertyName: TokenType: Comment, reader: " + PlaceText(at), at);
     }
     bool AtComment() const { return end - at >= 2 && at[0] == '/' && (at[1] == '/' || at[1] == '*'); }
 
-    [[noreturn]] void Fail(std::string_view message, const char *place) const {
-        Throw(Format("{0} at {1}", message, PlaceText(place)), place);
+    [[noreturn]] void Fail(std::string_view problem, const char *place) const {
+        throw JsonError(Format("{0} at {1}", problem, PlaceText(place)), std::string(problem), LineAt(place),
+                        ColumnAt(place));
     }
-    [[noreturn]] void Throw(std::string message, const char *place) const {
-        throw JsonError(std::move(message), LineAt(place), ColumnAt(place));
+    // Where callers know the message as it stands.
+    [[noreturn]] void FailWith(const std::string &message, const char *place) const {
+        throw JsonError(message, message, LineAt(place), ColumnAt(place));
     }
     std::string PlaceText(const char *place) const {
         return Format("line {0}, column {1}", LineAt(place), ColumnAt(place));

@@ -11,13 +11,16 @@ namespace Foundation {
 // Text that is not JSON, with the place where reading stopped. Lines and columns count from 1.
 class JsonError : public FormatError {
 public:
-    JsonError(std::string message, int line, int column)
-        : FormatError(std::move(message)), line(line), column(column) {}
+    JsonError(std::string message, std::string problem, int line, int column)
+        : FormatError(std::move(message)), problem(std::move(problem)), line(line), column(column) {}
 
+    // The message without the place.
+    const std::string &Problem() const { return problem; }
     int Line() const { return line; }
     int Column() const { return column; }
 
 private:
+    std::string problem;
     int line;
     int column;
 };

@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <iterator>
+#include <utility>
 
 namespace Foundation {
 
@@ -47,6 +49,13 @@ public:
 private:
     RandomState state;
 };
+
+// Swaps from the last position down with one drawn from 0 up to it, so it takes one draw less than there are items.
+template <typename List>
+constexpr void ShuffleList(List &items, RandomGenerator &random) {
+    for (int32_t i = static_cast<int32_t>(std::size(items)) - 1; i > 0; i--)
+        std::swap(items[i], items[random.NextInt(0, i + 1)]);
+}
 
 // The generator that everything without a seed of its own draws from, on the main thread only. It starts from an
 // unpredictable seed; tests give it one.

@@ -56,11 +56,7 @@ std::string_view ModuleOf(std::string_view file) {
 }
 
 std::string ReadableName(const std::type_info &info) {
-    int status = 0;
-    const std::unique_ptr<char, void (*)(void *)> demangled(abi::__cxa_demangle(info.name(), nullptr, nullptr, &status),
-                                                            std::free);
-    std::string name = status == 0 ? demangled.get() : info.name();
-    return Replace(Replace(name, "(anonymous namespace)::", ""), "::", ".");
+    return Replace(Replace(Detail::Demangle(info.name()), "(anonymous namespace)::", ""), "::", ".");
 }
 
 // The public bases with their places, as the compiler laid them out. Virtual ones have no fixed place.

@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <bit>
+#include <concepts>
 #include <iterator>
 
 namespace Foundation {

@@ -189,6 +189,17 @@ TEST_F(FuturesTest, TheFirstOutcomeCounts) {
     EXPECT_EQ(settable->Value(), 0);
 }
 
+TEST_F(FuturesTest, SettableFuturesOfAnyTypeCanFailTogether) {
+    const SettableFuturePtr<std::string> text = executor->CreateSettableFuture<std::string>();
+    const std::vector<std::shared_ptr<ISettableFuture<void>>> all{settable, text};
+    text->SetValue("x");
+    for (const auto &future : all)
+        future->SetException(Failure("E"));
+    EXPECT_EQ(Outcome<int>(settable), "failed: E");
+    EXPECT_EQ(Outcome<std::string>(text), "\"x\"");
+    EXPECT_TRUE(!all[0]->HasValue() && all[1]->HasValue());
+}
+
 TEST_F(FuturesTest, ACancelledFutureNeverRunsItsFunction) {
     const FuturePtr<> queued = executor->Execute(Note("never"));
     queued->Catch(NoteError("handler"));

@@ -75,6 +75,7 @@ TEST_F(Logging, KnowsTheCallingMethodAndLine) {
     Shop<int>{log}.Buy({});
     EXPECT_THAT(writer->lines,
                 ElementsAre("Buy:" + ToText(Shop<int>::line) + " direct", StartsWith("Buy:"), ":0 with format"));
+    EXPECT_EQ(&manager.GetLogger<Shop<int>>(), &manager.GetLogger("Kelvane.CommonSdk.Shop"));
 }
 
 TEST_F(Logging, MakesNoTextForWhatNobodyTakes) {
@@ -172,6 +173,29 @@ TEST_F(Logging, AFailingWriterDisturbsNeitherTheCallerNorTheOthers) {
     Console::RemoveHandler(connection);
     EXPECT_EQ(second->lines.size(), 1u);
     EXPECT_THAT(console, ElementsAre("disk full"));
+}
+
+TEST_F(Logging, SimplerWritersGetTheText) {
+    struct Simple : ILoggerWriter {
+        Action Write(const LogInfo &, const std::string &text, const std::exception_ptr &) override {
+            return [this, text] { heard = text; };
+        }
+        std::string heard;
+    };
+    struct Lazy : ILoggerWriterAsync {
+        Action Write(LogLevel, const std::string &category, const LogMessage::Function &message,
+                     const std::exception_ptr &) override {
+            return [this, category, message] { heard = category + " " + message(); };
+        }
+        std::string heard;
+    };
+    const auto simple = std::make_shared<Simple>();
+    const auto lazy = std::make_shared<Lazy>();
+    manager.AddWriter("simple", simple);
+    manager.AddWriter("lazy", lazy);
+    log.Info([] { return std::string("open"); });
+    EXPECT_EQ(simple->heard, "open");
+    EXPECT_EQ(lazy->heard, "Game.Shop open");
 }
 
 TEST_F(Logging, KeepsTheLibrarysOwnRecordsOutOfAWritersWork) {

@@ -112,7 +112,7 @@ TEST(PlatformIdentifiers, AreAskedForOncePerRefresh) {
     EXPECT_EQ(DeviceId::Create(DeviceIdType::Unknown, "x"), DeviceId());
     EXPECT_EQ(DeviceId::Create(DeviceIdType::AndroidId, "x").ToString(), R"({"Type":"AndroidId","Id":"x"})");
 
-    struct Device : IPlatformIdentifiersNative {
+    struct Device : UnknownPlatformIdentifiersNative {
         CommonSdk::AdvertisingId AdvertisingId() override {
             return CommonSdk::AdvertisingId::Create(AdvertisingIdType::GoogleAdvertisingId, ToText(++questions));
         }
@@ -134,8 +134,7 @@ TEST(Storage, MeasuresTheFileSystemAndTriesItsAccessTimes) {
     std::filesystem::remove_all(folder);
     SteppedExecutor executor;
     Storage storage(folder / "data", executor.executor);
-    EXPECT_GT(storage.Total(), 0);
-    EXPECT_LE(storage.Free(), storage.Total());
+    EXPECT_GT(storage.Total(), storage.Free());
 
     const FuturePtr<bool> failing = storage.AccessTimeSupport();
     EXPECT_EQ(storage.AccessTimeSupport(), failing);

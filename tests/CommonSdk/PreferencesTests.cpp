@@ -1,6 +1,5 @@
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "CommonSdk/Settings/CommonSdkPrefs.h"
-#include "CommonSdk/Settings/Prefs.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Console.h"
@@ -44,7 +43,7 @@ TEST_F(CommonPrefs, KeepTheDefaultsWhenTheFileIsBroken) {
          {R"({"httpCacheMaxSize":5,"defaultLogLevel":"Loud"})", R"({"httpCacheMaxSize":5)", "[]"}) {
         reports.clear();
         Author(broken);
-        const std::unique_ptr<CommonSdkPrefs> prefs = LoadPrefs<CommonSdkPrefs>();
+        const std::unique_ptr<CommonSdkPrefs> prefs = CommonSdkPrefs::Load();
         EXPECT_EQ(prefs->httpCacheMaxSize, 10000);
         EXPECT_THAT(reports, testing::ElementsAre(testing::HasSubstr("kv-settings/commonSdk.json")));
     }

@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+
 namespace Kelvane::CommonSdk {
 
 using testing::ElementsAre;

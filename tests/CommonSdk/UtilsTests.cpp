@@ -1,10 +1,11 @@
 #include "CommonSdk/Utils/BackOff.h"
 #include "CommonSdk/Utils/BuildInfo.h"
+#include "CommonSdk/Utils/CollectionsExtensions.h"
 #include "CommonSdk/Utils/Lazy.h"
-#include "CommonSdk/Utils/Partition.h"
 #include "CommonSdk/Utils/ReentranceProtect.h"
 #include "CommonSdk/Utils/StringCase.h"
 #include "CommonSdk/Utils/StringUtils.h"
+#include "CommonSdk/Utils/ThreadLocal.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
@@ -127,6 +128,31 @@ TEST(BackOff, GrowsUpToItsLimit) {
     for (const int interval : {10000, 20000, 40000, 80000, 160000, 300000, 300000})
         EXPECT_EQ(exact.NextBackOff(), interval);
     EXPECT_THROW(ExponentialBackOff(1000000, 1000, 0.1f).NextBackOff(), OutOfRangeError);
+}
+
+TEST(ThreadLocal, FallsBackToItsDefault) {
+    const auto first = std::make_shared<int>(1), second = std::make_shared<int>(2);
+    ThreadLocal<std::shared_ptr<int>> slot(first);
+    EXPECT_EQ(slot.Get(), first);
+    slot.Set(second);
+    EXPECT_EQ(slot.Get(), second);
+    slot.Set(nullptr);
+    EXPECT_EQ(slot.Get(), first);
+}
+
+TEST(Collections, MergeAndHoldObjectsAsTexts) {
+    using Lists = std::map<std::string, std::vector<int>>;
+    Lists lists{{"a", {1}}, {"b", {2}}};
+    Merge(lists, {{"b", {3}}, {"c", {4}}}, ListMergeResolver<int>);
+    EXPECT_EQ(lists, (Lists{{"a", {1}}, {"b", {2, 3}}, {"c", {4}}}));
+    Merge(lists, {{"b", {5}}});
+    EXPECT_THAT(lists["b"], ElementsAre(5));
+
+    std::map<std::string, std::string> texts;
+    AddObject(texts, "queue", lists["c"]);
+    EXPECT_EQ(texts["queue"], "[4]");
+    EXPECT_THAT(GetObject<std::vector<int>>(texts, "queue"), ElementsAre(4));
+    EXPECT_TRUE(GetObject<std::vector<int>>(texts, "missing").empty());
 }
 
 TEST(Partition, CutsIntoChunks) {

@@ -4,6 +4,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <utility>
+
 namespace Kelvane::CommonSdk::SemVer {
 
 namespace {

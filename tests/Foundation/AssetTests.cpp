@@ -127,7 +127,8 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
     using testing::StartsWith;
     EXPECT_THAT(loader.problems,
                 ElementsAre(StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
-                            StartsWith("broken.json:3: "), "odd.json:4: neighbours[1]: There is no Place \"missing\"",
+                            "broken.json:3: Expected a value",
+                            "odd.json:4: neighbours[1]: There is no Place \"missing\"",
                             StartsWith("odd.json:4: neighbours[3]: "), StartsWith("odd.json:5: sise: ")));
     EXPECT_THAT(odd->neighbours, testing::Each(Ref<Place>()));
 

@@ -24,6 +24,8 @@ struct Badge : Component {
             .Field<&Badge::onShown>("onShown")
             .State<&Badge::shows>("shows")
             .Method<&Badge::Show>("Show")
+            .Method<&Badge::Follow>("Follow")
+            .Method<&Badge::MoveTo>("MoveTo")
             .Method<&Badge::Fail>("Fail");
     }
     void OnCreated() override { ++creations; }
@@ -31,6 +33,8 @@ struct Badge : Component {
         ++shows;
         label = text;
     }
+    void Follow(Ref<Transform> other) { title = other->Host(); }
+    void MoveTo(Vector3 place) { GetTransform()->SetPosition(place); }
     void Fail() { throw Error("failed"); }
 
     std::string label = "none";
@@ -180,6 +184,8 @@ TEST_F(InstantiateTest, DesignersWireCallsToEvents) {
             {"target": "Panel", "call": "Fail"},
             {"target": "Panel", "call": "Show", "with": 3},
             {"target": "Footer", "call": "Show", "passes": true},
+            {"target": "Footer", "call": "Follow", "object": "Panel"},
+            {"target": "Footer", "call": "MoveTo", "with": [1, 2, 3]},
             {"target": "Footer", "call": "SetActive", "with": false}
         ]}},
         "children": [{"name": "Panel", "components": {"Badge": {}}}, {"name": "Footer", "components": {"Badge": {}}}]
@@ -188,6 +194,8 @@ TEST_F(InstantiateTest, DesignersWireCallsToEvents) {
     popup->GetComponent<Badge>()->onShown.Invoke("passed");
     EXPECT_EQ(popup->Child(0)->GetComponent<Badge>()->label, "3");
     EXPECT_EQ(popup->Child(1)->GetComponent<Badge>()->label, "passed");
+    EXPECT_EQ(popup->Child(1)->GetComponent<Badge>()->title, popup->Child(0)->Host());
+    EXPECT_EQ(popup->Child(1)->Position(), Vector3(1, 2, 3));
     EXPECT_FALSE(popup->Child(1)->Host()->IsActiveSelf());
     EXPECT_THAT(TakeErrors(), ElementsAre("Error: failed"));
 

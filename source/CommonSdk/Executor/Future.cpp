@@ -34,14 +34,16 @@ IFuture<>::~IFuture() {
     // Each link of a chain that was never completed is freed by the one before it. The outermost destructor frees them
     // all, since one inside the other would overflow the stack.
     thread_local std::vector<FuturePtr<>> *freed = nullptr;
-    if (waiting.nextFutures.empty())
+    if (!firstNext && !sibling)
         return;
-    if (freed) {
-        std::move(waiting.nextFutures.begin(), waiting.nextFutures.end(), std::back_inserter(*freed));
+    std::vector<FuturePtr<>> links;
+    const bool isOutermost = !freed;
+    if (isOutermost)
+        freed = &links;
+    freed->push_back(std::move(firstNext));
+    freed->push_back(std::move(sibling));
+    if (!isOutermost)
         return;
-    }
-    std::vector<FuturePtr<>> links = std::move(waiting.nextFutures);
-    freed = &links;
     while (!links.empty()) {
         const FuturePtr<> link = std::move(links.back());
         links.pop_back();
@@ -57,7 +59,7 @@ void IFuture<>::Get(int timeout) const {
     const auto canAnswer = [this] { return isReleased || completingThread == std::this_thread::get_id(); };
     if (!canAnswer()) {
         if (!latch)
-            latch = std::make_unique<std::condition_variable>();
+            latch = std::make_unique<std::condition_variable_any>();
         if (timeout < 0)
             latch->wait(lock, canAnswer);
         else if (!latch->wait_for(lock, std::chrono::milliseconds(timeout), canAnswer))
@@ -87,7 +89,7 @@ FuturePtr<> IFuture<>::Catch(ErrorHandler handler) {
 
 void IFuture<>::Finally(Action action) {
     if (std::unique_lock lock = LockPending())
-        waiting.finalActions.push_back(std::move(action));
+        MakeHandlers().finalActions.push_back(std::move(action));
     else
         RunFinalAction(action);
 }
@@ -104,7 +106,7 @@ bool IFuture<>::CallWhenOver(const Action &callback) {
 
 void IFuture<>::Add(const FuturePtr<> &continuation) {
     if (std::unique_lock lock = LockPending()) {
-        waiting.nextFutures.push_back(continuation);
+        Append(continuation);
         return;
     }
     // The executor is for work; there is none in passing on a failure.
@@ -116,8 +118,8 @@ void IFuture<>::Add(const FuturePtr<> &continuation) {
 
 void IFuture<>::Observe(const ErrorHandler &handler, const FuturePtr<> &passedOn) {
     if (std::unique_lock lock = LockPending()) {
-        waiting.catchers.push_back(handler);
-        waiting.nextFutures.push_back(passedOn);
+        MakeHandlers().catchers.push_back(handler);
+        Append(passedOn);
         return;
     }
     if (const std::exception_ptr error = Exception()) {
@@ -129,6 +131,25 @@ void IFuture<>::Observe(const ErrorHandler &handler, const FuturePtr<> &passedOn
         }
     }
     Add(passedOn);
+}
+
+IFuture<>::Handlers &IFuture<>::MakeHandlers() {
+    if (!handlers)
+        handlers = std::make_unique<Handlers>();
+    return *handlers;
+}
+
+void IFuture<>::Append(FuturePtr<> continuation) {
+    FuturePtr<> &end = firstNext ? lastNext->sibling : firstNext;
+    lastNext = continuation.get();
+    end = std::move(continuation);
+}
+
+FuturePtr<> IFuture<>::TakeNext() {
+    FuturePtr<> next = std::move(firstNext);
+    if (next)
+        firstNext = std::move(next->sibling);
+    return next;
 }
 
 bool IFuture<>::Start(const FuturePtr<> &source) {
@@ -147,18 +168,20 @@ void IFuture<>::RunAndHandOn(const FuturePtr<> &source) {
 }
 
 bool IFuture<>::Run(const FuturePtr<> &source) {
-    Work work;
+    bool isFirst = false;
     {
         std::lock_guard lock(mutex);
         if (IsDone() && !plan.ignoresCancel)
             return false;
-        work = std::exchange(plan.work, nullptr);
+        isFirst = std::exchange(plan.hasWork, false);
     }
     const After outcome = source && !source->HasSucceeded() ? After::Failure : After::Success;
     try {
         FuturePtr<> followed = source;
-        if (work && (plan.after == outcome || plan.after == After::Both))
-            followed = work(*this, source);
+        if (isFirst && (plan.after == outcome || plan.after == After::Both))
+            followed = DoWork(source);
+        else if (isFirst)
+            DropWork();
         return followed ? Follow(followed) : Settle(LockPending(), nullptr);
     } catch (...) {
         return Settle(LockPending(), std::current_exception());
@@ -168,7 +191,7 @@ bool IFuture<>::Run(const FuturePtr<> &source) {
 bool IFuture<>::Follow(const FuturePtr<> &other) {
     plan.isAsync = false;
     if (std::unique_lock lock = other->LockPending()) {
-        other->waiting.nextFutures.push_back(shared_from_this());
+        other->Append(shared_from_this());
         return false;
     }
     std::exception_ptr error = other->Exception();
@@ -178,61 +201,58 @@ bool IFuture<>::Follow(const FuturePtr<> &other) {
     return Settle(std::move(lock), std::move(error));
 }
 
-std::unique_lock<std::mutex> IFuture<>::LockPending() {
-    std::unique_lock lock(mutex);
+IFuture<>::Lock IFuture<>::LockPending() {
+    Lock lock(mutex);
     if (IsDone())
         lock.unlock();
     return lock;
 }
 
-bool IFuture<>::Settle(std::unique_lock<std::mutex> lock, std::exception_ptr error) {
+bool IFuture<>::Settle(Lock lock, std::exception_ptr error) {
     if (!lock)
         return false;
-    // What the work holds may use this future while it is being freed.
-    const Work unused = plan.ignoresCancel ? nullptr : std::exchange(plan.work, nullptr);
+    const bool isUnused = !plan.ignoresCancel && std::exchange(plan.hasWork, false);
     exception = std::move(error);
     completingThread = std::this_thread::get_id();
     state.store(exception ? State::Failed : State::Succeeded, std::memory_order_release);
     lock.unlock();
     if (plan.isSettable)
         Release();
+    // What the work holds may use this future while it is being freed.
+    if (isUnused)
+        DropWork();
     return true;
 }
 
-void IFuture<>::Complete(std::unique_lock<std::mutex> lock, std::exception_ptr error) {
+void IFuture<>::Complete(Lock lock, std::exception_ptr error) {
     if (Settle(std::move(lock), std::move(error)))
         HandOn();
 }
 
 void IFuture<>::HandOn() {
-    struct Source {
-        FuturePtr<> future;
-        size_t started = 0;
-    };
-    // A continuation that is done here hands its own outcome on before the next one starts. The list stands in for the
-    // recursion that this would be, so chains may have any length.
-    std::vector<Source> sources;
-    FuturePtr<> done = shared_from_this();
-    while (done || !sources.empty()) {
-        if (done) {
-            done->CallCatchers();
-            sources.push_back({std::exchange(done, nullptr)});
-        }
-        Source &source = sources.back();
-        std::vector<FuturePtr<>> &nextFutures = source.future->waiting.nextFutures;
-        if (source.started < nextFutures.size()) {
-            FuturePtr<> next = std::move(nextFutures[source.started++]);
-            if (next->Start(source.future))
-                done = std::move(next);
-        } else {
-            source.future->Finish();
-            sources.pop_back();
+    // A continuation that is done here hands its own outcome on before the next one starts. The future that it
+    // interrupts so is linked behind it, in the place that it has left in that one's list: chains may have any length.
+    FuturePtr<> source = shared_from_this();
+    source->CallCatchers();
+    while (true) {
+        FuturePtr<> next = source->TakeNext();
+        if (!next) {
+            source->Finish();
+            if (source.get() == this)
+                return;
+            source = std::exchange(source->sibling, nullptr);
+        } else if (next->Start(source)) {
+            next->CallCatchers();
+            next->sibling = std::move(source);
+            source = std::move(next);
         }
     }
 }
 
 void IFuture<>::CallCatchers() {
-    const std::vector<ErrorHandler> catchers = std::move(waiting.catchers);
+    if (!handlers)
+        return;
+    const std::vector<ErrorHandler> catchers = std::move(handlers->catchers);
     if (HasSucceeded())
         return;
     for (const ErrorHandler &catcher : catchers) {
@@ -242,9 +262,10 @@ void IFuture<>::CallCatchers() {
 }
 
 void IFuture<>::Finish() {
-    for (const Action &action : waiting.finalActions)
-        RunFinalAction(action);
-    waiting = {};
+    if (const std::unique_ptr<Handlers> ended = std::move(handlers)) {
+        for (const Action &action : ended->finalActions)
+            RunFinalAction(action);
+    }
     if (!plan.isSettable)
         Release();
 }

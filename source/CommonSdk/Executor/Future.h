@@ -44,6 +44,19 @@ struct ResultOf<std::shared_ptr<Future>> {
     static constexpr bool isFuture = true;
 };
 
+// Guards a few instructions at a time, and takes only a byte.
+class ByteLock {
+public:
+    void lock() {
+        while (isTaken.test_and_set(std::memory_order_acquire))
+            std::this_thread::yield();
+    }
+    void unlock() { isTaken.clear(std::memory_order_release); }
+
+private:
+    std::atomic_flag isTaken;
+};
+
 }
 
 // A result that comes later, seen without its type. A future is done once, with a value or with an exception, and then
@@ -91,9 +104,7 @@ public:
     bool CallWhenOver(const Action &callback) override;
 
 protected:
-    // Gives the future its value, or answers with another future whose outcome it takes over.
-    using Work = Delegate<FuturePtr<>(IFuture<> &self, const FuturePtr<> &source)>;
-    // The outcomes of the source that the work is for. Any other is taken over as it is.
+    // The outcomes of the source that a future's work is for. Any other is taken over as it is.
     enum class After : uint8_t { Success, Failure, Both };
 
     // How a future comes to its outcome.
@@ -107,7 +118,8 @@ protected:
         bool isSettable = false;
         // The work is done even if the future was cancelled before.
         bool ignoresCancel = false;
-        Work work = nullptr;
+        // There is work, and nobody has begun it.
+        bool hasWork = false;
     };
 
 public:
@@ -141,25 +153,32 @@ protected:
     void Add(const FuturePtr<> &continuation);
     void Observe(const ErrorHandler &handler, const FuturePtr<> &passedOn);
 
+    using Lock = std::unique_lock<Detail::ByteLock>;
     // The lock on a future that is still pending, else none.
-    std::unique_lock<std::mutex> LockPending();
+    Lock LockPending();
     // Ends the lock and hands the outcome on.
-    void Complete(std::unique_lock<std::mutex> lock, std::exception_ptr error);
+    void Complete(Lock lock, std::exception_ptr error);
 
 private:
-    struct Waiting {
+    struct Handlers {
         std::vector<ErrorHandler> catchers;
-        std::vector<FuturePtr<>> nextFutures;
         std::vector<Action> finalActions;
     };
 
     virtual void CopyValue(const IFuture<> &other) {}
+    // Gives this its value, or answers with another future whose outcome it takes over.
+    virtual FuturePtr<> DoWork(const FuturePtr<> &source) { return source; }
+    virtual void DropWork() {}
+
+    Handlers &MakeHandlers();
+    void Append(FuturePtr<> continuation);
+    FuturePtr<> TakeNext();
 
     // These answer whether the future is done by that, so that its outcome must now be handed on.
     bool Start(const FuturePtr<> &source);
     bool Run(const FuturePtr<> &source);
     bool Follow(const FuturePtr<> &other);
-    bool Settle(std::unique_lock<std::mutex> lock, std::exception_ptr error);
+    bool Settle(Lock lock, std::exception_ptr error);
 
     void RunAndHandOn(const FuturePtr<> &source);
     void HandOn();
@@ -168,16 +187,22 @@ private:
     void Release();
     void ReplaceException(std::exception_ptr error);
 
-    mutable std::mutex mutex;
+    // Chains may be long, so a future is small: most have one continuation and nothing else.
+    Plan plan;
+    mutable Detail::ByteLock mutex;
     std::atomic<State> state = State::Pending;
     bool isReleased = false;
     // Made by the first thread that has to wait.
-    mutable std::unique_ptr<std::condition_variable> latch;
+    mutable std::unique_ptr<std::condition_variable_any> latch;
     std::thread::id completingThread;
     std::exception_ptr exception;
-    // Belongs to the completing thread as soon as the future is done.
-    Waiting waiting;
-    Plan plan;
+
+    // What waits for this belongs to the completing thread as soon as the future is done.
+    std::unique_ptr<Handlers> handlers;
+    FuturePtr<> firstNext;
+    IFuture<> *lastNext = nullptr;
+    // The continuation behind this one in the list of the future that both wait for.
+    FuturePtr<> sibling;
 };
 
 // A result of type T that comes later.
@@ -235,10 +260,60 @@ private:
     void CopyValue(const IFuture<> &other) override { result = static_cast<const IFuture &>(other).result; }
 };
 
+namespace Detail {
+
+// A future with work of its own: to call the function with the done source.
+template <typename T, typename F>
+class WorkingFuture final : public IFuture<T> {
+public:
+    WorkingFuture(typename IFuture<T>::Plan plan, F function)
+        : IFuture<T>(std::move(plan)), function(std::move(function)) {}
+
+private:
+    FuturePtr<> DoWork(const FuturePtr<> &source) override {
+        F work = *std::exchange(function, std::nullopt);
+        if constexpr (ResultOf<std::decay_t<decltype(work(source))>>::isFuture) {
+            const FuturePtr<T> followed = work(source);
+            Require(followed, "future");
+            return followed;
+        } else if constexpr (std::is_void_v<T>) {
+            work(source);
+        } else {
+            this->result.emplace(work(source));
+        }
+        return nullptr;
+    }
+    void DropWork() override { function.reset(); }
+
+    std::optional<F> function;
+};
+
+}
+
+template <typename T = bool>
+class ISettableFuture;
+
+// A settable future seen without its type, for whoever keeps several kinds of them.
+template <>
+class ISettableFuture<void> {
+public:
+    virtual ~ISettableFuture() = default;
+
+    virtual bool HasValue() const = 0;
+    virtual void SetException(std::exception_ptr error) = 0;
+
+    // A free place for whoever completes the future, such as the request that it waits for. It is not guarded.
+    const std::any &Data() const { return data; }
+    void SetData(std::any newData) { data = std::move(newData); }
+
+private:
+    std::any data;
+};
+
 // A future that is completed from outside; its first outcome counts, and later ones are ignored. Where there is no
 // value to wait for, it is one of a flag.
-template <typename T = bool>
-class ISettableFuture : public IFuture<T> {
+template <typename T>
+class ISettableFuture : public IFuture<T>, public ISettableFuture<void> {
 public:
     explicit ISettableFuture(std::weak_ptr<IExecutor> executor)
         : IFuture<T>({.executor = std::move(executor), .isSettable = true}) {}
@@ -249,19 +324,13 @@ public:
             this->Complete(std::move(lock), nullptr);
         }
     }
-    void SetException(std::exception_ptr error) {
+    bool HasValue() const override { return this->HasSucceeded(); }
+    void SetException(std::exception_ptr error) override {
         if (!error)
             throw ArgumentMissingError("error");
         if (std::unique_lock lock = this->LockPending())
             this->Complete(std::move(lock), std::move(error));
     }
-
-    // A free place for whoever completes the future, such as the request that it waits for. It is not guarded.
-    const std::any &Data() const { return data; }
-    void SetData(std::any newData) { data = std::move(newData); }
-
-private:
-    std::any data;
 };
 template <typename T = bool>
 using SettableFuturePtr = std::shared_ptr<ISettableFuture<T>>;
@@ -269,22 +338,10 @@ using SettableFuturePtr = std::shared_ptr<ISettableFuture<T>>;
 template <typename T, typename F>
 FuturePtr<T> IFuture<>::Make(Plan plan, F function) {
     using Answer = std::decay_t<std::invoke_result_t<F &, const FuturePtr<> &>>;
-    constexpr bool answersFuture = Detail::ResultOf<Answer>::isFuture;
-    if (answersFuture)
+    plan.hasWork = true;
+    if (Detail::ResultOf<Answer>::isFuture)
         plan.isSettable = plan.ignoresCancel = true;
-    plan.work = [function = std::move(function)](IFuture<> &self, const FuturePtr<> &source) mutable -> FuturePtr<> {
-        if constexpr (answersFuture) {
-            FuturePtr<T> followed = function(source);
-            Require(followed, "future");
-            return followed;
-        } else if constexpr (std::is_void_v<T>) {
-            function(source);
-        } else {
-            static_cast<IFuture<T> &>(self).result.emplace(function(source));
-        }
-        return nullptr;
-    };
-    return std::make_shared<IFuture<T>>(std::move(plan));
+    return std::make_shared<Detail::WorkingFuture<T, F>>(std::move(plan), std::move(function));
 }
 
 }

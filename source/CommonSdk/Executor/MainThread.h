@@ -82,17 +82,27 @@ private:
     std::shared_ptr<MainThread> thread;
 };
 
-// Hands delayed work to an executor. New code asks the executor itself.
-class SystemTimerTaskFactory {
+// Runs work after a delay in milliseconds. New code asks the executor itself.
+class ITimerTaskFactory {
 public:
-    explicit SystemTimerTaskFactory(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}
+    virtual ~ITimerTaskFactory() = default;
 
     template <std::invocable F>
     auto Create(int64_t delayMs, F function) {
-        return executor->Execute(delayMs, std::move(function));
+        return Executor().Execute(delayMs, std::move(function));
     }
 
 private:
+    virtual IExecutor &Executor() = 0;
+};
+
+class SystemTimerTaskFactory : public ITimerTaskFactory {
+public:
+    explicit SystemTimerTaskFactory(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}
+
+private:
+    IExecutor &Executor() override { return *executor; }
+
     std::shared_ptr<IExecutor> executor;
 };
 

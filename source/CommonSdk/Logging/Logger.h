@@ -30,7 +30,13 @@ public:
     };
 
     const std::string &Category() const { return category; }
+    // Whether anybody takes a record of that level, which a method may have levels of its own for.
     bool IsLevelEnabled(LogLevel level, std::string_view methodName = {}) const;
+    bool IsTraceEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Trace, methodName); }
+    bool IsDebugEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Debug, methodName); }
+    bool IsInfoEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Info, methodName); }
+    bool IsWarnEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Warn, methodName); }
+    bool IsErrorEnabled(std::string_view methodName = {}) const { return IsLevelEnabled(LogLevel::Error, methodName); }
 
     using Here = std::source_location;
     void Trace(const LogMessage &message, StackTrace stackTrace = StackTrace::Omit, CallSite site = Here::current()) {

@@ -32,6 +32,23 @@ void WriteTo(ILogWriter &writer, const LogInfo &record) {
     }
 }
 
+// Lets the simpler kinds of writers stand among the others.
+struct LoggerWriterWrapper : ILogWriter {
+    explicit LoggerWriterWrapper(std::shared_ptr<ILoggerWriter> writer) : writer(std::move(writer)) {}
+    Action Write(const LogInfo &record) override {
+        return writer->Write(record, record.MessageText(), record.exception);
+    }
+    std::shared_ptr<ILoggerWriter> writer;
+};
+struct LoggerWriterAsyncWrapper : ILogWriter {
+    explicit LoggerWriterAsyncWrapper(std::shared_ptr<ILoggerWriterAsync> writer) : writer(std::move(writer)) {}
+    Action Write(const LogInfo &record) override {
+        return writer->Write(
+            record.level, record.category, [record] { return record.MessageText(); }, record.exception);
+    }
+    std::shared_ptr<ILoggerWriterAsync> writer;
+};
+
 }
 
 Logger &LoggerManagerImpl::GetLogger(std::string_view category) {
@@ -105,6 +122,14 @@ void LoggerManagerImpl::AddWriter(std::shared_ptr<ILogWriter> writer) {
     AddWriter(id.empty() ? Type::OfObject(*writer).FullName() : id, std::move(writer));
 }
 
+void LoggerManagerImpl::AddWriter(std::string_view id, std::shared_ptr<ILoggerWriter> writer) {
+    AddWriter(id, std::make_shared<LoggerWriterWrapper>(std::move(writer)));
+}
+
+void LoggerManagerImpl::AddWriter(std::string_view id, std::shared_ptr<ILoggerWriterAsync> writer) {
+    AddWriter(id, std::make_shared<LoggerWriterAsyncWrapper>(std::move(writer)));
+}
+
 std::shared_ptr<ILogWriter> LoggerManagerImpl::GetWriter(std::string_view id) const {
     const std::shared_lock lock(mutex);
     const auto found = std::ranges::find(loggerWriters, id, [](const auto &entry) { return entry.first; });
@@ -170,6 +195,11 @@ bool LoggerManagerImpl::Allows(std::string_view writerId, LogLevel level, std::s
     }
 }
 
+LoggerManagerImpl::Filter LoggerManagerImpl::LogFilter() const {
+    const std::shared_lock lock(mutex);
+    return logFilter;
+}
+
 void LoggerManagerImpl::SetLogFilter(Filter filter) {
     const std::unique_lock lock(mutex);
     hasLogFilter = bool(filter);
@@ -177,9 +207,7 @@ void LoggerManagerImpl::SetLogFilter(Filter filter) {
 }
 
 std::optional<LogInfo> LoggerManagerImpl::DoLogFilter(LogInfo record) const {
-    std::shared_lock lock(mutex);
-    const Filter filter = logFilter;
-    lock.unlock();
+    const Filter filter = LogFilter();
     if (!filter)
         return record;
     try {

@@ -9,6 +9,7 @@
 #include <mutex>
 #include <optional>
 #include <shared_mutex>
+#include <tuple>
 #include <vector>
 
 namespace Kelvane::CommonSdk {
@@ -28,10 +29,11 @@ public:
     static constexpr std::string_view AllWriters = "";
 
     Logger &GetLogger(std::string_view category);
-    // The logger of a class is named like the class.
+    // The logger of a class is named like the class, without the arguments of a template.
     template <typename T>
     Logger &GetLogger() {
-        return GetLogger(Type::Of<T>().FullName());
+        const std::string_view name = Type::Of<T>().FullName();
+        return GetLogger(name.substr(0, name.find('<')));
     }
 
     LogLevel DefaultLogLevel() const;
@@ -46,6 +48,9 @@ public:
     // Takes the place of the writer that has this id. Without an id it is the writer's own, or the name of its class.
     void AddWriter(std::string_view id, std::shared_ptr<ILogWriter> writer);
     void AddWriter(std::shared_ptr<ILogWriter> writer);
+    // The simpler kinds have no id of their own.
+    void AddWriter(std::string_view id, std::shared_ptr<ILoggerWriter> writer);
+    void AddWriter(std::string_view id, std::shared_ptr<ILoggerWriterAsync> writer);
     std::shared_ptr<ILogWriter> GetWriter(std::string_view id) const;
     void RemoveWriter(std::string_view id);
     void ClearWriters();
@@ -55,6 +60,7 @@ public:
     // The writers that take such a record.
     std::shared_ptr<const Writers> ShouldLog(const Logger &logger, LogLevel level, std::string_view methodName);
 
+    Filter LogFilter() const;
     void SetLogFilter(Filter filter);
     bool HasLogFilter() const { return hasLogFilter; }
     std::optional<LogInfo> DoLogFilter(LogInfo record) const;

@@ -31,12 +31,19 @@ struct PlatformIdentifiers {
     CommonSdk::AdvertisingId advertisingId;
 };
 
-// Where the identifiers come from. A desktop machine has neither.
+// Where the identifiers come from.
 class IPlatformIdentifiersNative {
 public:
     virtual ~IPlatformIdentifiersNative() = default;
-    virtual CommonSdk::DeviceId DeviceId() { return {}; }
-    virtual CommonSdk::AdvertisingId AdvertisingId() { return {}; }
+    virtual CommonSdk::DeviceId DeviceId() = 0;
+    virtual CommonSdk::AdvertisingId AdvertisingId() = 0;
+};
+
+// For machines that have neither, such as a desktop.
+class UnknownPlatformIdentifiersNative : public IPlatformIdentifiersNative {
+public:
+    CommonSdk::DeviceId DeviceId() override { return {}; }
+    CommonSdk::AdvertisingId AdvertisingId() override { return {}; }
 };
 
 class IPlatformIdentifiersFactory {
@@ -69,6 +76,12 @@ private:
     const CommonSdk::DeviceId deviceId;
     std::mutex mutex;
     std::optional<PlatformIdentifiers> identifiers;
+};
+
+class NullPlatformIdentifiersFactory : public PlatformIdentifiersFactory {
+public:
+    explicit NullPlatformIdentifiersFactory(std::shared_ptr<IExecutor> executor)
+        : PlatformIdentifiersFactory(std::make_shared<UnknownPlatformIdentifiersNative>(), std::move(executor)) {}
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Foundation/Files.h"
+#include "Hostside/Device/Device.h"
 
 #include <sys/stat.h>
 
@@ -17,21 +18,14 @@ static Logger &Log() {
     return log;
 }
 
-fs::space_info Storage::Space() const {
-    // The folder itself may not have been made yet.
-    fs::path existing = fs::absolute(dataPath);
-    while (!fs::exists(existing) && existing.has_relative_path())
-        existing = existing.parent_path();
-    std::error_code error;
-    const fs::space_info space = fs::space(existing, error);
-    if (!error)
-        return space;
-    Log().Error("Error fetching filesystem size");
-    return {};
+int64_t Storage::Total() const {
+    const int64_t total = Device::TotalSpace();
+    if (total == 0)
+        Log().Error("Error fetching filesystem size");
+    return total;
 }
 
-int64_t Storage::Total() const { return int64_t(Space().capacity); }
-int64_t Storage::Free() const { return int64_t(Space().free); }
+int64_t Storage::Free() const { return Device::FreeSpace(); }
 
 static std::pair<int64_t, int64_t> AccessTimeOf(const fs::path &file) {
     struct stat status {};

@@ -6,11 +6,11 @@
 
 namespace Kelvane::CommonSdk {
 
-// The file system that the client libraries write to.
+// The disk that the client libraries write to.
 class IStorage {
 public:
     virtual ~IStorage() = default;
-    // In bytes; 0 when it cannot be told.
+    // Of the disk with the persistent data, in bytes; 0 when it cannot be told.
     virtual int64_t Total() const = 0;
     virtual int64_t Free() const = 0;
     // Whether it notes when a file was last read.
@@ -28,7 +28,6 @@ public:
     FuturePtr<bool> AccessTimeSupport() override;
 
 private:
-    std::filesystem::space_info Space() const;
     FuturePtr<bool> Probe() const;
 
     const std::filesystem::path dataPath;

@@ -1,8 +1,6 @@
 #include "CommonSdk/Settings/CommonSdkPrefs.h"
 
 #include "CommonSdk/Logging/LoggerManager.h"
-#include "CommonSdk/Settings/Prefs.h"
-#include "Foundation/ProcessState.h"
 
 namespace Kelvane::CommonSdk {
 
@@ -36,10 +34,6 @@ void CommonSdkPrefs::Describe(TypeDescription<CommonSdkPrefs> type) {
         .Field<&CommonSdkPrefs::logServiceLocalPersistence>("logServiceLocalPersistence")
         .Field<&CommonSdkPrefs::logServiceSamplePercentage>("logServiceSamplePercentage");
 }
-
-static constinit ProcessWide<CommonSdkPrefs> instance(&LoadPrefs<CommonSdkPrefs>);
-
-const CommonSdkPrefs &CommonSdkPrefs::Instance() { return instance.Get(); }
 
 void CommonSdkPrefs::SetLoggers(RuntimeEnvironment environment) const {
     LoggerManagerImpl &manager = LoggerManager::Instance();

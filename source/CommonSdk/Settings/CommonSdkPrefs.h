@@ -3,6 +3,7 @@
 #include "CommonSdk/Logging/LogInfo.h"
 #include "CommonSdk/Platform/StorageValue.h"
 #include "CommonSdk/Settings/Environments.h"
+#include "CommonSdk/Settings/Prefs.h"
 #include "CommonSdk/Utils/JsonConverters.h"
 
 #include <map>
@@ -10,13 +11,12 @@
 namespace Kelvane::CommonSdk {
 
 // The preferences of the common library, from which its settings take their defaults.
-class CommonSdkPrefs {
+class CommonSdkPrefs : public AbstractPrefs<CommonSdkPrefs> {
 public:
     using Duration = Converted<TimeSpanConverter>;
     using Levels = std::map<std::string, LogLevel>;
 
     static constexpr std::string_view PrefsKey = "commonSdk";
-    static const CommonSdkPrefs &Instance();
     static void Describe(TypeDescription<CommonSdkPrefs> type);
 
     // Sets the log levels up: those for all environments, then those for this one.

@@ -1,6 +1,5 @@
 #include "CommonSdk/Utils/StringUtils.h"
 
-#include "Foundation/Bytes.h"
 #include "Foundation/Errors.h"
 #include "Foundation/Text.h"
 
@@ -9,6 +8,8 @@
 namespace Kelvane::CommonSdk::StringUtils {
 
 std::string MD5(std::string_view value) { return ToHex(Md5(value)); }
+
+std::string ToMd5(ByteView bytes) { return ToHex(Md5(bytes), LetterCase::Upper); }
 
 std::string HmacSha256(std::string_view value, std::string_view key) {
     return ToHex(Foundation::HmacSha256(value, key), LetterCase::Upper);

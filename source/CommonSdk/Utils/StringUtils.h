@@ -1,13 +1,16 @@
 #pragma once
 
+#include "Foundation/Bytes.h"
+
 #include <string>
 #include <string_view>
 
 // Digests as peers and stored data expect them, and short forms of texts.
 namespace Kelvane::CommonSdk::StringUtils {
 
-// In lower-case hexadecimal digits.
+// In lower-case hexadecimal digits; ToMd5 gives upper-case ones, as the names of cached files have them.
 std::string MD5(std::string_view value);
+std::string ToMd5(ByteView bytes);
 // In upper-case hexadecimal digits.
 std::string HmacSha256(std::string_view value, std::string_view key = {});
 

@@ -1,5 +1,6 @@
 #include "CommonSdk/Utils/TimeFunctions.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Kelvane::CommonSdk {

@@ -243,7 +243,7 @@ private:
 
     void Report(const std::string &problem) {
         if (told.insert(problem).second)
-            Console::Error("Animator controller \"" + controller + "\": " + problem);
+            Console::ContentError("Animator controller \"" + controller + "\": " + problem);
     }
 
     const std::string &controller;

@@ -1,7 +1,7 @@
 #include "Hostside/Animation/ClipRig.h"
 
 #include "Foundation/FieldType.h"
-#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/EventList.h"
 #include "Hostside/Scene/Transform.h"
 
 #include <algorithm>
@@ -105,20 +105,7 @@ static Value ArgumentOf(const ClipCall &call, const std::type_info &parameter) {
 }
 
 static void MakeCall(const SceneObject &object, const AnimationClip &clip, const ClipCall &call) {
-    bool isHeard = false;
-    for (const Ref<Component> component : object.GetComponents<Component>()) {
-        const Method *method = component ? Type::OfObject(*component).FindMethod(call.method) : nullptr;
-        if (!method)
-            continue;
-        isHeard = true;
-        Guarded([&] {
-            std::vector<Value> arguments;
-            if (!method->parameters.empty())
-                arguments.push_back(ArgumentOf(call, method->parameters.front()->Info()));
-            Instance::Of(*component).Call(call.method, arguments);
-        });
-    }
-    if (!isHeard)
+    if (!CallComponents(object, call.method, [&](const std::type_info &type) { return ArgumentOf(call, type); }))
         clip.Warn("No component of \"" + object.Name() + "\" has the method " + call.method);
 }
 

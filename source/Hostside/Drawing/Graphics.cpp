@@ -275,8 +275,8 @@ const Graphics::Program &Graphics::ProgramOf(const Shader &shader) {
     GLint isLinked = 0;
     glGetProgramiv(program.number, GL_LINK_STATUS, &isLinked);
     if (!isLinked) {
-        Console::Error("The shader \"" + shader.Name() + "\" cannot be used:\n" +
-                       ReportOf(program.number, fragmentShader));
+        Console::ContentError("The shader \"" + shader.Name() + "\" cannot be used:\n" +
+                              ReportOf(program.number, fragmentShader));
         glDeleteProgram(program.number);
         program = ProgramOf(*Shader::Usual());
     }

@@ -1,5 +1,7 @@
 #include "Hostside/Drawing/Picture.h"
 
+#include "Foundation/Text.h"
+
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
 
@@ -23,7 +25,7 @@ using Context = std::unique_ptr<cairo_t, Free<cairo_destroy>>;
 struct Failure {
     ~Failure() { g_clear_error(&error); }
     [[noreturn]] void Throw() const {
-        throw FormatError("The picture cannot be read: " + std::string(error ? error->message : "unknown format"));
+        throw FormatError("The picture cannot be read: " + Trim(error ? error->message : "unknown format"));
     }
     GError *error = nullptr;
 };

@@ -197,7 +197,7 @@ std::shared_ptr<const Shader> Shader::Named(const std::string &name) {
         if (const std::optional<std::string> code = ContentLoader::Current().LoadText(name + ".glsl"))
             entry->second = std::make_shared<const Shader>(name, *code);
         else
-            Console::Error("There is no shader \"" + name + "\"");
+            Console::ContentError("There is no shader \"" + name + "\"");
     }
     return entry->second;
 }

@@ -54,11 +54,11 @@ void Sprite::LoadPicture() {
             ownTexture = Texture2D::Decode(*file, Identifier());
             texture = ownTexture.get();
         } catch (const FormatError &error) {
-            Console::Error(path + ": " + error.Message());
+            Console::ContentError(path + ": " + error.Message());
         }
         return;
     }
-    Console::Error("There is no picture for the sprite \"" + Identifier() + "\"");
+    Console::ContentError("There is no picture for the sprite \"" + Identifier() + "\"");
 }
 
 Rect Sprite::Area() const { return {-Pivot() / pixelsPerUnit, rect.Size() / pixelsPerUnit}; }

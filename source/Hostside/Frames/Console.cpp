@@ -75,6 +75,10 @@ void Console::Write(ConsoleKind kind, std::string_view text) {
     console.Get().Write({kind, std::string(text), std::move(stack), IsMainThread()});
 }
 
+void Console::ContentError(std::string_view text) {
+    console.Get().Write({ConsoleKind::Error, std::string(text), "", IsMainThread()});
+}
+
 void Console::Write(ConsoleKind kind, std::string_view tag, std::string_view text) {
     Write(kind, std::string(tag) + ": " + std::string(text));
 }

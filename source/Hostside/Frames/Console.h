@@ -26,6 +26,8 @@ public:
     static void Warning(std::string_view text) { Write(ConsoleKind::Warning, text); }
     static void Error(std::string_view text) { Write(ConsoleKind::Error, text); }
     static void Exception(const std::exception_ptr &error);
+    // Something wrong in a file, which the text names: then the stack says nothing.
+    static void ContentError(std::string_view text);
     static void Write(ConsoleKind kind, std::string_view text);
     // "tag: text".
     static void Write(ConsoleKind kind, std::string_view tag, std::string_view text);

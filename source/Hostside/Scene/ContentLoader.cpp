@@ -35,7 +35,7 @@ void ContentLoader::Enqueue(std::shared_ptr<AssetLoad> load) {
     queue->Add(std::move(load));
 }
 
-void ContentLoader::Report(const std::string &problem) { Console::Error(problem); }
+void ContentLoader::Report(const std::string &problem) { Console::ContentError(problem); }
 
 Object *ContentKind::FindObject(const std::string &identifier, const Type &wanted) {
     for (const ContentKind *kind = newest; kind; kind = kind->next) {

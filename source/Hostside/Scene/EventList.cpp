@@ -3,15 +3,26 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
 
 namespace Hostside {
 
 namespace {
 
+// Designers name objects where a method takes their place.
+Value TransformOf(const Value &argument) {
+    const Ref<Object> *named = argument.Unbox<Ref<Object>>();
+    const auto *object = named ? dynamic_cast<SceneObject *>(named->Get()) : nullptr;
+    return object ? ToValue(object->GetTransform()) : argument;
+}
+
 // Every method takes what it can: an argument is left out where there is no parameter.
 void Call(Object &object, const Method &method, const Value &argument) {
     const Instance instance = Instance::Of(object);
-    const std::span<const Value> arguments(&argument, method.parameters.empty() ? 0 : 1);
+    std::vector<Value> arguments;
+    if (!method.parameters.empty())
+        arguments.push_back(method.parameters.front()->Info() == typeid(Ref<Transform>) ? TransformOf(argument)
+                                                                                        : argument);
     method.call(instance.Class().Cast(instance.Address(), *method.declarer), arguments);
 }
 
@@ -51,17 +62,24 @@ void EventList::Invoke(const Value &argument) const {
         Guarded([&] { call.Invoke(argument); });
 }
 
-void SendMessage(std::string_view objectName, std::string_view method, std::string_view text) {
-    const SceneObject *object = SceneObject::Find(objectName);
+bool CallComponents(const SceneObject &object, std::string_view method,
+                    const std::function<Value(const std::type_info &parameter)> &argument) {
     bool isHeard = false;
-    for (const Ref<Component> component : object ? object->GetComponents<Component>() : std::vector<Component *>()) {
+    for (const Ref<Component> component : object.GetComponents<Component>()) {
         const Method *found = component ? FindMethod(*component, method) : nullptr;
         if (!found)
             continue;
         isHeard = true;
-        Guarded([&] { Call(*component, *found, text); });
+        Guarded([&] {
+            Call(*component, *found, found->parameters.empty() ? Value() : argument(found->parameters.front()->Info()));
+        });
     }
-    if (!isHeard)
+    return isHeard;
+}
+
+void SendMessage(std::string_view objectName, std::string_view method, std::string_view text) {
+    const SceneObject *object = SceneObject::Find(objectName);
+    if (!object || !CallComponents(*object, method, [text](const std::type_info &) { return Value(text); }))
         Console::Warning("Nobody hears the message " + std::string(method) + " to \"" + std::string(objectName) + "\"");
 }
 

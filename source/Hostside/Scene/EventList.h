@@ -3,11 +3,15 @@
 #include "Foundation/FieldKinds.h"
 #include "Foundation/Object.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 namespace Hostside {
+
+class SceneObject;
 
 // One call that a designer has wired to an event. In files:
 //
@@ -43,6 +47,11 @@ class EventList : public std::vector<WiredCall> {
 public:
     void Invoke(const Value &argument = {}) const;
 };
+
+// Calls the method on every component of the object that has it, with what the type of its parameter asks for. False
+// where none has it.
+bool CallComponents(const SceneObject &object, std::string_view method,
+                    const std::function<Value(const std::type_info &parameter)> &argument);
 
 // Calls the method of this name on every component of the active object of this name that has it, as the operating
 // system's callbacks arrive. Without such an object or method a warning is written.

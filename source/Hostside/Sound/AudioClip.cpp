@@ -31,7 +31,7 @@ void AudioClip::OnLoaded() {
         try {
             samples = std::make_shared<const AudioSamples>(AudioMixer::Decode(*file));
         } catch (const FormatError &error) {
-            Console::Error(path + ": " + error.Message());
+            Console::ContentError(path + ": " + error.Message());
         }
         return;
     }

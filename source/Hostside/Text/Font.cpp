@@ -70,13 +70,13 @@ const FontFace *OpenFace(const std::string &name) {
     if (!file)
         file = FindInSystem(name);
     if (!file) {
-        Console::Error("There is no font \"" + name + "\"");
+        Console::ContentError("There is no font \"" + name + "\"");
         return nullptr;
     }
     try {
         face = std::make_unique<FontFace>(std::move(*file));
     } catch (const FormatError &error) {
-        Console::Error(name + ": " + error.Message());
+        Console::ContentError(name + ": " + error.Message());
     }
     return face.get();
 }

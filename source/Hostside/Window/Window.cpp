@@ -117,6 +117,8 @@ void Window::PollEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event))
         parts->Handle(event);
+    while (Stage::Current().IsPaused() && !Stage::Current().IsAskedToQuit() && SDL_WaitEvent(&event))
+        parts->Handle(event);
     Screen::SetSize(parts->PixelSize());
 }
 

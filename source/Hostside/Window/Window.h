@@ -38,7 +38,8 @@ public:
     Window(const Window &) = delete;
     Window &operator=(const Window &) = delete;
 
-    // Hands over what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left.
+    // Hands over what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left. A
+    // hidden game stands still, as on a phone: this returns when it is seen again.
     void PollEvents();
     // Sleeps until the next frame is due and tells how long the last one took.
     TimeSpan WaitForFrame();

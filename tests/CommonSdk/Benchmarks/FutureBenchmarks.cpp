@@ -19,7 +19,7 @@ void ChainedContinuations(benchmark::State &state) {
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
-BENCHMARK(ChainedContinuations)->Arg(10)->Arg(1'000)->Arg(100'000);
+BENCHMARK(ChainedContinuations)->Arg(10)->Arg(1'000)->Arg(1'000'000);
 
 void ContinuationsOfDoneFutures(benchmark::State &state) {
     const SteppedExecutor executor;

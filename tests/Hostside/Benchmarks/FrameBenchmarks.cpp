@@ -7,14 +7,14 @@
 namespace {
 
 // Has no hook for frames at all.
-struct Label : Component {
-    static void Describe(TypeDescription<Label> type) {
-        type.Base<Component>().Field<&Label::text>("text").Field<&Label::target>("target");
+struct Note : Component {
+    static void Describe(TypeDescription<Note> type) {
+        type.Base<Component>().Field<&Note::text>("text").Field<&Note::target>("target");
     }
     std::string text = "A text that needs memory of its own";
     Ref<SceneObject> target;
 };
-DESCRIBED_TYPE(Label, "Benchmarks.Label")
+DESCRIBED_TYPE(Note, "Benchmarks.Note")
 
 struct Future : IWaitable {
     bool IsOver() const override { return false; }
@@ -34,7 +34,7 @@ void UpdatingComponents(benchmark::State &state) {
     for (int i = 0; i < state.range(0); ++i) {
         SceneObject *object = SceneObject::New("Mover");
         object->AddComponent<Mover>();
-        object->AddComponent<Label>();
+        object->AddComponent<Note>();
     }
     RunFrames(state);
 }
@@ -70,7 +70,7 @@ BENCHMARK(RoutinesRunningEveryFrame)->Unit(benchmark::kMicrosecond);
 void InstantiatingATree(benchmark::State &state) {
     SceneObject *original = SceneObject::New("Popup");
     for (int i = 0; i < 49; ++i)
-        SceneObject::New("Part", original->GetTransform())->AddComponent<Label>()->target = original;
+        SceneObject::New("Part", original->GetTransform())->AddComponent<Note>()->target = original;
     for (auto _ : state) {
         DestroyImmediate(Instantiate(original));
         state.PauseTiming();

@@ -18,7 +18,8 @@ namespace {
 AnimatorController *LoadController() {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "WholeFrameBenchmarks";
     std::filesystem::create_directories(folder);
-    std::ofstream(folder / "Bounce.json") << R"({ "type": "AnimationClip", "length": 1, "wrap": "Loop", "animate": { ".": {
+    std::ofstream(folder / "Bounce.json")
+        << R"({ "type": "AnimationClip", "length": 1, "wrap": "Loop", "animate": { ".": {
         "position.y": { "0": 0, "0.5": 1, "1": 0 }, "scale": { "0": 1, "0.2": 1.2, "1": 1 },
         "color": { "0": "white", "0.5": "#FFD040", "1": "white" } } } })";
     std::ofstream(folder / "Block.json") << R"({ "type": "AnimatorController",
@@ -32,8 +33,8 @@ AnimatorController *LoadController() {
     return controller.Get();
 }
 
-// A busy level screen: 2,000 components that update, a board of 500 sprites, an interface with 100 labels on buttons, and
-// 50 animators, half of them in the interface.
+// A busy level screen: 2,000 components that update, a board of 500 sprites, an interface with 100 labels on buttons,
+// and 50 animators, half of them in the interface.
 void WholeFrame(benchmark::State &state) {
     AnimatorController *controller = LoadController();
     for (int i = 0; i < 2000; ++i)

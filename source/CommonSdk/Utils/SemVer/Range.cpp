@@ -4,6 +4,10 @@
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 
+#include <algorithm>
+#include <functional>
+#include <iterator>
+
 namespace Kelvane::CommonSdk::SemVer {
 
 namespace {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <type_traits>
+#include <utility>
+
+namespace Kelvane::CommonSdk {
+
+// A reference that may be none, with a default for while it is. All threads see the same one.
+template <typename T>
+class ThreadLocal {
+    static_assert(!std::is_arithmetic_v<T>, "Type of ThreadLocal must be nullable.");
+
+public:
+    explicit ThreadLocal(T defaultValue = T()) : DefaultValue(std::move(defaultValue)) {}
+
+    const T &Get() const { return value ? value : DefaultValue; }
+    void Set(T newValue) { value = std::move(newValue); }
+    void Remove() { value = T(); }
+
+    T DefaultValue;
+
+private:
+    T value{};
+};
+
+}
