@@ -106,7 +106,7 @@ TEST_F(AssetsTest, EveryLoadIsAnsweredInALaterFrame) {
     ASSERT_EQ(all->Value().size(), 3u);
     EXPECT_EQ(all->Value()[0]->text + all->Value()[2]->text, "21");
     EXPECT_FALSE(all->Value()[1]);
-    EXPECT_EQ(TakeErrors().size(), 3u);
+    EXPECT_EQ(TakeErrors().size(), 2u) << "what is missing is told once";
 }
 
 TEST_F(AssetsTest, ALoadWithoutANameIsAnsweredAtOnce) {

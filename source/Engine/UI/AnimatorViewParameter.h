@@ -4,8 +4,12 @@
 #include "Hostside/Animation/Animator.h"
 
 #include <type_traits>
+#include <variant>
 
 namespace Norvex {
+
+// None stands for the parameter's own value.
+using AnimatorValue = std::variant<std::monostate, bool, int32_t, float>;
 
 // A parameter of animators as an asset, so that code and content can name it: it sets the parameter that has the name
 // of the asset. Animators without such a parameter ignore it.
@@ -15,7 +19,8 @@ class AnimatorViewParameter : public DataAsset {
 public:
     NameHash AnimatorHash() const { return hash; }
     void SetName(std::string name) override;
-    virtual void ApplyTo(Animator &animator) const = 0;
+    // A value of another kind than the parameter's counts as none.
+    virtual void ApplyTo(Animator &animator, const AnimatorValue &value = {}) const = 0;
 
     static void Describe(TypeDescription<AnimatorViewParameter> type);
 
@@ -25,7 +30,7 @@ private:
 
 class TriggerAnimatorViewParameter final : public AnimatorViewParameter {
 public:
-    void ApplyTo(Animator &animator) const override { animator.SetTrigger(AnimatorHash()); }
+    void ApplyTo(Animator &animator, const AnimatorValue & = {}) const override { animator.SetTrigger(AnimatorHash()); }
     static void Describe(TypeDescription<TriggerAnimatorViewParameter> type);
 };
 
@@ -35,8 +40,9 @@ class SetAnimatorViewParameter final : public AnimatorViewParameter {
 public:
     T value{};
 
-    void ApplyTo(Animator &animator) const override { ApplyTo(animator, value); }
-    void ApplyTo(Animator &animator, T newValue) const {
+    void ApplyTo(Animator &animator, const AnimatorValue &given = {}) const override {
+        const T *fitting = std::get_if<T>(&given);
+        const T newValue = fitting ? *fitting : value;
         if constexpr (std::is_same_v<T, bool>)
             animator.SetBool(AnimatorHash(), newValue);
         else if constexpr (std::is_same_v<T, int32_t>)

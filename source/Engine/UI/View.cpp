@@ -23,6 +23,13 @@ void View::ShowThenHide() {
     Show(Delegate(this, &View::HideAfterShowing));
 }
 
+void View::ShowOnce(const Action &whenShown) {
+    Show(Action(this, [this, whenShown] {
+        whenShown();
+        Discard();
+    }));
+}
+
 void View::DoShow() {
     Host()->SetActive(true);
     OnShown().Invoke();

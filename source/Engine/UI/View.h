@@ -3,6 +3,7 @@
 #include "Engine/Services/IUpdateReceiver.h"
 #include "Engine/UI/ComponentSet.h"
 #include "Engine/UI/OneShotAction.h"
+#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Transform.h"
 
 namespace Norvex {
@@ -24,6 +25,8 @@ public:
     void Show(Action whenShown = {});
     void Hide(Action whenHidden = {});
     virtual void ShowThenHide();
+    // For effects that nobody keeps: discarded as soon as they were shown.
+    void ShowOnce(const Action &whenShown = {});
     // Its user is done with it. Usually that ends the scene object.
     virtual void Discard() { Dispose(); }
     void Dispose();

@@ -5,7 +5,6 @@
 
 #include <cstddef>
 #include <span>
-#include <utility>
 
 namespace Norvex {
 
@@ -38,11 +37,9 @@ public:
     // An index, drawn as often as its weight says. Without any weight it is 0.
     size_t RouletteSelect(std::span<const float> weights);
 
-    // Takes one draw less than there are items, from the last position down.
     template <typename List>
     void ShuffleList(List &items) {
-        for (int32_t i = int32_t(std::size(items)) - 1; i > 0; --i)
-            std::swap(items[i], items[CreateInt(0, i + 1)]);
+        Foundation::ShuffleList(items, generator);
     }
 
 private:

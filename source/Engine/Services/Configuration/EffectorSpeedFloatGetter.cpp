@@ -25,6 +25,14 @@ float EffectorSpeedFloatGetter::GetSpeed(EffectorSpeedType type) const {
     return config ? (*config).*speeds[index] : 1;
 }
 
+#define SPEED(name)                                                                                                    \
+    { #name, EffectorSpeedFloatGetter::EffectorSpeedType::name }
+DESCRIBED_ENUM(EffectorSpeedFloatGetter::EffectorSpeedType, "Norvex.EffectorSpeedFloatGetter.EffectorSpeedType",
+               SPEED(NONE), SPEED(LINE_BREAKER), SPEED(BOMB_BREAKER), SPEED(X_BREAKER), SPEED(RAINBOW_BREAKER),
+               SPEED(CROSS_BREAKER), SPEED(EIGHT_BREAKER), SPEED(BIG_CROSS_BREAKER), SPEED(X_BOMB_BREAKER),
+               SPEED(BIG_BOMB_BREAKER), SPEED(SEEKER_BREAKER))
+#undef SPEED
+
 void EffectorSpeedFloatGetter::Describe(TypeDescription<EffectorSpeedFloatGetter> type) { type.Base<DataId>(); }
 DESCRIBED_TYPE(EffectorSpeedFloatGetter, "Norvex.EffectorSpeedFloatGetter")
 

@@ -4,9 +4,7 @@
 
 namespace Norvex {
 
-void AssetInstallerBase::InstallBindings() {
-    throw NotImplementedError("subclasses should implement InstallBindings");
-}
+void AssetInstallerBase::InstallBindings() { throw NotImplementedError("subclasses should implement InstallBindings"); }
 
 void AssetInstallerBase::BindAllInterfaces(const Type &type, bool nonLazy) {
     for (const Type *interface : type.Interfaces()) {

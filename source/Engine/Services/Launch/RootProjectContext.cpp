@@ -95,19 +95,19 @@ void RootProjectContext::InitializeNonPriorityServices() {
     for (const Ref<AssetTemplateInstaller<>> &installer : templateInstallers)
         installer->InstallAndInstantiateTemplate();
     Services::Container().ResolveRoots();
+    areLateInstallersDue = !weakAssetInstallers.empty() || !weakTemplateInstallers.empty();
     State().builtInServicesResolved.Make();
 
-    if (weakAssetInstallers.empty() && weakTemplateInstallers.empty()) {
-        hasBegunLateInstallers = true;
+    if (weakAssetInstallers.empty() && weakTemplateInstallers.empty())
         AnnounceAppInitialized();
-    } else if (autoInitializeWeakReferencedInstallers)
+    else if (autoInitializeWeakReferencedInstallers)
         StartRoutine(InitializeWeakReferencedServices());
 }
 
 // --- The late ones ---
 
 Routine RootProjectContext::InitializeWeakReferencedServices() {
-    if (std::exchange(hasBegunLateInstallers, true))
+    if (!std::exchange(areLateInstallersDue, false))
         co_return;
     totalWeakAssetInstallers = int(weakAssetInstallers.size());
     totalWeakTemplateInstallers = int(weakTemplateInstallers.size());
@@ -151,10 +151,12 @@ void RootProjectContext::Install(AssetInstaller &installer) {
 }
 
 void RootProjectContext::InstallTemplate(AssetTemplateInstaller<> &installer) {
-    installer.InstallAndInstantiateTemplate({this, [this] {
-                                                 --totalWeakTemplateInstallers;
-                                                 CheckForWeakInstallerCompletion();
-                                             }});
+    installer.InstallAndInstantiateTemplate(Delegate(this, &RootProjectContext::OnTemplateInstalled));
+}
+
+void RootProjectContext::OnTemplateInstalled() {
+    --totalWeakTemplateInstallers;
+    CheckForWeakInstallerCompletion();
 }
 
 void RootProjectContext::CheckForWeakInstallerCompletion() {

@@ -70,6 +70,7 @@ private:
     void Load(const WeakReference &reference, LoadPriority priority, void (RootProjectContext::*install)(Installer &));
     void Install(AssetInstaller &installer);
     void InstallTemplate(AssetTemplateInstaller<> &installer);
+    void OnTemplateInstalled();
     void CheckForWeakInstallerCompletion();
     void AnnounceAppInitialized();
 
@@ -81,7 +82,8 @@ private:
     std::vector<WeakReference> weakTemplateInstallers;
 
     TypedBlockadeToken<BlockadeType> appInitializedToken{this, BlockadeType::AppInitialized};
-    bool hasBegunLateInstallers = false;
+    // The start lists are done, and nobody has started with these.
+    bool areLateInstallersDue = false;
     LoadingState loadingState = LoadingState::WeakAssets;
     // The late ones, and how many of each kind are not installed yet.
     int totalInstallers = 0;

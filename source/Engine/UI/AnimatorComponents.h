@@ -1,0 +1,109 @@
+#pragma once
+
+#include "Engine/Services/EventBroker.h"
+#include "Engine/UI/AnimatorView.h"
+#include "Engine/Utilities/Randomizer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+
+#include <optional>
+
+// Views and small helpers around an animator, as designers put them into templates and controllers.
+namespace Norvex {
+
+// An animator view together with particles. Shown when all of them have ended, and then it discards itself; particles
+// that go on for ever end with the animator view.
+class AsyncMultiView final : public View {
+public:
+    static void Describe(TypeDescription<AsyncMultiView> type);
+
+protected:
+    void DoShow() override;
+
+private:
+    void OnAnimatorViewComplete();
+    void OnViewComplete();
+
+    int activeViews = 0;
+    std::vector<Ref<ParticleSystem>> loopingViews;
+};
+
+// On a state: calls back every time that it is left.
+class TriggeredStateExitBehavior final : public AnimatorBehaviour {
+public:
+    Signal<TriggeredStateExitBehavior> onExit;
+    Ref<AnimatorViewParameter> trigger;
+    static void Describe(TypeDescription<TriggeredStateExitBehavior> type);
+
+private:
+    void OnStateExited(Animator &, const AnimatorStateInfo &) override { onExit.Raise(); }
+};
+
+// On a state: draws a number, which chooses among the states that follow. An animator that starts from the same seed
+// draws the same ones.
+class RandomizerBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<RandomizerBehaviour> type);
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
+
+    // The parameter that gets the number.
+    std::string stateValueParameter;
+    std::vector<float> stateWeights;
+    std::string randomSeedParameter;
+    std::optional<Randomizer> randomizer;
+};
+
+// On a state: raises an event on the animator's object when it is entered, or left.
+class BroadcastEventOnEnterBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<BroadcastEventOnEnterBehaviour> type);
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
+    Ref<EventDefinition> eventName;
+};
+class BroadcastEventOnExitBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<BroadcastEventOnExitBehaviour> type);
+
+private:
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
+    Ref<EventDefinition> eventName;
+};
+
+// Sets one parameter, as a call that designers wire.
+class SetAnimatorParameter final : public Component {
+public:
+    void SetInteger(int32_t value);
+    void SetBool(bool value);
+    void SetFloat(float value);
+    void SetTrigger();
+    static void Describe(TypeDescription<SetAnimatorParameter> type);
+
+private:
+    Ref<Animator> animator;
+    std::string parameter;
+};
+
+// Sets the parameter of the first step that a progress has not passed.
+class ProgressToAnimatorParameter final : public Component {
+public:
+    struct ProgressToParameter {
+        float progress = 0;
+        Ref<AnimatorViewParameter> parameter;
+        static void Describe(TypeDescription<ProgressToParameter> type);
+    };
+
+    void SetProgress(float value);
+    // Once more, after the animator has begun anew.
+    void ResetLastProgress() { SetProgress(lastProgress); }
+    static void Describe(TypeDescription<ProgressToAnimatorParameter> type);
+
+private:
+    Ref<Animator> animator;
+    std::vector<ProgressToParameter> progressToParameters;
+    float lastProgress = 0;
+};
+
+}

@@ -1,0 +1,231 @@
+#include "Engine/UI/Tween.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/AnimationLoop.h"
+#include "Hostside/Drawing/Camera.h"
+
+namespace Norvex {
+
+namespace {
+
+constexpr float MaxTurnPerStep = 22.5f;
+
+bool IsLandscape(ScreenOrientation orientation) {
+    return orientation == ScreenOrientation::LandscapeLeft || orientation == ScreenOrientation::LandscapeRight;
+}
+
+// The bias for a start at this height or width of the screen.
+float BendFactor(int32_t bias, float viewportPlace) {
+    return bias == 0 ? 1.0f : static_cast<float>(viewportPlace > 0.5f ? -bias : bias);
+}
+
+}
+
+// Tween
+
+void Tween::Activate(Transform &newSubject, const Vector3 &from, const Vector3 &to, TweenEvents newEvents) {
+    subject = &newSubject;
+    origin = from;
+    destination = to;
+    events = std::move(newEvents);
+    startDelayTime = endDelayTime = normalizedTime = 0;
+    isActive = true;
+    OnActivated();
+    Step(0);
+}
+
+void Tween::Step(float deltaTime) {
+    if (!isActive)
+        return;
+    if (IsWaitingToStart()) {
+        startDelayTime += deltaTime;
+        if (IsWaitingToStart())
+            return;
+        deltaTime = startDelayTime - startDelay;
+    }
+    if (normalizedTime < 1) {
+        normalizedTime = duration > 0 ? normalizedTime + deltaTime / duration : 1;
+        if (normalizedTime > 1 - closeEnough)
+            normalizedTime = 1;
+        std::exchange(events.onStart, {})();
+        events.onStep();
+        if (subject)
+            Set(normalizedTime);
+    }
+    // It may have been stopped on the way.
+    if (normalizedTime < 1 || !isActive)
+        return;
+    if (endDelayTime < endDelay)
+        endDelayTime += deltaTime;
+    if (endDelayTime < endDelay)
+        return;
+    isActive = false;
+    // Whoever hears of it may drop this tween.
+    const Action onComplete = std::exchange(events.onComplete, {});
+    onComplete();
+}
+
+void Tween::Place(const Vector3 &position) const {
+    if (localSpace)
+        subject->SetLocalPosition(position);
+    else
+        subject->SetPosition(position);
+}
+
+void Tween::TurnTowards(const Vector3 &axis, const Vector3 &direction) const {
+    if (direction == Vector3::Zero)
+        return;
+    const Quaternion now = subject->LocalRotation();
+    const Quaternion turn = Quaternion::FromToRotation(now * axis, direction);
+    subject->SetLocalRotation(Math::RotateTowards(Quaternion::Identity, turn, MaxTurnPerStep) * now);
+}
+
+void Tween::Describe(TypeDescription<Tween> type) {
+    type.Field<&Tween::startDelay>("startDelay")
+        .Field<&Tween::endDelay>("endDelay")
+        .Field<&Tween::duration>("duration")
+        .Field<&Tween::localSpace>("localSpace");
+}
+
+// Curves
+
+Vector3 TweenCurves::Bend(const Tween &tween, float time) const {
+    const Vector3 way = tween.localSpace ? tween.destination - tween.origin : Vector3::One;
+    return {std::abs(way.y) * xCurve.Evaluate(time), std::abs(way.x) * yCurve.Evaluate(time), -zCurve.Evaluate(time)};
+}
+
+void TweenCurves::Animate(Transform &subject, float time) const {
+    if (scaleCurve.HasKeys())
+        subject.SetLocalScale(Vector3::One * scaleCurve.Evaluate(time));
+    if (zRotationCurve.HasKeys())
+        subject.SetLocalEulerAngles({0, 0, zRotationCurve.Evaluate(time)});
+}
+
+void Curve::Describe(TypeDescription<Curve> type) {
+    type.Field<&Curve::weight>("weight").Field<&Curve::animationCurve>("animationCurve");
+}
+
+void TweenCurves::Describe(TypeDescription<TweenCurves> type) {
+    type.Field<&TweenCurves::xCurve>("xCurve")
+        .Field<&TweenCurves::yCurve>("yCurve")
+        .Field<&TweenCurves::zCurve>("zCurve")
+        .Field<&TweenCurves::zRotationCurve>("zRotationCurve")
+        .Field<&TweenCurves::scaleCurve>("scaleCurve");
+}
+
+// BounceTrajectoryDefinition
+
+Vector3EaseDefinition::Ease BounceTrajectoryDefinition::CreateEase(const Tween &tween) const {
+    float top = Math::Infinity;
+    if (const Camera *camera = Camera::Main()) {
+        const Vector3 left = camera->ViewportToWorldPoint({0, 1, camera->FarClip()});
+        const Vector3 right = camera->ViewportToWorldPoint({1, 1, camera->FarClip()});
+        const Vector3 &higher = right.y > left.y ? right : left;
+        const Transform *parent = tween.localSpace ? tween.subject->Parent() : nullptr;
+        top = parent ? parent->InverseTransformPoint(higher).y : higher.y;
+    }
+    const float apex = std::min(top - blockSize, 3 * blockSize + std::max(tween.origin.y, tween.destination.y));
+    // The parabola that has its height after half of the time.
+    return [apex, isFlat = zeroOutZ](const Tween &flight, float time) {
+        const float from = flight.origin.y;
+        const float to = flight.destination.y;
+        Vector3 place = Math::LerpUnclamped(flight.origin, flight.destination, time);
+        place.y = from + time * (4 * apex - 3 * from - to) + time * time * 2 * (from - 2 * apex + to);
+        if (isFlat)
+            place.z = 0;
+        return place;
+    };
+}
+
+void Vector3EaseDefinition::Describe(TypeDescription<Vector3EaseDefinition> type) { type.Base<DataAsset>(); }
+
+void BounceTrajectoryDefinition::Describe(TypeDescription<BounceTrajectoryDefinition> type) {
+    type.Base<Vector3EaseDefinition>()
+        .Field<&BounceTrajectoryDefinition::blockSize>("blockSize")
+        .Field<&BounceTrajectoryDefinition::zeroOutZ>("zeroOutZ");
+}
+DESCRIBED_TYPE(Vector3EaseDefinition, "Norvex.Vector3EaseDefinition")
+DESCRIBED_TYPE(BounceTrajectoryDefinition, "Norvex.BounceTrajectoryDefinition")
+
+// PlaneTween
+
+void PlaneTween::OnActivated() {
+    positionEase = positionEaseDefinition ? positionEaseDefinition->CreateEase(*this) : nullptr;
+    const Camera *camera = xCurveCenterBias != 0 || yCurveCenterBias != 0 ? Camera::Main() : nullptr;
+    if (!camera)
+        return;
+    const Transform *parent = localSpace ? subject->Parent() : nullptr;
+    const Vector3 start = camera->WorldToViewportPoint(parent ? parent->TransformPoint(origin) : origin);
+    bendFactors = {BendFactor(xCurveCenterBias, start.x), BendFactor(yCurveCenterBias, start.y), 1};
+}
+
+void PlaneTween::Set(float normalizedTime) {
+    const float time = timeCurve.HasKeys() ? timeCurve.Evaluate(normalizedTime) : normalizedTime;
+    curves.Animate(*subject, time);
+    const Vector3 way = positionEase ? positionEase(*this, time) : StraightPlace(time);
+    Place(way + curves.Bend(*this, time) * bendFactors);
+    const Camera *camera = confineSubjectToCamera ? Camera::Main() : nullptr;
+    if (!camera)
+        return;
+    const Vector3 seen = camera->WorldToViewportPoint(subject->Position());
+    subject->SetPosition(camera->ViewportToWorldPoint({Math::Clamp01(seen.x), Math::Clamp01(seen.y), seen.z}));
+}
+
+void PlaneTween::Describe(TypeDescription<PlaneTween> type) {
+    type.Base<Tween>()
+        .Field<&PlaneTween::curves>("curves")
+        .Field<&PlaneTween::timeCurve>("timeCurve")
+        .Field<&PlaneTween::xCurveCenterBias>("xCurveCenterBias")
+        .Field<&PlaneTween::yCurveCenterBias>("yCurveCenterBias")
+        .Field<&PlaneTween::positionEaseDefinition>("positionEaseDefinition")
+        .Field<&PlaneTween::confineSubjectToCamera>("confineSubjectToCamera");
+}
+
+// The other ways
+
+void OrientedPlaneTween::Set(float normalizedTime) {
+    const TweenCurves &curves = IsLandscape(orientation) ? landscapeCurves : portraitCurves;
+    curves.Animate(*subject, normalizedTime);
+    Place(StraightPlace(normalizedTime) + curves.Bend(*this, normalizedTime));
+}
+
+void OrientedPlaneTween::Describe(TypeDescription<OrientedPlaneTween> type) {
+    type.Base<Tween>()
+        .Field<&OrientedPlaneTween::portraitCurves>("portraitCurves")
+        .Field<&OrientedPlaneTween::landscapeCurves>("landscapeCurves");
+}
+
+void PoseTween::Set(float normalizedTime) {
+    curves.Animate(*subject, normalizedTime);
+    const Vector3 place = StraightPlace(normalizedTime) + curves.Bend(*this, normalizedTime);
+    TurnTowards(Vector3::Forward, (PlaceOf(*subject) - place).Normalized());
+    Place(place);
+}
+
+void PoseTween::Describe(TypeDescription<PoseTween> type) { type.Base<Tween>().Field<&PoseTween::curves>("curves"); }
+
+void CurveTween::Set(float normalizedTime) {
+    const float t = normalizedTime;
+    const float left = 1 - t;
+    const Vector3 place = origin * (left * left * left) + (origin + pointTwo) * (3 * left * left * t) +
+                          (origin + pointThree) * (3 * left * t * t) + destination * (t * t * t);
+    if (rotateTowardsDirection)
+        TurnTowards(Vector3::Up, (place - PlaceOf(*subject)).Normalized());
+    Place(place);
+}
+
+void CurveTween::Describe(TypeDescription<CurveTween> type) {
+    type.Base<Tween>()
+        .Field<&CurveTween::pointTwo>("pointTwo")
+        .Field<&CurveTween::pointThree>("pointThree")
+        .Field<&CurveTween::rotateTowardsDirection>("rotateTowardsDirection");
+}
+
+void TweenDefinition::Describe(TypeDescription<TweenDefinition> type) { type.Base<DataAsset>(); }
+DESCRIBED_TYPE(TweenDefinition, "Norvex.TweenDefinition")
+DESCRIBED_TYPE(PlaneTweenDefinition, "Norvex.PlaneTweenDefinition")
+DESCRIBED_TYPE(OrientedPlaneTweenDefinition, "Norvex.OrientedPlaneTweenDefinition")
+DESCRIBED_TYPE(PoseTweenDefinition, "Norvex.PoseTweenDefinition")
+DESCRIBED_TYPE(CurveTweenDefinition, "Norvex.CurveTweenDefinition")
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/SceneObject.h"
+
+// What the player sees of the launch.
+namespace Tarrowby {
+
+// Shows how many of the late installers are installed.
+class LoadingBarView final : public Component {
+public:
+    void MoveProgressTo(float progress);
+    static void Describe(TypeDescription<LoadingBarView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Image> loadingBar;
+};
+
+// Says that the game could not start.
+class LaunchErrorView final : public Component {
+public:
+    static void Describe(TypeDescription<LaunchErrorView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Show() { message->SetActive(true); }
+
+    Ref<SceneObject> message;
+};
+
+// Keeps something that hangs in the air in gentle motion about its place. Where it is follows from the time alone, so a
+// second picture of the same sky always fits over the first.
+class Drift final : public RectComponent {
+public:
+    static void Describe(TypeDescription<Drift> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnUpdate() override;
+
+    Vector2 place;
+    // How far it goes to either side, and the seconds for the way there and back.
+    Vector2 distance;
+    float period = 6;
+    // The part of the period that it is ahead of others.
+    float lead = 0;
+    // In degrees a second.
+    float spin = 0;
+};
+
+}

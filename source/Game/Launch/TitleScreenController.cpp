@@ -1,0 +1,35 @@
+#include "Game/Launch/TitleScreenController.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Foundation/Describe.h"
+#include "Game/Launch/LaunchEvents.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void TitleScreenController::OnStart() {
+    WhenAppIsInitialized(Delegate(this, &TitleScreenController::OfferToPlay));
+    StartRoutine(RootProjectContext::Instance()->InitializeWeakReferencedServices());
+}
+
+void TitleScreenController::OfferToPlay() {
+    Services::Event()->Dispatch<FinishedLoadingTitleScreen>();
+    playButton->Clicked.Add(Delegate(this, &TitleScreenController::PlayGame));
+    playButton->Host()->SetActive(true);
+    Transform *button = playButton->GetTransform();
+    button->SetLocalScale(Vector3::One * 0.3f);
+    TweenSequence().Append(TweenStep::Scale(button, Vector3::One, 0.35f).SetEase(EaseKind::OutBack));
+}
+
+void TitleScreenController::PlayGame() { Services::Event()->Dispatch<TitlePlayButtonClicked>(); }
+
+void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
+    type.Base<CoreBehaviour>().Field<&TitleScreenController::playButton>("playButton");
+}
+DESCRIBED_TYPE(TitleScreenController, "Tarrowby.TitleScreenController")
+
+}

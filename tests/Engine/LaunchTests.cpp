@@ -1,0 +1,191 @@
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Launch/BootstrapInstaller.h"
+#include "Engine/Services/Launch/ClientLaunchCoordinator.h"
+#include "Engine/Services/Launch/GSBackendInstaller.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "Hostside/ContentFixture.h"
+#include "Hostside/Device/Folders.h"
+#include "TestClient.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace Norvex {
+
+namespace {
+
+// What has happened, in its order.
+std::vector<std::string> trace;
+
+struct Lamp : Component {
+    static void Describe(TypeDescription<Lamp> type) { type.Base<Component>(); }
+    void OnCreated() override { trace.push_back("lamp"); }
+};
+DESCRIBED_TYPE(Lamp, "Tests.Lamp")
+
+struct LampInstaller : AssetTemplateInstaller<Lamp> {
+    static void Describe(TypeDescription<LampInstaller> type) { type.Base<AssetTemplateInstaller<Lamp>>(); }
+};
+DESCRIBED_TYPE(LampInstaller, "Tests.LampInstaller")
+
+struct TraceInstaller : AssetInstaller {
+    static void Describe(TypeDescription<TraceInstaller> type) { type.Base<AssetInstaller>(); }
+    void InstallBindings() override {
+        if (Name() == "broken")
+            throw InvalidOperationError("no flour");
+        trace.push_back(Name());
+    }
+};
+DESCRIBED_TYPE(TraceInstaller, "Tests.TraceInstaller")
+
+struct TraceBootable : AbstractBootableObject {
+    static void Describe(TypeDescription<TraceBootable> type) { type.Base<AbstractBootableObject>(); }
+    void Initialize() override { trace.push_back(Name()); }
+};
+DESCRIBED_TYPE(TraceBootable, "Tests.TraceBootable")
+
+class LaunchTest : public ContentTest {
+protected:
+    LaunchTest() {
+        Folders::SetRoot(data);
+        trace.clear();
+        Write("coordinator", R"({"type": "ClientLaunchCoordinator", "backendInstaller": "#backend",
+            "configServiceInstaller": "#config",
+            "#backend": {"type": "GSBackendInstaller", "platforms": ["#android"],
+                         "buildEnvironments": {"production": ["#production"]}},
+            "#android": {"type": "PlatformData", "store": "android", "platform": "android"},
+            "#production": {"type": "EnvironmentData", "relevantPlatforms": ["android"]},
+            "#config": {"type": "ConfigServiceInstaller", "bindServiceNonLazy": true,
+                        "config": {"BaseConfig": "base.json"}}})");
+        Write("base", "{}");
+        for (const std::string name : {"start", "one", "two", "broken"})
+            Write(name, R"({"type": "TraceInstaller"})");
+        Write("lamp", R"({"type": "LampInstaller", "weakTemplate": "lamp-model",
+            "instantiateWhenServiceRequested": false, "parentToRootProjectContext": true})");
+        Write("lamp-model", R"({"type": "Template", "object": {"components": {"Lamp": {}}}})");
+        Write("boot", R"({"type": "BootstrapInstaller", "bootables": ["#first", null, "#second"],
+            "#first": {"type": "TraceBootable", "name": "first"},
+            "#second": {"type": "TraceBootable", "name": "second"}})");
+    }
+    ~LaunchTest() override { std::filesystem::remove_all(data); }
+
+    // As the splash does it.
+    void Launch(const std::string &context) {
+        SceneObject *host = SceneObject::New("Splash");
+        RootProjectContext::OnBuiltInServicesResolved().Add([] { trace.push_back("built in"); });
+        RootProjectContext::OnAssetInstallerLoadProgress().Add(
+            [](float progress) { trace.push_back(ToText(progress)); });
+        RootProjectContext::OnAppInitialized().Add([] { trace.push_back("initialised"); });
+        RootProjectContext::OnLaunchFailed().Add([] { trace.push_back("failed"); });
+        const Routine install = ContentLoader::Current().Load<ClientLaunchCoordinator>("coordinator")->Install();
+        host->AddComponent<Lamp>()->StartRoutine(install);
+        trace.clear();
+        EXPECT_FALSE(install.IsOver());
+        Step(2);
+        ASSERT_TRUE(install.IsOver());
+        Write("context", R"({"type": "Template", "object": {"components": {"RootProjectContext": )" + context + "}}}");
+        Instantiate(ContentLoader::Current().Load<RootProjectContext>("context"));
+    }
+    void LoadLateInstallers() {
+        RootProjectContext &context = *RootProjectContext::Instance();
+        context.StartRoutine(context.InitializeWeakReferencedServices());
+    }
+    bool IsHeldBack() { return Services::Blockade()->IsBlocked(BlockadeType::AppInitialized); }
+
+private:
+    const std::filesystem::path data = TestFolder();
+};
+
+}
+
+TEST_F(LaunchTest, InstallsInOrderAndHoldsBackTheAppUntilAllIsThere) {
+    Launch(R"({"assetInstallers": ["start"], "weakAssetInstallers": ["one", "two", "boot"],
+               "weakTemplateInstallers": ["lamp"]})");
+    EXPECT_THAT(trace, ElementsAre("start", "built in"));
+    LoadLateInstallers();
+    LoadLateInstallers();
+    EXPECT_TRUE(IsHeldBack());
+    Step(20);
+    EXPECT_THAT(trace, ElementsAre("start", "built in", "one", "0.25", "two", "0.5", "0.75", "lamp", "1", "initialised",
+                                   "first", "second"));
+    EXPECT_FALSE(IsHeldBack());
+    EXPECT_EQ(Services::Container().Resolve<Lamp>()->GetTransform()->Parent(),
+              RootProjectContext::Instance()->GetTransform());
+
+    LoadLateInstallers();
+    RootProjectContext::OnAppInitialized().Add([] { trace.push_back("later"); });
+    Step(5);
+    EXPECT_EQ(trace.size(), 13u);
+    EXPECT_EQ(trace.back(), "later");
+    EXPECT_THAT(TakeErrors(), ElementsAre("BootstrapInstaller has a null bootable."));
+}
+
+TEST_F(LaunchTest, WhatCannotBeInstalledEndsTheLaunchWithAnError) {
+    Write("dark", R"({"type": "LampInstaller", "weakTemplate": "missing"})");
+    struct Case {
+        std::string context;
+        std::string error;
+    };
+    for (const Case &next : {Case{R"({"assetInstallers": ["broken"]})", "no flour"},
+                             Case{R"({"weakAssetInstallers": ["missing", "one"]})", "missing could not be loaded"},
+                             Case{R"({"weakAssetInstallers": ["one", "broken"]})", "no flour"},
+                             Case{R"({"weakTemplateInstallers": ["dark"]})", "dark could not be loaded"}}) {
+        SCOPED_TRACE(next.context);
+        Launch(next.context);
+        LoadLateInstallers();
+        Step(20);
+        EXPECT_EQ(std::ranges::count(trace, "failed"), 1);
+        EXPECT_EQ(std::ranges::count(trace, "initialised"), 0);
+        EXPECT_TRUE(IsHeldBack());
+        EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr(next.error)));
+
+        DestroyImmediate(RootProjectContext::Instance()->Host());
+        ContentLoader::Current().Unload("context");
+        RootProjectContext::Reset();
+    }
+}
+
+TEST_F(LaunchTest, StartsAgainAfterAResetWithTheSavedState) {
+    Launch("{}");
+    EXPECT_THAT(trace, ElementsAre("built in", "initialised"));
+    EXPECT_FALSE(IsHeldBack());
+    Services::Client()->State().Set("coins", 5);
+    Services::Client()->Update();
+    Stage::Current().SetPaused(true);
+
+    DestroyImmediate(RootProjectContext::Instance()->Host());
+    RootProjectContext::Reset();
+    EXPECT_EQ(RootProjectContext::Instance(), nullptr);
+    EXPECT_FALSE(Services::Container().HasService<gs::Client>());
+    Launch("{}");
+    EXPECT_THAT(trace, ElementsAre("built in", "initialised"));
+    EXPECT_EQ(Convert<int>(*Services::Client()->State().Find("coins")), 5);
+}
+
+TEST_F(LaunchTest, TheBackendStartsWithTheEntriesForThisBuild) {
+    Write("base", R"({"a": 1, "b": {"x": 1}})");
+    Write("overlay", R"({"b": {"y": 2}})");
+    const auto installer = Load<GSBackendInstaller>("backend", R"({"type": "GSBackendInstaller",
+        "baseConfigJson": "base.json", "configOverlay": "overlay.json", "platforms": ["#ios", "#amazon", "#android"],
+        "buildEnvironments": {"production": ["#apple", "#google"]},
+        "#ios": {"type": "PlatformData", "store": "ios", "platform": "ios"},
+        "#amazon": {"type": "PlatformData", "store": "amazon", "platform": "android"},
+        "#android": {"type": "PlatformData", "store": "android", "platform": "android", "appId": "third"},
+        "#apple": {"type": "EnvironmentData", "relevantPlatforms": ["ios"]},
+        "#google": {"type": "EnvironmentData", "relevantPlatforms": ["web", "android"], "gameId": "second"}})");
+    installer->InstallBindings();
+    Services &services = Services::Container();
+    EXPECT_EQ(services.Resolve<PlatformData>()->appId, "third");
+    EXPECT_EQ(services.Resolve<EnvironmentData>()->gameId, "second");
+    const auto config = services.GetServiceConfigurationObject<GSBackend, GSBackend::Config>();
+    EXPECT_EQ(Json::Stringify(config->baseConfig), R"({"a":1,"b":{"y":2}})");
+
+    const auto unfit = Load<GSBackendInstaller>("unfit", R"({"type": "GSBackendInstaller", "platforms": ["#android"],
+        "#android": {"type": "PlatformData", "store": "android", "platform": "android"}})");
+    EXPECT_THROW(unfit->InstallBindings(), InvalidOperationError);
+}
+
+}

@@ -1,0 +1,69 @@
+#include "Game/Levels/LevelDefinition.h"
+#include "MatchGame/Levels/LevelGames.h"
+#include "MatchGame/Levels/LevelSimulator.h"
+
+#include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/StageFixture.h"
+
+using namespace Tarrowby;
+using namespace MatchGame;
+
+namespace {
+
+// The levels as they are delivered. The fixture reports whatever is wrong with their files.
+struct LevelsTest : StageTest, testing::WithParamInterface<int> {
+    Ref<Tarrowby::LevelDefinition> level =
+        ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", GetParam()));
+};
+
+TEST_P(LevelsTest, IsPlayedToItsEnd) {
+    ASSERT_TRUE(level);
+    EXPECT_TRUE(level->ActiveBoardState()->Validate());
+    EXPECT_GT(level->MoveCount(), 0);
+    EXPECT_EQ(level->modelPrototype.scores.size(), 3u);
+    EXPECT_TRUE(std::is_sorted(level->modelPrototype.scores.begin(), level->modelPrototype.scores.end()));
+
+    const LevelGames games = PlayLevel(*level, LevelPlayer::Random, 10, 1, 2);
+    EXPECT_EQ(games.hash, PlayLevel(*level, LevelPlayer::Random, 10, 1, 1).hash);
+    EXPECT_GT(PlayLevel(*level, LevelPlayer::Greedy, 10, 1).wins, 0) << "A level can be won";
+}
+
+TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
+    ASSERT_TRUE(level);
+    LevelSimulator game(*level, {});
+    Simulator &board = *game.CurrentBoard()->simulator;
+    // One of each kind, beside each other in a row of the board.
+    const std::array kinds{NameId("LineHorizontal"), NameId("LineVertical"), NameId("Bomb"), NameId("Rainbow")};
+    Blocks pieces;
+    board.Board().GetBlocksWithName(NameId("Piece"), pieces, std::array{Properties::Key::Movable});
+    ASSERT_GE(pieces.size(), kinds.size());
+    for (size_t i = 0; i < kinds.size(); i++)
+        board.Board().SetBlockModel(pieces[i]->cubeKey,
+                                    &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
+    board.InjectInput<LevelEndInput>("Test", true);
+    EXPECT_TRUE(board.Resolve("Test"));
+    for (const NameId kind : kinds)
+        EXPECT_EQ(board.Board().CountBlocksWithName(kind), 0) << kind.Text();
+}
+
+INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Range(1, 21));
+
+TEST(LevelModelTest, StarsAndBoosters) {
+    Tarrowby::LevelDefinition level;
+    level.modelPrototype.scores = {1000, 2000, 3000};
+    for (const auto &[score, stars] : {std::pair(999, 0), {1000, 1}, {2500, 2}, {3000, 3}})
+        EXPECT_EQ(level.modelPrototype.GetStarsWithScore(score), stars);
+    for (const auto &[stars, score] : {std::pair(-1, 0), {0, 0}, {3, 3000}, {4, 0}})
+        EXPECT_EQ(level.modelPrototype.GetScoreWithStars(stars), score);
+
+    level.modelPrototype.pregameBoosters = {"BombBreakerBooster", "ColumnBreakerBooster"};
+    level.modelPrototype.boosters = {"Whisk", "PlusTwoMovesBooster"};
+    for (const char *allowed : {"BeeBooster", "ColumnBreakerBooster", "Whisk"})
+        EXPECT_TRUE(level.IsBoosterAllowedInLevel(allowed)) << allowed;
+    level.modelPrototype.pregameBoosters = {"ColumnBreakerBooster"};
+    for (const char *refused : {"", "ColumnBreakerBooster", "PlusTwoMovesBooster", "Other"})
+        EXPECT_FALSE(level.IsBoosterAllowedInLevel(refused)) << refused;
+}
+
+}
