@@ -270,6 +270,18 @@ TEST_F(EffectTest, CreatesBlocksWhereTheyFit) {
     EXPECT_EQ(test.Rows(), "RYG.");
 }
 
+TEST(BoardAssetsTest, AllCanBeCopied) {
+    int count = 0;
+    for (const Type *type : Type::AllDerivedFrom(Type::Of<NamedAsset>())) {
+        if (!type->CanCreate())
+            continue;
+        const Owned<DataAsset> asset(type->New<DataAsset>());
+        EXPECT_EQ(&Type::OfObject(*CopyOf(*asset)), type) << type->FullName();
+        count++;
+    }
+    EXPECT_GT(count, 50);
+}
+
 // Break actions
 
 struct BreakActionTest : EffectTest {

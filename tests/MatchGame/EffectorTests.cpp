@@ -110,12 +110,13 @@ TEST_F(EffectorTest, RaysGoStepByStepUntilAllHaveLeftTheBoard) {
 TEST_F(EffectorTest, DelaysGrowWithTheStepsAndShrinkWithTheSpeed) {
     auto &ray = Define<ShapeEffectorDefinition>();
     ray.shape.roots = {Rays({{0, 1}}, 50)};
-    ray.configSpeedGetter = &test.Make<EffectorSpeedFloatGetter>("Speed");
-    ray.effectorSpeedType = EffectorSpeedFloatGetter::EffectorSpeedType::BOMB_BREAKER;
-    services.configuration->bombBreakerEffectorSpeed = 2;
+    ray.configSpeedGetter = &test.Make<Norvex::EffectorSpeedFloatGetter>("Speed");
+    ray.effectorSpeedType = EffectorDefinition::EffectorSpeedType::BOMB_BREAKER;
+    float &speed = services.configuration->effectorSpeeds[2];
+    speed = 2;
     Start();
     EXPECT_EQ(Fire(ray, {0, 0}, {.parentDelay = 200})[3], Steps({"0,3@375"}));
-    services.configuration->bombBreakerEffectorSpeed = 0;
+    speed = 0;
     EXPECT_EQ(Fire(ray, {0, 0})[1], Steps({"0,1@150"})) << "Without a speed it is 1";
 }
 

@@ -19,9 +19,9 @@ namespace {
 // A board with a special, swaps, and matches that follow one another until nothing matches any more.
 struct MatchTest : testing::Test {
     MatchTest() {
-        match.prototype.matchShapes = &test.DefineShapes({TestBoard::ShapeOf({"xxxx"}, &special),
-                                                          TestBoard::ShapeOf({"x", "x", "x", "x"}, &special),
-                                                          TestBoard::ShapeOf({"xxx"}), TestBoard::ShapeOf({"x", "x", "x"})});
+        match.prototype.matchShapes = &test.DefineShapes(
+            {TestBoard::ShapeOf({"xxxx"}, &special), TestBoard::ShapeOf({"x", "x", "x", "x"}, &special),
+             TestBoard::ShapeOf({"xxx"}), TestBoard::ShapeOf({"x", "x", "x"})});
         test.AddList("Turn", {&match, &test.DefineMechanic<IncrementCascades>("Cascades")}).prototype.looping = true;
         test.AddInput<SwapInput>({&match});
     }
@@ -55,7 +55,8 @@ TEST_F(MatchTest, ASwapMatchesBothWaysAndMakesASpecial) {
 TEST_F(MatchTest, AWholeTurnWithRefill) {
     auto &moves = test.Make<AvailableBoardMovesHelperDefinition>("Moves");
     match.prototype.matchShapes = moves.settings.matchShapes = &test.DefineShapes();
-    static_cast<MechanicListDefinitionOf<MechanicList> &>(*test.rules.mechanics[0]).definitions.push_back(&test.DefineMechanic<Populate>("Populate"));
+    static_cast<MechanicListDefinitionOf<MechanicList> &>(*test.rules.mechanics[0])
+        .definitions.push_back(&test.DefineMechanic<Populate>("Populate"));
     test.AddMechanic<Shuffle>("Shuffle").matchShapes = match.prototype.matchShapes;
     test.SpawnFrom("GYRYRB");
     Start({"RGBR", "GRRB", "BGYG"});
@@ -97,7 +98,10 @@ TEST_F(MatchTest, ShapesDecideWhatBreaks) {
     match.prototype.matchShapes =
         &test.DefineShapes({TestBoard::ShapeOf({"xxxx"}, &special), crossing, TestBoard::ShapeOf({"xxx"})});
     for (const Case &board : {
-             Case{"The first shape wins, then the rest is tried again", {"R...", "R...", "R...", "RRRR"}, "....\n....\n....\nS...", {90, 60}},
+             Case{"The first shape wins, then the rest is tried again",
+                  {"R...", "R...", "R...", "RRRR"},
+                  "....\n....\n....\nS...",
+                  {90, 60}},
              Case{"Two matches of one group", {"RRRGRRR"}, "...G...", {30, 60}},
              Case{"One block that is left over breaks too", {".R.R", "RRRR"}, "...R\nS...", {50 + 50}},
              Case{"A line across is taken when it is long enough", {"R..", "RRG", "R.G"}, "...\n.RG\n..G", {30}},
@@ -108,6 +112,96 @@ TEST_F(MatchTest, ShapesDecideWhatBreaks) {
         test.simulator->Resolve("Matches");
         EXPECT_EQ(test.Rows(), board.after) << board.what;
         EXPECT_EQ(scores, board.scores) << board.what;
+    }
+}
+
+TEST_F(MatchTest, SpecialsAreMadeWhereTheyMay) {
+    struct Case {
+        const char *what;
+        std::function<void(MatchSettings &)> change;
+        bool isLevelOver;
+        std::string after;
+        int32_t score;
+    };
+    auto &settings = match.prototype;
+    settings.preventBlockCreationOnLevelEnd = true;
+    for (const Case &board : {
+             Case{"The cell that changed last", [](MatchSettings &) {}, false, "..S.G", 90},
+             Case{"Not after the end", [](MatchSettings &) {}, true, "....G", 90},
+             Case{"A percentage", [](MatchSettings &match) { match.useSpawnScoreAsMultiplier = true; }, false, "..S.G",
+                  20},
+             Case{"Not over pieces", [&](MatchSettings &match) { match.doNotSpawnOver = {&test.piece}; }, false,
+                  "....G", 20},
+         }) {
+        board.change(settings);
+        scores.clear();
+        Start({"RRRRG"});
+        test.Board().GetTileModel({2, 0}).changeIteration = 7;
+        test.simulator->SetBoolData(Simulator::DataKey::GameOver, board.isLevelOver);
+        test.simulator->Resolve("Match");
+        EXPECT_EQ(test.Rows(), board.after) << board.what;
+        EXPECT_THAT(scores, ElementsAre(board.score)) << board.what;
+    }
+}
+
+// "SwapBlocks" or, for those that are written together, "[BreakBlock CreateBlock]".
+std::string Names(const Queue &queue) {
+    std::string names;
+    for (const Command *command : queue.Commands()) {
+        const auto *nested = dynamic_cast<const Queue *>(command);
+        names += names.empty() ? "" : " ";
+        names += nested ? "[" + Names(*nested) + "]" : std::string(Type::OfObject(*command).Name());
+    }
+    return names;
+}
+
+TEST_F(MatchTest, BlocksFlyIntoTheirSpecial) {
+    auto &effects = test.Make<MatchSpawnEffectDefinition>("Effects");
+    effects.blockSpawnEffectList.push_back({.spawnBlockDefinition = &special, .combineBlocks = true});
+    match.prototype.matchSpawnEffectList = {&effects};
+    match.prototype.cascadeSounds = {-1, 4};
+    match.prototype.swapAudioClipIndex = 3;
+    test.rules.mechanics = {&match};
+    Start({"GGRG", "RRGR"});
+    Queue &queue = test.simulator->RecordingQueue();
+    test.simulator->InjectInput<SwapInput>("Test", DualVector2{{2, 0}, {2, 1}});
+    test.simulator->Resolve("Swap", &queue);
+    EXPECT_EQ(test.Rows(), "..S.\n..S.");
+    const std::string flies = " AnimateBlock MoveBlock";
+    std::string breaks;
+    for (int i = 0; i < 8; i++)
+        breaks += " [[BreakBlock]]";
+    EXPECT_EQ(Names(queue), "ResolveStart [[SwapBlocks PlayAudio]] [[MatchedBlocks" + flies + flies + flies +
+                                "] [MatchedBlocks" + flies + flies + flies + "]" + breaks +
+                                " [CreateBlock] [CreateBlock]] [IncrementMove] [] ResolveEnd");
+}
+
+// What is only counted comes out as what is shown.
+TEST_F(MatchTest, LookingAheadEqualsPlaying) {
+    static_cast<MechanicListDefinitionOf<MechanicList> &>(*test.rules.mechanics[0])
+        .definitions.push_back(&test.DefineMechanic<Populate>("Populate"));
+    test.AddMechanic<Shuffle>("Shuffle").matchShapes = match.prototype.matchShapes;
+    test.SpawnColors();
+    Start(std::vector<std::string>(7, "......."));
+    Simulator &live = *test.simulator;
+    live.Resolve("Fill");
+    MatchMaker matchMaker(0);
+    RandomGenerator player(3);
+    Simulator clone;
+    for (int turn = 0; turn < 40; turn++) {
+        std::vector<MatchMaker::Move> moves;
+        matchMaker.FindMoves(live.Board(), *match.prototype.matchShapes, MatchCombos(nullptr), moves);
+        ASSERT_FALSE(moves.empty());
+        const MatchMaker::Move &move = moves[player.NextInt(0, moves.size())];
+        live.InjectInput<SwapInput>("Test", DualVector2{move[0], move[1]});
+        clone.CopyFrom(live);
+        EXPECT_TRUE(clone.Resolve("Look ahead", &clone.CountingQueue()));
+        EXPECT_TRUE(live.Resolve("Play", &live.RecordingQueue())) << "Every legal move does something";
+        ASSERT_EQ(test.RowsOf(clone.Board()), test.Rows());
+        ASSERT_TRUE(clone.Board().Equals(live.Board()));
+        ASSERT_EQ(clone.Board().random.State(), live.Board().random.State());
+        ASSERT_EQ(clone.CascadesCount(), live.CascadesCount());
+        live.ReleaseCommands();
     }
 }
 

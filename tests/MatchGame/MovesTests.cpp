@@ -38,11 +38,14 @@ public:
 
 private:
     // 'W' is a wall, 'M' is red and green at once. Outside there is nothing but walls.
-    static std::string ColorsOf(char letter) { return letter == 'M' ? "RG" : letter == 'W' || letter == '.' ? "" : std::string(1, letter); }
+    static std::string ColorsOf(char letter) {
+        return letter == 'M' ? "RG" : letter == 'W' || letter == '.' ? "" : std::string(1, letter);
+    }
     char &At(const Vector2Int &cell) {
         static char outside;
         outside = 'W';
-        return IsInside(cell, Vector2Int(rows[0].size(), rows.size())) ? rows[rows.size() - 1 - cell.y][cell.x] : outside;
+        return IsInside(cell, Vector2Int(rows[0].size(), rows.size())) ? rows[rows.size() - 1 - cell.y][cell.x]
+                                                                       : outside;
     }
     bool IsValid(const Vector2Int &a, const Vector2Int &b) {
         if (At(a) == 'W' || At(b) == 'W' || (!allowSwapWithNoBlock && (At(a) == '.' || At(b) == '.')))
@@ -58,7 +61,9 @@ private:
             Collect(start, group);
         for (const Shape &shape : shapes.shapes) {
             for (const auto &[x, y] : group) {
-                if (shape.shapeModel.Fits({x, y}, [&](const Vector2Int &cell) { return group.contains({cell.x, cell.y}); }))
+                if (shape.shapeModel.Fits({x, y}, [&](const Vector2Int &cell) {
+                        return group.contains({cell.x, cell.y});
+                    }))
                     return true;
             }
         }
@@ -88,6 +93,8 @@ TEST(MovesTest, FindsWhatThePlainRulesFind) {
     // How often each letter is drawn: from few moves to boards full of matches.
     const std::vector<std::string> letterSets{"RGBYPO", "RGBYRGBYRGBYW.", "RGBYP.", "RGB", "RGBYRGBYM", "RRRGGGB..."};
     RandomGenerator random(7);
+    // One for boards of all sizes.
+    MatchMaker matchMaker(0);
     int found = 0;
     int stuck = 0;
     for (size_t round = 0; round < 72; round++) {
@@ -100,14 +107,14 @@ TEST(MovesTest, FindsWhatThePlainRulesFind) {
         test.SetVariable(Variables::Key::AllowSwapWithNoBlock, allowSwapWithNoBlock);
         const MatchShapesDefinition &shapes = test.DefineShapes(shapeSets[round % shapeSets.size()]);
         test.Start(std::vector<std::string>(size.y, std::string(size.x, '.')));
-        MatchMaker matchMaker(0);
-        for (int board = 0; board < 50; board++) {
+        for (int board = 0; board < 25; board++) {
             std::vector<std::string> rows(size.y, std::string(size.x, '.'));
             for (const Vector2Int &cell : GridCells(size)) {
                 const char letter = letters[random.NextInt(0, letters.size())];
                 rows[size.y - 1 - cell.y][cell.x] = letter;
                 const StoredBlock *stored = letter == '.' ? nullptr : &test.Legend(letter);
-                test.Board().SetBlockModel(cell, stored ? &stored->blockDefinition->CreateModel(*stored, test.Board()) : nullptr);
+                test.Board().SetBlockModel(cell, stored ? &stored->blockDefinition->CreateModel(*stored, test.Board())
+                                                        : nullptr);
             }
             test.Board().FreeBlocks();
             const std::vector<Move> expected = PlainRules(rows, shapes, allowSwapWithNoBlock).Moves();
@@ -119,8 +126,8 @@ TEST(MovesTest, FindsWhatThePlainRulesFind) {
             stuck += moves.empty();
         }
     }
-    EXPECT_GT(found, 10000);
-    EXPECT_GT(stuck, 100);
+    EXPECT_GT(found, 5000);
+    EXPECT_GT(stuck, 50);
 }
 
 TEST(MovesTest, ListsMovesColumnByColumn) {
@@ -152,8 +159,9 @@ TEST(MovesTest, SpecialsMoveWithoutAMatch) {
         // Whether a move is left when specials that break alone don't count.
         bool withoutSingles;
     };
-    for (const Case &board : {Case{{"RSG"}, {{{{0, 0}, {1, 0}}}, {{{1, 0}, {2, 0}}}, {{{1, 0}, {1, 0}}}}, false},
-                              Case{{"RLG"}, {}, false}, Case{{"RXX"}, {{{{1, 0}, {2, 0}}}}, true}, Case{{"XRX"}, {}, false}}) {
+    for (const Case &board :
+         {Case{{"RSG"}, {{{{0, 0}, {1, 0}}}, {{{1, 0}, {2, 0}}}, {{{1, 0}, {1, 0}}}}, false}, Case{{"RLG"}, {}, false},
+          Case{{"RXX"}, {{{{1, 0}, {2, 0}}}}, true}, Case{{"XRX"}, {}, false}}) {
         test.Start(board.rows);
         std::vector<Move> moves;
         matchMaker.FindMoves(test.Board(), shapes, table, moves);

@@ -2,6 +2,7 @@
 
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Presentation/FlowStateController.h"
+#include "MatchGame/Presentation/TileViews.h"
 
 using namespace MatchGame;
 using testing::ElementsAre;
@@ -94,7 +95,7 @@ TEST_F(PresentedBoardTest, EveryCommandComesToItsEndOnce) {
     EXPECT_THAT(TakeLog(), IsEmpty());
     Destroy(ViewAt(0, 0)->Host());
     Step(5, TimeSpan::FromSeconds(0.1));
-    EXPECT_THAT(TakeLog(), ElementsAre("1 at 0.2", "over at 0.4"));
+    EXPECT_THAT(TakeLog(), ElementsAre("1 at 0.3", "over at 0.5"));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("No such sound")));
 }
 
@@ -155,11 +156,26 @@ TEST_F(PresentedBoardTest, AFailingTurnOrListenerLeavesTheBoardFree) {
 }
 
 TEST_F(PresentedBoardTest, TheEndOfATurnMayEndTheLevel) {
+    MechanicDefinition &power = test.DefineRule("Power", [](Simulator &, Queue &queue) {
+        queue.Enqueue<Timed>(InSeries, 1, 0.2f);
+        return true;
+    });
     Start({"R"});
-    board->onResolve.Add([](bool) { ADD_FAILURE() << "There is no board left"; });
-    board->Resolve("Wins", [&](bool) { board.reset(); });
-    Step();
-    EXPECT_EQ(board, nullptr);
+    const auto end = [&](bool) { board.reset(); };
+    const std::vector<std::function<void()>> ways{[&] { board->Resolve("Wins", end); },
+                                                  [&] {
+                                                      board->ResolveMechanic(
+                                                          "First", [](bool) { ADD_FAILURE() << "It has ended before"; },
+                                                          power);
+                                                      board->ResolveMechanic("Joins", end, power);
+                                                  }};
+    for (const auto &way : ways) {
+        Present();
+        board->onResolve.Add([](bool) { ADD_FAILURE() << "There is no board left"; });
+        way();
+        Step(4, TimeSpan::FromSeconds(0.1));
+        EXPECT_EQ(board, nullptr);
+    }
 }
 
 TEST_F(PresentedBoardTest, SingleMechanicsJoinTheOneBeingShown) {
@@ -210,6 +226,61 @@ TEST_F(PresentedBoardTest, ViewsFollowTheBoard) {
     EXPECT_FALSE(board->IfViewAlreadyProcessedWithOrder(key, 6));
     board->PlayAudio(-1, count);
     EXPECT_EQ(completed, 3);
+}
+
+TEST_F(PresentedBoardTest, LayersShowWhatIsLeftOfABlock) {
+    BlockDefinition &crate = test.DefineBlock('C', "Crate", {}, 3);
+    VariantDefinition &layers = *crate.variants[0];
+    layers.baseView = SceneObject::New("Base")->AddComponent<BlockView>();
+    for (int i = 0; i < 3; i++)
+        layers.data[i].view = SceneObject::New(std::to_string(i))->AddComponent<BlockView>();
+    Start({"C"});
+    test.At(0, 0)->variants[0].SetDisplay(0b111);
+    struct Case {
+        DisplayType type;
+        int32_t hp;
+        std::string expected;
+    };
+    const std::vector<Case> cases{{DisplayType::Serial, 3, "B2"},         {DisplayType::Serial, 1, "B0"},
+                                  {DisplayType::Parallel, 3, "B012"},     {DisplayType::Parallel, 1, "B0"},
+                                  {DisplayType::ParallelInverse, 3, "B"}, {DisplayType::ParallelInverse, 1, "B01"}};
+    for (const Case &each : cases) {
+        layers.displayType = each.type;
+        test.At(0, 0)->variants[0].hp = each.hp;
+        std::string shown;
+        for (const BlockView *part : board->CreateBlockView(*test.At(0, 0))->GetComponentsInChildren<BlockView>())
+            shown += part->Name()[0];
+        EXPECT_EQ(shown, each.expected) << int(each.type) << " with " << each.hp;
+    }
+}
+
+TEST_F(PresentedBoardTest, TilesHaveARim) {
+    // Rows from the top down.
+    const auto pieces = [](const std::vector<std::string> &rows, const Vector2Int &gridKey) {
+        const Vector2Int size(rows[0].size(), rows.size());
+        return TileBorderBuilder::FindPieces(gridKey, [&](const Vector2Int &key) {
+            return !IsInside(key, size) || rows[size.y - 1 - key.y][key.x] == '.';
+        });
+    };
+    const std::vector<std::string> ring{"xxx", "x.x", "xxx"};
+    EXPECT_THAT(pieces(ring, {0, 1}), ElementsAre(8, 56));
+    EXPECT_THAT(pieces(ring, {1, 0}), ElementsAre(193, 4));
+    EXPECT_THAT(pieces(ring, {0, 0}), ElementsAre(260, 2056));
+    EXPECT_THAT(pieces(ring, {1, 1}), IsEmpty());
+    EXPECT_THAT(pieces({"x"}, {0, 0}), ElementsAre(769, 770, 3076, 3080));
+    EXPECT_THAT(pieces({"x.", "xx"}, {0, 1}), ElementsAre(769, 1032, 1064));
+
+    Start({"RG"});
+    board->View().darkTile = SceneObject::New("Dark")->AddComponent<TileView>();
+    board->View().lightTile = SceneObject::New("Light")->AddComponent<TileView>();
+    auto &tiles = board->Part<TileSetController>();
+    tiles.Sync();
+    tiles.Sync();
+    Step();
+    EXPECT_EQ(board->View().GetComponentsInChildren<TileView>().size(), 2u);
+    EXPECT_EQ(tiles.GetTileView({1, 0})->Name(), "Tile(1, 0)");
+    EXPECT_TRUE(tiles.Owns(*tiles.GetTileView({0, 0})));
+    EXPECT_EQ(tiles.GetTileView({2, 0}), nullptr);
 }
 
 TEST_F(PresentedBoardTest, AMissingViewStillCompletes) {
@@ -274,9 +345,9 @@ TEST_F(BlockAnimationTest, EndsOnceWithTheLastAnimator) {
     view->ResetCaches();
     view->TriggerAnimation(trigger, Log("over"));
     Step(1, TimeSpan::FromSeconds(0.1));
-    layer->SetSpeed(0.5f);
     EXPECT_TRUE(view->IsAnimationActive(*trigger));
     view->TriggerAnimation(trigger, Log("plays already"));
+    layer->SetSpeed(0.5f);
     view->Discard();
     Step(12, TimeSpan::FromSeconds(0.1));
     EXPECT_THAT(TakeLog(), ElementsAre("plays already at 0.1", "over at 1.1"));
@@ -297,7 +368,7 @@ TEST_F(BlockAnimationTest, NewViewsAppearWithTheirAnimation) {
     EXPECT_EQ(created->GetTransform()->LocalScale(), Vector3::Zero);
     Step(7, TimeSpan::FromSeconds(0.1));
     EXPECT_EQ(created->GetTransform()->LocalScale(), Vector3::One) << "Though the clip does not touch it";
-    EXPECT_THAT(TakeLog(), ElementsAre("there at 0.5"));
+    EXPECT_THAT(TakeLog(), ElementsAre("there at 0.6"));
 }
 
 }

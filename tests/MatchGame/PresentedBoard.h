@@ -61,8 +61,18 @@ protected:
         test.rules.commandHandlerDefinitions.push_back(&definition);
         return definition.prototype;
     }
+    // One of the game's own by the command's name, with its settings as designers write them.
+    void UseHandler(const std::string &command, const std::string &prototype = "{}") {
+        const std::string type = "MatchGame." + command + "HandlerDefinition";
+        test.rules.commandHandlerDefinitions.push_back(
+            Load<HandlerDefinition>(command, R"({"type": ")" + type + R"(", "prototype": )" + prototype + "}"));
+    }
     void Start(std::vector<std::string> rows) {
         test.Start(std::move(rows));
+        Present();
+    }
+    // Shows the board anew.
+    void Present() {
         // It stays the test's own.
         const std::shared_ptr<Simulator> simulator(std::shared_ptr<void>(), test.simulator.get());
         board = std::make_shared<BoardController>(simulator,

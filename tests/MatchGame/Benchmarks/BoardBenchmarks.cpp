@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 // How often this thread asked for memory: a look-ahead must not, once it is warm.
-static thread_local int64_t allocations = 0;
+thread_local int64_t allocations = 0;
 [[gnu::noinline]] void *operator new(size_t size) {
     allocations++;
     if (void *memory = std::malloc(size))

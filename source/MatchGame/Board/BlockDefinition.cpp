@@ -1,0 +1,202 @@
+#include "MatchGame/Board/BlockDefinition.h"
+
+#include "MatchGame/Board/BoardModel.h"
+#include "MatchGame/Simulator/BoardServices.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+const VariantDefinition *BlockDefinition::TryGetVariant(int32_t index) const {
+    const auto list = VariantDefinitions();
+    return IsInside(index, static_cast<int>(list.size())) ? list[index].Get() : nullptr;
+}
+
+const VariantDefinition *BlockDefinition::FindVariant(NameId name) const {
+    for (const Ref<VariantDefinition> &variant : VariantDefinitions()) {
+        if (variant && variant->Id() == name)
+            return variant.Get();
+    }
+    return nullptr;
+}
+
+const EffectorControllerDefinition *BlockDefinition::GetCreateFromMatchEffectorController(int32_t index) const {
+    const auto &list = createFromMatchEffectorControllerList;
+    if (list.empty())
+        return nullptr;
+    return list[IsInside(index, static_cast<int>(list.size())) ? index : 0].Get();
+}
+
+void BlockDefinition::Configure(const BoardConfiguration &configuration) {
+    usesAltEffector = configuration.altBreakViewEnable && altBreakEffector;
+    const auto option = configuration.nameVariantListOptionIndex.find(Name());
+    const int32_t index = option == configuration.nameVariantListOptionIndex.end() ? -1 : option->second;
+    const bool isOption =
+        IsInside(index, static_cast<int>(variantListOptions.size())) && !variantListOptions[index].variants.empty();
+    chosenList = isOption ? &variantListOptions[index] : nullptr;
+}
+
+namespace {
+
+void AddVariants(BlockModel &block, const BlockDefinition &definition, const std::vector<BlockVariantData> &variants) {
+    for (const BlockVariantData &data : variants) {
+        const VariantDefinition *variant =
+            data.variantDefinition ? data.variantDefinition.Get() : definition.TryGetVariant(data.variantIndex);
+        if (variant)
+            block.AddVariant(*variant, data);
+    }
+}
+
+void AddModifiers(BlockModel &block, const std::vector<ModifierData> &modifiers) {
+    for (const ModifierData &data : modifiers) {
+        if (data.modifierDefinition && data.modifierDefinition->Variant())
+            block.AddModifier(*data.modifierDefinition, data);
+    }
+}
+
+// What only stored blocks have.
+void AddStored(BlockModel &block, const StoredBlock &stored, BoardModel &board) {
+    if (stored.useOverrideBreakAction)
+        block.SetOverrideBreakAction(true, stored.overrideBreakAction.Get());
+    if (stored.useOverrideBreakEffector)
+        block.SetOverrideBreakEffector(true, stored.overrideBreakEffector.Get());
+    for (const BlockData &contained : stored.containedBlocks) {
+        if (contained.blockDefinition)
+            block.AddContainedBlock(contained.blockDefinition->CreateModel(contained, board));
+    }
+}
+
+}
+
+BlockModel &BlockDefinition::CreateModel(BoardModel &board) const {
+    if (const BlockDefinition *replacement = board.GetBlockDefinitionRemapping(*this))
+        return replacement->CreateModel(board);
+    BlockModel &block = board.CreateBlock();
+    block.name = Id();
+    AddVariants(block, *this, blockModel.variants);
+    AddModifiers(block, blockModel.modifiers);
+    for (const BlockDataField &field : blockModel.dataFields)
+        block.AddDataField(field.key, field.value);
+    AddStored(block, blockModel, board);
+    return block;
+}
+
+BlockModel &BlockDefinition::CreateModel(int32_t variantIndex, BoardModel &board) const {
+    if (const BlockDefinition *replacement = board.GetBlockDefinitionRemapping(*this))
+        return replacement->CreateModel(variantIndex, board);
+    BlockModel &block = CreateModel(board);
+    const VariantDefinition *variant = TryGetVariant(variantIndex);
+    if (!variant)
+        variant = TryGetVariant(0);
+    if (variant) {
+        static const BlockVariantData plain;
+        block.AddVariant(*variant, plain);
+    }
+    for (const BlockDataField &field : dataFields) {
+        if (!block.HasDataField(field.key))
+            block.dataFields.push_back(field);
+    }
+    return block;
+}
+
+BlockModel &BlockDefinition::CreateModel(const BlockData &data, BoardModel &board) const {
+    const BlockDefinition *replacement = board.GetBlockDefinitionRemapping(*this);
+    const BlockDefinition &kind = replacement ? *replacement : *this;
+    if (data.variants.empty())
+        return kind.CreateModel(0, board);
+    BlockModel &block = kind.CreateModel(board);
+    if (replacement) {
+        // Variants that were named follow to those at the same index.
+        for (BlockVariantData variant : data.variants) {
+            const VariantDefinition *same =
+                kind.TryGetVariant(variant.variantDefinition ? variant.variantDefinition->index : variant.variantIndex);
+            if (same)
+                block.AddVariant(*same, variant);
+        }
+    } else
+        AddVariants(block, kind, data.variants);
+    AddModifiers(block, data.modifiers);
+    for (const BlockDataField &field : data.dataFields)
+        block.AddDataField(field.key, field.value);
+    for (const BlockDataField &field : kind.dataFields) {
+        if (!block.HasDataField(field.key))
+            block.dataFields.push_back(field);
+    }
+    return block;
+}
+
+BlockModel &BlockDefinition::CreateModel(const StoredBlock &stored, BoardModel &board) const {
+    BlockModel &block = CreateModel(static_cast<const BlockData &>(stored), board);
+    AddStored(block, stored, board);
+    return block;
+}
+
+bool BlockDefinitionList::Contains(NameId name) const { return ContainsName(blockDefinitions, name); }
+
+void BoardDepthId::Describe(TypeDescription<BoardDepthId> type) {
+    type.Base<NamedAsset>().Field<&BoardDepthId::depth>("depth");
+}
+DESCRIBED_TYPE(BoardDepthId, "MatchGame.BoardDepthId")
+
+void BlockDefinition::VariantListOption::Describe(TypeDescription<VariantListOption> type) {
+    type.Field<&VariantListOption::variants>("variants");
+}
+
+void BlockDefinition::Describe(TypeDescription<BlockDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&BlockDefinition::blockModel>("blockModel")
+        .Field<&BlockDefinition::baseView>("baseView")
+        .Field<&BlockDefinition::baseViewOptions>("baseViewOptions")
+        .Field<&BlockDefinition::variants>("variants")
+        .Field<&BlockDefinition::variantListOptions>("variantListOptions")
+        .Field<&BlockDefinition::dataFields>("dataFields")
+        .Field<&BlockDefinition::tags>("tags")
+        .Field<&BlockDefinition::breakAction>("breakAction")
+        .Field<&BlockDefinition::breakEffector>("breakEffector")
+        .Field<&BlockDefinition::altBreakEffector>("altBreakEffector")
+        .Field<&BlockDefinition::createFromMatchEffectorControllerList>("createFromMatchEffectorControllerList")
+        .Field<&BlockDefinition::defaultDepthId>("defaultDepthId")
+        .Field<&BlockDefinition::breakSoundIndex>("breakSoundIndex")
+        .Field<&BlockDefinition::finalBreakSoundIndex>("finalBreakSoundIndex")
+        .Field<&BlockDefinition::additionalBreakSoundIndex>("additionalBreakSoundIndex")
+        .Field<&BlockDefinition::additionalFinalBreakSoundIndex>("additionalFinalBreakSoundIndex")
+        .Field<&BlockDefinition::variantType>("variantType");
+}
+DESCRIBED_TYPE(BlockDefinition, "MatchGame.BlockDefinition")
+
+void BlockDefinitionList::Describe(TypeDescription<BlockDefinitionList> type) {
+    type.Base<DataAsset>().Field<&BlockDefinitionList::blockDefinitions>("blockDefinitions");
+}
+DESCRIBED_TYPE(BlockDefinitionList, "MatchGame.BlockDefinitionList")
+
+void VariantData::Describe(TypeDescription<VariantData> type) {
+    type.Field<&VariantData::breakEffector>("breakEffector")
+        .Field<&VariantData::enabledView>("enabledView")
+        .Field<&VariantData::view>("view")
+        .Field<&VariantData::hp>("hp")
+        .Field<&VariantData::hideContainedBlocks>("hideContainedBlocks");
+}
+
+void VariantDefinition::Describe(TypeDescription<VariantDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&VariantDefinition::displayType>("displayType")
+        .Field<&VariantDefinition::hasColor>("hasColor")
+        .Field<&VariantDefinition::index>("index")
+        .Field<&VariantDefinition::gridSize>("gridSize")
+        .Field<&VariantDefinition::data>("data")
+        .Field<&VariantDefinition::dataFields>("dataFields")
+        .Field<&VariantDefinition::referenceDataFields>("referenceDataFields")
+        .Field<&VariantDefinition::baseView>("baseView")
+        .Field<&VariantDefinition::doober>("doober")
+        .Field<&VariantDefinition::legacyDoober>("legacyDoober")
+        .Field<&VariantDefinition::breakSoundIndex>("breakSoundIndex");
+}
+DESCRIBED_TYPE(VariantDefinition, "MatchGame.VariantDefinition")
+
+void ModifierDefinition::Describe(TypeDescription<ModifierDefinition> type) {
+    type.Base<NamedAsset>().Field<&ModifierDefinition::variant>("variant").Field<&ModifierDefinition::variantOptions>(
+        "variantOptions");
+}
+DESCRIBED_TYPE(ModifierDefinition, "MatchGame.ModifierDefinition")
+
+}

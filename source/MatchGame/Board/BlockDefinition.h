@@ -1,0 +1,108 @@
+#pragma once
+
+#include "MatchGame/Board/VariantDefinition.h"
+
+#include <algorithm>
+#include <memory>
+#include <span>
+
+namespace MatchGame {
+
+class BlockModel;
+class BoardModel;
+class EffectorControllerDefinition;
+struct BoardConfiguration;
+
+// Names a depth of the board.
+class BoardDepthId : public NamedAsset {
+public:
+    int32_t depth = 0;
+    static void Describe(TypeDescription<BoardDepthId> type);
+};
+inline int32_t DepthOf(const Ref<BoardDepthId> &id) { return id ? id->depth : 0; }
+// To a list in which each depth stands once, in the order in which they came.
+inline void AddDepth(std::vector<int32_t> &depths, int32_t depth) {
+    if (std::find(depths.begin(), depths.end(), depth) == depths.end())
+        depths.push_back(depth);
+}
+
+// A kind of block: its variants, what it starts with, how it breaks and how it looks.
+class BlockDefinition : public NamedAsset {
+public:
+    enum class VariantType : int32_t { Default, Content };
+    struct VariantListOption {
+        std::vector<Ref<VariantDefinition>> variants;
+        static void Describe(TypeDescription<VariantListOption> type);
+    };
+
+    // What every block of this kind starts with.
+    StoredBlock blockModel;
+    Ref<BlockView> baseView;
+    std::vector<WeakReference> baseViewOptions;
+    std::vector<Ref<VariantDefinition>> variants;
+    // Other lists of variants that configuration may choose.
+    std::vector<VariantListOption> variantListOptions;
+    std::vector<BlockDataField> dataFields;
+    std::vector<std::string> tags;
+    Ref<BreakActionDefinition> breakAction;
+    Ref<EffectorDefinition> breakEffector;
+    Ref<EffectorDefinition> altBreakEffector;
+    std::vector<Ref<EffectorControllerDefinition>> createFromMatchEffectorControllerList;
+    Ref<BoardDepthId> defaultDepthId;
+    int32_t breakSoundIndex = -1;
+    int32_t finalBreakSoundIndex = -1;
+    std::vector<int32_t> additionalBreakSoundIndex;
+    std::vector<int32_t> additionalFinalBreakSoundIndex;
+    VariantType variantType = VariantType::Default;
+
+    int32_t DefaultDepth() const { return DepthOf(defaultDepthId); }
+    // The variants in force, by index. An index outside has none.
+    std::span<const Ref<VariantDefinition>> VariantDefinitions() const {
+        return chosenList ? chosenList->variants : variants;
+    }
+    const VariantDefinition *TryGetVariant(int32_t index) const;
+    const VariantDefinition *FindVariant(NameId name) const;
+    const EffectorDefinition *BreakEffector() const {
+        return usesAltEffector ? altBreakEffector.Get() : breakEffector.Get();
+    }
+    // Outside the list the first one; none when it is empty.
+    const EffectorControllerDefinition *GetCreateFromMatchEffectorController(int32_t index) const;
+
+    // Chooses variants and effector as the configuration says. Boards do this when they are made, so that rules need
+    // not ask the configuration each time.
+    void Configure(const BoardConfiguration &configuration);
+
+    // New blocks that are not placed yet. Where the board replaces this kind by another, they are of that kind. A
+    // variant index outside the list counts as 0.
+    BlockModel &CreateModel(BoardModel &board) const;
+    BlockModel &CreateModel(int32_t variantIndex, BoardModel &board) const;
+    BlockModel &CreateModel(const BlockData &data, BoardModel &board) const;
+    BlockModel &CreateModel(const StoredBlock &stored, BoardModel &board) const;
+
+    static void Describe(TypeDescription<BlockDefinition> type);
+
+private:
+    // One of the options; none for the usual list.
+    const VariantListOption *chosenList = nullptr;
+    bool usesAltEffector = false;
+};
+
+class BlockDefinitionList : public DataAsset {
+public:
+    std::vector<Ref<BlockDefinition>> blockDefinitions;
+
+    bool Contains(NameId name) const;
+    static void Describe(TypeDescription<BlockDefinitionList> type);
+};
+
+// Whether one of the definitions has the name: what the many lists of kinds in the mechanics' settings are asked.
+template <typename Definition>
+bool ContainsName(const std::vector<Ref<Definition>> &definitions, NameId name) {
+    for (const Ref<Definition> &definition : definitions) {
+        if (definition && definition->Id() == name)
+            return true;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "MatchGame/Board/BlockModelFactory.h"
+
+namespace MatchGame {
+
+// One kind of block.
+class SimpleBlockModelFactory : public BlockModelFactory {
+public:
+    struct Settings {
+        BlockData block;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit SimpleBlockModelFactory(const Settings &settings) : settings(settings) {}
+    const BlockData *GetBlockData(RandomGenerator &random) override;
+    int32_t GetRandomIndex(RandomGenerator &random, int32_t ignoreWeightThreshold) override;
+    void GetRandomIndexList(RandomGenerator &random, std::vector<int32_t> &list, int32_t ignoreWeightThreshold,
+                            bool weighted) override;
+
+private:
+    const Settings &settings;
+};
+
+// Blocks in a given order, once or again and again.
+class SequenceBlockModelFactory : public BlockModelFactory {
+public:
+    struct Settings {
+        bool randomize = false;
+        bool repeat = false;
+        std::vector<BlockData> blocks;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit SequenceBlockModelFactory(const Settings &settings) : settings(settings) {}
+    void Initialize(BoardModel &board, int32_t instanceId, int32_t dynamicRatio) override;
+    const BlockData *GetBlockData(RandomGenerator &random) override;
+    bool AllowBlockInjection() override { return settings.repeat || !CanSpawn(); }
+    bool CanSpawn() override { return next < queue.size(); }
+    void CopyState(const BlockModelFactory &source) override;
+
+private:
+    void GenerateQueue();
+
+    const Settings &settings;
+    std::vector<const BlockData *> queue;
+    size_t next = 0;
+};
+
+// Each block again after a number of interval steps that is drawn anew every time.
+class IntervalBlockModelFactory : public BlockModelFactory {
+public:
+    struct BlockInterval {
+        BlockData block;
+        int32_t intervalMin = 0;
+        int32_t intervalMax = 0;
+        static void Describe(TypeDescription<BlockInterval> type);
+    };
+    struct Settings {
+        std::vector<BlockInterval> blocks;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit IntervalBlockModelFactory(const Settings &settings) : settings(settings) {}
+    const BlockData *GetBlockData(RandomGenerator &random) override;
+    void CopyState(const BlockModelFactory &source) override;
+
+private:
+    struct Interval {
+        const BlockInterval *block;
+        int32_t interval;
+        int32_t lastSpawned;
+    };
+
+    const Settings &settings;
+    std::vector<Interval> intervals;
+};
+
+// A block that the goals still need more of than the board holds.
+class ObjectiveBlockModelFactory : public BlockModelFactory {
+public:
+    struct Settings {
+        int32_t spawnRatePercent = 0;
+        // With fewer moves left than this it is always spawned.
+        int32_t forceSpawnRemainingMove = 0;
+        BlockData objectiveBlock;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit ObjectiveBlockModelFactory(const Settings &settings) : settings(settings) {}
+    const BlockData *GetBlockData(RandomGenerator &random) override;
+    bool AllowBlockInjection() override { return !CanSpawn(); }
+    bool CanSpawn() override;
+
+private:
+    const Settings &settings;
+    std::vector<BlockModel *> onBoard;
+};
+
+// The first of several factories that has something.
+class BlockModelFactoryList : public BlockModelFactory {
+public:
+    struct Settings {
+        std::vector<Ref<BlockModelFactoryDefinition>> factories;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit BlockModelFactoryList(const Settings &settings) : settings(settings) {}
+    const BlockData *GetBlockData(RandomGenerator &random) override;
+    bool AllowBlockInjection() override;
+    bool CanSpawn() override;
+
+private:
+    template <typename Visitor>
+    bool AnyFactory(Visitor visit);
+
+    const Settings &settings;
+};
+
+}

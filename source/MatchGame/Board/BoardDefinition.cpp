@@ -1,0 +1,133 @@
+#include "MatchGame/Board/BoardDefinition.h"
+
+#include "MatchGame/Board/BoardLegend.h"
+#include "MatchGame/Simulator/BlockGoalHitCounter.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+std::string RuntimeColorInfo::ToString() const {
+    return std::string("enabled: ") + (enabled ? "True" : "False") + ", baseColorRatio: " + baseColorRatio +
+           ", dcwColorRatio: " + dcwColorRatio + ", fractionalPrecision: " + std::to_string(fractionalPrecision);
+}
+
+void BoardInit::Clear() {
+    const bool kept = levelManagerWillCreateNewEngine;
+    *this = {};
+    levelManagerWillCreateNewEngine = kept;
+}
+
+template <typename T>
+void BoardDefinition::Table<T>::Fill(const std::vector<Ref<T>> &list) {
+    byName.clear();
+    for (const Ref<T> &entry : list) {
+        if (!entry)
+            continue;
+        const size_t number = entry->Id().Number();
+        if (byName.size() <= number)
+            byName.resize(number + 1);
+        if (byName[number])
+            throw DuplicateKeyError("The board has two definitions of the name " + entry->Name());
+        byName[number] = entry.Get();
+    }
+}
+
+void BoardDefinition::Prepare(const BoardConfiguration &configuration) {
+    blocks.Fill(blockDefinitions);
+    modifiers.Fill(modifierDefinitions);
+    detectors.Fill(blockDetectors);
+    for (const Ref<BlockDefinition> &block : blockDefinitions) {
+        if (block)
+            block->Configure(configuration);
+    }
+    for (const Ref<ModifierDefinition> &modifier : modifierDefinitions) {
+        if (modifier)
+            modifier->ChooseVariant(configuration.modifierVariantOptionIndex);
+    }
+}
+
+std::unique_ptr<BoardModel> BoardStateDefinition::CreateBoardModel(int32_t seed, const BoardServices *services,
+                                                                   bool isPrepared) const {
+    if (!isPrepared)
+        boardDefinition->Prepare(*(services ? *services : BoardServices::Current()).Configuration());
+    auto definitionSet = std::make_shared<DefinitionSet>(definitions);
+    const auto *legend = definitionSet->TryGet<BoardLegend>();
+    StoredBoard withLegend;
+    if (legend)
+        legend->AddTo(withLegend = boardModel);
+    return std::make_unique<BoardModel>(legend ? withLegend : boardModel, *boardDefinition, colorFactory,
+                                        std::move(definitionSet), seed);
+}
+
+std::unique_ptr<Simulator> BoardStateDefinition::CreateSimulator(const BoardInit &init) const {
+    BoardInit complete = init;
+    if (!complete.moveCount)
+        complete.moveCount = initialMoveCount;
+    // A set without goals would be complete from the start.
+    if (!complete.blockGoalSet && !blockGoalSet.Goals().empty())
+        complete.blockGoalSet = CreateBlockGoalSet();
+    if (!complete.runtimeColorInfo)
+        complete.runtimeColorInfo = std::make_shared<RuntimeColorInfo>(runtimeColorInfo);
+    return std::make_unique<Simulator>(CreateBoardModel(init.seed, init.services, init.isPrepared), complete);
+}
+
+void BoardStateDefinition::Gather(const BoardModel &board) {
+    boardModel = board.Store();
+    definitions = board.Definitions().GetList();
+}
+
+bool BoardStateDefinition::Validate() const {
+    if (!boardDefinition || !colorFactory ||
+        std::find(definitions.begin(), definitions.end(), nullptr) != definitions.end())
+        return false;
+    return std::any_of(boardModel.tiles.begin(), boardModel.tiles.end(),
+                       [](const auto &tile) { return bool(tile.second.spawnerFactory); });
+}
+
+void RuntimeColorInfo::Describe(TypeDescription<RuntimeColorInfo> type) {
+    type.Field<&RuntimeColorInfo::enabled>("enabled")
+        .Field<&RuntimeColorInfo::baseColorRatio>("baseColorRatio")
+        .Field<&RuntimeColorInfo::dcwColorRatio>("dcwColorRatio")
+        .Field<&RuntimeColorInfo::fractionalPrecision>("fractionalPrecision");
+}
+
+void BoardDefinition::Describe(TypeDescription<BoardDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&BoardDefinition::colorSet>("colorSet")
+        .Field<&BoardDefinition::defaultBoardDepthId>("defaultBoardDepthId")
+        .Field<&BoardDefinition::variablesDefinition>("variablesDefinition")
+        .Field<&BoardDefinition::propertiesDefinition>("propertiesDefinition")
+        .Field<&BoardDefinition::blockDefinitions>("blockDefinitions")
+        .Field<&BoardDefinition::modifierDefinitions>("modifierDefinitions")
+        .Field<&BoardDefinition::boardViewPrototype>("boardViewPrototype")
+        .Field<&BoardDefinition::mechanics>("mechanics")
+        .Field<&BoardDefinition::finalizeMechanicDefinition>("finalizeMechanicDefinition")
+        .Field<&BoardDefinition::finalizeVisualMechanicDefinition>("finalizeVisualMechanicDefinition")
+        .Field<&BoardDefinition::spawnOverrideMechanicDefinition>("spawnOverrideMechanicDefinition")
+        .Field<&BoardDefinition::spawnReplaceMechanicDefinition>("spawnReplaceMechanicDefinition")
+        .Field<&BoardDefinition::postProcessMechanicDefinition>("postProcessMechanicDefinition")
+        .Field<&BoardDefinition::runtimeColorWeightMechanicDefinition>("runtimeColorWeightMechanicDefinition")
+        .Field<&BoardDefinition::blockGoalHitCounter>("blockGoalHitCounter")
+        .Field<&BoardDefinition::commandHandlerDefinitions>("commandHandlerDefinitions")
+        .Field<&BoardDefinition::inputDefinitions>("inputDefinitions")
+        .Field<&BoardDefinition::tileBorderBuilder>("tileBorderBuilder")
+        .Field<&BoardDefinition::tileMetaDataIds>("tileMetaDataIds")
+        .Field<&BoardDefinition::blockDetectors>("blockDetectors");
+}
+DESCRIBED_TYPE(BoardDefinition, "MatchGame.BoardDefinition")
+
+void BoardStateDefinition::Describe(TypeDescription<BoardStateDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&BoardStateDefinition::initialMoveCount>("initialMoveCount")
+        .Field<&BoardStateDefinition::boardDefinition>("boardDefinition")
+        .Field<&BoardStateDefinition::boardModel>("boardModel")
+        .Field<&BoardStateDefinition::colorFactory>("colorFactory")
+        .Field<&BoardStateDefinition::runtimeColorInfo>("runtimeColorInfo")
+        .Field<&BoardStateDefinition::definitions>("definitions")
+        .Field<&BoardStateDefinition::blockGoalSet>("blockGoalSet");
+}
+DESCRIBED_TYPE(BoardStateDefinition, "MatchGame.BoardStateDefinition")
+
+}

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "MatchGame/Board/BoardModel.h"
+#include "MatchGame/Board/ColorSet.h"
+#include "MatchGame/Levels/BlockGoal.h"
+#include "MatchGame/Simulator/TuningData.h"
+
+namespace MatchGame {
+
+class BlockGoalHitCounter;
+class BoardController;
+class BoardServices;
+class InputDefinition;
+class MechanicMap;
+class Simulator;
+
+// How the runtime colour weights share out a board's colours. The ratios are texts of decimal numbers.
+struct RuntimeColorInfo {
+    bool enabled = false;
+    std::string baseColorRatio;
+    std::string dcwColorRatio;
+    int32_t fractionalPrecision = 0;
+
+    std::string ToString() const;
+    static void Describe(TypeDescription<RuntimeColorInfo> type);
+};
+
+// What a board is started with beside its definitions.
+struct BoardInit {
+    int32_t boardIndex = 0;
+    bool lastBoard = true;
+    int32_t seed = 0;
+    // The board state's own number without one.
+    std::optional<int32_t> moveCount;
+    std::vector<std::shared_ptr<TuningData>> tuningData;
+    std::string gameMode;
+    std::shared_ptr<BlockGoalSet> blockGoalSet;
+    std::shared_ptr<QuestGoalSet> questGoalSet;
+    std::shared_ptr<RuntimeColorInfo> runtimeColorInfo;
+    bool levelManagerWillCreateNewEngine = false;
+    // The board was made before with the same configuration. Boards that are made by several threads at once need this.
+    bool isPrepared = false;
+    // None for the current ones.
+    const BoardServices *services = nullptr;
+
+    // As new, but for levelManagerWillCreateNewEngine.
+    void Clear();
+};
+
+// The rules of a board: its colours, the kinds of blocks it may hold, their properties, the mechanics in the order of
+// a turn, and what its inputs and its presentation are made of.
+class BoardDefinition : public NamedAsset {
+public:
+    Ref<ColorSet> colorSet;
+    Ref<BoardDepthId> defaultBoardDepthId;
+    Ref<VariablesDefinition> variablesDefinition;
+    Ref<PropertiesDefinition> propertiesDefinition;
+    std::vector<Ref<BlockDefinition>> blockDefinitions;
+    std::vector<Ref<ModifierDefinition>> modifierDefinitions;
+    Ref<BoardView> boardViewPrototype;
+    std::vector<Ref<MechanicDefinition>> mechanics;
+    // Mechanics with a part of their own. They may stand in the list as well.
+    Ref<MechanicDefinition> finalizeMechanicDefinition;
+    Ref<MechanicDefinition> finalizeVisualMechanicDefinition;
+    Ref<MechanicDefinition> spawnOverrideMechanicDefinition;
+    Ref<MechanicDefinition> spawnReplaceMechanicDefinition;
+    Ref<MechanicDefinition> postProcessMechanicDefinition;
+    // Only named here: it must be among the mechanics.
+    Ref<MechanicDefinition> runtimeColorWeightMechanicDefinition;
+    Ref<BlockGoalHitCounter> blockGoalHitCounter;
+    std::vector<Ref<HandlerDefinition>> commandHandlerDefinitions;
+    std::vector<Ref<InputDefinition>> inputDefinitions;
+    Ref<TileBorderBuilder> tileBorderBuilder;
+    std::vector<Ref<TileMetaDataId>> tileMetaDataIds;
+    std::vector<Ref<BlockDetector>> blockDetectors;
+
+    int32_t DefaultBoardDepth() const { return DepthOf(defaultBoardDepthId); }
+    // By name; none when the board has no such thing. Two of one name throw a DuplicateKeyError when a board is made.
+    const BlockDefinition *FindBlock(NameId name) const { return blocks.Find(name); }
+    const ModifierDefinition *FindModifier(NameId name) const { return modifiers.Find(name); }
+    const BlockDetector *FindDetector(NameId name) const { return detectors.Find(name); }
+
+    // Looks at the lists again, and chooses what the configuration wants. Boards do this when they are made.
+    void Prepare(const BoardConfiguration &configuration);
+
+    static void Describe(TypeDescription<BoardDefinition> type);
+
+private:
+    template <typename T>
+    class Table {
+    public:
+        void Fill(const std::vector<Ref<T>> &list);
+        const T *Find(NameId name) const { return name.Number() < byName.size() ? byName[name.Number()] : nullptr; }
+
+    private:
+        std::vector<const T *> byName;
+    };
+
+    Table<BlockDefinition> blocks;
+    Table<ModifierDefinition> modifiers;
+    Table<BlockDetector> detectors;
+};
+
+// One start position on a board: its blocks and tiles, moves, colours and goals.
+class BoardStateDefinition : public NamedAsset {
+public:
+    int32_t initialMoveCount = 0;
+    Ref<BoardDefinition> boardDefinition;
+    StoredBoard boardModel;
+    Ref<BlockModelFactoryDefinition> colorFactory;
+    RuntimeColorInfo runtimeColorInfo;
+    // What the board's mechanics are configured with.
+    std::vector<Ref<DataAsset>> definitions;
+    BlockGoalSet blockGoalSet;
+
+    std::unique_ptr<BoardModel> CreateBoardModel(int32_t seed, const BoardServices *services = nullptr,
+                                                 bool isPrepared = false) const;
+    // Boards of a level are asked for in order; each brings its own board. Missing moves and goals come from here.
+    std::unique_ptr<Simulator> CreateSimulator(const BoardInit &init) const;
+    std::shared_ptr<BlockGoalSet> CreateBlockGoalSet() const { return std::make_shared<BlockGoalSet>(blockGoalSet); }
+    // Takes over what a live board has become.
+    void Gather(const BoardModel &board);
+    bool Validate() const;
+
+    static void Describe(TypeDescription<BoardStateDefinition> type);
+};
+
+}

@@ -1,0 +1,149 @@
+#include "MatchGame/Board/BlockModel.h"
+
+#include <cstdlib>
+#include <sys/mman.h>
+
+namespace MatchGame {
+
+BoardMemory::Owner BoardMemory::Create() {
+    void *room = std::aligned_alloc(Size, Size);
+    if (!room)
+        throw std::bad_alloc();
+    // Large pages would take memory for much more than is used.
+    madvise(room, Size, MADV_NOHUGEPAGE);
+    return Owner(new (room) BoardMemory);
+}
+
+void BoardMemory::Free::operator()(BoardMemory *memory) const { std::free(memory); }
+
+void BoardMemory::Reset() {
+    blockCount = 0;
+    lastGeneration = 0;
+    freeBlock = 0;
+    rangesEnd = RangesStart();
+    turnStart = Size;
+    std::fill(std::begin(freeRanges), std::end(freeRanges), 0);
+}
+
+void BoardMemory::CopyFrom(const BoardMemory &source) {
+    auto copy = [&](uint32_t from, uint32_t to) { std::memcpy(Bytes() + from, source.Bytes() + from, to - from); };
+    copy(0, static_cast<uint32_t>(reinterpret_cast<char *>(source.Blocks() + source.blockCount) - source.Bytes()));
+    copy(RangesStart(), source.rangesEnd);
+    copy(source.turnStart, Size);
+}
+
+BlockModel &BoardMemory::NewBlock() {
+    uint32_t slot = blockCount;
+    if (freeBlock) {
+        slot = freeBlock - 1;
+        freeBlock = static_cast<uint32_t>(Blocks()[slot].key);
+    } else if (blockCount == MaxBlocks)
+        throw OverflowError("Too many blocks were created in one turn");
+    else
+        blockCount++;
+    BlockModel &block = *new (Blocks() + slot) BlockModel();
+    lastGeneration = lastGeneration % ((1u << (32 - BlockId::SlotBits)) - 1) + 1;
+    block.id = BlockId(slot, lastGeneration);
+    return block;
+}
+
+BlockModel &BoardMemory::CopyBlock(const BlockModel &source) {
+    // The lists of a plain copy belong to the source.
+    auto begin = [](auto &list) { return new (&list) std::remove_reference_t<decltype(list)>(); };
+    auto copyVariant = [&](Variant &copy, const Variant &original) {
+        std::memcpy(static_cast<void *>(&copy), &original, sizeof(Variant));
+        begin(copy.dataFields)->Assign({original.dataFields.begin(), original.dataFields.size()});
+    };
+
+    BlockModel &block = NewBlock();
+    const BlockId id = block.id;
+    std::memcpy(static_cast<void *>(&block), &source, sizeof(BlockModel));
+    block.id = id;
+    block.isMarked = false;
+    begin(block.variants);
+    for (const Variant &variant : source.variants)
+        copyVariant(block.variants.Add(), variant);
+    begin(block.modifiers);
+    for (const ModifierVariant &modifier : source.modifiers) {
+        ModifierVariant &copy = block.modifiers.Add();
+        copy.name = modifier.name;
+        copyVariant(copy.variant, modifier.variant);
+    }
+    begin(block.dataFields)->Assign({source.dataFields.begin(), source.dataFields.size()});
+    begin(block.ownProperties)->Assign({source.ownProperties.begin(), source.ownProperties.size()});
+    begin(block.containedBlocks);
+    for (const BlockModel &contained : source.GetContainedBlocks())
+        block.containedBlocks.push_back(CopyBlock(contained).id);
+    return block;
+}
+
+void BoardMemory::Mark(BlockModel &block) {
+    if (block.isMarked)
+        return;
+    block.isMarked = true;
+    for (BlockId contained : block.containedBlocks)
+        Mark(*Find(contained));
+}
+
+void BoardMemory::FreeUnmarkedBlocks() {
+    // From the end, so that the first slots are used again first and the memory in use stays small.
+    freeBlock = 0;
+    bool isLast = true;
+    for (uint32_t slot = blockCount; slot-- > 0;) {
+        BlockModel &block = Blocks()[slot];
+        if (block.isMarked) {
+            block.isMarked = false;
+            isLast = false;
+            continue;
+        }
+        if (block.id)
+            FreeBlock(block);
+        if (isLast) {
+            blockCount = slot;
+        } else {
+            block.key = static_cast<int32_t>(freeBlock);
+            freeBlock = slot + 1;
+        }
+    }
+}
+
+void BoardMemory::FreeBlock(BlockModel &block) {
+    for (Variant &variant : block.variants)
+        variant.dataFields.Free();
+    for (ModifierVariant &modifier : block.modifiers)
+        modifier.variant.dataFields.Free();
+    block.variants.Free();
+    block.modifiers.Free();
+    block.dataFields.Free();
+    block.containedBlocks.Free();
+    block.ownProperties.Free();
+    block.id = {};
+}
+
+uint32_t BoardMemory::AllocateRange(uint32_t bytes) {
+    uint32_t &free = freeRanges[std::countr_zero(bytes)];
+    if (free) {
+        const uint32_t place = free;
+        std::memcpy(&free, Bytes() + place, sizeof free);
+        return place;
+    }
+    if (rangesEnd + bytes > turnStart)
+        throw OverflowError("The board has run out of memory");
+    return std::exchange(rangesEnd, rangesEnd + bytes);
+}
+
+void BoardMemory::FreeRange(uint32_t place, uint32_t bytes) {
+    uint32_t &free = freeRanges[std::countr_zero(RoomFor(bytes))];
+    std::memcpy(Bytes() + place, &free, sizeof free);
+    free = place;
+}
+
+void *BoardMemory::AllocateForTurn(size_t bytes) {
+    const size_t rounded = (bytes + 15) / 16 * 16;
+    if (rounded > turnStart - rangesEnd)
+        throw OverflowError("The turn has run out of memory");
+    turnStart -= static_cast<uint32_t>(rounded);
+    return Bytes() + turnStart;
+}
+
+}

@@ -1,0 +1,235 @@
+#pragma once
+
+#include "Foundation/Errors.h"
+
+#include <algorithm>
+#include <bit>
+#include <concepts>
+#include <cstdint>
+#include <cstring>
+#include <initializer_list>
+#include <memory>
+#include <new>
+#include <span>
+
+namespace MatchGame {
+
+class BlockModel;
+
+// Names a block for as long as it exists, and means the same block in every clone of the board. Keep this, not a
+// reference, from one turn to the next.
+class BlockId {
+public:
+    constexpr BlockId() = default;
+
+    constexpr explicit operator bool() const { return value != 0; }
+    friend constexpr bool operator==(BlockId, BlockId) = default;
+
+private:
+    friend class BoardMemory;
+    static constexpr int SlotBits = 14;
+
+    constexpr BlockId(uint32_t slot, uint32_t generation) : value(generation << SlotBits | slot) {}
+    constexpr uint32_t Slot() const { return value & ((1u << SlotBits) - 1); }
+
+    // Where the block lies, and above it a number that tells it from those that lay there before.
+    uint32_t value = 0;
+};
+
+// The one piece of memory in which a board's blocks and tiles lie, with all the lists they have. Nothing in it moves
+// and nothing in it points into it, so a board is cloned by copying the bytes in use.
+//
+// The room for all of it is reserved at once, and the system gives memory only for what is used. The start is aligned
+// to the size: whatever lies on a board can find its memory by itself.
+class BoardMemory {
+public:
+    struct Free {
+        void operator()(BoardMemory *memory) const;
+    };
+    using Owner = std::unique_ptr<BoardMemory, Free>;
+
+    static Owner Create();
+    static BoardMemory &Of(const void *inside) {
+        return *reinterpret_cast<BoardMemory *>(reinterpret_cast<uintptr_t>(inside) & ~uintptr_t(Size - 1));
+    }
+    BoardMemory(const BoardMemory &) = delete;
+    BoardMemory &operator=(const BoardMemory &) = delete;
+
+    void CopyFrom(const BoardMemory &source);
+    // Empty again, as new.
+    void Reset();
+
+    // A new block without any content. References to blocks stay valid until the next turn starts.
+    BlockModel &NewBlock();
+    // An independent copy, also of a block on another board, with its lists and the blocks it contains.
+    BlockModel &CopyBlock(const BlockModel &source);
+    // None once the block has been given back.
+    BlockModel *Find(BlockId id) const;
+    // Gives back every block that is not marked (see Mark), and takes the marks away.
+    void FreeUnmarkedBlocks();
+    // Keeps the block, and those it contains, over the next FreeUnmarkedBlocks.
+    void Mark(BlockModel &block);
+
+    // Ranges are used by the lists. Their places are counted from the start of the memory; 0 is none.
+    uint32_t AllocateRange(uint32_t bytes);
+    void FreeRange(uint32_t place, uint32_t bytes);
+    static constexpr uint32_t RoomFor(uint32_t bytes) { return std::max(16u, std::bit_ceil(bytes)); }
+
+    // What breaks and matches carry along lies at the other end, and all of it goes at once when a turn starts.
+    void *AllocateForTurn(size_t bytes);
+    void FreeTurn() { turnStart = Size; }
+    bool HasTurnData() const { return turnStart != Size; }
+
+    // Where something that lies in a memory of which this one is a copy lies here. Others stay as they are.
+    template <typename T>
+    T *Here(const BoardMemory &source, T *there) const {
+        const ptrdiff_t place = reinterpret_cast<const char *>(there) - reinterpret_cast<const char *>(&source);
+        const bool isInside = place >= 0 && place < ptrdiff_t(Size);
+        return isInside ? reinterpret_cast<T *>(reinterpret_cast<uintptr_t>(this) + place) : there;
+    }
+
+private:
+    static constexpr uint32_t Size = 8u << 20;
+    static constexpr uint32_t MaxBlocks = 1u << BlockId::SlotBits;
+
+    BoardMemory() { Reset(); }
+    template <typename T>
+    friend class FlatList;
+
+    char *Bytes() const { return reinterpret_cast<char *>(const_cast<BoardMemory *>(this)); }
+    BlockModel *Blocks() const;
+    static uint32_t RangesStart();
+    void FreeBlock(BlockModel &block);
+
+    uint32_t blockCount;
+    uint32_t lastGeneration;
+    // The slot to use next, plus 1; each free slot names the one after it.
+    uint32_t freeBlock;
+    uint32_t rangesEnd;
+    uint32_t turnStart;
+    // The same for ranges, by the logarithm of their size.
+    uint32_t freeRanges[24];
+};
+
+// A short list of plain data inside a board's memory. It is made to be a member of what lies there and is never copied
+// by itself. Its elements move when it grows.
+template <typename T>
+class FlatList {
+public:
+    FlatList() = default;
+    FlatList(const FlatList &) = delete;
+    FlatList &operator=(const FlatList &) = delete;
+
+    T *begin() { return Elements(); }
+    T *end() { return Elements() + count; }
+    const T *begin() const { return Elements(); }
+    const T *end() const { return Elements() + count; }
+    uint32_t size() const { return count; }
+    bool empty() const { return count == 0; }
+    T &operator[](size_t index) { return Elements()[index]; }
+    const T &operator[](size_t index) const { return Elements()[index]; }
+    T &back() { return Elements()[count - 1]; }
+
+    // A new element at the end.
+    T &Add() {
+        Reserve(count + 1u);
+        return *new (Elements() + count++) T();
+    }
+    void push_back(const T &value) requires std::copy_constructible<T> {
+        const T copy = value;
+        Reserve(count + 1u);
+        new (Elements() + count++) T(copy);
+    }
+    void erase(T *element) {
+        std::memmove(static_cast<void *>(element), element + 1, (end() - element - 1) * sizeof(T));
+        count--;
+    }
+    // Keeps the room.
+    void clear() { count = 0; }
+    void Free() {
+        if (capacity)
+            BoardMemory::Of(this).FreeRange(place, capacity * sizeof(T));
+        place = 0, count = 0, capacity = 0;
+    }
+    // For plain elements without lists of their own.
+    void Assign(std::span<const T> values) requires std::is_trivially_copyable_v<T> {
+        Reserve(values.size());
+        std::copy(values.begin(), values.end(), Elements());
+        count = static_cast<uint16_t>(values.size());
+    }
+
+private:
+    T *Elements() const { return place ? reinterpret_cast<T *>(BoardMemory::Of(this).Bytes() + place) : nullptr; }
+    void Reserve(size_t wanted) {
+        if (wanted <= capacity)
+            return;
+        if (wanted > UINT16_MAX)
+            throw OverflowError("A list on the board is too long");
+        BoardMemory &memory = BoardMemory::Of(this);
+        const uint32_t room = BoardMemory::RoomFor(static_cast<uint32_t>(wanted * sizeof(T)));
+        const uint32_t newPlace = memory.AllocateRange(room);
+        if (count)
+            std::memcpy(static_cast<void *>(memory.Bytes() + newPlace), Elements(), count * sizeof(T));
+        if (capacity)
+            memory.FreeRange(place, capacity * sizeof(T));
+        place = newPlace;
+        capacity = static_cast<uint16_t>(std::min<size_t>(room / sizeof(T), UINT16_MAX));
+    }
+
+    uint32_t place = 0;
+    uint16_t count = 0;
+    uint16_t capacity = 0;
+};
+
+// A short list that a break or a match carries along. It lasts until the next turn starts, and whoever keeps it longer
+// says so (see Mechanic.h). A copy has the same elements, and adding to one does not show in the other.
+template <typename T>
+class TurnList {
+public:
+    TurnList() = default;
+    TurnList(const TurnList &other) : elements(other.elements), count(other.count), capacity(other.count) {}
+    TurnList &operator=(const TurnList &other) {
+        elements = other.elements;
+        count = capacity = other.count;
+        return *this;
+    }
+    TurnList(BoardMemory &memory, std::span<const T> values) {
+        Reserve(memory, static_cast<uint32_t>(values.size()));
+        std::copy(values.begin(), values.end(), elements);
+        count = static_cast<uint32_t>(values.size());
+    }
+    TurnList(BoardMemory &memory, std::initializer_list<T> values)
+        : TurnList(memory, std::span<const T>(values.begin(), values.size())) {}
+
+    const T *begin() const { return elements; }
+    const T *end() const { return elements + count; }
+    uint32_t size() const { return count; }
+    bool empty() const { return count == 0; }
+    const T &operator[](size_t index) const { return elements[index]; }
+
+    void Add(BoardMemory &memory, const T &value) {
+        if (count == capacity)
+            Reserve(memory, count * 2 + 2);
+        elements[count++] = value;
+    }
+    void Clear() { *this = {}; }
+
+    // After the board was cloned: the clone's own elements.
+    void MoveTo(const BoardMemory &memory, const BoardMemory &source) { elements = memory.Here(source, elements); }
+
+private:
+    static_assert(std::is_trivially_destructible_v<T>);
+
+    void Reserve(BoardMemory &memory, uint32_t wanted) {
+        T *room = static_cast<T *>(memory.AllocateForTurn(wanted * sizeof(T)));
+        std::uninitialized_copy(begin(), end(), room);
+        elements = room;
+        capacity = wanted;
+    }
+
+    T *elements = nullptr;
+    uint32_t count = 0;
+    uint32_t capacity = 0;
+};
+
+}

@@ -1,0 +1,73 @@
+#include "MatchGame/Board/BoardModel.h"
+
+// A live board as a start position. What mechanics have set for breaks under way is no part of it.
+namespace MatchGame {
+
+namespace {
+
+// Assets are never constant themselves; the rules only treat them so.
+template <typename T>
+Ref<T> RefTo(const T *asset) {
+    return const_cast<T *>(asset);
+}
+
+template <typename Data>
+Data StoreLayer(const Variant &variant) {
+    Data data;
+    data.variantIndex = variant.index;
+    data.displayFlag = variant.displayFlag;
+    data.hp = variant.hp;
+    data.dataFields.assign(variant.dataFields.begin(), variant.dataFields.end());
+    return data;
+}
+
+void StoreBlock(const BoardModel &board, const BlockModel &block, BlockData &data) {
+    data.blockDefinition = RefTo(board.GetBlockDefinition(block.name));
+    for (const Variant &variant : block.variants) {
+        data.variants.push_back(StoreLayer<BlockVariantData>(variant));
+        data.variants.back().variantDefinition = RefTo(variant.Definition());
+    }
+    for (const ModifierVariant &modifier : block.modifiers) {
+        data.modifiers.push_back(StoreLayer<ModifierData>(modifier.variant));
+        data.modifiers.back().modifierDefinition = RefTo(board.GetModifierDefinition(modifier.name));
+    }
+    data.dataFields.assign(block.dataFields.begin(), block.dataFields.end());
+}
+
+TileData StoreTile(TileModel &tile) {
+    TileData data;
+    data.spawnerFactory = RefTo(tile.spawnerFactory);
+    data.spawnerDirection = tile.spawnerDirection;
+    data.gravity = tile.gravity;
+    data.spawnZone = tile.spawnZone;
+    data.canFallThrough = tile.canFallThrough;
+    data.isEmpty = tile.isEmpty;
+    data.noLiquid = tile.noLiquid;
+    data.noShuffle = tile.noShuffle;
+    data.matchSpawnPriority = tile.matchSpawnPriority;
+    data.canHarvest = tile.canHarvest;
+    data.disableGlobalInjection = tile.disableGlobalInjection;
+    for (const TileModel::MetaData &metaData : tile.metaData)
+        data.metaData.push_back({RefTo(metaData.id), {metaData.values.begin(), metaData.values.end()}});
+    return data;
+}
+
+}
+
+StoredBoard BoardModel::Store() const {
+    StoredBoard stored = StoredBoard::Empty(Size());
+    ForEachBlock([&](BlockModel &block) {
+        StoredBlock data;
+        StoreBlock(*this, block, data);
+        for (const BlockModel &contained : block.GetContainedBlocks())
+            StoreBlock(*this, contained, data.containedBlocks.emplace_back());
+        stored.SetBlock(block.cubeKey, &data);
+    });
+    for (TileModel &tile : Tiles()) {
+        const TileData data = StoreTile(tile);
+        stored.SetTile(tile.gridKey, data == TileData() ? nullptr : &data);
+    }
+    return stored;
+}
+
+}

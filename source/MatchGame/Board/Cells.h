@@ -1,0 +1,167 @@
+#pragma once
+
+#include "Foundation/Errors.h"
+#include "Foundation/Geometry.h"
+
+#include <string>
+#include <vector>
+
+namespace MatchGame {
+
+// A grid key is a column and a row, a cube key adds the depth. Their hash keys are unique on boards of up to 256
+// columns and rows.
+constexpr int32_t XYToHashKey(int32_t x, int32_t y) { return x + 256 * y; }
+constexpr int32_t GridToHashKey(const Vector2Int &key) { return XYToHashKey(key.x, key.y); }
+constexpr int32_t XYZToHashKey(int32_t x, int32_t y, int32_t z) { return x + 256 * y + 65536 * z; }
+constexpr int32_t CubeToHashKey(const Vector3Int &key) { return XYZToHashKey(key.x, key.y, key.z); }
+
+// "(3, 2)"
+std::string CellText(const Vector2Int &key);
+std::string CellText(const Vector3Int &key);
+
+// Every cell of a size in the order of all scans: columns first, rows ascending within a column, then depths. With one
+// depth given only the cells there.
+//
+//     for (const Vector3Int &key : CubeCells(board.Size()))
+class CubeCells {
+public:
+    explicit CubeCells(const Vector3Int &size);
+    CubeCells(const Vector2Int &size, int depth) : size(size, depth + 1), firstDepth(depth) {}
+
+    struct End {};
+    class Iterator {
+    public:
+        explicit Iterator(const CubeCells &cells)
+            : size(cells.size), firstDepth(cells.firstDepth), current(size.y > 0 ? 0 : size.x, 0, firstDepth) {}
+        const Vector3Int &operator*() const { return current; }
+        Iterator &operator++() {
+            if (++current.z < size.z)
+                return *this;
+            current.z = firstDepth;
+            if (++current.y < size.y)
+                return *this;
+            current.y = 0;
+            ++current.x;
+            return *this;
+        }
+        bool operator==(End) const { return current.x >= size.x; }
+
+    private:
+        Vector3Int size;
+        int firstDepth;
+        Vector3Int current;
+    };
+
+    Iterator begin() const { return Iterator(*this); }
+    End end() const { return {}; }
+
+private:
+    Vector3Int size;
+    int firstDepth = 0;
+};
+
+// The same for grid keys.
+class GridCells {
+public:
+    explicit GridCells(const Vector2Int &size) : size(size) {}
+
+    struct End {};
+    class Iterator {
+    public:
+        explicit Iterator(const Vector2Int &size) : size(size), current(size.y > 0 ? 0 : size.x, 0) {}
+        const Vector2Int &operator*() const { return current; }
+        Iterator &operator++() {
+            if (++current.y < size.y)
+                return *this;
+            current.y = 0;
+            ++current.x;
+            return *this;
+        }
+        bool operator==(End) const { return current.x >= size.x; }
+
+    private:
+        Vector2Int size;
+        Vector2Int current;
+    };
+
+    Iterator begin() const { return Iterator(size); }
+    End end() const { return {}; }
+
+private:
+    Vector2Int size;
+};
+
+[[noreturn]] void ThrowOutsideCube(const Vector3Int &cubeKey, const Vector3Int &size);
+[[noreturn]] void ThrowOutsideGrid(const Vector2Int &gridKey, const Vector2Int &size);
+
+constexpr bool IsInside(int position, int size) {
+    return static_cast<unsigned>(position) < static_cast<unsigned>(size);
+}
+constexpr bool IsInside(const Vector2Int &key, const Vector2Int &size) {
+    return IsInside(key.x, size.x) && IsInside(key.y, size.y);
+}
+constexpr bool IsInside(const Vector3Int &key, const Vector3Int &size) {
+    return IsInside(key.XY(), size.XY()) && IsInside(key.z, size.z);
+}
+
+// One value for each column and row. A position outside throws an OutOfRangeError.
+template <typename T>
+class Grid {
+public:
+    Grid() = default;
+    explicit Grid(const Vector2Int &size) : list(static_cast<size_t>(size.x) * size.y), gridSize(size) {}
+
+    const Vector2Int &Size() const { return gridSize; }
+    size_t Length() const { return list.size(); }
+    bool HasKey(const Vector2Int &key) const { return IsInside(key, gridSize); }
+    size_t GetIndex(const Vector2Int &key) const {
+        if (!HasKey(key))
+            ThrowOutsideGrid(key, gridSize);
+        return static_cast<size_t>(key.y + gridSize.y * key.x);
+    }
+    T &operator[](const Vector2Int &key) { return list[GetIndex(key)]; }
+    const T &operator[](const Vector2Int &key) const { return list[GetIndex(key)]; }
+    // In the order of GridCells.
+    auto begin() { return list.begin(); }
+    auto end() { return list.end(); }
+    auto begin() const { return list.begin(); }
+    auto end() const { return list.end(); }
+
+    bool operator==(const Grid &) const = default;
+
+private:
+    std::vector<T> list;
+    Vector2Int gridSize;
+};
+
+// One value for each column, row and depth.
+template <typename T>
+class Cube {
+public:
+    Cube() = default;
+    explicit Cube(const Vector3Int &size) : list(static_cast<size_t>(size.x) * size.y * size.z), cubeSize(size) {}
+
+    const Vector3Int &Size() const { return cubeSize; }
+    size_t Length() const { return list.size(); }
+    bool HasKey(const Vector3Int &key) const { return IsInside(key, cubeSize); }
+    size_t GetIndex(const Vector3Int &key) const {
+        if (!HasKey(key))
+            ThrowOutsideCube(key, cubeSize);
+        return static_cast<size_t>(key.z + cubeSize.z * (key.y + cubeSize.y * key.x));
+    }
+    T &operator[](const Vector3Int &key) { return list[GetIndex(key)]; }
+    const T &operator[](const Vector3Int &key) const { return list[GetIndex(key)]; }
+    // In the order of CubeCells.
+    auto begin() { return list.begin(); }
+    auto end() { return list.end(); }
+    auto begin() const { return list.begin(); }
+    auto end() const { return list.end(); }
+
+    bool operator==(const Cube &) const = default;
+
+private:
+    std::vector<T> list;
+    Vector3Int cubeSize;
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "MatchGame/Board/BlockModelFactory.h"
+#include "MatchGame/Board/Directions.h"
+
+namespace MatchGame {
+
+// Refills one tile of a board that borders on the board before with the blocks that were left there.
+class HarvestedBlockModelFactory : public BlockModelFactory {
+public:
+    // The cell is that of the tile, at the depth of the board's blocks. Offsets are those of the two boards in the
+    // level.
+    HarvestedBlockModelFactory(BoardModel &board, const Vector3Int &factoryCubeKey,
+                               const Vector2Int &currentBoardOffset, const Vector2Int &priorBoardOffset,
+                               Directions::Key direction, bool enforceDirection);
+
+    Vector2Int GridKey() const { return factoryCubeKey.XY(); }
+    const BlockData *GetBlockData(RandomGenerator &) override { return nullptr; }
+    using BlockModelFactory::Create;
+    BlockModel *Create(RandomGenerator &random) override;
+
+private:
+    BlockModel *Harvest(int32_t column, RandomGenerator &random);
+    void LocalizeColors(BlockModel &block, RandomGenerator &random);
+
+    Vector3Int factoryCubeKey;
+    Vector2Int currentBoardOffset;
+    Vector2Int priorBoardOffset;
+    Directions::Key direction;
+    bool enforceDirection;
+    std::vector<int32_t> colorIndexes;
+};
+
+}

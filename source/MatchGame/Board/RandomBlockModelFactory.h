@@ -1,0 +1,92 @@
+#pragma once
+
+#include "MatchGame/Board/BlockModelFactory.h"
+
+#include <optional>
+
+namespace MatchGame {
+
+// Draws blocks by weight. The board's colour factory is one.
+class RandomBlockModelFactory : public BlockModelFactory {
+public:
+    struct BlockWeight {
+        static constexpr int32_t DEFAULT_WEIGHT = 10000;
+
+        BlockData block;
+        int32_t weight = DEFAULT_WEIGHT;
+        // What the difficulty moves the weight towards; negative for none.
+        int32_t dynamicWeight = -1;
+        static void Describe(TypeDescription<BlockWeight> type);
+    };
+    struct Settings {
+        std::vector<BlockWeight> blocks;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    // An entry as this board uses it. Whoever changes one calls Reinitialize afterwards.
+    struct Entry {
+        const BlockData *block;
+        int32_t weight;
+        int32_t dynamicWeight;
+        bool enabled;
+    };
+
+    explicit RandomBlockModelFactory(const Settings &settings);
+
+    std::vector<Entry> &Entries() { return entries; }
+    // All enabled colours become equally likely.
+    void ResetWeights();
+
+    void Initialize(BoardModel &board, int32_t instanceId, int32_t dynamicRatio) override;
+    const BlockData *GetBlockData(RandomGenerator &random) override { return Draw(random, 0, 0); }
+    int32_t GetRandomIndex(RandomGenerator &random, int32_t ignoreWeightThreshold) override;
+    void GetRandomIndexList(RandomGenerator &random, std::vector<int32_t> &list, int32_t ignoreWeightThreshold,
+                            bool weighted) override;
+    void CopyState(const BlockModelFactory &source) override;
+    // "RED: 33.34% BLU: 66.66%"
+    std::string ToString() const;
+
+    // The share of each entry that can be drawn, in parts per 10000. They always add up to 10000.
+    struct Range {
+        const BlockData *block;
+        int32_t weight;
+        int32_t normalizedWeight;
+        bool enabled;
+    };
+    const std::vector<Range> &Ranges() const { return ranges; }
+
+protected:
+    // Where the weights don't reach the maximum, the missing share of draws comes out empty.
+    const BlockData *Draw(RandomGenerator &random, int32_t ignoreWeightThreshold, int32_t maxWeight,
+                          bool disableRange = false);
+
+private:
+    bool IsEligible(const Range &range, int32_t ignoreWeightThreshold) const;
+    void NormalizeWeights();
+
+    std::vector<Entry> entries;
+    std::vector<Range> ranges;
+};
+
+// New weights for the board's colours, by colour. A missing or negative one keeps the old.
+void SetColorWeights(BoardModel &board, const std::optional<std::vector<int32_t>> &weights,
+                     const std::optional<std::vector<int32_t>> &dynamicWeights);
+
+// The same with a fallback for the draws that come out empty.
+class SpawnerBlockModelFactory : public RandomBlockModelFactory {
+public:
+    struct Settings : RandomBlockModelFactory::Settings {
+        Ref<BlockModelFactoryDefinition> fallbackFactoryDefinition;
+        int32_t maxWeight = 10000;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit SpawnerBlockModelFactory(const Settings &settings)
+        : RandomBlockModelFactory(settings), settings(settings) {}
+    const BlockData *GetBlockData(RandomGenerator &random) override;
+
+private:
+    const Settings &settings;
+};
+
+}

@@ -1,0 +1,110 @@
+#include "MatchGame/Board/StoredBoard.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+
+namespace MatchGame {
+
+namespace {
+
+using Rows = std::vector<std::string>;
+
+constexpr char32_t Nothing = U'.';
+
+template <typename T>
+const T *Lookup(const std::map<std::string, T> &legend, char32_t letter) {
+    if (letter == Nothing)
+        return nullptr;
+    const std::string text = ToUtf8(std::u32string(1, letter));
+    const auto found = legend.find(text);
+    if (found == legend.end())
+        throw FormatError("The board has a letter that stands for nothing: " + text);
+    return &found->second;
+}
+
+// Gives the visitor each cell's column and row, and what stands there.
+template <typename T, typename Visitor>
+void Read(const Rows &rows, int height, const std::map<std::string, T> &legend, Visitor visit) {
+    for (int row = 0; row < static_cast<int>(rows.size()); row++) {
+        int x = 0;
+        for (std::string_view rest = rows[row]; !rest.empty(); x++)
+            visit(Vector2Int(x, height - 1 - row), Lookup(legend, TakeCharacter(rest)));
+    }
+}
+
+// The letter that stands for the content, a new one where there is none yet.
+template <typename T>
+char32_t LetterFor(std::map<std::string, T> &legend, const T *content) {
+    if (!content)
+        return Nothing;
+    for (const auto &[letter, known] : legend) {
+        if (known == *content)
+            return ToUtf32(letter).front();
+    }
+    for (char32_t letter = U'A';; letter++) {
+        if (IsLetter(letter) && legend.emplace(ToUtf8(std::u32string(1, letter)), *content).second)
+            return letter;
+    }
+}
+
+void SetLetter(Rows &rows, const Vector2Int &gridKey, char32_t letter) {
+    std::string &row = rows.at(rows.size() - 1 - gridKey.y);
+    std::u32string letters = ToUtf32(row);
+    letters.at(gridKey.x) = letter;
+    row = ToUtf8(letters);
+}
+
+}
+
+Vector3Int StoredBoard::Size() const {
+    Vector3Int size(0, 0, static_cast<int>(layers.size()));
+    auto include = [&](const Rows &rows) {
+        size.y = std::max(size.y, static_cast<int>(rows.size()));
+        for (const std::string &row : rows)
+            size.x = std::max(size.x, static_cast<int>(ToUtf32(row).size()));
+    };
+    for (const Rows &layer : layers)
+        include(layer);
+    include(tileRows);
+    return size;
+}
+
+Cube<const StoredBlock *> StoredBoard::Blocks() const {
+    Cube<const StoredBlock *> cube(Size());
+    for (int depth = 0; depth < cube.Size().z; depth++) {
+        Read(layers[depth], cube.Size().y, blocks,
+             [&](const Vector2Int &gridKey, const StoredBlock *block) { cube[Vector3Int(gridKey, depth)] = block; });
+    }
+    return cube;
+}
+
+Grid<const TileData *> StoredBoard::Tiles() const {
+    Grid<const TileData *> grid(Size().XY());
+    Read(tileRows, grid.Size().y, tiles,
+         [&](const Vector2Int &gridKey, const TileData *tile) { grid[gridKey] = tile; });
+    return grid;
+}
+
+StoredBoard StoredBoard::Empty(const Vector3Int &size) {
+    StoredBoard board;
+    board.tileRows.assign(size.y, std::string(size.x, '.'));
+    board.layers.assign(size.z, board.tileRows);
+    return board;
+}
+
+void StoredBoard::SetBlock(const Vector3Int &cubeKey, const StoredBlock *block) {
+    SetLetter(layers.at(cubeKey.z), cubeKey.XY(), LetterFor(blocks, block));
+}
+
+void StoredBoard::SetTile(const Vector2Int &gridKey, const TileData *tile) {
+    SetLetter(tileRows, gridKey, LetterFor(tiles, tile));
+}
+
+void StoredBoard::Describe(TypeDescription<StoredBoard> type) {
+    type.Field<&StoredBoard::blocks>("blocks")
+        .Field<&StoredBoard::layers>("layers")
+        .Field<&StoredBoard::tiles>("tiles")
+        .Field<&StoredBoard::tileRows>("tileRows");
+}
+
+}

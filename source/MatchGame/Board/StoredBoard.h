@@ -1,0 +1,39 @@
+#pragma once
+
+#include "MatchGame/Board/TileModel.h"
+
+#include <map>
+
+namespace MatchGame {
+
+// The start position of a board as a level's file shows it: rows of letters from the top down, one drawing for each
+// depth, and what the letters stand for.
+//
+//     "blocks": {"R": {"blockDefinition": "blocks/piece", "variants": [{"variantIndex": 0}]}, ...},
+//     "layers": [["RGBR", "GRRB", "BG.G"]],
+//     "tiles": {"v": {"spawnerFactory": "factories/colours"}},
+//     "tileRows": ["vvvv"]
+//
+// A dot is an empty cell or an ordinary tile, and so is what a row or a drawing leaves out. A block that covers
+// several cells stands in its north-west corner.
+struct StoredBoard {
+    std::map<std::string, StoredBlock> blocks;
+    std::vector<std::vector<std::string>> layers;
+    std::map<std::string, TileData> tiles;
+    std::vector<std::string> tileRows;
+
+    // The longest row, the longest column and the number of layers.
+    Vector3Int Size() const;
+    // What stands on each cell; none for a dot. A letter that stands for nothing throws a FormatError.
+    Cube<const StoredBlock *> Blocks() const;
+    Grid<const TileData *> Tiles() const;
+
+    // A board of that size with nothing on it, to draw on. Letters are chosen here, the same one for equal contents.
+    static StoredBoard Empty(const Vector3Int &size);
+    void SetBlock(const Vector3Int &cubeKey, const StoredBlock *block);
+    void SetTile(const Vector2Int &gridKey, const TileData *tile);
+
+    static void Describe(TypeDescription<StoredBoard> type);
+};
+
+}

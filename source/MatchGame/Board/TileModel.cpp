@@ -1,0 +1,153 @@
+#include "MatchGame/Board/TileModel.h"
+
+#include "MatchGame/Board/BlockModelFactory.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+int32_t TileMetaDataId::GetIndex(std::string_view key) const {
+    const auto found = std::find(keys.begin(), keys.end(), key);
+    return found == keys.end() ? -1 : static_cast<int32_t>(found - keys.begin());
+}
+
+std::vector<int32_t> TileMetaDataId::GetDefaults() const {
+    std::vector<int32_t> values = defaults;
+    values.resize(keys.size());
+    return values;
+}
+
+void TileMetaData::SetId(const Ref<TileMetaDataId> &newId) {
+    id = newId;
+    values = id ? id->GetDefaults() : std::vector<int32_t>();
+}
+
+int32_t TileModel::MetaData::GetValue(std::string_view key) const {
+    const int32_t index = id->GetIndex(key);
+    return IsInside(index, static_cast<int>(values.size())) ? values[index] : 0;
+}
+
+void TileModel::MetaData::SetValue(std::string_view key, int32_t value) {
+    const int32_t index = id->GetIndex(key);
+    if (IsInside(index, static_cast<int>(values.size())))
+        values[index] = value;
+}
+
+void TileModel::Load(const TileData &data) {
+    spawnerFactory = data.spawnerFactory.Get();
+    spawnerDirection = data.spawnerDirection;
+    gravity = data.gravity;
+    spawnZone = data.spawnZone;
+    canFallThrough = data.canFallThrough;
+    isEmpty = data.isEmpty;
+    noLiquid = data.noLiquid;
+    noShuffle = data.noShuffle;
+    matchSpawnPriority = data.matchSpawnPriority;
+    canHarvest = data.canHarvest;
+    disableGlobalInjection = data.disableGlobalInjection;
+    for (const TileMetaData &stored : data.metaData) {
+        if (!stored.id)
+            continue;
+        MetaData &live = metaData.Add();
+        live.id = stored.id.Get();
+        live.values.Assign(stored.values);
+    }
+}
+
+void TileModel::SetBlockedByDirection(Directions::Key side, bool blocked) {
+    if (!Directions::IsSide(side))
+        return;
+    const int32_t bit = 1 << static_cast<int32_t>(side);
+    blockedByDirectionFlag = blocked ? blockedByDirectionFlag | bit : blockedByDirectionFlag & ~bit;
+}
+
+void TileModel::AddTileProperty(const TilePropertyValue &value, int32_t ownerKey) {
+    // One that names no depth counts for no block.
+    if (value.depthId)
+        properties.push_back({value.key, value.value, value.depthId->depth, ownerKey});
+}
+
+void TileModel::AddTileProperties(std::span<const TilePropertyValue> values, int32_t ownerKey) {
+    RemoveTileProperties(ownerKey);
+    for (const TilePropertyValue &value : values)
+        AddTileProperty(value, ownerKey);
+}
+
+void TileModel::RemoveTileProperties(int32_t ownerKey) {
+    for (uint32_t i = properties.size(); i-- > 0;) {
+        if (properties[i].ownerKey == ownerKey)
+            properties.erase(&properties[i]);
+    }
+}
+
+void TileModel::ResetTransientProperties() {
+    isBlockedCanFallthrough = false;
+    forceMeetSwapRequirements = false;
+    blockedByDirectionFlag = 0;
+    currentGravity = gravity;
+    altitude = 0;
+    properties.clear();
+}
+
+TileModel::MetaData *TileModel::GetMetaData(const TileMetaDataId &id) {
+    const auto found =
+        std::find_if(metaData.begin(), metaData.end(), [&](const MetaData &data) { return data.id == &id; });
+    return found == metaData.end() ? nullptr : found;
+}
+
+void TileModel::RemoveMetaData(const TileMetaDataId &id) {
+    if (MetaData *found = GetMetaData(id)) {
+        found->values.Free();
+        metaData.erase(found);
+    }
+}
+
+bool TileModel::Equals(const TileModel &other) const {
+    const auto settings = [](const TileModel &tile) {
+        return std::tie(tile.spawnerDirection, tile.changeIteration, tile.gravity, tile.spawnZone, tile.canFallThrough,
+                        tile.isEmpty, tile.noLiquid, tile.noShuffle, tile.disableGlobalInjection);
+    };
+    return IdOf(spawnerFactory) == IdOf(other.spawnerFactory) && gridKey == other.gridKey &&
+           settings(*this) == settings(other) &&
+           std::equal(metaData.begin(), metaData.end(), other.metaData.begin(), other.metaData.end(),
+                      [](const MetaData &a, const MetaData &b) {
+                          return a.id == b.id &&
+                                 std::equal(a.values.begin(), a.values.end(), b.values.begin(), b.values.end());
+                      });
+}
+
+std::string TileModel::ToString() const {
+    return CellText(gridKey) + " spawnerFactory:" + (spawnerFactory ? spawnerFactory->Name() : "");
+}
+
+void TileMetaDataId::Describe(TypeDescription<TileMetaDataId> type) {
+    type.Base<NamedAsset>().Field<&TileMetaDataId::keys>("keys").Field<&TileMetaDataId::defaults>("defaults");
+}
+DESCRIBED_TYPE(TileMetaDataId, "MatchGame.TileMetaDataId")
+
+void TileMetaData::Describe(TypeDescription<TileMetaData> type) {
+    type.Field<&TileMetaData::id>("id").Field<&TileMetaData::values>("values");
+}
+
+void TilePropertyValue::Describe(TypeDescription<TilePropertyValue> type) {
+    type.Field<&TilePropertyValue::key>("key")
+        .Field<&TilePropertyValue::value>("value")
+        .Field<&TilePropertyValue::depthId>("depthId");
+}
+
+void TileData::Describe(TypeDescription<TileData> type) {
+    type.Field<&TileData::spawnerFactory>("spawnerFactory")
+        .Field<&TileData::spawnerDirection>("spawnerDirection")
+        .Field<&TileData::gravity>("gravity")
+        .Field<&TileData::spawnZone>("spawnZone")
+        .Field<&TileData::canFallThrough>("canFallThrough")
+        .Field<&TileData::isEmpty>("isEmpty")
+        .Field<&TileData::noLiquid>("noLiquid")
+        .Field<&TileData::noShuffle>("noShuffle")
+        .Field<&TileData::matchSpawnPriority>("matchSpawnPriority")
+        .Field<&TileData::canHarvest>("canHarvest")
+        .Field<&TileData::disableGlobalInjection>("disableGlobalInjection")
+        .Field<&TileData::metaData>("metaData");
+}
+
+}

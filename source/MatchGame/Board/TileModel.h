@@ -1,0 +1,163 @@
+#pragma once
+
+#include "MatchGame/Board/BlockDefinition.h"
+#include "MatchGame/Board/Cells.h"
+#include "MatchGame/Board/Directions.h"
+#include "MatchGame/Board/Properties.h"
+
+namespace MatchGame {
+
+class BlockModelFactoryDefinition;
+
+// Names the integers that a tile may carry under it, with their defaults.
+class TileMetaDataId : public NamedAsset {
+public:
+    std::vector<std::string> keys;
+    std::vector<int32_t> defaults;
+
+    // -1 when there is no such key.
+    int32_t GetIndex(std::string_view key) const;
+    // One for each key.
+    std::vector<int32_t> GetDefaults() const;
+    static void Describe(TypeDescription<TileMetaDataId> type);
+};
+
+// The integers as a level stores them, in the order of the scheme's keys.
+struct TileMetaData {
+    Ref<TileMetaDataId> id;
+    std::vector<int32_t> values;
+
+    // Takes over the defaults of the new scheme.
+    void SetId(const Ref<TileMetaDataId> &newId);
+    // 0 for what is not there, and setting it changes nothing.
+    int32_t GetValue(std::string_view key) const { return id ? GetValue(id->GetIndex(key)) : 0; }
+    int32_t GetValue(int32_t index) const { return index >= 0 && size_t(index) < values.size() ? values[index] : 0; }
+    void SetValue(std::string_view key, int32_t value) {
+        if (id)
+            SetValue(id->GetIndex(key), value);
+    }
+    void SetValue(int32_t index, int32_t value) {
+        if (index >= 0 && size_t(index) < values.size())
+            values[index] = value;
+    }
+
+    bool operator==(const TileMetaData &) const = default;
+    static void Describe(TypeDescription<TileMetaData> type);
+};
+
+// A property as a level or a mechanic puts it on a tile, for the blocks of one depth there.
+struct TilePropertyValue {
+    Properties::Key key = Properties::Key::None;
+    int32_t value = 0;
+    Ref<BoardDepthId> depthId;
+    static void Describe(TypeDescription<TilePropertyValue> type);
+};
+
+// A tile as levels store it.
+struct TileData {
+    Ref<BlockModelFactoryDefinition> spawnerFactory;
+    Directions::Key spawnerDirection = Directions::Key::S;
+    Directions::Key gravity = Directions::Key::S;
+    int32_t spawnZone = 0;
+    bool canFallThrough = true;
+    bool isEmpty = false;
+    bool noLiquid = false;
+    bool noShuffle = false;
+    bool matchSpawnPriority = false;
+    bool canHarvest = false;
+    bool disableGlobalInjection = false;
+    std::vector<TileMetaData> metaData;
+
+    bool operator==(const TileData &) const = default;
+    static void Describe(TypeDescription<TileData> type);
+};
+
+// The fixed ground of one column and row: whether blocks stand there, which way they fall and what feeds it.
+class TileModel {
+public:
+    static constexpr int32_t DEFAULT_SPAWN_ZONE = 0;
+
+    struct DiagonalInfo {
+        uint32_t altitude = 0;
+        uint32_t priority = 0;
+    };
+    struct Property {
+        Properties::Key key;
+        int32_t value;
+        int32_t depth;
+        int32_t ownerKey;
+    };
+    struct MetaData {
+        const TileMetaDataId *id = nullptr;
+        FlatList<int32_t> values;
+
+        // 0 for what is not there, and setting it changes nothing.
+        int32_t GetValue(std::string_view key) const;
+        void SetValue(std::string_view key, int32_t value);
+    };
+
+    TileModel(const TileModel &) = delete;
+    TileModel &operator=(const TileModel &) = delete;
+
+    // The factory that feeds new blocks here, while gravity points the spawner's way.
+    const BlockModelFactoryDefinition *spawnerFactory = nullptr;
+    Vector2Int gridKey;
+    // Grows over the whole board with every block that is set: says which tile changed last.
+    uint32_t changeIteration = 0;
+    int32_t spawnZone = DEFAULT_SPAWN_ZONE;
+    Directions::Key spawnerDirection = Directions::Key::S;
+    Directions::Key gravity = Directions::Key::S;
+    bool canFallThrough = true;
+    // A hole: no part of the playing field.
+    bool isEmpty = false;
+    bool noLiquid = false;
+    bool noShuffle = false;
+    bool matchSpawnPriority = false;
+    bool canHarvest = false;
+    bool disableGlobalInjection = false;
+
+    // What mechanics set during play. Without finalisation at the start no tile has gravity, and nothing falls.
+    bool isBlockedCanFallthrough = false;
+    bool forceMeetSwapRequirements = false;
+    Directions::Key currentGravity = Directions::Key::None;
+    uint32_t altitude = 0;
+    int32_t blockedByDirectionFlag = 0;
+    DiagonalInfo diagonalInfo;
+    FlatList<Property> properties;
+    FlatList<MetaData> metaData;
+
+    int32_t GridHashKey() const { return GridToHashKey(gridKey); }
+    bool HasActiveSpawner() const { return spawnerFactory && currentGravity == spawnerDirection; }
+    // Only the four sides can be blocked.
+    bool IsBlockedByDirection(Directions::Key side) const {
+        return Directions::IsSide(side) && (blockedByDirectionFlag >> int(side) & 1);
+    }
+    void SetBlockedByDirection(Directions::Key side, bool blocked);
+
+    // The first value for blocks of this depth; none where the tile has no say.
+    const Property *FindProperty(Properties::Key key, int32_t depth) const {
+        for (const Property &property : properties) {
+            if (property.key == key && property.depth == depth)
+                return &property;
+        }
+        return nullptr;
+    }
+    void AddTileProperty(const TilePropertyValue &value, int32_t ownerKey);
+    // Takes the place of all that the owner had put here.
+    void AddTileProperties(std::span<const TilePropertyValue> values, int32_t ownerKey);
+    void RemoveTileProperties(int32_t ownerKey);
+    void ResetTransientProperties();
+
+    MetaData *GetMetaData(const TileMetaDataId &id);
+    void RemoveMetaData(const TileMetaDataId &id);
+
+    bool Equals(const TileModel &other) const;
+    std::string ToString() const;
+
+private:
+    friend class BoardModel;
+    TileModel() = default;
+    void Load(const TileData &data);
+};
+
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "MatchGame/Board/BlockData.h"
+#include "MatchGame/Board/ViewTypes.h"
+
+#include "Foundation/Geometry.h"
+#include "Foundation/Random.h"
+
+namespace MatchGame {
+
+// How a variant's hit points choose among its entries.
+enum class DisplayType : int32_t {
+    // The entries are stages, from the weakest to the full one.
+    Serial,
+    // The chosen entries are shown together, as far as the hit points reach.
+    Parallel,
+    // The chosen entries that are already destroyed are shown.
+    ParallelInverse,
+    // One chosen entry.
+    Switch
+};
+
+struct VariantData {
+    Ref<EffectorDefinition> breakEffector;
+    Ref<BlockView> enabledView;
+    Ref<BlockView> view;
+    // What this entry is worth.
+    int32_t hp = 0;
+    bool hideContainedBlocks = false;
+    static void Describe(TypeDescription<VariantData> type);
+};
+
+// One kind of layer: a colour of a plain piece, an obstacle, the look of a modifier.
+class VariantDefinition : public NamedAsset {
+public:
+    // Names that stand for any variant, and for one chosen by chance.
+    static constexpr std::string_view ANY_VARIANT = "AnyVariant";
+    static constexpr std::string_view RANDOM_VARIANT = "RandomVariant";
+
+    DisplayType displayType = DisplayType::Serial;
+    bool hasColor = false;
+    // Its place among the variants of its block.
+    int32_t index = -1;
+    Vector2Int gridSize = Vector2Int::One;
+    std::vector<VariantData> data;
+    // What every variant of this kind starts with.
+    std::vector<BlockDataField> dataFields;
+    // Read from here, never copied.
+    std::vector<BlockDataField> referenceDataFields;
+    Ref<BlockView> baseView;
+    // What flies to the goal when the variant is collected.
+    Ref<Norvex::View> doober;
+    Ref<Norvex::View> legacyDoober;
+    int32_t breakSoundIndex = -1;
+
+    static void Describe(TypeDescription<VariantDefinition> type);
+};
+
+// A kind of layer over a whole block.
+class ModifierDefinition : public NamedAsset {
+public:
+    Ref<VariantDefinition> variant;
+    // Others that configuration may choose instead.
+    std::vector<Ref<VariantDefinition>> variantOptions;
+
+    const VariantDefinition *Variant() const {
+        const bool isOption =
+            option >= 0 && static_cast<size_t>(option) < variantOptions.size() && variantOptions[option];
+        return isOption ? variantOptions[option].Get() : variant.Get();
+    }
+    // What the configuration names, when a board is made. An index outside the options is none of them.
+    void ChooseVariant(int32_t optionIndex) { option = optionIndex; }
+
+    static void Describe(TypeDescription<ModifierDefinition> type);
+
+private:
+    int32_t option = -1;
+};
+
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "MatchGame/Board/BreakContext.h"
+#include "MatchGame/Commands/Command.h"
+
+#include <array>
+#include <optional>
+
+// What happens to a single block's view.
+namespace MatchGame {
+
+class BreakBlock : public Commands::Block {
+public:
+    BreakContext breakContext;
+    // Else it only lost a layer.
+    bool completelyBroken = false;
+
+    BreakBlock &Set(const BlockModel &model, const BreakContext &context, uint32_t delay, bool isCompletelyBroken);
+};
+
+class BreakBlockEffect : public Commands::Block {
+public:
+    BreakContext breakContext;
+
+    BreakBlockEffect &Set(const BlockModel &model, const BreakContext &context, uint32_t delay);
+};
+
+class ShowBreakBlockView : public SimpleBlock {
+public:
+    BreakContext breakContext;
+
+    ShowBreakBlockView &Set(const BlockModel &model, const BreakContext &context, uint32_t delay);
+};
+
+// Rules write this with Simulator::ShowCreatedBlock, which lets the goals count the block.
+class CreateBlock : public Commands::Block {
+public:
+    const Norvex::AnimatorViewParameter *animTrigger = nullptr;
+    // Where the view starts, in cells from the block's own.
+    std::optional<Vector2Int> offset;
+    bool waitForAnimComplete = false;
+    bool ignoreForStats = false;
+    bool fromMatch = false;
+
+    CreateBlock &Set(const BlockModel &model, const std::optional<Vector2Int> &startOffset,
+                     const Norvex::AnimatorViewParameter *trigger, uint32_t delay, bool wait, bool ignore,
+                     bool isFromMatch);
+    // Shows the block as it has become since.
+    void Refresh(const BlockModel &model) { block = CopyOf(&model); }
+    std::string ToString() const override { return "CreateBlock: " + block->name.Text(); }
+};
+
+// A block's view becomes that of another block, or of the same one as it is now.
+class MorphBlock : public SimpleBlock {
+public:
+    struct Options {
+        const Norvex::View *effectView = nullptr;
+        const Norvex::AnimatorViewParameter *animOut = nullptr;
+        const Norvex::AnimatorViewParameter *animIn = nullptr;
+        bool waitForAnimComplete = false;
+        bool allowPreProcessing = false;
+        bool deparentChildrenInAnim = false;
+        bool ignoreForStats = false;
+    };
+
+    const BlockModel *newBlock = nullptr;
+    Options options;
+    // The break that caused it, if any.
+    std::optional<BreakContext> breakContext;
+    // Passed over when the block's view has already shown a later change. Set these two after writing the command.
+    bool viewOrderCheck = false;
+    uint32_t viewOrderId = 0;
+
+    MorphBlock &Set(const BlockModel &model, const BlockModel &becomes, const Options &how, uint32_t delay,
+                    const BreakContext *context = nullptr);
+    std::string ToString() const override { return "MorphBlock: " + newBlock->name.Text(); }
+};
+
+class DiscardBlockView : public SimpleBlock {};
+
+// Pins another view to that of a block, or takes it off again by its identifier.
+class AttachViewToBlock : public DebuggableCommand {
+public:
+    using Identifier = std::array<uint64_t, 2>;
+
+    const Norvex::View *viewPrototype = nullptr;
+    int32_t targetKey = -1;
+    bool remove = false;
+    // As a part of the block's view, else beside it.
+    bool local = false;
+    std::optional<Identifier> guid;
+
+    AttachViewToBlock &Set(const Norvex::View *prototype, int32_t target, uint32_t delay, bool isRemoval, bool isLocal,
+                           const std::optional<Identifier> &identifier);
+};
+
+class AddBlockScore : public SimpleBlock {
+public:
+    int32_t score = 0;
+    // The simulator's score did not change.
+    bool visualOnly = false;
+
+    AddBlockScore &Set(const BlockModel &model, int32_t points, bool isVisualOnly, uint32_t delay);
+    std::string ToString() const override;
+};
+
+}

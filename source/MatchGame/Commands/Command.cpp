@@ -1,0 +1,81 @@
+#include "MatchGame/Commands/CommandStore.h"
+
+#include "Foundation/Types.h"
+
+#include <atomic>
+
+namespace MatchGame {
+
+namespace {
+
+std::string NameOfCommand(const Command &command) { return std::string(Type::OfObject(command).Name()); }
+
+}
+
+std::string Command::ToString() const { return NameOfCommand(*this); }
+
+BlockModel *Command::CopyOf(const BlockModel *block) const { return block ? store->CopyOf(*block) : nullptr; }
+
+DebuggableCommand &DebuggableCommand::Set(uint32_t milliseconds) {
+    delay = milliseconds;
+    Store().Logger().GetSnapshot(snapshot, NameOfCommand(*this));
+    return *this;
+}
+
+SimpleBlock &SimpleBlock::Set(const BlockModel &block, uint32_t milliseconds) {
+    DebuggableCommand::Set(milliseconds);
+    name = block.name;
+    key = block.key;
+    cubeKey = block.cubeKey;
+    gridSize = block.GridSize();
+    hasColor = block.HasColor();
+    variantIndex = block.VariantIndex();
+    return *this;
+}
+
+Commands::Block &Commands::Block::Set(const BlockModel &model, uint32_t milliseconds) {
+    DebuggableCommand::Set(milliseconds);
+    block = CopyOf(&model);
+    return *this;
+}
+
+IndexCommand &IndexCommand::Set(int32_t newIndex, uint32_t milliseconds) {
+    index = newIndex;
+    delay = milliseconds;
+    return *this;
+}
+
+CommandStore::CommandStore(const SimulatorStateLogger &logger) : logger(logger) {}
+CommandStore::~CommandStore() = default;
+
+size_t CommandStore::NextTypeNumber() {
+    static std::atomic<size_t> next = 0;
+    return next++;
+}
+
+CommandStore::Pool &CommandStore::PoolOf(size_t type) {
+    if (pools.size() <= type)
+        pools.resize(type + 1);
+    return pools[type];
+}
+
+void CommandStore::Add(Pool &pool, std::unique_ptr<Command> command) {
+    command->store = this;
+    pool.commands.push_back(std::move(command));
+}
+
+void CommandStore::Release() {
+    isInUse = false;
+    for (Pool &pool : pools)
+        pool.used = 0;
+    if (copies)
+        copies->Reset();
+}
+
+BlockModel *CommandStore::CopyOf(const BlockModel &block) {
+    if (!copies)
+        copies = BoardMemory::Create();
+    return &copies->CopyBlock(block);
+}
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "MatchGame/Board/BlockModel.h"
+#include "MatchGame/Simulator/SimulatorStateLogger.h"
+
+#include "Foundation/Geometry.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace MatchGame {
+
+class CommandStore;
+
+// One visible consequence of a turn: a plain record that the rules write and a handler plays later. Commands come
+// from the simulator's store (see Queue::Enqueue) and are used again, so each Set fills every field of its class;
+// they own copies of the blocks they show.
+class Command {
+public:
+    virtual ~Command() = default;
+
+    // In milliseconds. Counts only for the direct members of a parallel queue.
+    uint32_t delay = 0;
+
+    virtual std::string ToString() const;
+
+protected:
+    // A copy that lasts as long as the command does.
+    BlockModel *CopyOf(const BlockModel *block) const;
+
+private:
+    friend class CommandStore;
+    CommandStore *store = nullptr;
+
+protected:
+    CommandStore &Store() const { return *store; }
+};
+
+// Keeps where it was written, for reports of what went wrong while it was played.
+class DebuggableCommand : public Command {
+public:
+    DebuggableCommand &Set(uint32_t delay);
+    std::string BuildReport() const { return snapshot.BuildReport(); }
+
+private:
+    SimulatorStateLogger snapshot;
+};
+
+// About the view of one block: its state at the time of writing.
+class SimpleBlock : public DebuggableCommand {
+public:
+    NameId name;
+    int32_t key = 0;
+    Vector3Int cubeKey;
+    Vector2Int gridSize;
+    bool hasColor = false;
+    int32_t variantIndex = 0;
+
+    SimpleBlock &Set(const BlockModel &block, uint32_t delay);
+};
+
+namespace Commands {
+// For commands that need the whole block.
+class Block : public DebuggableCommand {
+public:
+    const BlockModel *block = nullptr;
+
+    Block &Set(const BlockModel &model, uint32_t delay);
+};
+}
+
+class IndexCommand : public Command {
+public:
+    int32_t index = 0;
+
+    IndexCommand &Set(int32_t index, uint32_t delay);
+};
+
+// Publishes a value for whoever shows it under the key.
+template <typename T>
+class ValueCommand : public Command {
+public:
+    Ref<DataAsset> bindingKey;
+    T value{};
+
+    ValueCommand &Set(uint32_t delay, const Ref<DataAsset> &bindingKey, T value) {
+        this->delay = delay;
+        this->bindingKey = bindingKey;
+        this->value = std::move(value);
+        return *this;
+    }
+};
+
+}

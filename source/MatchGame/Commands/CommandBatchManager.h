@@ -1,0 +1,75 @@
+#pragma once
+
+#include "MatchGame/Commands/Command.h"
+
+#include <deque>
+#include <map>
+
+namespace MatchGame {
+
+class ICommandBatch;
+
+// Collects the batches that the mechanics of one list write while it runs. They are played side by side as far as
+// they touch different cells.
+class CommandBatchManager {
+public:
+    enum class BatchType : int32_t {
+        NONE,
+        SPAWN,
+        DROP,
+        BREAK,
+        SWAP,
+        SWAP_BACK,
+        MATCH,
+        SHAPE_EFFECTOR,
+        COLOR_EFFECTOR,
+        SEEKER_BREAK,
+        SEEKER_MOVE,
+        BREAK_OTHER_DEPTH,
+        BREAK_NEIGHBOR,
+        INCREMENT_MOVE,
+        CINNAMON_ROLL,
+        BLOCK_SPAWNER_HIT,
+        BLOCK_SPAWNER,
+        BLOCK_SELF_SPAWNER
+    };
+
+    // Opens a group and gives its number. Numbers are not used twice.
+    int32_t StartGroup();
+    // Closes the group that was opened first.
+    void EndGroup();
+    // Files the batch under the group that was opened first; without one it is played like any other command.
+    void Add(Command &batch);
+    // In the order in which they were added. A number without a group throws a MissingKeyError.
+    const std::vector<Command *> &GetOrderedCommandBatches(int32_t group) const;
+    void Clear();
+
+    // The keys of all cells that the block covers.
+    static void AddDependencyTo(ICommandBatch &batch, const BlockModel &block);
+
+private:
+    std::map<int32_t, std::vector<Command *>> groups;
+    std::deque<int32_t> openGroups;
+    int32_t nextGroup = 0;
+};
+
+// A command that can be a batch, with the cells whose change it shows.
+class ICommandBatch {
+public:
+    bool commandBatch = false;
+    CommandBatchManager::BatchType batchType = CommandBatchManager::BatchType::NONE;
+    // Cube hash keys. The same one may come twice.
+    std::vector<int32_t> dependencyKeys;
+
+    void AddDependencyKey(int32_t key) { dependencyKeys.push_back(key); }
+
+protected:
+    ~ICommandBatch() = default;
+    void ClearBatch() {
+        commandBatch = false;
+        batchType = CommandBatchManager::BatchType::NONE;
+        dependencyKeys.clear();
+    }
+};
+
+}

@@ -1,0 +1,246 @@
+#include "MatchGame/Effects/BreakEffectDefinition.h"
+
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Commands/ViewStateCommands.h"
+#include "MatchGame/Effects/EffectorDefinition.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+bool EffectorOverride::Applies(const BlockModel &block, const EffectCall &call) const {
+    return ContainsName(blocks, block.name) && ContainsName(breakEffectors, call.effector->Id()) &&
+           (breakDirections.empty() ||
+            std::find(breakDirections.begin(), breakDirections.end(), call.fromDirection) != breakDirections.end());
+}
+
+// What all breaks share
+
+void BlockBreakEffectDefinition::Fill(BreakContext &context, BlockModel &target, const Vector3Int &cubeKey,
+                                      const EffectCall &call) const {
+    context.target = &target;
+    context.targetCubeKey = cubeKey;
+    context.viewIndex = effectViewIndex;
+    context.damage = damage;
+    context.parallel = call.parallel;
+    context.skipInstigatorVariantCheck = true;
+    context.waitForBreakAnim = waitForAnimComplete;
+    context.animKeyBreak = anim.Get();
+    context.animKeyRecreate = animRecreate.Get();
+    if (call.breakContext)
+        context.ChainInstigator(*call.breakContext);
+}
+
+void BlockBreakEffectDefinition::Break(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue,
+                                       const EffectCall &call) const {
+    BlockModel &target = *context.target;
+    if (call.effector && context.TargetIsCompletelyBroken()) {
+        const auto chosen = std::find_if(effectorOverrides.begin(), effectorOverrides.end(),
+                                         [&](const EffectorOverride &entry) { return entry.Applies(target, call); });
+        if (chosen != effectorOverrides.end())
+            target.SetOverrideBreakEffector(true, chosen->overrideEffector.Get());
+    }
+    simulator.BreakBlock(context, delay, queue);
+    if (additionalEffector)
+        additionalEffector->Apply(simulator, target, queue, {.parentDelay = delay, .breakContext = call.breakContext});
+}
+
+namespace {
+
+bool Unprotects(bool useConfigOverrides, bool unprotectTarget, const BoardConfiguration &configuration) {
+    return useConfigOverrides ? configuration.unprotectOnBreakerBreak.value_or(unprotectTarget) : unprotectTarget;
+}
+
+}
+
+// Break
+
+bool BreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
+                                  const EffectCall &call) const {
+    BreakContext context;
+    BlockModel *target = FindTarget(simulator.Board(), cubeKey, allowInterceptDepth);
+    if (!target) {
+        context.targetCubeKey = cubeKey;
+        context.damage = 0;
+        context.propertyCheck = propertyCheck;
+        context.parallel = call.parallel;
+        context.skipInstigatorVariantCheck = true;
+        context.type = overrideBreakContextType;
+        if (call.breakContext)
+            context.ChainInstigator(*call.breakContext);
+        simulator.InvokeOnEmptyBreakEvent(context, call.parentDelay, queue);
+        return true;
+    }
+
+    Fill(context, *target, cubeKey, call);
+    const int32_t option = simulator.Configuration().breakEffectAnimOptionIndex;
+    if (IsInside(option, static_cast<int>(animOptions.size())))
+        context.animKeyBreak = animOptions[option].Get();
+    if (!CanBreak(simulator, context))
+        return false;
+    if (breakSound != -1)
+        queue.Enqueue<PlayAudio>(call.parallel, breakSound, call.parentDelay);
+    if (breakVibration)
+        queue.Enqueue<Vibrate>(call.parallel, breakVibration.Get(), call.parentDelay);
+    Break(simulator, context, call.parentDelay, queue, call);
+    return true;
+}
+
+bool BreakEffectDefinition::CanBreak(Simulator &simulator, BreakContext &context) const {
+    context.propertyCheck = propertyCheck;
+    context.type = overrideBreakContextType;
+    context.passProtectedBlockKeysCheck = Unprotects(useConfigOverrides, unprotectTarget, simulator.Configuration()) &&
+                                          simulator.HasProtectedBreakTag(*context.target);
+    return simulator.CanBreakBlock(context);
+}
+
+// Charge and break
+
+bool ChargeBreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
+                                        const EffectCall &call) const {
+    BlockModel *target = FindTarget(simulator.Board(), cubeKey, allowInterceptDepth);
+    if (!target)
+        return false;
+    BreakContext context;
+    Fill(context, *target, cubeKey, call);
+    if (!CanBreak(simulator, context))
+        return false;
+    const uint32_t delay = BreakDelay(*target, call.parentDelay, simulator.Configuration());
+    queue.Enqueue<AnimateBlock>(call.parallel, *target, call.parentDelay, chargeAnim.Get(), false);
+    if (breakSound != -1)
+        queue.Enqueue<PlayAudio>(call.parallel, breakSound, delay);
+    Break(simulator, context, delay, queue, call);
+    return true;
+}
+
+uint32_t ChargeBreakEffectDefinition::BreakDelay(const BlockModel &target, uint32_t parentDelay,
+                                                 const BoardConfiguration &configuration) const {
+    const uint32_t base = parentDelay + defaultDelayBetweenChargeAndBreak;
+    const uint32_t extra = configBlockDelayDefinition
+                               ? configBlockDelayDefinition->GetDelayFromBlockDefinition(target.name, configuration)
+                               : 0;
+    return useDelayAsMax ? std::max(base, extra) : base + extra;
+}
+
+uint32_t
+EffectorConfigBlockDelayDefinition::GetDelayFromBlockDefinition(NameId block,
+                                                                const BoardConfiguration &configuration) const {
+    if (block == IdOf(rowBreakerDelayKey) || block == IdOf(columnBreakerDelayKey))
+        return configuration.rainbowComboLineBreakerDelay;
+    if (block == IdOf(xBreakerDelayKey))
+        return configuration.rainbowComboXBreakerDelay;
+    if (block == IdOf(bombBreakerDelayKey))
+        return configuration.rainbowComboBombBreakerDelay;
+    return block == IdOf(beeBreakerDelayKey) ? configuration.rainbowComboBeeBreakerDelay : 0;
+}
+
+// One of several properties
+
+bool MultiPropBreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue,
+                                           const EffectCall &call) const {
+    BlockModel *target = FindTarget(simulator.Board(), cubeKey, allowInterceptDepth);
+    if (!target)
+        return false;
+    BreakContext context;
+    Fill(context, *target, cubeKey, call);
+    if (unprotectTarget)
+        simulator.RemoveProtectedBlockKey(*target);
+    if (!CanBreak(simulator, context))
+        return false;
+    if (breakSound != -1)
+        queue.Enqueue<PlayAudio>(call.parallel, breakSound, call.parentDelay);
+    Break(simulator, context, call.parentDelay, queue, call);
+    return true;
+}
+
+bool MultiPropBreakEffectDefinition::CanBreak(Simulator &simulator, BreakContext &context) const {
+    const int32_t hp = context.target->GetHp(true);
+    for (const Properties::Key key : anyProperty) {
+        context.propertyCheck = key;
+        if (simulator.CanBreakBlock(context))
+            return true;
+        // The hit was spent on a part of a layer.
+        if (context.target->GetHp(true) != hp)
+            return false;
+    }
+    return false;
+}
+
+// Others
+
+bool UnprotectEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &,
+                                      const EffectCall &) const {
+    BlockModel *target = FindTarget(simulator.Board(), cubeKey, allowInterceptDepth);
+    if (target && Unprotects(useConfigOverrides, unprotectTarget, simulator.Configuration()))
+        simulator.RemoveProtectedBlockKey(*target);
+    return false;
+}
+
+void EffectorOverride::Describe(TypeDescription<EffectorOverride> type) {
+    type.Field<&EffectorOverride::breakEffectors>("breakEffectors")
+        .Field<&EffectorOverride::breakDirections>("breakDirections")
+        .Field<&EffectorOverride::overrideEffector>("overrideEffector")
+        .Field<&EffectorOverride::blocks>("blocks");
+}
+
+void BlockBreakEffectDefinition::Describe(TypeDescription<BlockBreakEffectDefinition> type) {
+    type.Base<EffectDefinition>()
+        .Field<&BlockBreakEffectDefinition::effectorOverrides>("effectorOverrides")
+        .Field<&BlockBreakEffectDefinition::additionalEffector>("additionalEffector")
+        .Field<&BlockBreakEffectDefinition::effectViewIndex>("effectViewIndex")
+        .Field<&BlockBreakEffectDefinition::breakSound>("breakSound")
+        .Field<&BlockBreakEffectDefinition::anim>("anim")
+        .Field<&BlockBreakEffectDefinition::animRecreate>("animRecreate")
+        .Field<&BlockBreakEffectDefinition::damage>("damage")
+        .Field<&BlockBreakEffectDefinition::allowInterceptDepth>("allowInterceptDepth")
+        .Field<&BlockBreakEffectDefinition::waitForAnimComplete>("waitForAnimComplete")
+        .Field<&BlockBreakEffectDefinition::unprotectTarget>("unprotectTarget");
+}
+
+void BreakEffectDefinition::Describe(TypeDescription<BreakEffectDefinition> type) {
+    type.Base<BlockBreakEffectDefinition>()
+        .Field<&BreakEffectDefinition::propertyCheck>("propertyCheck")
+        .Field<&BreakEffectDefinition::animOptions>("animOptions")
+        .Field<&BreakEffectDefinition::useConfigOverrides>("useConfigOverrides")
+        .Field<&BreakEffectDefinition::overrideBreakContextType>("overrideBreakContextType")
+        .Field<&BreakEffectDefinition::breakVibration>("breakVibration");
+}
+DESCRIBED_TYPE(BreakEffectDefinition, "MatchGame.BreakEffectDefinition")
+
+void EffectorConfigBlockDelayDefinition::Describe(TypeDescription<EffectorConfigBlockDelayDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&EffectorConfigBlockDelayDefinition::rowBreakerDelayKey>("rowBreakerDelayKey")
+        .Field<&EffectorConfigBlockDelayDefinition::columnBreakerDelayKey>("columnBreakerDelayKey")
+        .Field<&EffectorConfigBlockDelayDefinition::xBreakerDelayKey>("xBreakerDelayKey")
+        .Field<&EffectorConfigBlockDelayDefinition::bombBreakerDelayKey>("bombBreakerDelayKey")
+        .Field<&EffectorConfigBlockDelayDefinition::beeBreakerDelayKey>("beeBreakerDelayKey");
+}
+DESCRIBED_TYPE(EffectorConfigBlockDelayDefinition, "MatchGame.EffectorConfigBlockDelayDefinition")
+
+void ChargeBreakEffectDefinition::Describe(TypeDescription<ChargeBreakEffectDefinition> type) {
+    type.Base<BreakEffectDefinition>()
+        .Field<&ChargeBreakEffectDefinition::chargeAnim>("chargeAnim")
+        .Field<&ChargeBreakEffectDefinition::defaultDelayBetweenChargeAndBreak>("defaultDelayBetweenChargeAndBreak")
+        .Field<&ChargeBreakEffectDefinition::configBlockDelayDefinition>("configBlockDelayDefinition")
+        .Field<&ChargeBreakEffectDefinition::useDelayAsMax>("useDelayAsMax");
+}
+DESCRIBED_TYPE(ChargeBreakEffectDefinition, "MatchGame.ChargeBreakEffectDefinition")
+
+void MultiPropBreakEffectDefinition::Describe(TypeDescription<MultiPropBreakEffectDefinition> type) {
+    type.Base<BlockBreakEffectDefinition>().Field<&MultiPropBreakEffectDefinition::anyProperty>("anyProperty");
+}
+DESCRIBED_TYPE(MultiPropBreakEffectDefinition, "MatchGame.MultiPropBreakEffectDefinition")
+
+void UnprotectEffectDefinition::Describe(TypeDescription<UnprotectEffectDefinition> type) {
+    type.Base<EffectDefinition>()
+        .Field<&UnprotectEffectDefinition::allowInterceptDepth>("allowInterceptDepth")
+        .Field<&UnprotectEffectDefinition::unprotectTarget>("unprotectTarget")
+        .Field<&UnprotectEffectDefinition::useConfigOverrides>("useConfigOverrides");
+}
+DESCRIBED_TYPE(UnprotectEffectDefinition, "MatchGame.UnprotectEffectDefinition")
+
+void EmptyEffectDefinition::Describe(TypeDescription<EmptyEffectDefinition> type) { type.Base<EffectDefinition>(); }
+DESCRIBED_TYPE(EmptyEffectDefinition, "MatchGame.EmptyEffectDefinition")
+
+}

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "MatchGame/Board/BoardModel.h"
+#include "MatchGame/Effects/EffectDefinition.h"
+
+namespace MatchGame {
+
+struct BoardConfiguration;
+
+// Gives blocks another effector when certain effectors break them, as when two lines cross.
+struct EffectorOverride {
+    // Which breaks: those by one of these effectors, from one of these sides or from any.
+    std::vector<Ref<EffectorDefinition>> breakEffectors;
+    std::vector<Vector2Int> breakDirections;
+    // Which blocks, and what they set off.
+    std::vector<Ref<BlockDefinition>> blocks;
+    Ref<EffectorDefinition> overrideEffector;
+
+    bool Applies(const BlockModel &block, const EffectCall &call) const;
+    static void Describe(TypeDescription<EffectorOverride> type);
+};
+
+// What the effects have in common that break the block on the cell.
+class BlockBreakEffectDefinition : public EffectDefinition {
+public:
+    // The first that applies holds.
+    std::vector<EffectorOverride> effectorOverrides;
+    // Fired from the broken block afterwards.
+    Ref<EffectorDefinition> additionalEffector;
+    int32_t effectViewIndex = -1;
+    // -1 plays none.
+    int32_t breakSound = -1;
+    Ref<Norvex::AnimatorViewParameter> anim;
+    Ref<Norvex::AnimatorViewParameter> animRecreate;
+    int32_t damage = 1;
+    bool allowInterceptDepth = false;
+    bool waitForAnimComplete = false;
+    // Breaks what is protected, too.
+    bool unprotectTarget = false;
+
+    int32_t Damage() const { return damage; }
+    static void Describe(TypeDescription<BlockBreakEffectDefinition> type);
+
+protected:
+    // The break that the effect asks for.
+    void Fill(BreakContext &context, BlockModel &target, const Vector3Int &cubeKey, const EffectCall &call) const;
+    // Performs the break, which the simulator has allowed, and what follows from it.
+    void Break(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue, const EffectCall &call) const;
+};
+
+// Breaks the block. A cell without one counts as reached.
+class BreakEffectDefinition : public BlockBreakEffectDefinition {
+public:
+    Properties::Key propertyCheck = Properties::Key::None;
+    // Configuration can choose one of these in place of the animation.
+    std::vector<Ref<Norvex::AnimatorViewParameter>> animOptions;
+    // Configuration says whether protected blocks break.
+    bool useConfigOverrides = false;
+    // What the break counts as; Normal leaves it as it is.
+    BreakContext::Type overrideBreakContextType = BreakContext::Type::Normal;
+    Ref<Norvex::VibrationDefinition> breakVibration;
+
+    bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
+    static void Describe(TypeDescription<BreakEffectDefinition> type);
+
+protected:
+    // Completes the break that was asked for, and asks whether it may be performed.
+    bool CanBreak(Simulator &simulator, BreakContext &context) const;
+};
+
+// Delays that configuration gives to kinds of specials.
+class EffectorConfigBlockDelayDefinition : public NamedAsset {
+public:
+    Ref<BlockDefinition> rowBreakerDelayKey;
+    Ref<BlockDefinition> columnBreakerDelayKey;
+    Ref<BlockDefinition> xBreakerDelayKey;
+    Ref<BlockDefinition> bombBreakerDelayKey;
+    Ref<BlockDefinition> beeBreakerDelayKey;
+
+    // In milliseconds; 0 for other kinds.
+    uint32_t GetDelayFromBlockDefinition(NameId block, const BoardConfiguration &configuration) const;
+    static void Describe(TypeDescription<EffectorConfigBlockDelayDefinition> type);
+};
+
+// Lets the block charge before it breaks.
+class ChargeBreakEffectDefinition : public BreakEffectDefinition {
+public:
+    Ref<Norvex::AnimatorViewParameter> chargeAnim;
+    // In milliseconds.
+    uint32_t defaultDelayBetweenChargeAndBreak = 0;
+    // Added, or taken in its place where it is longer.
+    Ref<EffectorConfigBlockDelayDefinition> configBlockDelayDefinition;
+    bool useDelayAsMax = false;
+
+    bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
+    static void Describe(TypeDescription<ChargeBreakEffectDefinition> type);
+
+private:
+    uint32_t BreakDelay(const BlockModel &target, uint32_t parentDelay, const BoardConfiguration &configuration) const;
+};
+
+// Breaks the block if it has any of several properties.
+class MultiPropBreakEffectDefinition : public BlockBreakEffectDefinition {
+public:
+    std::vector<Properties::Key> anyProperty;
+
+    bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
+    static void Describe(TypeDescription<MultiPropBreakEffectDefinition> type);
+
+private:
+    bool CanBreak(Simulator &simulator, BreakContext &context) const;
+};
+
+// Lets the block be broken again. The cell never counts as reached.
+class UnprotectEffectDefinition : public EffectDefinition {
+public:
+    bool allowInterceptDepth = false;
+    bool unprotectTarget = false;
+    // Configuration decides instead.
+    bool useConfigOverrides = false;
+
+    bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
+    static void Describe(TypeDescription<UnprotectEffectDefinition> type);
+};
+
+// Does nothing, but every cell counts as reached.
+class EmptyEffectDefinition : public EffectDefinition {
+public:
+    bool Apply(Simulator &, const Vector3Int &, Queue &, const EffectCall &) const override { return true; }
+    static void Describe(TypeDescription<EmptyEffectDefinition> type);
+};
+
+}

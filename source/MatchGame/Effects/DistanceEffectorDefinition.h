@@ -1,0 +1,38 @@
+#pragma once
+
+#include "MatchGame/Effects/BlockValidator.h"
+#include "MatchGame/Effects/EffectorDefinition.h"
+
+namespace MatchGame {
+
+// Reaches every cell of a depth, like a wave.
+class DistanceEffectorDefinition : public EffectorDefinition {
+public:
+    Ref<BoardDepthId> depthId;
+    // Milliseconds by the distance from the origin. The last one goes on.
+    std::vector<uint32_t> delaysPerDistance;
+    // Spreads from the centre of the board.
+    bool centerEffect = false;
+    // Rejected blocks are passed over.
+    Ref<ScriptableBlockValidator> optionalValidator;
+
+    static void Describe(TypeDescription<DistanceEffectorDefinition> type);
+
+protected:
+    void Start(EffectorEnumerator &enumerator, const EffectorCall &call) const override;
+    bool InternalAdvance(EffectorEnumerator &enumerator) const override;
+};
+
+// Fires several effectors together as one.
+class ListEffectorDefinition : public EffectorDefinition {
+public:
+    std::vector<Ref<EffectorDefinition>> effectors;
+    static void Describe(TypeDescription<ListEffectorDefinition> type);
+
+protected:
+    void Start(EffectorEnumerator &enumerator, const EffectorCall &call) const override;
+    bool InternalAdvance(EffectorEnumerator &enumerator) const override;
+    std::span<const Ref<EffectorDefinition>> Members() const override { return effectors; }
+};
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "MatchGame/Levels/BlockGoal.h"
+
+namespace MatchGame {
+
+// The base of the assets that configure something of a level beside its boards.
+class ConfigDefinition : public NamedAsset {
+public:
+    static void Describe(TypeDescription<ConfigDefinition> type);
+};
+
+// The base of those that configure a mechanic for one board. The mechanic asks its board for them
+// (TryGetDefinitionOfType).
+class AbstractMechanicsConfigDefinition : public ConfigDefinition {
+public:
+    static void Describe(TypeDescription<AbstractMechanicsConfigDefinition> type);
+};
+
+// One form that an abstract blocker may take, with the goals it brings or needs.
+struct AbstractsBlockInfo {
+    BlockData blockData;
+    int32_t variantIndex = 0;
+    std::vector<BlockGoal> goalsToAdd;
+    std::vector<BlockGoal> requiredGoalsReal;
+    // The index of the blocker it belongs to, while it is edited.
+    int32_t abdOwnerId = 0;
+
+    std::string ToString() const { return blockData.ToString(); }
+    static void Describe(TypeDescription<AbstractsBlockInfo> type);
+};
+
+// A place in a level that different blockers can take.
+class AbstractsBlockerDefinition : public ConfigDefinition {
+public:
+    // Finds these assets in the editor.
+    static constexpr std::string_view EDITOR_SEARCH_ABD = "t:AbstractsBlockerDefinition";
+
+    std::string description;
+    std::vector<AbstractsBlockInfo> possibleBlockInfo;
+    bool dimension = false;
+
+    // Name and forms of the other one; the rest stays.
+    void Copy(const AbstractsBlockerDefinition &toClone);
+    static void Describe(TypeDescription<AbstractsBlockerDefinition> type);
+};
+
+// Which forms of its abstract blockers a level is generated with.
+class AbstractsConfig : public ConfigDefinition {
+public:
+    enum class Mirror : int32_t { Horizontal, Vertical };
+    static constexpr int32_t DEGREES_90 = 90;
+    static constexpr int32_t DEGREES_180 = 180;
+    static constexpr int32_t DEGREES_270 = 270;
+
+    bool generatePartialCombos = false;
+    bool mirrorVertically = false;
+    bool mirrorHorizontally = false;
+    bool rotate90 = false;
+    bool rotate180 = false;
+    bool rotate270 = false;
+    bool applyLiquid = false;
+    std::vector<Ref<AbstractsBlockerDefinition>> abstractsBlockerDefinitions;
+
+    // None outside the list.
+    Ref<AbstractsBlockerDefinition> GetAbstractsBlockerDefinition(int32_t index) const;
+    static void Describe(TypeDescription<AbstractsConfig> type);
+};
+
+}

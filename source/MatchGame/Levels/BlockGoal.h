@@ -1,0 +1,192 @@
+#pragma once
+
+#include "MatchGame/Board/BreakContext.h"
+#include "MatchGame/Levels/Goal.h"
+
+#include <map>
+
+namespace MatchGame {
+
+class MechanicDefinition;
+class Simulator;
+
+// Tags goals and rules that belong to one way of playing.
+class GameModeIndicator : public NamedAsset {
+public:
+    virtual std::string GameMode() const = 0;
+};
+
+// Measures a goal by the board instead of by what was collected.
+class CustomGoalProgress : public NamedAsset {
+public:
+    virtual int32_t Progress(const BoardModel &board) const = 0;
+};
+// All layers that the blocks of a kind still have.
+class StackGoalProgress : public CustomGoalProgress {
+public:
+    Ref<BlockDefinition> blockDefinition;
+    int32_t Progress(const BoardModel &board) const override;
+    static void Describe(TypeDescription<StackGoalProgress> type);
+};
+
+// Says which blocks count for a goal, and what flies to its counter.
+class BlockDetector : public NamedAsset {
+public:
+    struct Block {
+        Ref<BlockDefinition> definition;
+        Ref<ModifierDefinition> modifier;
+        int32_t variantIndex = 0;
+        bool anyVariant = false;
+        // Counts what the break yields as secondary goals.
+        bool isSecondaryGoal = false;
+        bool rcwCountAllVariants = false;
+        Ref<Norvex::View> dooberPrototype;
+        static void Describe(TypeDescription<Block> type);
+    };
+    // Other blocks that a mechanic lets count in place of the detectors' own.
+    struct Substitute {
+        std::vector<Ref<BlockDetector>> blockDetectors;
+        std::vector<Block> blocks;
+        static void Describe(TypeDescription<Substitute> type);
+    };
+    using SubstituteMap = std::map<NameId, const std::vector<Block> *>;
+    struct BlockOptionReference {
+        WeakReference icon;
+        WeakReference dooberPrototype;
+        WeakReference legacyDooberPrototype;
+        static void Describe(TypeDescription<BlockOptionReference> type);
+    };
+
+    // What was detected. It counts only when something can fly to the counter.
+    struct Match {
+        const Block *block = nullptr;
+        const Norvex::View *doober = nullptr;
+        explicit operator bool() const { return doober != nullptr; }
+    };
+
+    WeakReference icon;
+    std::vector<Block> blocks;
+    Ref<Norvex::View> dooberPrototype;
+    Ref<Norvex::View> legacyDooberPrototype;
+    bool hideCountInHud = false;
+    // Counts blocks when they are created, not when they break.
+    bool detectBlockCreate = false;
+    std::string editorNameOverride;
+    Ref<GameModeIndicator> gameModeIndicator;
+    Ref<CustomGoalProgress> customProgress;
+    Ref<MechanicDefinition> mechanicProgress;
+    std::vector<BlockOptionReference> variantBlockOptions;
+
+    const std::string &EditorName() const { return editorNameOverride.empty() ? Name() : editorNameOverride; }
+
+    Match Detect(NameId name, int32_t variantIndex, const SubstituteMap *substitutes = nullptr) const;
+    Match DetectModifier(NameId name, const SubstituteMap *substitutes = nullptr) const;
+    // The block itself, or one of its live modifiers, whose name then comes back.
+    bool Detect(const BlockModel &block, NameId &detectedModifier, const SubstituteMap *substitutes = nullptr) const;
+    // Adds the depths on which the blocks lie, each once.
+    void GatherDepths(std::vector<int32_t> &depths, const SubstituteMap *substitutes = nullptr) const;
+
+    static void Describe(TypeDescription<BlockDetector> type);
+
+private:
+    const std::vector<Block> &BlocksWith(const SubstituteMap *substitutes) const;
+    Match MatchOf(const Block &block) const;
+};
+
+// So many blocks of some kind that are still to be collected.
+class BlockGoal : public Goal {
+public:
+    Ref<BlockDetector> blockDetector;
+    int32_t count = 1;
+    bool collectAll = false;
+    // It never tells that it is complete.
+    bool lockComplete = false;
+
+    BlockGoal() = default;
+    BlockGoal(Ref<BlockDetector> detector, int32_t count, bool collectAll = false)
+        : blockDetector(std::move(detector)), count(count), collectAll(collectAll) {}
+
+    bool IsComplete() const override { return count < 1; }
+    // How much of the break counted, and what flies.
+    int32_t Collect(const BreakContext &context, const Norvex::View *&doober);
+    int32_t CollectModifier(NameId name, int32_t requested, const Norvex::View *&doober);
+    // Asks for one more, if it is of the right kind.
+    bool Add(NameId name, int32_t variantIndex);
+    bool ContainsBreakContext(const BreakContext &context) const;
+
+    static void Describe(TypeDescription<BlockGoal> type);
+
+private:
+    int32_t Take(int32_t amount);
+};
+
+// The goals of a board.
+class BlockGoalSet : public GoalSet<BlockGoal> {
+public:
+    Ref<DataAsset> bindingKey;
+    Signal<BlockGoalSet, int32_t, int32_t> onCollect;
+
+    void CollectBreak(Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue);
+    void CollectCreate(Simulator &simulator, BlockModel &block, uint32_t delay, Queue &queue);
+
+    // Among the goals that are still open.
+    bool ContainsBreakContext(const BreakContext &context) const;
+    void GatherDepths(std::vector<int32_t> &depths, const BlockDetector::SubstituteMap *substitutes = nullptr) const;
+    // How many blocks of the kind are still wanted.
+    int32_t GetGoalCount(NameId blockName, int32_t variantIndex) const;
+    int32_t TotalGoalCount() const;
+    bool WouldCollectBlock(NameId blockName, int32_t variantIndex) const;
+    bool Contains(const BlockGoal &goal) const;
+    // Adds up the goals with the same detector, and takes on the others.
+    void UnionWith(const BlockGoalSet &other);
+
+    static void Describe(TypeDescription<BlockGoalSet> type);
+
+private:
+    void Collect(bool isCreation, Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue);
+    void Announce(int32_t index, int32_t amount, const Norvex::View *doober, const BreakContext &context,
+                  uint32_t delay, Queue &queue);
+
+    bool allowDetectCreate = true;
+};
+
+// Points to reach.
+class ScoreGoal : public Goal {
+public:
+    int32_t targetScore = 0;
+
+    bool IsComplete() const override { return isComplete; }
+    void OnScoreChanged(int32_t score);
+    static void Describe(TypeDescription<ScoreGoal> type);
+
+private:
+    bool isComplete = false;
+};
+
+// Counts items for a quest outside of the level, without end.
+class QuestGoal : public Goal {
+public:
+    QuestGoal(std::string id, std::string objectType, std::string variantType)
+        : id(std::move(id)), objectType(std::move(objectType)), variantType(std::move(variantType)) {}
+
+    const std::string &Id() const { return id; }
+    const std::string &ObjectType() const { return objectType; }
+    const std::string &VariantType() const { return variantType; }
+
+    bool IsComplete() const override { return false; }
+    int32_t Collect(const BreakContext &context, const Norvex::View *&doober);
+
+private:
+    std::string id;
+    std::string objectType;
+    std::string variantType;
+};
+
+class QuestGoalSet : public GoalSet<QuestGoal> {
+public:
+    Signal<QuestGoalSet, int32_t, int32_t> onCollect;
+
+    void Collect(Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue);
+};
+
+}

@@ -1,0 +1,80 @@
+#include "MatchGame/Levels/LevelDefinition.h"
+
+#include "MatchGame/Simulator/BoardServices.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+
+namespace MatchGame {
+
+bool AbstractLevelDefinition::IsAnyGameMode(std::span<const std::string> gameModes) const {
+    const std::string own = GameMode();
+    return std::any_of(gameModes.begin(), gameModes.end(),
+                       [&](const std::string &mode) { return Contains(own, mode); });
+}
+bool AbstractLevelDefinition::IsAllGameModes(std::span<const std::string> gameModes) const {
+    const std::string own = GameMode();
+    return std::all_of(gameModes.begin(), gameModes.end(),
+                       [&](const std::string &mode) { return Contains(own, mode); });
+}
+
+Ref<BoardStateDefinition> LevelDefinition::ActiveBoardState() const {
+    if (activeBoardState || boardSimulatorPrototypes.empty())
+        return activeBoardState;
+    return boardSimulatorPrototypes.front().boardStateDefinition;
+}
+
+const IntGoal *LevelDefinition::FindMovesGoal() const {
+    for (const IntGoal &goal : intGoalPrototypes) {
+        if (goal.bindingKey == prototype.movesBindingKey)
+            return &goal;
+    }
+    return nullptr;
+}
+
+int32_t LevelDefinition::MoveCount() const {
+    if (const IntGoal *goal = FindMovesGoal())
+        return goal->Count();
+    BoardServices::Current().LogError("LevelDefinition", "MoveCount", "No IntGoal defined for moves");
+    return 0;
+}
+
+void LevelDefinition::SetMoveCount(int32_t value) {
+    if (const IntGoal *goal = FindMovesGoal())
+        intGoalPrototypes[goal - intGoalPrototypes.data()].SetCount(value);
+    else
+        BoardServices::Current().LogError("LevelDefinition", "MoveCount", "no intGoal defined for moves");
+}
+
+int32_t LevelDefinition::GenerateHash() const {
+    // Stored hashes depend on nothing but the number of boards.
+    uint32_t hash = 36469;
+    for (size_t i = 0; i < boardSimulatorPrototypes.size(); i++)
+        hash *= 17;
+    return static_cast<int32_t>(hash);
+}
+
+void AbstractLevelDefinition::Describe(TypeDescription<AbstractLevelDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&AbstractLevelDefinition::levelHash>("levelHash")
+        .Field<&AbstractLevelDefinition::musicDefinition>("musicDefinition")
+        .Field<&AbstractLevelDefinition::activeBoardState>("activeBoardState");
+}
+
+void LevelSettings::Describe(TypeDescription<LevelSettings> type) {
+    type.Field<&LevelSettings::levelGoalSetBindingKey>("levelGoalSetBindingKey")
+        .Field<&LevelSettings::movesBindingKey>("movesBindingKey")
+        .Field<&LevelSettings::scoreBindingKey>("scoreBindingKey")
+        .Field<&LevelSettings::contiguous>("contiguous")
+        .Field<&LevelSettings::scoreMultiplier>("scoreMultiplier");
+}
+
+void LevelDefinition::Describe(TypeDescription<LevelDefinition> type) {
+    type.Base<AbstractLevelDefinition>()
+        .Field<&LevelDefinition::prototype>("prototype")
+        .Field<&LevelDefinition::boardSimulatorPrototypes>("boardSimulatorPrototypes")
+        .Field<&LevelDefinition::intGoalPrototypes>("intGoalPrototypes");
+}
+DESCRIBED_TYPE(LevelDefinition, "MatchGame.LevelDefinition")
+
+}

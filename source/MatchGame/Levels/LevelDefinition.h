@@ -1,0 +1,75 @@
+#pragma once
+
+#include "MatchGame/Levels/BoardSimulatorComponent.h"
+
+#include <memory>
+#include <span>
+
+namespace Norvex {
+class MusicDefinition;
+class TutorialDefinition;
+}
+
+namespace MatchGame {
+
+class IBoardController;
+
+// The base of all level assets.
+class AbstractLevelDefinition : public NamedAsset {
+public:
+    int32_t levelHash = 0;
+    Ref<Norvex::MusicDefinition> musicDefinition;
+    Ref<BoardStateDefinition> activeBoardState;
+
+    virtual std::shared_ptr<IBoardController> CreateBoardController(int32_t seed, const BoardInit &init) {
+        return nullptr;
+    }
+    virtual Norvex::TutorialDefinition *GetTutorial() const { return nullptr; }
+    virtual bool IsBoosterAllowedInLevel(const std::string &boosterName) const { return true; }
+    // The level's first board, or its only one.
+    virtual Ref<BoardStateDefinition> ActiveBoardState() const { return activeBoardState; }
+    virtual void SetActiveBoardState(const Ref<BoardStateDefinition> &state) { activeBoardState = state; }
+    virtual int32_t MoveCount() const = 0;
+    virtual void SetMoveCount(int32_t value) = 0;
+    virtual std::string GameMode() const { return "default"; }
+    bool IsGameMode(const std::string &gameMode) const { return GameMode() == gameMode; }
+    // Whether the game mode contains one of the texts, or all of them.
+    bool IsAnyGameMode(std::span<const std::string> gameModes) const;
+    bool IsAllGameModes(std::span<const std::string> gameModes) const;
+    virtual int32_t GenerateHash() const = 0;
+
+    static void Describe(TypeDescription<AbstractLevelDefinition> type);
+};
+
+// The numbers that a level of several boards keeps over all of them, and how its boards lie.
+struct LevelSettings {
+    Ref<DataAsset> levelGoalSetBindingKey;
+    Ref<DataAsset> movesBindingKey;
+    Ref<DataAsset> scoreBindingKey;
+    // The boards form one playing field.
+    bool contiguous = false;
+    float scoreMultiplier = 1;
+    static void Describe(TypeDescription<LevelSettings> type);
+};
+
+// A level of several boards that are played one after the other.
+class LevelDefinition : public AbstractLevelDefinition {
+public:
+    LevelSettings prototype;
+    std::vector<BoardSimulatorComponent> boardSimulatorPrototypes;
+    std::vector<IntGoal> intGoalPrototypes;
+
+    // The first board's without one of its own.
+    Ref<BoardStateDefinition> ActiveBoardState() const override;
+    // That of the goal that counts the moves.
+    int32_t MoveCount() const override;
+    void SetMoveCount(int32_t value) override;
+    int32_t GenerateHash() const override;
+
+    static void Describe(TypeDescription<LevelDefinition> type);
+
+private:
+    const IntGoal *FindMovesGoal() const;
+};
+
+}

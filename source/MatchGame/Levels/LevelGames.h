@@ -1,0 +1,30 @@
+#pragma once
+
+#include "MatchGame/Levels/LevelDefinition.h"
+
+namespace MatchGame {
+
+// Who plays. The greedy one tries every move on a clone of the board and takes the one that leaves the least to do.
+enum class LevelPlayer : int32_t { Random, Greedy };
+
+// What came of a level that was played many times.
+struct LevelGames {
+    int32_t games = 0;
+    int32_t wins = 0;
+    // Of each game that was won, from the closest to the easiest.
+    std::vector<int32_t> movesLeft;
+    // The points of each game, from the lowest to the highest.
+    std::vector<int32_t> scores;
+    // What was missing in the others, together, by the name of the goal.
+    std::map<std::string, int64_t> goalsLeft;
+    // Of all final boards: the same for the same level, games and seed.
+    std::string hash;
+
+    std::string ToString() const;
+};
+
+// The threads share the games; 0 is one for each core. The first game that fails throws its error.
+LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer player, int32_t games, int32_t seed,
+                     int32_t threads = 0);
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "MatchGame/Levels/LevelDefinition.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+#include <functional>
+#include <map>
+#include <typeindex>
+
+namespace MatchGame {
+
+// Plays a level without showing it: one simulator for each board, from one board on to the next as their goals are met.
+// The level player, the soak tester and the search for moves drive it:
+//
+//     level.CurrentBoard()->simulator->InjectInput<SwapInput>("Test", move);
+//     level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
+//     level.Resolve("Test");
+//
+// It counts no moves by itself and never says that they have run out.
+class LevelSimulator : public Target {
+public:
+    LevelSimulator(const AbstractLevelDefinition &level, const BoardInit &init);
+    ~LevelSimulator() override;
+
+    // Resolves a whole turn, tells whether it changed anything, and then lets the handlers have the commands. A level
+    // without boards throws an InvalidOperationError.
+    void Resolve(std::string_view context, const std::function<void(bool)> &onComplete = {},
+                 Queue *commandQueue = nullptr);
+
+    const std::vector<BoardSimulatorComponent> &Boards() const { return boards; }
+    // None before a board was selected.
+    BoardSimulatorComponent *CurrentBoard() { return BoardAt(currentIndex); }
+    BoardSimulatorComponent *PriorBoard() { return BoardAt(priorIndex); }
+    int32_t BoardIndex() const { return currentIndex; }
+    bool Contiguous() const { return contiguous; }
+    // The remaining moves go along, with the extra moves of the board that is left. A missing index changes nothing.
+    bool SelectBoard(int32_t index);
+
+    int32_t GetCurrentMoveCount() const { return movesGoal.Count(); }
+    void SetCurrentMoveCount(int32_t value) { movesGoal.SetCount(value); }
+
+    // There is nothing to see, so a preview is over at once.
+    void Preview(const std::function<void()> &onComplete = {});
+    bool PreviewCompleted() const { return previewCompleted; }
+
+    // Called with every command of exactly the class.
+    template <typename T>
+    Connection SubscribeToCommand(std::function<void(T &)> handler) {
+        return handlers[typeid(T)].Add(
+            [handler = std::move(handler)](Command &command) { handler(static_cast<T &>(command)); });
+    }
+    template <typename T>
+    void UnsubscribeFromCommand(Connection subscription) {
+        handlers[typeid(T)].Remove(subscription);
+    }
+    void ExecuteCommand(Command &command);
+
+    Signal<LevelSimulator> onPreviewComplete;
+    Signal<LevelSimulator, bool> onResolve;
+    Signal<LevelSimulator> onAdvanceNextBoard;
+    Signal<LevelSimulator> onCompletedAllGoals;
+
+    // Gives the configured property values to a board.
+    static void ApplyPropertyOverrides(Simulator &simulator);
+
+private:
+    BoardSimulatorComponent *BoardAt(int32_t index) { return index >= 0 ? &boards[index] : nullptr; }
+    void CreateSingleBoard(const AbstractLevelDefinition &level, const BoardInit &init);
+    void CreateBoards(const LevelDefinition &level, BoardInit init);
+    bool HasMetGoals();
+    void OnBoardBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
+    void CompleteAllGoals();
+
+    std::vector<BoardSimulatorComponent> boards;
+    int32_t currentIndex = -1;
+    int32_t priorIndex = -1;
+    bool contiguous = false;
+    bool previewCompleted = false;
+    IntGoal movesGoal;
+    std::map<std::type_index, Signal<LevelSimulator, Command &>> handlers;
+};
+
+}

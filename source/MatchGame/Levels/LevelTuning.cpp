@@ -1,0 +1,70 @@
+#include "MatchGame/Levels/LevelTuning.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+void LevelTuningManager::InitializeAdapters() {
+    for (const Ref<LevelTuningAdapterDefinition> &definition : data.adapterDefinitions) {
+        if (definition)
+            adapters.push_back(definition->CreateAdapter());
+    }
+}
+
+const TuningDataList &LevelTuningManager::Apply(int32_t levelId) {
+    tuningDataForLevel.clear();
+    for (const std::unique_ptr<ILevelTuningAdapter> &adapter : adapters) {
+        if (std::shared_ptr<TuningData> record = adapter->Apply(levelId))
+            tuningDataForLevel.push_back(std::move(record));
+    }
+    return tuningDataForLevel;
+}
+
+ILevelTuningAdapter *LevelTuningManager::GetAdapter(const std::type_info &type) const {
+    for (const std::unique_ptr<ILevelTuningAdapter> &adapter : adapters) {
+        const ILevelTuningAdapter &candidate = *adapter;
+        if (typeid(candidate) == type)
+            return adapter.get();
+    }
+    return nullptr;
+}
+
+namespace {
+
+template <typename T>
+void Read(const Dictionary &source, std::string_view key, T &target) {
+    if (const Value *found = source.Find(key))
+        target = Convert<T>(*found);
+}
+
+void ReadRange(const Dictionary &source, ThresholdData &threshold) {
+    Read(source, "min", threshold.Min);
+    Read(source, "max", threshold.Max);
+}
+
+}
+
+void ReadThreshold(const Dictionary &source, CascadeThresholdData &threshold) {
+    ReadRange(source, threshold);
+    Read(source, "cascades", threshold.Cascades);
+}
+void ReadThreshold(const Dictionary &source, ColorWeightThresholdData &threshold) {
+    ReadRange(source, threshold);
+    Read(source, "firstWeightScale", threshold.FirstWeightScale);
+    Read(source, "secondWeightScale", threshold.SecondWeightScale);
+}
+void ReadThreshold(const Dictionary &source, HinderThresholdData &threshold) {
+    ReadRange(source, threshold);
+    Read(source, "probability", threshold.Probability);
+}
+void ReadThreshold(const Dictionary &source, BlockInjectionThresholdData &threshold) { ReadRange(source, threshold); }
+
+void LevelTuningAdapterDefinition::Describe(TypeDescription<LevelTuningAdapterDefinition> type) {
+    type.Base<DataAsset>().Abstract();
+}
+
+void LevelTuningManager::LevelTuningManagerData::Describe(TypeDescription<LevelTuningManagerData> type) {
+    type.Field<&LevelTuningManagerData::adapterDefinitions>("adapterDefinitions");
+}
+
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "MatchGame/Simulator/TuningData.h"
+
+#include "Foundation/Asset.h"
+
+namespace MatchGame {
+
+namespace LevelDifficulty {
+inline constexpr int32_t NORMAL = 0;
+inline constexpr int32_t HARD = 1;
+inline constexpr int32_t EXTREME = 2;
+}
+
+// One way to tune levels to their player.
+class ILevelTuningAdapter {
+public:
+    virtual ~ILevelTuningAdapter() = default;
+    // None when it has nothing to say about the level.
+    virtual std::shared_ptr<TuningData> Apply(int32_t levelId) = 0;
+    virtual bool Enabled() const = 0;
+    virtual void SetEnabled(bool value) = 0;
+};
+
+class AbstractLevelTuningAdapter : public ILevelTuningAdapter {
+public:
+    bool Enabled() const override { return enabled; }
+    void SetEnabled(bool value) override { enabled = value; }
+
+protected:
+    bool enabled = true;
+};
+
+class LevelTuningAdapterDefinition : public DataAsset {
+public:
+    virtual std::unique_ptr<ILevelTuningAdapter> CreateAdapter() const = 0;
+    static void Describe(TypeDescription<LevelTuningAdapterDefinition> type);
+};
+
+// Boards take the records as they are (BoardInit::tuningData), so each level gets fresh ones.
+using TuningDataList = std::vector<std::shared_ptr<TuningData>>;
+
+class ILevelTuningManager {
+public:
+    virtual ~ILevelTuningManager() = default;
+    virtual const TuningDataList &CurrentTuningData() const = 0;
+    virtual const TuningDataList &Apply(int32_t levelId) = 0;
+    // Of exactly that class; none when there is none.
+    virtual ILevelTuningAdapter *GetAdapter(const std::type_info &type) const = 0;
+    // The first one that is a T.
+    template <typename T>
+    T *GetAdapter() const {
+        for (const std::unique_ptr<ILevelTuningAdapter> &adapter : Adapters()) {
+            if (T *found = dynamic_cast<T *>(adapter.get()))
+                return found;
+        }
+        return nullptr;
+    }
+
+protected:
+    virtual const std::vector<std::unique_ptr<ILevelTuningAdapter>> &Adapters() const = 0;
+};
+
+// Asks every adapter, in order, what a level should know about its difficulty.
+class LevelTuningManager : public ILevelTuningManager {
+public:
+    struct LevelTuningManagerData {
+        std::vector<Ref<LevelTuningAdapterDefinition>> adapterDefinitions;
+        static void Describe(TypeDescription<LevelTuningManagerData> type);
+    };
+
+    explicit LevelTuningManager(LevelTuningManagerData data) : data(std::move(data)) {}
+
+    // Once the app is initialised, which the adapters need. Until then no level is tuned.
+    void InitializeAdapters();
+
+    const TuningDataList &CurrentTuningData() const override { return tuningDataForLevel; }
+    const TuningDataList &Apply(int32_t levelId) override;
+    using ILevelTuningManager::GetAdapter;
+    ILevelTuningAdapter *GetAdapter(const std::type_info &type) const override;
+
+protected:
+    const std::vector<std::unique_ptr<ILevelTuningAdapter>> &Adapters() const override { return adapters; }
+
+private:
+    LevelTuningManagerData data;
+    std::vector<std::unique_ptr<ILevelTuningAdapter>> adapters;
+    TuningDataList tuningDataForLevel;
+};
+
+// The dynamic difficulty controller, one for each board. It has no rule yet, so its output stays where it is: ranges of
+// thresholds that contain 0 are in force for the whole level.
+struct PIDHelper {
+    double PID = 0;
+
+    void InitPid(float alpha, float beta, int32_t initialMoves, double pidMax, double pidMin, double kp, double kd,
+                 double ki) {
+        PID = 0;
+    }
+    void CalculatePid(int32_t currentMove, float currentProgression, int32_t initialMoves, float targetCompletion) {}
+};
+
+// Thresholds as remote configuration has them. Missing keys leave the defaults.
+void ReadThreshold(const Dictionary &source, CascadeThresholdData &threshold);
+void ReadThreshold(const Dictionary &source, ColorWeightThresholdData &threshold);
+void ReadThreshold(const Dictionary &source, HinderThresholdData &threshold);
+void ReadThreshold(const Dictionary &source, BlockInjectionThresholdData &threshold);
+
+// The first range that contains the controller's output; none for an output outside of all.
+template <typename Threshold>
+const Threshold *FindThreshold(const std::vector<Threshold> &thresholds, double pid) {
+    const auto found = std::find_if(thresholds.begin(), thresholds.end(),
+                                    [&](const Threshold &threshold) { return threshold.Contains(pid); });
+    return found == thresholds.end() ? nullptr : &*found;
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct AntiCascadesSettings : MechanicSettings, MatchRules {
+    // From so many cascades in a move on.
+    int32_t maxCascades = 0;
+    static void Describe(TypeDescription<AntiCascadesSettings> type);
+};
+
+// Ends long chains of matches: new blocks that would match at once get another colour. The level's difficulty may ask
+// for it earlier, by chance.
+class AntiCascades final : public MechanicOf<AntiCascadesSettings, ChosenShapes> {
+public:
+    explicit AntiCascades(const Settings &settings) : MechanicOf(settings), matchMaker(Depth()) {}
+
+    void Initialize() override { state.shapes = &settings.SelectShapes(Board()); }
+    bool Apply(Queue &queue) override;
+
+private:
+    bool IsHindered() const;
+
+    MatchMaker matchMaker;
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct BreakFromTopSettings : MechanicSettings {
+    Ref<BlockDefinition> blockDefinition;
+    // What must lie on top of it.
+    Properties::Key checkProperty = Properties::Key::Matchable;
+    bool variantMustMatch = false;
+    // It works only where this is the gravity.
+    Directions::Key gravity = Directions::Key::S;
+    int32_t breakEffectViewIndex = -1;
+    int32_t damage = 0;
+    static void Describe(TypeDescription<BreakFromTopSettings> type);
+};
+
+struct BreakFromTopState {
+    BlockList activeTargets;
+    void Visit(KeptBlocks &kept) { kept(activeTargets); }
+};
+
+// Blocks that are hit by what comes to lie on them, which is used up.
+class BreakFromTop final : public MechanicOf<BreakFromTopSettings, BreakFromTopState>,
+                           public Mechanic::IDirtyBoardObserver {
+public:
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override { OnDirtyBoard(); }
+    bool Apply(Queue &queue) override;
+    void OnDirtyBoard() override;
+
+private:
+    BlockModel *GetTopBlock(const BlockModel &target) const;
+    bool Hit(BlockModel &target, BlockModel &top, Queue &queue);
+};
+
+}

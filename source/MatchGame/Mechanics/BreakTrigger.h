@@ -1,0 +1,56 @@
+#pragma once
+
+#include "MatchGame/Effects/EffectorDefinition.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct BreakTriggerSettings : MechanicSettings {
+    // Kinds whose effector fires on every hit, not only on the last one.
+    std::vector<Ref<BlockDefinition>> activateEveryBreak;
+    // Kinds whose effector does all its steps at once, within the break.
+    std::vector<Ref<BlockDefinition>> immediatelyProcessBlockBreakEffector;
+    // Views that show the broken block in them.
+    std::vector<Ref<EffectorControllerDefinition>> passInBlockViewCopy;
+    static void Describe(TypeDescription<BreakTriggerSettings> type);
+};
+
+struct BreakTriggerState {
+    // An effector at work, with the break that set it off.
+    struct Firing {
+        EffectorEnumerator enumerator;
+        BreakContext context;
+        // Which call of Resolve its queue belongs to.
+        uint32_t resolveCount;
+    };
+    // They lie in the turn's memory.
+    std::vector<Firing *> enumerators;
+    // An effector that was done at once has changed the board.
+    bool didChangeImmediately = false;
+
+    void Visit(KeptBlocks &kept);
+};
+
+// Special blocks go off when they are broken: fires the effector of each such block, and lets all that are at work take
+// turns, a step each, until they are done.
+class BreakTrigger final : public MechanicOf<BreakTriggerSettings, BreakTriggerState>,
+                           public Mechanic::IBreakBlockObserver,
+                           public Mechanic::IPostBreakBlockObserver {
+public:
+    using MechanicOf::MechanicOf;
+
+    bool Apply(Queue &queue) override;
+    void CopyState(const Mechanic &source) override;
+    void Abandon() override { state = {}; }
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
+    void OnPostBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
+
+private:
+    bool Fires(const BreakContext &context) const;
+    const EffectorDefinition *EffectorOf(const BlockModel &block) const;
+    void Keep(const EffectorEnumerator &enumerator, const BreakContext &context);
+    void ShowControllers(const EffectorDefinition &effector, const BreakContext &context, uint32_t delay,
+                         Queue &queue) const;
+};
+
+}

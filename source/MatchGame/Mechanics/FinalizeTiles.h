@@ -1,0 +1,29 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct FinalizeTilesSettings : MechanicSettings {
+    struct BlockByDirection {
+        Ref<BlockDefinition> block;
+        Directions::Key direction = Directions::Key::None;
+        static void Describe(TypeDescription<BlockByDirection> type);
+    };
+
+    // Blocks that close the sides that they show: the first look is north, then come south, east and west.
+    std::vector<Ref<BlockDefinition>> directionalBlockers;
+    // Blocks that close one side each.
+    std::vector<BlockByDirection> blockers;
+    static void Describe(TypeDescription<FinalizeTilesSettings> type);
+};
+
+// Gives the tiles their gravity at the start of a level, and the walls that blocks make. Without it nothing falls.
+class FinalizeTiles final : public MechanicOf<FinalizeTilesSettings> {
+public:
+    using MechanicOf::MechanicOf;
+    void Finalize(Queue &queue) override;
+    bool Apply(Queue &queue) override { return false; }
+};
+
+}

@@ -1,0 +1,73 @@
+#include "MatchGame/Mechanics/LevelDeltaApplier.h"
+
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+#include "MatchGame/Mechanics/DifficultyInterfaces.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+void LevelDeltaApplier::Finalize(Queue &queue) {
+    const auto *tuning = simulator->GetTuningData<Tuning::LevelDelta>();
+    isEnabled = tuning != nullptr;
+    if (!tuning || !tuning->board || tuning->board->empty())
+        return;
+    const Tuning::BoardDelta &delta = tuning->board->front();
+    ApplyColorRatios(delta);
+    SetColorWeights(Board(), delta.colorFactory, delta.colorFactoryDcw);
+    if (BlockGoalSet *goals = simulator->GetBlockGoalSet())
+        ApplyBoardObjectivesDelta(delta, *goals);
+}
+
+void LevelDeltaApplier::ApplyColorRatios(const Tuning::BoardDelta &delta) {
+    RuntimeColorInfo *info = simulator->GetRuntimeColorInfo();
+    Mechanic *mechanic = simulator->RuntimeColorWeightMechanic();
+    const auto *weights = dynamic_cast<const IRuntimeColorWeight *>(mechanic);
+    if (!info || !weights)
+        return;
+    RuntimeColorInfo changed = *info;
+    changed.enabled = delta.rcwEnabled.value_or(changed.enabled);
+    if (!delta.baseColorRatio.empty())
+        changed.baseColorRatio = delta.baseColorRatio;
+    if (!delta.dcwColorRatio.empty())
+        changed.dcwColorRatio = delta.dcwColorRatio;
+    info->enabled = changed.enabled;
+    if (!mechanic->isEnabled || !changed.enabled)
+        return;
+    if (weights->ValidateColorRatios(changed, true))
+        *info = changed;
+    else
+        simulator->Services().LogError("LevelDeltaApplier", "Finalize", "ValidateColorRatio: " + changed.ToString());
+}
+
+void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals) {
+    const std::vector<int32_t> counts = delta.objectiveCounts.value_or(std::vector<int32_t>());
+    if (!delta.objectiveTypes) {
+        for (size_t i = 0; i < std::min(goals.Goals().size(), counts.size()); i++) {
+            if (counts[i] != -1)
+                goals.Goals()[i].count = std::abs(counts[i]);
+        }
+        return;
+    }
+    if (delta.objectiveTypes->size() != counts.size())
+        return;
+    std::vector<BlockGoal> objectives;
+    for (const std::string &type : *delta.objectiveTypes) {
+        const std::vector<Ref<BlockDetector>> &detectors = Board().Definition().blockDetectors;
+        const auto detector = std::find_if(detectors.begin(), detectors.end(), [&](const Ref<BlockDetector> &known) {
+            return known && known->Name() == type;
+        });
+        if (detector != detectors.end())
+            objectives.emplace_back(*detector, counts[objectives.size()]);
+        else
+            simulator->Services().LogError("LevelDeltaApplier", "ApplyBoardObjectivesDelta",
+                                           "Can't apply delta block type: " + type);
+    }
+    if (objectives.size() == counts.size())
+        goals.Goals() = std::move(objectives);
+}
+
+DESCRIBED_TYPE(MechanicDefinitionOf<LevelDeltaApplier>, "MatchGame.LevelDeltaApplierDefinition")
+
+}

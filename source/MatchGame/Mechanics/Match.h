@@ -1,0 +1,165 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/MechanicMap.h"
+
+namespace MatchGame {
+
+struct MatchSettings : MechanicSettings, MatchRules {
+    struct SpawnSound {
+        Ref<BlockDefinition> block;
+        int32_t soundIndex = 0;
+        static void Describe(TypeDescription<SpawnSound> type);
+    };
+
+    // No special is made in the place of these.
+    std::vector<Ref<BlockDefinition>> doNotSpawnOver;
+    std::vector<SpawnSound> spawnSounds;
+    // No specials while the end of the level is played.
+    bool preventBlockCreationOnLevelEnd = false;
+    // Matches go on along the directions of their shape's cells.
+    bool breakMatchExtensions = false;
+    // How blocks fly into a special, and which of them never do.
+    Ref<Norvex::TweenDefinition> combineTweenDefinition;
+    Ref<Norvex::AnimatorViewParameter> animCombine;
+    std::vector<Ref<BlockDefinition>> doNotCombine;
+    // Those that fly still set off what breaking them does.
+    bool allowEffectorsWithCombine = false;
+    Ref<Norvex::AnimatorViewParameter> animCreate;
+    // The spawn score of a special is a percentage of the match's points, not a bonus.
+    bool useSpawnScoreAsMultiplier = false;
+    // Seconds, there and back.
+    float swapDuration = 0.2f;
+    // By the number of cascades; the last one goes on.
+    std::vector<int32_t> cascadeSounds;
+    // Configuration picks one.
+    std::vector<Ref<MatchSpawnEffectDefinition>> matchSpawnEffectList;
+    Ref<Norvex::VibrationDefinition> matchVibration;
+    // -1 plays none.
+    int32_t swapAudioClipIndex = -1;
+    int32_t unSwapAudioClipIndex = -1;
+    // What trails a swapped block that moves north, south, east and west.
+    std::vector<Ref<EffectorControllerDefinition>> directionEffectorControllerDefinition;
+
+    static void Describe(TypeDescription<MatchSettings> type);
+};
+
+struct MatchState {
+    // Chosen at the start of the level.
+    const MatchShapesDefinition *shapes = nullptr;
+    const MatchSpawnEffectDefinition *spawnEffects = nullptr;
+    uint32_t cascadeMatchBreakDelay = 0;
+    uint32_t userMatchBreakDelay = 0;
+    float combineSpeed = 1;
+
+    // Counts matches and combos.
+    int32_t matchId = 0;
+    // Grows with each match of a turn.
+    int32_t scoreMultiplier = 1;
+    // A block broke with its effector since the last pass.
+    bool forceApply = false;
+};
+
+// The player's swap, and everything that matches: swaps two blocks, breaks what that or the last fall has brought
+// together, makes specials and gives points. A swap that comes to nothing is taken back.
+class Match final : public MechanicOf<MatchSettings, MatchState>,
+                    public IInputHandler<DualVector2>,
+                    public Mechanic::IResolveStartObserver,
+                    public Mechanic::IClearProtectionObserver,
+                    public Mechanic::IBreakBlockObserver {
+public:
+    explicit Match(const Settings &settings)
+        : MechanicOf(settings), matchMaker(Depth()), combos(settings.matchCombos) {}
+
+    void Initialize() override;
+    bool Apply(Queue &queue) override;
+    void OnResolveStart() override { state.scoreMultiplier = 1; }
+    void OnClearProtection(BreakCadence cadence) override;
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
+
+private:
+    // Blocks that match in one shape.
+    struct Found {
+        const Shape *shape;
+        Vector2Int cell;
+        Blocks blocks;
+    };
+    // A match with its score, for those who watch.
+    struct Made {
+        const Shape *shape;
+        Vector2Int cell;
+        int32_t score;
+        int32_t variantIndex;
+        Vector3Int combineTarget;
+        bool useSpawnedBlockForCombining;
+        Blocks combineBlocks;
+        Blocks brokenBlocks;
+    };
+    struct MadeSpecial {
+        BlockModel *block;
+        Vector2Int cell;
+    };
+    // A list whose entries keep their memory when it is emptied.
+    template <typename T>
+    struct Reused {
+        std::vector<T> entries;
+        size_t count = 0;
+
+        T &Add() {
+            if (count == entries.size())
+                entries.emplace_back();
+            return entries[count++];
+        }
+        std::span<T> Used() { return {entries.data(), count}; }
+    };
+
+    // Swaps
+    bool ApplySwap(DualVector2 swap, Queue &queue);
+    void MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination, int32_t audioIndex,
+                    Queue &queue);
+    void ShowTrail(const BlockModel &block, Directions::Key direction, Queue &queue);
+    void EnqueueSwap(Queue &swapQueue, const DualVector2 &swap, CommandBatchManager::BatchType type, Queue &queue);
+
+    // What breaks in this pass
+    bool ApplyMatches(Queue &queue);
+    void MakeCombo();
+    void ChooseComboEffects(const Combo &combo, BlockModel &primary, BlockModel &secondary, BreakContext &context);
+    std::optional<MorphEffectContext> MorphContextOf(const Combo &combo) const;
+    void MakeSingles();
+    void HandleDeferredBreaks();
+    void MakeMatches(Queue &queue);
+    void FindMatches(BlockGroup &group);
+    const Shape *FindBestFit(const BlockGroup &group, Vector2Int &cell);
+    void AddStraggler(Found &found, BlockGroup &group);
+    void Break(const Found &found, int32_t variantIndex, Queue &queue);
+    // The damage that breaks the weakest of them.
+    int32_t DamageFor(const Blocks &blocks) const;
+    BreakContext ContextFor(const Found &found, const BlockSpawnEffect &effect) const;
+    void MakeSpecial(const Found &found, const BlockSpawnEffect &effect, Made &made);
+    const TileModel &GetMostRecentlyChangedTile(const Blocks &blocks) const;
+    const BlockSpawnEffect &SpawnEffectOf(const Shape &shape) const;
+    int32_t ScoreOf(const Found &found, int32_t points) const;
+
+    // What comes of it
+    void PlayCascadeSound(Queue &queue);
+    void ShowMatches(Queue &queue);
+    void ShowCombining(const Made &made, Queue &queue);
+    void BreakBlocks(Queue &queue);
+    void SpawnBlocks(Queue &queue);
+    void PlaySpawnSound(const BlockModel &special, Queue &queue);
+
+    MatchMaker matchMaker;
+    MatchCombos combos;
+    bool isLevelOver = false;
+    const Combo *madeCombo = nullptr;
+    std::vector<BreakContext> breakList;
+    std::vector<MadeSpecial> spawnList;
+    Blocks matchableBlocks;
+    // For each cell the shape from which its search goes on; -1 when none is left.
+    Grid<int32_t> nextShapes;
+    Reused<Found> foundMatches;
+    Reused<Made> madeMatches;
+    Blocks canSpawnOn;
+};
+
+}

@@ -1,0 +1,79 @@
+#include "MatchGame/Mechanics/MatchCombos.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+MatchCombos::MatchCombos(const Ref<MatchCombosDefinition> &definition) {
+    if (!definition)
+        return;
+    for (const Combo &combo : definition->combos)
+        AddCombo(combo);
+    for (const MatchCombosDefinition::ClassifiedCombos &classified : definition->classifiedCombosList) {
+        for (const Combo &combo : classified.combos)
+            AddCombo(combo);
+    }
+}
+
+void MatchCombos::AddCombo(const Combo &combo) {
+    if (!combo.block0 || !combo.block1)
+        return;
+    Add(combo.block0->Id(), combo.block1->Id(), combo);
+    if (!combo.orderMatters)
+        Add(combo.block1->Id(), combo.block0->Id(), combo);
+}
+
+void MatchCombos::Add(NameId block0, NameId block1, const Combo &combo) {
+    std::erase_if(entries, [&](const Entry &entry) { return entry.block0 == block0 && entry.block1 == block1; });
+    entries.push_back({block0, block1, &combo});
+}
+
+const Combo *MatchCombos::GetCombo(NameId block0, NameId block1) const {
+    for (const Entry &entry : entries) {
+        if (entry.block0 == block0 && entry.block1 == block1)
+            return entry.combo;
+    }
+    return nullptr;
+}
+
+bool MatchCombos::InCombo(NameId block) const {
+    return std::any_of(entries.begin(), entries.end(), [&](const Entry &entry) { return entry.block0 == block; });
+}
+
+DESCRIBED_ENUM(MorphAltType, "MatchGame.MorphAltType", {"NONE", MorphAltType::NONE},
+               {"LINE_BREAKER", MorphAltType::LINE_BREAKER}, {"X_BREAKER", MorphAltType::X_BREAKER},
+               {"BOMB_BREAKER", MorphAltType::BOMB_BREAKER}, {"SEEKER_BREAKER", MorphAltType::SEEKER_BREAKER})
+
+void Combo::Describe(TypeDescription<Combo> type) {
+    type.Field<&Combo::block0>("block0")
+        .Field<&Combo::block1>("block1")
+        .Field<&Combo::orderMatters>("orderMatters")
+        .Field<&Combo::primaryBlock>("primaryBlock")
+        .Field<&Combo::passVariant>("passVariant")
+        .Field<&Combo::breakEffectorOptions>("breakEffectorOptions")
+        .Field<&Combo::forceEffectorVariant>("forceEffectorVariant")
+        .Field<&Combo::breakAction0>("breakAction0")
+        .Field<&Combo::breakAction1>("breakAction1")
+        .Field<&Combo::cloneAndBreakPrimaryBlock>("cloneAndBreakPrimaryBlock")
+        .Field<&Combo::cloneAndBreakSecondaryBlock>("cloneAndBreakSecondaryBlock")
+        .Field<&Combo::replaceSecondaryBlockDefinition>("replaceSecondaryBlockDefinition")
+        .Field<&Combo::clonedBreakSecondaryDelay>("clonedBreakSecondaryDelay")
+        .Field<&Combo::attachSecondaryViewOnPrimaryView>("attachSecondaryViewOnPrimaryView")
+        .Field<&Combo::enableSecondaryEffector>("enableSecondaryEffector")
+        .Field<&Combo::enableConfigurableMorphBreakParallel>("enableConfigurableMorphBreakParallel")
+        .Field<&Combo::morphAltType>("morphAltType");
+}
+
+void MatchCombosDefinition::ClassifiedCombos::Describe(TypeDescription<ClassifiedCombos> type) {
+    type.Field<&ClassifiedCombos::classifiedName>("classifiedName").Field<&ClassifiedCombos::combos>("combos");
+}
+
+void MatchCombosDefinition::Describe(TypeDescription<MatchCombosDefinition> type) {
+    type.Base<NamedAsset>()
+        .Field<&MatchCombosDefinition::description>("description")
+        .Field<&MatchCombosDefinition::combos>("combos")
+        .Field<&MatchCombosDefinition::classifiedCombosList>("classifiedCombosList");
+}
+DESCRIBED_TYPE(MatchCombosDefinition, "MatchGame.MatchCombosDefinition")
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "MatchGame/Board/BlockDefinition.h"
+#include "MatchGame/Board/ShapeModel.h"
+
+namespace MatchGame {
+
+// One way to match blocks of a colour.
+struct Shape {
+    // The special that such a match makes; none for a plain match.
+    Ref<BlockDefinition> spawnBlockDefinition;
+    ShapeModel shapeModel;
+    // From the cell where it was found: where the match is shown.
+    Vector2 shapeCenter;
+    // A line across the match breaks with it when it is at least this long, counting the matched block. 0 for none.
+    int32_t breakPerpendicular = 0;
+
+    int32_t Size() const { return static_cast<int32_t>(shapeModel.roots.size()); }
+    static void Describe(TypeDescription<Shape> type);
+};
+
+// What counts as a match. The first shape that fits wins, however many blocks a later one would take.
+class MatchShapesDefinition : public NamedAsset {
+public:
+    std::vector<Shape> shapes;
+
+    // The fewest and the most cells that a shape has; 1 without shapes.
+    int32_t MinShapeSize() const;
+    int32_t MaxShapeSize() const;
+    static void Describe(TypeDescription<MatchShapesDefinition> type);
+};
+
+// Gives a board other shapes when gameplay modifiers are on. What isn't set is not chosen.
+class ShapeSetSelector : public NamedAsset {
+public:
+    Ref<MatchShapesDefinition> matchShapesWithSquare;
+    Ref<MatchShapesDefinition> matchShapesTappable;
+    Ref<MatchShapesDefinition> matchShapesTappableWithSquare;
+    Ref<MatchShapesDefinition> matchShapesTBomb;
+    Ref<MatchShapesDefinition> matchShapesTBombWithSquare;
+
+    const MatchShapesDefinition &SelectShapes(const MatchShapesDefinition &matchShapes, const BoardModel &board) const;
+    static void Describe(TypeDescription<ShapeSetSelector> type);
+};
+
+// How the blocks of a match gather when it makes a special.
+struct BlockSpawnEffect {
+    Ref<BlockDefinition> spawnBlockDefinition;
+    // The others fly to the special's cell instead of breaking where they are.
+    bool combineBlocks = false;
+    // What flies looks like the special.
+    bool useSpawnedBlockForCombining = false;
+    // One block of the colour that is left over beside the match breaks with it.
+    bool breakStraggler = false;
+    static void Describe(TypeDescription<BlockSpawnEffect> type);
+};
+
+class MatchSpawnEffectDefinition : public NamedAsset {
+public:
+    std::vector<BlockSpawnEffect> blockSpawnEffectList;
+
+    // What holds for plain matches, and for specials that aren't listed, is that nothing gathers.
+    const BlockSpawnEffect &GetBlockSpawnEffect(const Ref<BlockDefinition> &special) const;
+    static void Describe(TypeDescription<MatchSpawnEffectDefinition> type);
+};
+
+}

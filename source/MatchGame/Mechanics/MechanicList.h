@@ -1,0 +1,95 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MechanicMap.h"
+
+namespace MatchGame {
+
+struct MechanicListSettings : MechanicSettings {
+    // After a pass in which something changed comes another one.
+    bool looping = false;
+    // What a member wrote is handed on as soon as it has changed something, and else dropped.
+    bool useSeparateCommandQueues = false;
+    // Lets the presentation catch up between two passes.
+    bool breakProcessingAfterIteration = false;
+    static void Describe(TypeDescription<MechanicListSettings> type);
+};
+
+struct MechanicListState {
+    // A run is under way. It goes on with the same member when a turn was paused.
+    bool processing = false;
+    int32_t mechanicIndex = 0;
+    int32_t loopCount = 0;
+    bool didChangeOnIteration = false;
+    bool didChange = false;
+};
+
+// Runs its members in order as one mechanic, and again as long as something changes.
+class MechanicList : public MechanicOf<MechanicListSettings, MechanicListState> {
+public:
+    static constexpr int32_t MAX_LOOPS = 100;
+
+    using MechanicOf::MechanicOf;
+
+    // In order; one mechanic may be a member of several lists. Absent definitions are left out.
+    void Fill(const std::vector<Ref<MechanicDefinition>> &definitions, MechanicMap &map);
+    const std::vector<Mechanic *> &Members() const { return mechanics; }
+
+    void Finalize(Queue &queue) override;
+    void FinalizeVisual(Queue &queue) override;
+    bool Apply(Queue &queue) override;
+    BlockModel *TrySpawnBlock(TileModel &tile, int distance) override;
+    BlockModel *TryReplaceSpawnBlock(BlockModel &block, Queue &queue) override;
+    void Abandon() override { state = {}; }
+
+protected:
+    // Whether a new run may start, and what else its start does.
+    virtual bool ShouldApply() { return true; }
+    virtual void DoApply() {}
+
+private:
+    friend class MechanicSwitchListDefinition;
+
+    // All members write to one queue, which is handed on in the end. Otherwise each has its own.
+    bool SharesQueue() const { return !settings.useSeparateCommandQueues || groupsBatches; }
+    bool ApplyMember(Mechanic &member, Queue &queue, Queue *&current);
+    void HandOver(Queue &queue, Queue *&current);
+    void OnPassEnd();
+    void StopRunaway();
+
+    std::vector<Mechanic *> mechanics;
+    // All commands of a run form one group of batches.
+    bool groupsBatches = false;
+};
+
+// The asset of a list, or of a class derived from it.
+template <typename List>
+class MechanicListDefinitionOf : public MechanicDefinition {
+public:
+    std::vector<Ref<MechanicDefinition>> definitions;
+    typename List::Settings prototype;
+
+    std::unique_ptr<Mechanic> CreateMechanic(MechanicMap &mechanics) const override {
+        auto list = std::make_unique<List>(prototype);
+        list->Fill(definitions, mechanics);
+        return list;
+    }
+    static void Describe(TypeDescription<MechanicListDefinitionOf> type) {
+        type.template Base<MechanicDefinition>()
+            .template Field<&MechanicListDefinitionOf::definitions>("definitions")
+            .template Field<&MechanicListDefinitionOf::prototype>("prototype");
+    }
+};
+
+// A list for which the configuration chooses the members when it is made. With the switch on, its commands can be
+// played as batches, side by side.
+class MechanicSwitchListDefinition : public MechanicDefinition {
+public:
+    std::vector<Ref<MechanicDefinition>> definitions;
+    std::vector<Ref<MechanicDefinition>> switchedDefinitions;
+    MechanicListSettings prototype;
+
+    std::unique_ptr<Mechanic> CreateMechanic(MechanicMap &mechanics) const override;
+    static void Describe(TypeDescription<MechanicSwitchListDefinition> type);
+};
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MatchMaker.h"
+
+// Finders of the moves that a player could make, for hints and for whoever plays by itself.
+namespace MatchGame {
+
+class IMovesHelper {
+public:
+    virtual ~IMovesHelper() = default;
+    // Two cells to swap, or one cell twice for a tap.
+    virtual std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) = 0;
+};
+
+// Swaps and taps that match, set off a combo or break a special.
+class AvailableBoardMovesHelper final : public IMovesHelper {
+public:
+    struct Settings : MatchRules {
+        Ref<BoardDepthId> depthId;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit AvailableBoardMovesHelper(const Settings &settings)
+        : settings(settings), matchMaker(DepthOf(settings.depthId)), combos(settings.matchCombos) {}
+    std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) override;
+
+private:
+    const Settings &settings;
+    MatchMaker matchMaker;
+    MatchCombos combos;
+    // Chosen for the first board.
+    const MatchShapesDefinition *shapes = nullptr;
+};
+
+// What a board on which groups are tapped away takes for a group.
+struct CollapseConfigDefinition {
+    struct CollapseGroupDefinition {
+        int32_t numRequired = 0;
+        std::string stampKey;
+        std::vector<Ref<BlockDefinition>> breakers;
+        static void Describe(TypeDescription<CollapseGroupDefinition> type);
+    };
+
+    int32_t minimumBlocks = 0;
+    std::vector<CollapseGroupDefinition> collapseGroup;
+    static void Describe(TypeDescription<CollapseConfigDefinition> type);
+};
+
+// Taps on groups that are large enough, and on specials. The second cell of a move is (-1, -1).
+class AvailableCollapseMovesHelper final : public IMovesHelper {
+public:
+    struct Settings {
+        std::vector<Ref<BlockDefinition>> collapseBreakers;
+        CollapseConfigDefinition collapseConfig;
+        Ref<BoardDepthId> depthId;
+        static void Describe(TypeDescription<Settings> type);
+    };
+
+    explicit AvailableCollapseMovesHelper(const Settings &settings)
+        : settings(settings), matchMaker(DepthOf(settings.depthId)) {}
+    std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) override { return Find(board, false); }
+    std::vector<MatchMaker::Move> GetSpecialMoves(const BoardModel &board) { return Find(board, true); }
+
+private:
+    std::vector<MatchMaker::Move> Find(const BoardModel &board, bool onlySpecials);
+
+    const Settings &settings;
+    MatchMaker matchMaker;
+};
+
+// The asset of a finder. It must outlast those that it creates.
+template <typename Helper>
+class MovesHelperDefinitionOf : public NamedAsset {
+public:
+    typename Helper::Settings settings;
+
+    std::unique_ptr<Helper> Create() const { return std::make_unique<Helper>(settings); }
+    static void Describe(TypeDescription<MovesHelperDefinitionOf> type) {
+        type.template Base<NamedAsset>().template Field<&MovesHelperDefinitionOf::settings>("settings");
+    }
+};
+using AvailableBoardMovesHelperDefinition = MovesHelperDefinitionOf<AvailableBoardMovesHelper>;
+using AvailableCollapseMovesHelperDefinition = MovesHelperDefinitionOf<AvailableCollapseMovesHelper>;
+
+}

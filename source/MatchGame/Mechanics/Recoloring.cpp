@@ -1,0 +1,30 @@
+#include "MatchGame/Mechanics/Recoloring.h"
+
+namespace MatchGame {
+
+void SetColor(BoardModel &board, BlockModel &block, Variant &variant, int32_t color) {
+    const BlockDefinition *kind = board.GetBlockDefinition(block.name);
+    if (const VariantDefinition *colored = kind ? kind->TryGetVariant(color) : nullptr) {
+        variant.SyncDefinition(*colored);
+        block.ResetCachedProperties();
+    }
+}
+
+void PreventMatch(BoardModel &board, MatchMaker &matchMaker, const MatchShapesDefinition &shapes, BlockModel &block) {
+    if (!matchMaker.FindMatch(board, shapes, block))
+        return;
+    std::vector<int32_t> colors;
+    board.GetRandomColorIndexList(colors, false, true);
+    const auto current = std::find(colors.begin(), colors.end(), block.VariantIndex());
+    if (current != colors.end())
+        colors.erase(current);
+    // What is likely comes first, and is tried last.
+    while (!colors.empty()) {
+        SetColor(board, block, block.variants[0], colors.back());
+        colors.pop_back();
+        if (!colors.empty() && !matchMaker.FindMatch(board, shapes, block))
+            return;
+    }
+}
+
+}

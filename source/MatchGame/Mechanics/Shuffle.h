@@ -1,0 +1,107 @@
+#pragma once
+
+#include "MatchGame/Levels/AbstractsConfig.h"
+#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/MechanicList.h"
+
+namespace MatchGame {
+
+// Blocks that no shuffle of the board moves.
+class ShuffleConfigDefinition : public AbstractMechanicsConfigDefinition {
+public:
+    std::vector<Ref<BlockDefinition>> noShuffleList;
+    static void Describe(TypeDescription<ShuffleConfigDefinition> type);
+};
+
+struct ShuffleSettings : MechanicSettings, MatchRules {
+    // How often a block that matches where it came to stand is tried elsewhere.
+    int32_t maxIterations = 500;
+    // In milliseconds, and what is shown then.
+    uint32_t delay = 0;
+    Ref<EffectorControllerDefinition> effectorViewDefinition;
+    // Blocks that break alone don't count as moves.
+    bool shuffleSingles = false;
+    static void Describe(TypeDescription<ShuffleSettings> type);
+};
+
+// Rearranges the board when no move is left, or when it is told to, so that there is a move and nothing matches yet.
+// Where no arrangement has a move the game is over.
+class Shuffle final : public MechanicOf<ShuffleSettings, ChosenShapes> {
+public:
+    explicit Shuffle(const Settings &settings)
+        : MechanicOf(settings), matchMaker(Depth()), combos(settings.matchCombos) {}
+
+    void Initialize() override { state.shapes = &settings.SelectShapes(Board()); }
+    bool Apply(Queue &queue) override;
+
+private:
+    // Blocks of one colour that may be moved.
+    struct ColorBlocks {
+        int32_t color;
+        Blocks blocks;
+    };
+    struct Placement {
+        BlockModel *block;
+        Vector3Int cubeKey;
+    };
+
+    bool HasValidMove() { return matchMaker.HasValidMove(Board(), *state.shapes, combos, !settings.shuffleSingles); }
+    void CollectPool();
+    bool IsShuffleable(BlockModel &block) const;
+    // Find places for a few blocks from where one swap does something.
+    bool FindMove();
+    bool FindMatch();
+    bool FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor);
+    bool FormsShape(const Vector3Int &anchor, int32_t color) const;
+    bool MoveOneAside(std::vector<Vector3Int> &cells) const;
+    bool FindCombo();
+    void Place();
+    void PlaceOthers();
+    void PlaceElsewhere();
+
+    // The colour of each cell with a block that can match; cells of the pool are free.
+    static constexpr int32_t noBlock = std::numeric_limits<int32_t>::min();
+    static constexpr int32_t freeCell = -1;
+    int32_t ColorAt(const Vector3Int &cubeKey) const { return colors.HasKey(cubeKey) ? colors[cubeKey] : noBlock; }
+
+    MatchMaker matchMaker;
+    MatchCombos combos;
+    std::array<Vector2Int, 4> sides;
+    Cube<int32_t> colors;
+    // The pool: blocks that are still to be placed, and cells that are still free.
+    Blocks blocks;
+    std::vector<Vector3Int> positions;
+    std::vector<ColorBlocks> colorBlocks;
+    // The cells of the shape that is being looked for.
+    std::vector<Vector3Int> path;
+    // Those that leave a move, and those that would match at once.
+    std::vector<Placement> placements;
+    std::vector<Placement> fallback;
+    Blocks cleanBlocks;
+    Blocks dirtyBlocks;
+    std::vector<Vector3Int> freePositions;
+    Blocks movedBlocks;
+};
+
+struct ShuffleLogicSettings : MechanicListSettings, MatchRules {
+    bool shuffleSingles = false;
+    static void Describe(TypeDescription<ShuffleLogicSettings> type);
+};
+
+// What happens when the board needs a shuffle while the level is still played.
+class ShuffleLogic final : public MechanicOf<ShuffleLogicSettings, ChosenShapes, MechanicList> {
+public:
+    explicit ShuffleLogic(const Settings &settings)
+        : MechanicOf(settings), matchMaker(Depth()), combos(settings.matchCombos) {}
+
+    void Initialize() override { state.shapes = &settings.SelectShapes(Board()); }
+
+protected:
+    bool ShouldApply() override;
+
+private:
+    MatchMaker matchMaker;
+    MatchCombos combos;
+};
+
+}

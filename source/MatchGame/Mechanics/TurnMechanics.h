@@ -1,0 +1,64 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MechanicMap.h"
+
+// Small mechanics that structure a turn.
+namespace MatchGame {
+
+// All that followed from a move is done.
+class MoveComplete final : public MechanicOf<> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override;
+};
+
+// Blocks that can be hit once for each reduce can be hit again.
+class ReduceComplete final : public MechanicOf<> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override;
+};
+
+// Sets the clock forward by which interval spawners release their blocks.
+class SpawnInterval final : public MechanicOf<> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override;
+};
+
+// Counts a cascade when there was one.
+class IncrementCascades final : public MechanicOf<> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override;
+};
+
+// Holds a place in a turn and does nothing. No asset makes one.
+class PrezelMechanic final : public MechanicOf<>,
+                             public Mechanic::IBreakBlockObserver,
+                             public Mechanic::IDirtyBoardObserver {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override { return false; }
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override {}
+    void OnDirtyBoard() override {}
+};
+
+namespace Mechanics {
+
+struct BreakBlockSettings : MechanicSettings {
+    int32_t effectViewIndex = 0;
+    int32_t damage = 0;
+    static void Describe(TypeDescription<BreakBlockSettings> type);
+};
+
+// Breaks the block that was tapped.
+class BreakBlock final : public MechanicOf<BreakBlockSettings>, public IInputHandler<Vector2Int> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override;
+};
+
+}
+
+}

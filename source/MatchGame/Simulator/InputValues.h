@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+
+#include <string>
+
+namespace MatchGame {
+
+// Two cells: a swap.
+struct DualVector2 {
+    Vector2Int vector0;
+    Vector2Int vector1;
+    bool operator==(const DualVector2 &) const = default;
+};
+struct DualVector3 {
+    Vector3Int vector0;
+    Vector3Int vector1;
+    bool operator==(const DualVector3 &) const = default;
+};
+
+// The values of inputs as reports show them. A value type of a further input brings its own.
+std::string InputText(bool value);
+std::string InputText(int32_t value);
+std::string InputText(const Vector2Int &value);
+std::string InputText(const Vector3Int &value);
+std::string InputText(const DualVector2 &value);
+std::string InputText(const DualVector3 &value);
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+// Something that happens while a simulator works. The mechanics that observe it hear of it first, in the order of the
+// board's mechanics, then whoever subscribed from outside. Clones have the same mechanics and no outside subscribers.
+//
+//     simulator.onPostBreakBlock.Add(Delegate(this, &LevelSimulator::OnBoardBreakBlock));
+template <auto handler>
+class MechanicEvent;
+
+template <typename Observer, typename... Args, void (Observer::*handler)(Args...)>
+class MechanicEvent<handler> {
+public:
+    using Handler = Delegate<void(Args...)>;
+
+    Connection Add(Handler subscriber) { return subscribers.Add(std::move(subscriber)); }
+    bool Remove(const Handler &subscriber) { return subscribers.Remove(subscriber); }
+    bool Remove(Connection connection) { return subscribers.Remove(connection); }
+
+private:
+    friend class Simulator;
+
+    struct Entry {
+        Observer *observer;
+        const Mechanic *mechanic;
+    };
+
+    void Observe(Mechanic &mechanic) {
+        if (auto *observer = dynamic_cast<Observer *>(&mechanic))
+            observers.push_back({observer, &mechanic});
+    }
+    void Forget() { observers.clear(); }
+    void Raise(SimulatorStateLogger &logger, const char *name, Args... args) {
+        for (const Entry &entry : observers) {
+            logger.PushEventStack({entry.mechanic, name});
+            (entry.observer->*handler)(args...);
+            logger.PopEventStack();
+        }
+        if (subscribers.IsEmpty())
+            return;
+        logger.PushEventStack({nullptr, name});
+        subscribers.Raise(args...);
+        logger.PopEventStack();
+    }
+
+    std::vector<Entry> observers;
+    Signal<MechanicEvent, Args...> subscribers;
+};
+
+}
