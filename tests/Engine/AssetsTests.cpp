@@ -1,7 +1,9 @@
 #include "Engine/Assets/AssetFactory.h"
 #include "Engine/Assets/AssetList.h"
-#include "Engine/Assets/BatchedLoadRequest.h"
+#include "Engine/Assets/BatchedAssetLoader.h"
+#include "Engine/Assets/PooledAssetFactory.h"
 #include "Engine/Assets/PooledFactory.h"
+#include "Engine/Utilities/KeyMap.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -32,6 +34,14 @@ struct EffectDefinition : DataAsset, ISceneObjectDefinition<int32_t> {
 
 struct EffectFactory : AssetFactory<int32_t, EffectDefinition> {
     static void Describe(TypeDescription<EffectFactory> type) { type.Base<AssetFactory>(); }
+};
+
+struct PooledEffectFactory : Utils::Factory::PooledFactory<int32_t, EffectDefinition> {
+    static void Describe(TypeDescription<PooledEffectFactory> type) { type.Base<PooledFactory>(); }
+};
+
+struct EffectDictionary : DefinitionDictionary<int32_t, EffectDefinition> {
+    static void Describe(TypeDescription<EffectDictionary> type) { type.Base<DefinitionDictionary>(); }
 };
 
 struct Names : AssetList<std::string> {
@@ -87,6 +97,8 @@ struct BatchTest : StageTest {
 DESCRIBED_TYPE(Note, "Tests.Note")
 DESCRIBED_TYPE(EffectDefinition, "Tests.EffectDefinition")
 DESCRIBED_TYPE(EffectFactory, "Tests.EffectFactory")
+DESCRIBED_TYPE(PooledEffectFactory, "Tests.PooledEffectFactory")
+DESCRIBED_TYPE(EffectDictionary, "Tests.EffectDictionary")
 DESCRIBED_TYPE(Names, "Tests.Names")
 
 // --- Loading ---
@@ -134,6 +146,25 @@ TEST_F(AssetsTest, KnowsWhatThereIs) {
 TEST_F(AssetsTest, ListsKeepTheirOrder) {
     EXPECT_THAT(Load<Names>("names", R"({"type": "Tests.Names", "items": ["b", "a"]})")->Items(),
                 ElementsAre("b", "a"));
+}
+
+TEST_F(AssetsTest, DefinitionsAndNumbersAreFoundByTheirKeys) {
+    auto *effects = Load<EffectDictionary>("effects", R"({"type": "Tests.EffectDictionary",
+        "templateDefinitions": ["#a"], "#a": {"type": "Tests.EffectDefinition", "id": 3}})");
+    EXPECT_TRUE(effects->ContainsDefinition(3));
+    EXPECT_EQ(effects->LookupDefinition(3).Type(), 3);
+    EXPECT_FALSE(effects->ContainsDefinition(4));
+    EXPECT_THROW(effects->LookupDefinition(4), MissingKeyError);
+    const std::vector<Ref<EffectDefinition>> list{&effects->LookupDefinition(3)};
+    EXPECT_THROW(DefinitionLookup<int32_t>(list, list), DuplicateKeyError);
+
+    const auto *keys = Load<KeyMap>("keys", R"({"type": "Norvex.KeyMap",
+        "mappings": [{"stringKey": "gold", "intKey": 7}, {"stringKey": "wood", "intKey": 8}]})");
+    EXPECT_EQ(keys->TryGetStringKey(7), "gold");
+    EXPECT_EQ(keys->TryGetIntKey("wood"), 8);
+    EXPECT_FALSE(keys->TryGetStringKey(9) || keys->TryGetIntKey("iron"));
+    Load<KeyMap>("doubled", R"({"type": "Norvex.KeyMap", "mappings": [{"stringKey": "a"}, {"stringKey": "b"}]})");
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("twice")));
 }
 
 // --- Batches ---
@@ -198,6 +229,29 @@ TEST_F(BatchTest, AnItemBelongsToOneBatch) {
     request.Reset();
     other.Add(a);
     EXPECT_EQ(a.LoadContext(), &other);
+}
+
+TEST_F(AssetsTest, ALoaderCallsBackEverybodyWhoAskedMeanwhile) {
+    BatchedAssetLoader<Note> notes({WeakReference("one"), WeakReference("two"), WeakReference("three")});
+    std::vector<std::string> heard;
+    const auto hear = [&](const std::vector<Ref<Note>> &assets) {
+        heard.push_back(assets[0]->text + assets[1]->text + (assets[2] ? "3" : ""));
+    };
+    notes.GetAssets(hear);
+    notes.GetAssets(hear);
+    EXPECT_THAT(heard, IsEmpty());
+    Step(2);
+    EXPECT_THAT(heard, ElementsAre("12", "12"));
+    EXPECT_EQ(TakeErrors().size(), 1u) << "what is missing is told, and is no failure";
+
+    AssetLoader<Note> note(WeakReference("two"));
+    const auto hearOne = [&](const Ref<Note> &asset) { heard.push_back(asset->text); };
+    note.GetAsset(hearOne);
+    note.ClearCallbacksAndControls();
+    Step(2);
+    EXPECT_EQ(heard.size(), 2u);
+    note.GetAsset(hearOne);
+    EXPECT_EQ(heard.back(), "2") << "at once";
 }
 
 // --- Pools and factories ---
@@ -269,6 +323,32 @@ TEST_F(AssetsTest, APooledFactoryUsesItsObjectsAgain) {
     EXPECT_FALSE(dot.root->IsActiveSelf());
     EXPECT_EQ(factory.Take(3), dot.root);
     EXPECT_TRUE(dot.root->IsActiveSelf());
+}
+
+TEST_F(AssetsTest, APooledAssetFactoryLoadsATemplateOnce) {
+    auto *factory = Load<PooledEffectFactory>("factory", R"({"type": "Tests.PooledEffectFactory",
+        "definitions": ["#star", "#late"],
+        "#star": {"type": "Tests.EffectDefinition", "id": 3, "template": "star"},
+        "#late": {"type": "Tests.EffectDefinition", "id": 4, "template": "late"}})");
+    const auto first = factory->CreateByType(3), second = factory->CreateByType(3), missing = factory->CreateByType(4);
+    Step(2);
+    SceneObject *object = first->Value().Get();
+    EXPECT_EQ(object->Name(), "star(Clone) (Pooled)");
+    EXPECT_NE(second->Value(), object);
+    EXPECT_FALSE(missing->Value());
+    TakeErrors();
+
+    factory->Release(*object);
+    EXPECT_FALSE(object->IsActiveSelf());
+    const auto again = factory->CreateByType(3);
+    EXPECT_EQ(again->Value(), object) << "at once";
+    EXPECT_EQ(object->Name(), "star(Clone) (Pooled)");
+    EXPECT_TRUE(object->IsActiveSelf());
+
+    Write("late", R"({"type": "Template", "object": {}})");
+    const auto late = factory->CreateByType(4);
+    Step(2);
+    EXPECT_TRUE(late->Value()) << "a failure is not remembered";
 }
 
 }

@@ -2,8 +2,11 @@
 #include "Engine/Services/Launch/BootstrapInstaller.h"
 #include "Engine/Services/Launch/ClientLaunchCoordinator.h"
 #include "Engine/Services/Launch/GSBackendInstaller.h"
+#include "Engine/Services/Launch/LocalClient.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/State/FileStoreV3.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Files.h"
 #include "GameServices/Client.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Device/Folders.h"
@@ -186,6 +189,17 @@ TEST_F(LaunchTest, TheBackendStartsWithTheEntriesForThisBuild) {
     const auto unfit = Load<GSBackendInstaller>("unfit", R"({"type": "GSBackendInstaller", "platforms": ["#android"],
         "#android": {"type": "PlatformData", "store": "android", "platform": "android"}})");
     EXPECT_THROW(unfit->InstallBindings(), InvalidOperationError);
+}
+
+TEST_F(LaunchTest, AnOddSavedStateIsTakenForNone) {
+    const std::filesystem::path folder = FileStoreV3::FolderIn(Folders::PersistentData());
+    std::filesystem::create_directories(folder);
+    WriteFile(folder / "LocalClient.json", R"({"state":5,"!v!":1})");
+    WriteFile(folder / "gs.configuration.DefaultConfiguration.json", R"({"config":"x"})");
+    const auto environment = CreateAsset<EnvironmentData>();
+    const auto client = MakeLocalClient(*environment, {{"game", 1}}, {{"coins", 3}});
+    EXPECT_EQ(client->State()["coins"], Value(3));
+    EXPECT_EQ(client->Config()["game"], Value(1));
 }
 
 }

@@ -8,6 +8,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
@@ -269,6 +270,67 @@ TEST_F(SceneToolsTest, LaterCallsEndWithTheirComponent) {
     EXPECT_THAT(calls, ElementsAre("when", "after"));
 }
 
+static Routine Count(int waits, int &steps) {
+    for (int i = 0; i < waits; ++i) {
+        ++steps;
+        co_await WaitForSeconds(0);
+    }
+    ++steps;
+}
+
+TEST_F(SceneToolsTest, ListsOfRoutinesCallBackAtTheirEnd) {
+    using Start = void (*)(Component &, std::vector<Routine>, Action);
+    struct Case {
+        Start start;
+        std::vector<int> waits;
+        int frames;
+    };
+    const Case cases[] = {
+        {&SceneExtensions::StartRoutinesSequential, {}, 1},     {&SceneExtensions::StartRoutinesParallel, {}, 1},
+        {&SceneExtensions::StartRoutinesSequential, {0, 0}, 3}, {&SceneExtensions::StartRoutinesParallel, {0, 2}, 4},
+        {&SceneExtensions::StartRoutinesSequential, {1, 0}, 4},
+    };
+    Component &component = *SceneObject::New("Runner")->GetTransform();
+    for (const Case &test : cases) {
+        int steps = 0, expectedSteps = 0, frames = 1;
+        bool isComplete = false;
+        std::vector<Routine> routines;
+        for (const int waits : test.waits) {
+            routines.push_back(Count(waits, steps));
+            expectedSteps += waits + 1;
+        }
+        test.start(component, routines, [&] { isComplete = true; });
+        for (; !isComplete && frames < 10; ++frames)
+            Step();
+        EXPECT_EQ(frames, test.frames) << &test - cases;
+        EXPECT_EQ(steps, expectedSteps);
+    }
+
+    SceneExtensions::InvokeAfterFrames(component, 0, [] { calls.push_back("now"); });
+    SceneExtensions::InvokeAfterFrames(component, 2, [] { calls.push_back("later"); });
+    Step();
+    EXPECT_THAT(calls, ElementsAre("now"));
+    Step();
+    EXPECT_THAT(calls, ElementsAre("now", "later"));
+}
+
+TEST_F(SceneToolsTest, ChildrenAreHiddenAndEndedTogether) {
+    SceneObject *parent = SceneObject::New("Parent");
+    std::vector<SceneObject *> children;
+    for (const char *name : {"a", "b", "c"})
+        children.push_back(SceneObject::New(name, parent->GetTransform()));
+    SceneObject *grandchild = SceneObject::New("d", children[0]->GetTransform());
+    SceneExtensions::SetDirectChildrenActive(*parent, false);
+    EXPECT_FALSE(children[0]->IsActiveSelf() || children[2]->IsActiveSelf());
+    EXPECT_TRUE(grandchild->IsActiveSelf());
+    SceneExtensions::DestroyAllChildren(*parent, true, {children[1]->GetTransform()});
+    EXPECT_THAT(parent->GetTransform()->Children(), ElementsAre(children[1]->GetTransform()));
+    SceneExtensions::DestroyAllChildren(*parent);
+    EXPECT_EQ(parent->GetTransform()->ChildCount(), 1);
+    Step();
+    EXPECT_EQ(parent->GetTransform()->ChildCount(), 0);
+}
+
 TEST_F(SceneToolsTest, FindsTheBoundsOfWhatIsShown) {
     Transform &root = *SceneObject::New("Root")->GetTransform();
     root.SetLocalPosition({2, 0, 0});
@@ -292,6 +354,15 @@ TEST_F(SceneToolsTest, FindsTheBoundsOfWhatIsShown) {
     const Rect inView = SceneExtensions::ScreenToViewport(onScreen, *camera);
     EXPECT_NEAR(inView.XMax(), 0.5f, 1e-4f);
     EXPECT_NEAR(inView.height, 0.2f, 1e-4f);
+
+    auto *panel = SceneObject::New("Panel")->AddComponent<RectTransform>();
+    panel->SetSizeDelta({1, 1});
+    const std::tuple<float, bool, bool> places[] = {{0, true, true}, {0.5f, false, true}, {2, false, false}};
+    for (const auto &[screensAside, isFully, isPartly] : places) {
+        panel->SetPosition({screensAside * 10 * camera->Aspect(), 0, 0});
+        EXPECT_EQ(SceneExtensions::IsFullyVisibleFrom(*panel, *camera), isFully) << screensAside;
+        EXPECT_EQ(SceneExtensions::IsVisibleFrom(*panel, *camera), isPartly) << screensAside;
+    }
 }
 
 TEST_F(SceneToolsTest, AnAnimatorSettlesAtTheEndOfItsState) {

@@ -1,9 +1,14 @@
+#include "Engine/Utilities/Collections.h"
 #include "Engine/Utilities/Counter.h"
 #include "Engine/Utilities/DefaultDictionary.h"
+#include "Engine/Utilities/Extensions.h"
+#include "Engine/Utilities/ListUtility.h"
 #include "Engine/Utilities/MathExtension.h"
+#include "Engine/Utilities/ObjectPool.h"
 #include "Engine/Utilities/Priority.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Engine/Utilities/SimplePool.h"
+#include "Engine/Utilities/SortingHelper.h"
 #include "Engine/Utilities/UriUtil.h"
 
 #include <gmock/gmock.h>
@@ -65,11 +70,15 @@ TEST(Randomizer, PicksByWeight) {
     EXPECT_NE(random.State(), before);
 }
 
-TEST(RandomizerRegistry, KeepsTheFirstOneOfAType) {
+TEST(RandomizerRegistry, KeepsTheFirstOneOfATypeOrName) {
     Randomizer &kept = RandomizerRegistry::Get<Counter>(3);
     EXPECT_EQ(&RandomizerRegistry::Get<Counter>(4), &kept);
     EXPECT_EQ(kept.Seed(), 3);
     EXPECT_NE(&RandomizerRegistry::Get<Randomizer>(), &kept);
+
+    Randomizer &quiz = RandomizerRegistry::Get("quiz", 5);
+    EXPECT_EQ(&RandomizerRegistry::Get("quiz"), &quiz);
+    EXPECT_NE(&RandomizerRegistry::Get("words"), &quiz);
 }
 
 TEST(Counter, StaysWithinItsLimitsUnlessItIsSet) {
@@ -91,6 +100,89 @@ TEST(MathExtension, ForgivesASmallDifference) {
     EXPECT_TRUE(MathExtension::LowerOrEqual(1.25f, 1, 0.25f));
     EXPECT_FALSE(MathExtension::GreaterOrEqual(0.5f, 1, 0.1f));
     EXPECT_FALSE(MathExtension::Equal(1, 1.5f));
+}
+
+TEST(MathExtension, ReadsNumbersOffLines) {
+    EXPECT_EQ(MathExtension::Interpolate(15, 10, 20, 0, 100), 50);
+    const std::vector<Vector2> points{{0, 0}, {10, 100}, {20, 0}};
+    const std::pair<float, float> cases[] = {{5, 50}, {10, 100}, {15, 50}, {-5, 0}, {25, 0}};
+    for (const auto &[number, expected] : cases)
+        EXPECT_EQ(MathExtension::InterpolatePiecewise(number, points), expected) << number;
+    EXPECT_EQ(MathExtension::InterpolatePiecewise(5, {}), 0);
+    EXPECT_EQ(MathExtension::Cross({2, 0}, {1, 3}), 6);
+}
+
+TEST(Extensions, ReadsAndSumsUpTexts) {
+    const std::pair<const char *, int32_t> numbers[] = {
+        {"0042", 42}, {"4a2", -1}, {"-5", -1}, {"", 0}, {"2147483647", 2147483647}, {"2147483648", -1}};
+    for (const auto &[text, number] : numbers)
+        EXPECT_EQ(DataExtension::ParsePositiveInt(text), number) << text;
+    EXPECT_EQ(CRC16Util::Generate(""), "ffff");
+    EXPECT_EQ(CRC16Util::Generate("123456789"), "29b1");
+    EXPECT_EQ(CRC16Util::Generate("1ü"), CRC16Util::Generate("1?"));
+}
+
+TEST(ListUtility, CutsListsIntoPieces) {
+    struct Case {
+        int count;
+        int chunks;
+        std::vector<size_t> sizes;
+    };
+    const Case cases[] = {{10, 4, {3, 3, 3, 1}}, {9, 4, {3, 3, 3}}, {3, 5, {1, 1, 1}}, {3, 0, {3}}, {0, 2, {}}};
+    for (const Case &test : cases) {
+        std::vector<size_t> sizes;
+        for (const auto &chunk : ListUtility::SplitChunkedList(std::vector<int>(size_t(test.count)), test.chunks))
+            sizes.push_back(chunk.size());
+        EXPECT_EQ(sizes, test.sizes) << test.count << " in " << test.chunks;
+    }
+    EXPECT_THAT(ListUtility::BalancedChunkedList(std::vector{1, 2, 3}, 2),
+                ElementsAre(ElementsAre(1, 2), ElementsAre(3)));
+
+    std::vector letters{'a', 'b', 'a', 'c'};
+    ListUtility::Swap(letters, 'a', 3);
+    ListUtility::Swap(letters, 'x', 9);
+    EXPECT_THAT(letters, ElementsAre('c', 'b', 'a', 'a'));
+    EXPECT_THROW(ListUtility::Swap(letters, 'b', 9), std::out_of_range);
+}
+
+TEST(SortingHelper, GoesFromTheBottomUpAndThenToTheRight) {
+    std::vector<Vector2> points{{1, 2}, {0, 2}, {5, 0}, {0, NAN}};
+    std::ranges::sort(points, &SortingHelper::Vector2Comparer);
+    EXPECT_TRUE(std::isnan(points[0].y));
+    EXPECT_THAT(std::vector(points.begin() + 1, points.end()),
+                ElementsAre(Vector2(5, 0), Vector2(0, 2), Vector2(1, 2)));
+}
+
+TEST(Collections, QueuesGiveBackInTheirOrder) {
+    PriorityQueue<std::string, int> urgent;
+    urgent.Enqueue("x", 5);
+    urgent.Enqueue("y", 1);
+    urgent.Enqueue("z", 5);
+    EXPECT_EQ(urgent.Peek(), "y");
+    for (const char *next : {"y", "x", "z"})
+        EXPECT_EQ(urgent.Dequeue(), next);
+    EXPECT_THROW(urgent.Dequeue(), InvalidOperationError);
+
+    LimitedQueue<int> latest(5), nothing(0);
+    for (int i = 1; i <= 7; ++i) {
+        latest.Enqueue(i);
+        nothing.Enqueue(i);
+    }
+    EXPECT_THAT(latest.GetQueue(), ElementsAre(3, 4, 5, 6, 7));
+    EXPECT_EQ(latest.Dequeue(), 3);
+    EXPECT_EQ(nothing.Dequeue(), 0);
+}
+
+TEST(Collections, SlotsKeepTheirContentForTheNextUse) {
+    StructVector<std::string> slots;
+    EXPECT_EQ(slots.Remove(), 0);
+    for (int i = 0; i < 3; ++i)
+        slots.Items()[size_t(slots.Add())] = std::to_string(i);
+    EXPECT_EQ(slots.Capacity(), 4);
+    slots.Trim();
+    EXPECT_EQ(slots.Capacity(), 3);
+    EXPECT_EQ(slots.Remove(), 3);
+    EXPECT_EQ(slots.Items()[size_t(slots.Add())], "2");
 }
 
 TEST(DefaultDictionary, MakesAMissingValueOnce) {
@@ -117,6 +209,25 @@ TEST(SimplePool, HandsOutTheOldestIdleOneReset) {
     EXPECT_EQ(first->value, 0);
     pool.WarmCache(3);
     EXPECT_EQ(pool.PooledObjectsCount(), 3u);
+    pool.TrimCache(1);
+    EXPECT_EQ(pool.PooledObjectsCount(), 1u);
+}
+
+TEST(ObjectPool, GivesExactlyTheClassThatIsAskedFor) {
+    struct Record {
+        virtual ~Record() = default;
+    };
+    struct Detailed : Record {};
+    ObjectPool<Record> pool;
+    pool.Allocate<Detailed>(2);
+    const std::unique_ptr<Record> plain = pool.Get();
+    EXPECT_EQ(typeid(*plain), typeid(Record));
+    std::unique_ptr<Detailed> detailed = pool.Get<Detailed>();
+    const Detailed *address = detailed.get();
+    EXPECT_EQ(pool.Count<Detailed>(), 1u);
+    pool.Release(std::move(detailed));
+    pool.Get<Detailed>();
+    EXPECT_EQ(pool.Get<Detailed>().get(), address);
 }
 
 TEST(PriorityComparer, PutsSmallNumbersFirstAndNoneLast) {

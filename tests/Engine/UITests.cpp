@@ -1,5 +1,6 @@
 #include "EngineFixture.h"
 
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/UI/AnimatorView.h"
 #include "Engine/UI/BindableComponents.h"
 #include "Engine/UI/SmallComponents.h"

@@ -294,7 +294,7 @@ struct BreakActionTest : EffectTest {
 };
 
 TEST_F(BreakActionTest, ImmortalBlocksRecover) {
-    BlockDefinition &stone = test.DefineBlock('W', "Stone", {{Key::Breakable, 1}, {Key::Immortal, 1}}, 2);
+    test.DefineBlock('W', "Stone", {{Key::Breakable, 1}, {Key::Immortal, 1}}, 2);
     test.Start({"WR"});
     BreakContext context;
     context.target = test.At(0, 0);
@@ -314,7 +314,7 @@ TEST_F(BreakActionTest, ImmortalBlocksRecover) {
     context.target = test.At(0, 0);
     context.damage = 1;
     EXPECT_TRUE(test.simulator->TryBreakBlock(context, 0, queue));
-    EXPECT_EQ(test.At(0, 0)->name, stone.Id()) << "Something is left of it";
+    EXPECT_EQ(test.Rows(), "WR") << "Something is left of it";
     EXPECT_TRUE(test.simulator->TryBreakBlock(context, 0, queue));
     EXPECT_EQ(test.Rows(), ".R");
 }
@@ -345,10 +345,9 @@ TEST_F(BreakActionTest, LeavesANewBlockOfTheBreakersColour) {
 }
 
 TEST_F(BreakActionTest, ASeekerTakesOffUnbroken) {
-    BlockDefinition &seeker = test.DefineBlock('B', "Bee", {{Key::Breakable, 1}}, 2);
+    test.DefineBlock('B', "Bee", {{Key::Breakable, 1}}, 2);
     DefineAction<SeekerBreakActionDefinition>('B');
     test.Start({"B"});
-    BlockModel &bee = *test.At(0, 0);
     std::vector<int32_t> damages;
     int broken = 0;
     test.simulator->onBreakBlock.Add(
@@ -358,8 +357,6 @@ TEST_F(BreakActionTest, ASeekerTakesOffUnbroken) {
     EXPECT_EQ(Hit({{0, 0}}), ".");
     EXPECT_THAT(damages, ElementsAre(1, 0));
     EXPECT_EQ(broken, 1);
-    EXPECT_EQ(seeker.Id(), NameId("Bee"));
-    (void)bee;
 }
 
 TEST_F(BreakActionTest, SomeOnlyTellOfTheHit) {

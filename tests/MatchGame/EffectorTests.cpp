@@ -12,7 +12,6 @@
 using namespace MatchGame;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 using Key = Properties::Key;
 using Steps = std::vector<std::string>;
 
@@ -136,10 +135,10 @@ TEST_F(EffectorTest, SpreadsFromTheChosenCellOfALargeBlock) {
 
 TEST_F(EffectorTest, RectanglesTakeTheirSizeFromTheConfiguration) {
     auto &bomb = Define<ConfigShapeEffectorDefinition>();
-    bomb.configShape = &test.Make<ConfigShape>("Bomb");
-    test.Make<ConfigShape>("Other");
-    const_cast<ConfigShape &>(*bomb.configShape).shapeName = "bomb";
-    const_cast<ConfigShape &>(*bomb.configShape).defaultDistance = {1, 1};
+    auto &shape = test.Make<ConfigShape>("Bomb");
+    shape.shapeName = "bomb";
+    shape.defaultDistance = {1, 1};
+    bomb.configShape = &shape;
     Start();
     EXPECT_EQ(Fire(bomb, {0, 0}, {.parentDelay = 10}),
               std::vector({Steps({"0,0@10", "0,1@110", "1,0@110", "1,1@210"})}));

@@ -10,7 +10,6 @@
 
 using namespace MatchGame;
 using testing::ElementsAre;
-using testing::UnorderedElementsAre;
 using Key = Properties::Key;
 
 namespace {
@@ -133,7 +132,7 @@ TEST_F(TargetingTest, BlocksCountByKindPairAndContent) {
 }
 
 TEST_F(TargetingTest, LayersCountInThreeWays) {
-    BlockDefinition &honey = test.DefineBlock('H', "Honey", {}, 3);
+    test.DefineBlock('H', "Honey", {}, 3);
     BlockDefinition &ice = test.DefineBlock('I', "Ice", {}, 3);
     test.Legend('I').variants[0].hp = 2;
     BlockDefinition &box = test.DefineBlock('X', "Box");
@@ -152,7 +151,6 @@ TEST_F(TargetingTest, LayersCountInThreeWays) {
     EXPECT_THAT(Values(list), ElementsAre(3, 2, 3, 2, 1));
     list.takeLowestValue = true;
     EXPECT_THAT(Values(list), ElementsAre(2, 1, 3, 2, 1));
-    EXPECT_EQ(honey.Id(), NameId("Honey"));
 }
 
 TEST_F(TargetingTest, GoalsDecide) {

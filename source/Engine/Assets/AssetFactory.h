@@ -3,9 +3,6 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Assets/SceneObjectDefinition.h"
 #include "Engine/Services/Services.h"
-#include "Foundation/FieldKinds.h"
-
-#include <optional>
 
 namespace Norvex {
 
@@ -23,20 +20,11 @@ public:
     DefinitionType &GetDefinitionByType(const KeyType &key) {
         if (!lookup)
             lookup.emplace(definitions);
-        if (DefinitionType *definition = lookup->Find(key))
-            return *definition;
-        throw MissingKeyError("\"" + Name() + "\" has no definition " + Convert<std::string>(key));
+        return lookup->Get(key);
     }
     // None where the template can't be loaded.
-    AssetService::Loaded<SceneObject> CreateByType(const KeyType &key) {
-        using Object = Future<Ref<SceneObject>>;
-        const auto created = std::make_shared<Object>();
-        const WeakReference prototype = GetDefinitionByType(key).Template();
-        const auto finish = [this, created](const Ref<SceneObject> &loaded) {
-            created->SetValue(loaded ? InstantiateTemplate(*loaded) : nullptr);
-        };
-        Services::Asset()->Load<SceneObject>(prototype)->WithValue(typename Object::Callback(this, finish));
-        return created;
+    virtual AssetService::Loaded<SceneObject> CreateByType(const KeyType &key) {
+        return CreateFrom(Services::Asset()->Load<SceneObject>(GetDefinitionByType(key).Template()));
     }
 
     static void Describe(TypeDescription<AssetFactory> type) {
@@ -45,6 +33,16 @@ public:
 
 protected:
     virtual SceneObject *InstantiateTemplate(SceneObject &prototype) { return Instantiate(&prototype); }
+    // What is made of the template, as soon as that is loaded.
+    AssetService::Loaded<SceneObject> CreateFrom(const AssetService::Loaded<SceneObject> &load) {
+        using Object = Future<Ref<SceneObject>>;
+        const auto created = std::make_shared<Object>();
+        const auto finish = [this, created](const Ref<SceneObject> &loaded) {
+            created->SetValue(loaded ? InstantiateTemplate(*loaded) : nullptr);
+        };
+        load->WithValue(typename Object::Callback(this, finish));
+        return created;
+    }
 
 private:
     std::vector<Ref<DefinitionType>> definitions;

@@ -63,6 +63,10 @@ void BatchedLoadRequest::LoadCanceled(ILoadable &item) {
         Close(item, LoadState::Canceled, canceled);
 }
 
+void BatchedLoadRequest::LoadWarning(const ILoadable &item, std::string_view message) {
+    Console::Warning(Format("Batched asset: {0}, warning: {1}", item.AnalyticsInfo(), message));
+}
+
 bool BatchedLoadRequest::IsOpen(const ILoadable &item) const {
     return item.loadContext == this && (item.loadState == LoadState::Pending || item.loadState == LoadState::Loading);
 }

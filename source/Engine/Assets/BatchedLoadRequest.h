@@ -79,6 +79,8 @@ public:
     void LoadSuccess(ILoadable &item);
     void LoadFailure(ILoadable &item, std::string_view message);
     void LoadCanceled(ILoadable &item);
+    // Only reported.
+    void LoadWarning(const ILoadable &item, std::string_view message);
 
 private:
     bool IsOpen(const ILoadable &item) const;

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "Foundation/Asset.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/FieldKinds.h"
 
 #include <map>
+#include <optional>
 
 namespace Norvex {
 
@@ -15,16 +18,14 @@ public:
     virtual const WeakReference &Template() const = 0;
 };
 
-// The definitions of a list by their keys.
+// The definitions of one list or several by their keys.
 template <typename KeyType, typename DefinitionType = ISceneObjectDefinition<KeyType>>
 class DefinitionLookup {
 public:
     // Missing ones are left out. A key that occurs twice is a DuplicateKeyError.
-    template <typename Definitions>
-    explicit DefinitionLookup(const Definitions &definitions) {
-        for (const auto &definition : definitions)
-            if (definition && !table.try_emplace(definition->Type(), definition).second)
-                throw DuplicateKeyError("Two definitions have the key of \"" + definition->Name() + "\"");
+    template <typename... Lists>
+    explicit DefinitionLookup(const Lists &...lists) {
+        (Add(lists), ...);
     }
 
     // None where no definition has the key.
@@ -32,9 +33,46 @@ public:
         const auto found = table.find(key);
         return found == table.end() ? nullptr : found->second.Get();
     }
+    // A key that no definition has is a MissingKeyError.
+    DefinitionType &Get(const KeyType &key) const {
+        if (DefinitionType *definition = Find(key))
+            return *definition;
+        throw MissingKeyError("No definition has the key " + Convert<std::string>(key));
+    }
 
 private:
+    template <typename Definitions>
+    void Add(const Definitions &definitions) {
+        for (const auto &definition : definitions)
+            if (definition && !table.try_emplace(definition->Type(), definition).second)
+                throw DuplicateKeyError("Two definitions have the key of \"" + definition->Name() + "\"");
+    }
+
     std::map<KeyType, Ref<DefinitionType>> table;
+};
+
+// A designers' list of definitions, found by their keys.
+template <typename KeyType, typename DefinitionType>
+class DefinitionDictionary : public DataAsset {
+public:
+    bool ContainsDefinition(const KeyType &key) { return Lookup().Find(key) != nullptr; }
+    // A key that no definition has is a MissingKeyError.
+    DefinitionType &LookupDefinition(const KeyType &key) { return Lookup().Get(key); }
+
+    static void Describe(TypeDescription<DefinitionDictionary> type) {
+        type.template Base<DataAsset>().template Field<&DefinitionDictionary::templateDefinitions>(
+            "templateDefinitions");
+    }
+
+private:
+    const DefinitionLookup<KeyType, DefinitionType> &Lookup() {
+        if (!lookup)
+            lookup.emplace(templateDefinitions);
+        return *lookup;
+    }
+
+    std::vector<Ref<DefinitionType>> templateDefinitions;
+    std::optional<DefinitionLookup<KeyType, DefinitionType>> lookup;
 };
 
 }

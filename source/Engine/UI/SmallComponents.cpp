@@ -1,5 +1,6 @@
 #include "Engine/UI/SmallComponents.h"
 
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"

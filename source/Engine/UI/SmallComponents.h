@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
 #include "Engine/UI/CoreBehaviour.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Drawing/SortingLayers.h"
@@ -8,11 +7,6 @@
 
 // Small scene components that designers put where they need them.
 namespace Norvex {
-
-// The app goes to the background, or comes back.
-struct ApplicationPauseEvent : GameEvent<ApplicationPauseEvent> {
-    bool paused = false;
-};
 
 // Lets designers wire calls to the changes of a state. Derived classes say what the state is.
 class ToggleOnStateChange : public CoreBehaviour {

@@ -53,6 +53,15 @@ public:
 
     // A half goes to the even neighbour: 0.125 gives 12, 0.375 gives 38.
     static int32_t ToPercent(float value) { return Checked<int32_t>(value * 100); }
+    // Digits only; -1 for any other text, and for a number that is too large. An empty text is 0.
+    static int32_t ParsePositiveInt(std::string_view text);
+};
+
+class CRC16Util {
+public:
+    // A short checksum of a text as four hexadecimal digits: polynomial 0x1021, from 0xFFFF on, highest bits first.
+    // Each character outside ASCII counts as a question mark.
+    static std::string Generate(std::string_view text);
 };
 
 }

@@ -1,18 +1,47 @@
 #pragma once
 
+#include "Foundation/Geometry.h"
+#include "Foundation/Math.h"
+
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 namespace Norvex {
 
-// Comparisons of floats that forgive a small difference, always in favour of the answer yes.
+// Comparisons of floats that forgive a small difference, always in favour of the answer yes, and a little geometry.
 class MathExtension {
 public:
     static bool Equal(float number, float compare, float epsilon = 0) { return std::abs(number - compare) <= epsilon; }
+    static bool Greater(float number, float compare, float epsilon = 0) { return number + epsilon > compare; }
+    static bool Lower(float number, float compare, float epsilon = 0) { return number - epsilon < compare; }
     static bool GreaterOrEqual(float number, float compare, float epsilon = 0) {
-        return number + epsilon > compare || Equal(number, compare, epsilon);
+        return Greater(number, compare, epsilon) || Equal(number, compare, epsilon);
     }
     static bool LowerOrEqual(float number, float compare, float epsilon = 0) {
-        return number - epsilon < compare || Equal(number, compare, epsilon);
+        return Lower(number, compare, epsilon) || Equal(number, compare, epsilon);
+    }
+
+    // Carries the number over from one range into another, and never past its ends.
+    static float Interpolate(float number, float fromMin, float fromMax, float toMin, float toMax) {
+        return Math::Lerp(toMin, toMax, Math::InverseLerp(fromMin, fromMax, number));
+    }
+    // On the line through the points, which go from left to right. Beyond them it stays level; without any it is 0.
+    static float InterpolatePiecewise(float number, const std::vector<Vector2> &points) {
+        const auto next = std::ranges::lower_bound(points, number, {}, &Vector2::x);
+        if (points.empty())
+            return 0;
+        if (next == points.end())
+            return points.back().y;
+        if (next == points.begin())
+            return next->y;
+        const Vector2 &last = *std::prev(next);
+        return Interpolate(number, last.x, next->x, last.y, next->y);
+    }
+
+    // Above 0 where the other direction lies to the left of the first.
+    static float Cross(const Vector2 &direction, const Vector2 &other) {
+        return direction.x * other.y - direction.y * other.x;
     }
 };
 

@@ -8,7 +8,8 @@
 
 namespace Norvex {
 
-static constinit ProcessWide<std::map<const Type *, Randomizer>> randomizers;
+static constinit ProcessWide<std::map<const Type *, Randomizer>> typedPool;
+static constinit ProcessWide<std::map<std::string, Randomizer>> namedPool;
 
 int32_t Randomizer::RandomSeed() { return int32_t(DateTime::Now().Ticks()); }
 
@@ -24,7 +25,11 @@ size_t Randomizer::RouletteSelect(std::span<const float> weights) {
 }
 
 Randomizer &RandomizerRegistry::Get(const Type &type, int32_t seed) {
-    return randomizers.Get().try_emplace(&type, seed).first->second;
+    return typedPool.Get().try_emplace(&type, seed).first->second;
+}
+
+Randomizer &RandomizerRegistry::Get(const std::string &id, int32_t seed) {
+    return namedPool.Get().try_emplace(id, seed).first->second;
 }
 
 }

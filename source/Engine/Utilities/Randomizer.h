@@ -5,6 +5,7 @@
 
 #include <cstddef>
 #include <span>
+#include <string>
 
 namespace Norvex {
 
@@ -47,7 +48,7 @@ private:
     RandomGenerator generator;
 };
 
-// Randomizers that several places share, one for each type that stands for their use.
+// Randomizers that several places share, one for each type or name that stands for their use.
 class RandomizerRegistry {
 public:
     // The seed counts only for the first one who asks.
@@ -55,6 +56,7 @@ public:
     static Randomizer &Get(int32_t seed = 0) {
         return Get(Type::Of<T>(), seed);
     }
+    static Randomizer &Get(const std::string &id, int32_t seed = 0);
 
 private:
     static Randomizer &Get(const Type &type, int32_t seed);

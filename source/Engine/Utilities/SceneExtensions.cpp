@@ -1,6 +1,7 @@
 #include "Engine/Utilities/SceneExtensions.h"
 
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Drawing/Renderer.h"
 #include "Hostside/Frames/Console.h"
@@ -16,6 +17,25 @@ void SceneExtensions::SetActive(const Ref<Component> &component, bool active) {
         component->Host()->SetActive(active);
     else
         Console::Error("SetActive called on a null or detached component");
+}
+
+void SceneExtensions::SetDirectChildrenActive(const SceneObject &object, bool active) {
+    const Transform &parent = *object.GetTransform();
+    for (int i = 0; i < parent.ChildCount(); ++i)
+        parent.Child(i)->Host()->SetActive(active);
+}
+
+void SceneExtensions::DestroyAllChildren(const SceneObject &object, bool immediate,
+                                         const std::vector<const Transform *> &blackList) {
+    const Transform &parent = *object.GetTransform();
+    for (int i = parent.ChildCount() - 1; i >= 0; --i) {
+        // A child that ends may take others with it.
+        const bool isThere = i < parent.ChildCount();
+        if (!isThere || std::ranges::count(blackList, parent.Child(i)))
+            continue;
+        SceneObject *child = parent.Child(i)->Host();
+        immediate ? DestroyImmediate(child) : Destroy(child);
+    }
 }
 
 void SceneExtensions::SetLayer(const Component &component, int layer, bool recurse) {
@@ -44,6 +64,10 @@ void SceneExtensions::SetLocalXPosition(Transform &transform, float x) {
     transform.SetLocalPosition({x, transform.LocalPosition().y, 0});
 }
 
+void SceneExtensions::SetLocalYPosition(Transform &transform, float y) {
+    transform.SetLocalPosition({transform.LocalPosition().x, y, 0});
+}
+
 // --- Later ---
 
 static Routine CallAfter(float seconds, Action action) {
@@ -62,6 +86,42 @@ void SceneExtensions::Invoke(Component &component, float seconds, Action action)
 
 void SceneExtensions::Invoke(Component &component, Delegate<bool()> condition, Action action) {
     component.StartRoutine(CallWhen(std::move(condition), std::move(action)));
+}
+
+static Routine CallAfterFrames(int count, Action action) {
+    for (int i = 0; i < count; ++i)
+        co_await NextFrame();
+    action();
+}
+
+void SceneExtensions::InvokeAfterFrames(Component &component, int waitFrameCount, Action action) {
+    component.StartRoutine(CallAfterFrames(waitFrameCount, std::move(action)));
+}
+
+static Routine RunSequential(std::vector<Routine> routines, Action completeAction) {
+    for (const Routine &routine : routines) {
+        co_await routine;
+        co_await NextFrame();
+    }
+    completeAction();
+}
+
+static Routine RunParallel(std::vector<Routine> routines, Action completeAction) {
+    while (!routines.empty()) {
+        std::erase_if(routines, [](const Routine &routine) { return !routine.Step(); });
+        co_await NextFrame();
+    }
+    completeAction();
+}
+
+void SceneExtensions::StartRoutinesSequential(Component &component, std::vector<Routine> routines,
+                                              Action completeAction) {
+    component.StartRoutine(RunSequential(std::move(routines), std::move(completeAction)));
+}
+
+void SceneExtensions::StartRoutinesParallel(Component &component, std::vector<Routine> routines,
+                                            Action completeAction) {
+    component.StartRoutine(RunParallel(std::move(routines), std::move(completeAction)));
 }
 
 // --- On the screen ---
@@ -90,6 +150,21 @@ Rect SceneExtensions::ToScreenRect(const Bounds &bounds, const Camera &camera) {
 Rect SceneExtensions::ScreenToViewport(const Rect &screenRect, const Camera &camera) {
     return Rect::MinMax(camera.ScreenToViewportPoint(screenRect.Min()).XY(),
                         camera.ScreenToViewportPoint(screenRect.Max()).XY());
+}
+
+static auto CountCornersOnScreen(const RectTransform &rectangle, const Camera &camera) {
+    const Rect screen(0, 0, float(Screen::Width()), float(Screen::Height()));
+    return std::ranges::count_if(rectangle.WorldCorners(), [&](const Vector3 &corner) {
+        return screen.Contains(camera.WorldToScreenPoint(corner).XY());
+    });
+}
+
+bool SceneExtensions::IsFullyVisibleFrom(const RectTransform &rectangle, const Camera &camera) {
+    return CountCornersOnScreen(rectangle, camera) == 4;
+}
+
+bool SceneExtensions::IsVisibleFrom(const RectTransform &rectangle, const Camera &camera) {
+    return CountCornersOnScreen(rectangle, camera) > 0;
 }
 
 // --- Animators ---

@@ -34,6 +34,11 @@ public:
         while (idle.size() < count)
             idle.push_back(allocator());
     }
+    // Lets go of the oldest until no more than so many are idle.
+    void TrimCache(size_t count) {
+        while (idle.size() > count)
+            idle.pop_front();
+    }
     size_t PooledObjectsCount() const { return idle.size(); }
 
 private:

@@ -131,26 +131,32 @@ std::string TimeFormat::MillisecondsToStdHumanReadableWithEnded(int64_t millisec
     return milliseconds > 0 ? MillisecondsToStandardizedHumanReadable(milliseconds) : Translate(STD_ENDED);
 }
 
+// Without a word for days, hours are the largest unit.
+static std::string InLargestUnit(int64_t minutes, std::string_view minuteKey, std::string_view hourKey,
+                                 std::string_view dayKey = {}) {
+    constexpr int64_t dayInMinutes = TimeFormat::DayInHours * TimeFormat::HourInMinutes;
+    if (minutes < TimeFormat::HourInMinutes)
+        return Amount(minutes, minuteKey);
+    // Exactly one day still reads as 24 hours.
+    return dayKey.empty() || minutes <= dayInMinutes ? Amount(minutes / TimeFormat::HourInMinutes, hourKey)
+                                                     : Amount(minutes / dayInMinutes, dayKey);
+}
+
 std::string TimeFormat::MinsOrHoursToStandardizedHumanReadable(int64_t minutes) {
-    return minutes < HourInMinutes ? Amount(minutes, STD_MINUTE_ABBREVIATION)
-                                   : Amount(minutes / HourInMinutes, STD_HOUR_ABBREVIATION);
+    return InLargestUnit(minutes, STD_MINUTE_ABBREVIATION, STD_HOUR_ABBREVIATION);
 }
 
 std::string TimeFormat::MinsOrHoursOrDaysToStandardizedHumanReadable(int64_t minutes) {
-    constexpr int64_t day = DayInHours * HourInMinutes;
-    return minutes <= day ? MinsOrHoursToStandardizedHumanReadable(minutes)
-                          : Amount(minutes / day, STD_DAY_ABBREVIATION);
+    return InLargestUnit(minutes, STD_MINUTE_ABBREVIATION, STD_HOUR_ABBREVIATION, STD_DAY_ABBREVIATION);
 }
 
 std::string TimeFormat::MinsOrHoursToHumanReadable(int64_t minutes) {
-    return minutes < HourInMinutes ? Amount(minutes, MINUTE_ABBREVIATION_TRANSLATION_KEY)
-                                   : Amount(minutes / HourInMinutes, HOUR_ABBREVIATION_TRANSLATION_KEY);
+    return InLargestUnit(minutes, MINUTE_ABBREVIATION_TRANSLATION_KEY, HOUR_ABBREVIATION_TRANSLATION_KEY);
 }
 
 std::string TimeFormat::MinsOrHoursOrDaysToHumanReadable(int64_t minutes) {
-    constexpr int64_t day = DayInHours * HourInMinutes;
-    return minutes <= day ? MinsOrHoursToHumanReadable(minutes)
-                          : Amount(minutes / day, DAY_ABBREVIATION_TRANSLATION_KEY);
+    return InLargestUnit(minutes, MINUTE_ABBREVIATION_TRANSLATION_KEY, HOUR_ABBREVIATION_TRANSLATION_KEY,
+                         DAY_ABBREVIATION_TRANSLATION_KEY);
 }
 
 std::string TimeFormat::SecondsToHoursAndMinutesHumanReadable(int32_t seconds) {

@@ -2,6 +2,7 @@
 
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Hostside/Device/Device.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 
@@ -35,7 +36,7 @@ TimeProfile::~TimeProfile() {
             report << Format("[{0:0.00}ms] {1}\n", record.milliseconds, name);
     }
     if (!timeSinceStartupRecords.empty()) {
-        report << "\n\n-------- Time Since Startup Records --------\n";
+        report << "\n\n-------- Time Since Startup Records [time, memory] --------\n";
         for (const std::string &line : timeSinceStartupRecords)
             report << line << "\n";
     }
@@ -75,7 +76,9 @@ void TimeProfile::EndMultiFrameSample(const std::string &name) {
 }
 
 void TimeProfile::AddTimeSinceStartupSample(std::string_view name) {
-    timeSinceStartupRecords.push_back(Format("[{0:0.00}] {1}", FrameTime::UnscaledSinceStart(), name));
+    const double memoryInMiB = double(Device::MemoryUsage()) / (1 << 20);
+    timeSinceStartupRecords.push_back(
+        Format("[{0:0.00}, {1:0.00}] {2}", FrameTime::UnscaledSinceStart(), memoryInMiB, name));
 }
 
 void TimeProfile::WriteSample(std::string_view name, double start, double duration) {

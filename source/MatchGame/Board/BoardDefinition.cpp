@@ -48,17 +48,19 @@ void BoardDefinition::Prepare(const BoardConfiguration &configuration) {
     }
 }
 
+// The board with the letters that it has in common with others.
+static StoredBoard WithLegend(StoredBoard board, const std::vector<Ref<DataAsset>> &definitions) {
+    if (const auto *legend = DefinitionSet(definitions).TryGet<BoardLegend>())
+        legend->AddTo(board);
+    return board;
+}
+
 std::unique_ptr<BoardModel> BoardStateDefinition::CreateBoardModel(int32_t seed, const BoardServices *services,
                                                                    bool isPrepared) const {
     if (!isPrepared)
         boardDefinition->Prepare(*(services ? *services : BoardServices::Current()).Configuration());
-    auto definitionSet = std::make_shared<DefinitionSet>(definitions);
-    const auto *legend = definitionSet->TryGet<BoardLegend>();
-    StoredBoard withLegend;
-    if (legend)
-        legend->AddTo(withLegend = boardModel);
-    return std::make_unique<BoardModel>(legend ? withLegend : boardModel, *boardDefinition, colorFactory,
-                                        std::move(definitionSet), seed);
+    return std::make_unique<BoardModel>(WithLegend(boardModel, definitions), *boardDefinition, colorFactory,
+                                        std::make_shared<DefinitionSet>(definitions), seed);
 }
 
 std::unique_ptr<Simulator> BoardStateDefinition::CreateSimulator(const BoardInit &init) const {
@@ -82,8 +84,9 @@ bool BoardStateDefinition::Validate() const {
     if (!boardDefinition || !colorFactory ||
         std::find(definitions.begin(), definitions.end(), nullptr) != definitions.end())
         return false;
-    return std::any_of(boardModel.tiles.begin(), boardModel.tiles.end(),
-                       [](const auto &tile) { return bool(tile.second.spawnerFactory); });
+    const StoredBoard board = WithLegend(boardModel, definitions);
+    const Grid<const TileData *> tiles = board.Tiles();
+    return std::any_of(tiles.begin(), tiles.end(), [](const TileData *tile) { return tile && tile->spawnerFactory; });
 }
 
 void RuntimeColorInfo::Describe(TypeDescription<RuntimeColorInfo> type) {

@@ -1,11 +1,36 @@
 #include "MatchGame/Board/BlockModel.h"
 
+#include <array>
 #include <cstdlib>
 #include <sys/mman.h>
 
 namespace MatchGame {
 
+namespace {
+
+// Boards that have ended leave their room to the next ones of the same thread, with the pages that the system gave for
+// it: threads that play game after game would otherwise wait for each other's new pages. Plain data, for boards may end
+// after everything else of their thread.
+struct SpareRooms {
+    std::array<void *, 4> rooms;
+    size_t count;
+    bool isClosed;
+};
+thread_local SpareRooms spare;
+
+struct SpareRoomsEnd {
+    ~SpareRoomsEnd() {
+        spare.isClosed = true;
+        while (spare.count > 0)
+            std::free(spare.rooms[--spare.count]);
+    }
+};
+
+}
+
 BoardMemory::Owner BoardMemory::Create() {
+    if (spare.count > 0)
+        return Owner(new (spare.rooms[--spare.count]) BoardMemory);
     void *room = std::aligned_alloc(Size, Size);
     if (!room)
         throw std::bad_alloc();
@@ -14,7 +39,13 @@ BoardMemory::Owner BoardMemory::Create() {
     return Owner(new (room) BoardMemory);
 }
 
-void BoardMemory::Free::operator()(BoardMemory *memory) const { std::free(memory); }
+void BoardMemory::Free::operator()(BoardMemory *memory) const {
+    static thread_local const SpareRoomsEnd end;
+    if (spare.isClosed || spare.count == spare.rooms.size())
+        std::free(memory);
+    else
+        spare.rooms[spare.count++] = memory;
+}
 
 void BoardMemory::Reset() {
     blockCount = 0;

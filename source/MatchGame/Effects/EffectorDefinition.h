@@ -139,8 +139,10 @@ public:
             if (controller)
                 visit(*controller);
         }
-        for (const Ref<EffectorDefinition> &member : Members())
-            member->ForEachController(visit);
+        for (const Ref<EffectorDefinition> &member : Members()) {
+            if (member)
+                member->ForEachController(visit);
+        }
     }
     // Divides the delays between cells.
     float Speed(const Simulator &simulator) const;

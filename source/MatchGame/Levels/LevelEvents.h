@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Engine/Services/IGameEvent.h"
+
 #include <cstdint>
 #include <map>
 #include <string>
@@ -10,10 +12,8 @@ class BlockModel;
 class BreakContext;
 
 // The steps of a level's life and a few things on its board, as they are announced to the whole program.
-struct LevelEvent {
-    virtual ~LevelEvent() = default;
-    // Back to the defaults, before the event is used again.
-    virtual void Reset() {}
+struct LevelEvent : Norvex::IGameEvent {
+    void Reset() override {}
 };
 
 struct EnterPlayGameBehaviour : LevelEvent {

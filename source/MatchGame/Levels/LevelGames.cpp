@@ -1,11 +1,11 @@
 #include "MatchGame/Levels/LevelGames.h"
 
 #include "MatchGame/Levels/LevelSimulator.h"
-#include "MatchGame/Mechanics/Match.h"
 
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
 
+#include <atomic>
 #include <numeric>
 #include <thread>
 
@@ -43,8 +43,8 @@ void AddBoard(const BoardModel &board, std::string &text) {
 // One game, from the entrance to the last move.
 class Game {
 public:
-    Game(const AbstractLevelDefinition &definition, LevelPlayer player, int32_t seed)
-        : level(definition, InitFor(definition, seed)), player(player), random(seed) {
+    Game(const AbstractLevelDefinition &definition, LevelPlayer::Kind kind, int32_t seed)
+        : level(definition, InitFor(definition, seed)), player(kind, seed) {
         level.onCompletedAllGoals.Add([this] { isWon = true; });
         for (const BoardSimulatorComponent &board : level.Boards())
             board.simulator->onScoreDelta.Add([this](int32_t points, Queue &) { score += points; });
@@ -99,62 +99,24 @@ private:
 
     bool Move() {
         Simulator &board = Board();
-        const Match *match = board.GetMechanic<Match>();
-        if (!match)
+        const auto move = player.ChooseMove(board);
+        if (!move)
             return false;
-        const auto &rules = static_cast<const MechanicDefinitionOf<Match> &>(match->Definition()).prototype;
-        MatchMaker matchMaker(match->Depth());
-        std::vector<MatchMaker::Move> moves;
-        matchMaker.FindMoves(board.Board(), rules.SelectShapes(board.Board()), MatchCombos(rules.matchCombos), moves);
-        if (moves.empty())
-            return false;
-        Make(player == LevelPlayer::Greedy ? FindBest(moves) : moves[random.NextInt(0, moves.size())], board);
+        LevelPlayer::Make(*move, board);
         level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
         level.Resolve(context, {}, &board.CountingQueue());
         return true;
     }
 
-    static void Make(const MatchMaker::Move &move, Simulator &board) {
-        const auto &[from, to] = move;
-        board.InjectInput<SwapInput>(context, DualVector2{from, to});
-        if (from == to)
-            board.InjectInput<DoubleTapInput>(context, from);
-    }
-
-    // The fewest goals left, then the most points. The clone has a future of its own, for a player can't know it.
-    MatchMaker::Move FindBest(const std::vector<MatchMaker::Move> &moves) {
-        MatchMaker::Move best = moves.front();
-        std::pair<int32_t, int32_t> bestValue(std::numeric_limits<int32_t>::min(), 0);
-        int32_t points = 0;
-        const Connection counting = lookAhead.onScoreDelta.Add([&](int32_t gained, Queue &) { points += gained; });
-        for (const MatchMaker::Move &move : moves) {
-            lookAhead.CopyFrom(Board());
-            lookAhead.Board().random.Seed(random.NextInt(0, std::numeric_limits<int32_t>::max()));
-            points = 0;
-            Make(move, lookAhead);
-            lookAhead.Resolve(context, &lookAhead.CountingQueue());
-            const BlockGoalSet *goals = lookAhead.GetBlockGoalSet();
-            const std::pair value(goals ? -goals->TotalGoalCount() : 0, points);
-            if (value > bestValue) {
-                bestValue = value;
-                best = move;
-            }
-        }
-        lookAhead.onScoreDelta.Remove(counting);
-        return best;
-    }
-
     LevelSimulator level;
     LevelPlayer player;
-    RandomGenerator random;
-    Simulator lookAhead;
     bool isWon = false;
     int32_t score = 0;
 };
 
 }
 
-LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer player, int32_t games, int32_t seed,
+LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads) {
     // Makes the definitions ready for all threads.
     LevelSimulator(level, BoardInit());
@@ -162,8 +124,10 @@ LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer player, i
     std::vector<Result> results(std::max(games, 0));
     const int32_t count =
         threads > 0 ? threads : std::max(1, static_cast<int32_t>(std::thread::hardware_concurrency()));
-    auto play = [&](int32_t first) {
-        for (int32_t i = first; i < games; i += count) {
+    // A thread that is done takes the next game: some last much longer than others.
+    std::atomic<int32_t> next = 0;
+    auto play = [&] {
+        for (int32_t i = next++; i < games; i = next++) {
             try {
                 Game game(level, player, seed + i);
                 game.Play();
@@ -176,8 +140,8 @@ LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer player, i
     {
         std::vector<std::jthread> workers;
         for (int32_t thread = 1; thread < count; thread++)
-            workers.emplace_back(play, thread);
-        play(0);
+            workers.emplace_back(play);
+        play();
     }
 
     LevelGames total{.games = games};

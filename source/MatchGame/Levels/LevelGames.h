@@ -1,11 +1,8 @@
 #pragma once
 
-#include "MatchGame/Levels/LevelDefinition.h"
+#include "MatchGame/Levels/LevelPlayer.h"
 
 namespace MatchGame {
-
-// Who plays. The greedy one tries every move on a clone of the board and takes the one that leaves the least to do.
-enum class LevelPlayer : int32_t { Random, Greedy };
 
 // What came of a level that was played many times.
 struct LevelGames {
@@ -24,7 +21,7 @@ struct LevelGames {
 };
 
 // The threads share the games; 0 is one for each core. The first game that fails throws its error.
-LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer player, int32_t games, int32_t seed,
+LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads = 0);
 
 }

@@ -1,8 +1,16 @@
 #include "MatchGame/Levels/LevelTuning.h"
 
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 namespace MatchGame {
+
+LevelTuningManager::LevelTuningManager(const LevelTuningManagerData &data) : data(data) {
+    if (const auto blockade = Norvex::Services::Blockade())
+        blockade->WhenNotBlocked(Norvex::BlockadeType::AppInitialized,
+                                 Delegate(this, &LevelTuningManager::InitializeAdapters));
+}
 
 void LevelTuningManager::InitializeAdapters() {
     for (const Ref<LevelTuningAdapterDefinition> &definition : data.adapterDefinitions) {
@@ -66,5 +74,11 @@ void LevelTuningAdapterDefinition::Describe(TypeDescription<LevelTuningAdapterDe
 void LevelTuningManager::LevelTuningManagerData::Describe(TypeDescription<LevelTuningManagerData> type) {
     type.Field<&LevelTuningManagerData::adapterDefinitions>("adapterDefinitions");
 }
+
+void LevelTuningManager::Describe(TypeDescription<LevelTuningManager> type) {
+    type.Interface<ILevelTuningManager>().Constructor<const LevelTuningManagerData &>().Mark(
+        Norvex::ServiceConfigurationAttribute::Of<LevelTuningManagerData>());
+}
+DESCRIBED_TYPE(LevelTuningManager, "MatchGame.LevelTuningManager")
 
 }

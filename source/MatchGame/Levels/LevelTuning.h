@@ -3,6 +3,7 @@
 #include "MatchGame/Simulator/TuningData.h"
 
 #include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
 
 namespace MatchGame {
 
@@ -62,17 +63,17 @@ protected:
 };
 
 // Asks every adapter, in order, what a level should know about its difficulty.
-class LevelTuningManager : public ILevelTuningManager {
+class LevelTuningManager : public ILevelTuningManager, public Target {
 public:
     struct LevelTuningManagerData {
         std::vector<Ref<LevelTuningAdapterDefinition>> adapterDefinitions;
         static void Describe(TypeDescription<LevelTuningManagerData> type);
     };
 
-    explicit LevelTuningManager(LevelTuningManagerData data) : data(std::move(data)) {}
-
-    // Once the app is initialised, which the adapters need. Until then no level is tuned.
+    // The adapters need the whole app: until it is initialised, no level is tuned.
+    explicit LevelTuningManager(const LevelTuningManagerData &data);
     void InitializeAdapters();
+    static void Describe(TypeDescription<LevelTuningManager> type);
 
     const TuningDataList &CurrentTuningData() const override { return tuningDataForLevel; }
     const TuningDataList &Apply(int32_t levelId) override;

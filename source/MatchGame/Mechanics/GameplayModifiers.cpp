@@ -4,6 +4,8 @@
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 #include "MatchGame/Simulator/Simulator.h"
 
+#include "Foundation/Describe.h"
+
 namespace MatchGame {
 
 namespace {
@@ -83,5 +85,10 @@ void GameplayModifierService::RemoveActivator(std::span<const GameplayModifierTy
     for (GameplayModifierType type : types)
         std::erase(modifierActivators[type], activator);
 }
+
+void GameplayModifierService::Describe(TypeDescription<GameplayModifierService> type) {
+    type.Interface<IGameplayModifierService>().Constructor<>();
+}
+DESCRIBED_TYPE(GameplayModifierService, "MatchGame.GameplayModifierService")
 
 }

@@ -3,6 +3,7 @@
 #include "MatchGame/Simulator/BoardServices.h"
 
 #include "Foundation/Signal.h"
+#include "Foundation/Types.h"
 
 #include <span>
 
@@ -45,6 +46,7 @@ public:
     bool IsEnabled(GameplayModifierType type) const override;
     void AddActivator(std::span<const GameplayModifierType> types, const Activator &activator) override;
     void RemoveActivator(std::span<const GameplayModifierType> types, const Activator &activator) override;
+    static void Describe(TypeDescription<GameplayModifierService> type);
 
 private:
     std::map<GameplayModifierType, std::vector<Activator>> modifierActivators;

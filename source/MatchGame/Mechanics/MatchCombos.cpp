@@ -26,6 +26,8 @@ void MatchCombos::AddCombo(const Combo &combo) {
 void MatchCombos::Add(NameId block0, NameId block1, const Combo &combo) {
     std::erase_if(entries, [&](const Entry &entry) { return entry.block0 == block0 && entry.block1 == block1; });
     entries.push_back({block0, block1, &combo});
+    if (!IsLead(block0) && (block0 == block1 || !IsLead(block1)))
+        leads.push_back(block0);
 }
 
 const Combo *MatchCombos::GetCombo(NameId block0, NameId block1) const {

@@ -70,6 +70,8 @@ public:
     const Combo *GetCombo(NameId block0, NameId block1) const;
     // Whether there is any combo that begins with the kind.
     bool InCombo(NameId block) const;
+    // Every combo has at least one such block: usually the special, when the other one is an ordinary piece.
+    bool IsLead(NameId block) const { return std::find(leads.begin(), leads.end(), block) != leads.end(); }
 
 private:
     struct Entry {
@@ -80,6 +82,7 @@ private:
     void Add(NameId block0, NameId block1, const Combo &combo);
 
     std::vector<Entry> entries;
+    std::vector<NameId> leads;
 };
 
 }

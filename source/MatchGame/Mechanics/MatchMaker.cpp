@@ -238,7 +238,7 @@ bool MatchMaker::IsValidTap(const BoardModel &board, const Vector2Int &cell) con
 
 bool MatchMaker::HasValidMove(const BoardModel &board, const MatchShapesDefinition &shapes, const MatchCombos &combos,
                               bool allowSingles) {
-    filter.Look(board, depth, shapes);
+    filter.Look(board, depth, shapes, combos);
     for (const Vector2Int &cell : GridCells(board.GridSize())) {
         for (const Vector2Int &other : {cell, cell + Vector2Int::Up, cell + Vector2Int::Right}) {
             if (filter.MayBeValid(cell, other) && IsValidMove(board, {cell, other}, shapes, combos, allowSingles))
@@ -250,7 +250,7 @@ bool MatchMaker::HasValidMove(const BoardModel &board, const MatchShapesDefiniti
 
 void MatchMaker::FindMoves(const BoardModel &board, const MatchShapesDefinition &shapes, const MatchCombos &combos,
                            std::vector<Move> &moves) {
-    filter.Look(board, depth, shapes);
+    filter.Look(board, depth, shapes, combos);
     auto check = [&](const Vector2Int &cell, const Vector2Int &other) {
         if (filter.MayBeValid(cell, other) && IsValidMove(board, {cell, other}, shapes, combos, true))
             moves.push_back({cell, other});

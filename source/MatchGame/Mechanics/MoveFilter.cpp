@@ -106,7 +106,7 @@ MoveFilter::Bits &MoveFilter::ColorSet(int32_t variantIndex) {
     return colorSets[place];
 }
 
-void MoveFilter::Picture(const BoardModel &board, int depth) {
+void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &combos) {
     everything = false;
     colors.clear();
     special.assign(words + 2 * margin, 0);
@@ -129,7 +129,8 @@ void MoveFilter::Picture(const BoardModel &board, int depth) {
             everything = true;
         if (block->GridSize() != Vector2Int::One && (isMatchable || board.GetBool(*block, Key::Movable)))
             everything = true;
-        if (board.GetBool(*block, Key::BreakableSingle) || board.GetBool(*block, Key::Comboable))
+        if (board.GetBool(*block, Key::BreakableSingle) ||
+            (combos.IsLead(block->name) && board.GetBool(*block, Key::Comboable)))
             Set(special, bit);
         if (board.GetBool(*block, Key::BreakableTap))
             Set(taps, bit);
@@ -157,9 +158,10 @@ void MoveFilter::Combine() {
     }
 }
 
-void MoveFilter::Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes) {
+void MoveFilter::Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes,
+                      const MatchCombos &combos) {
     Prepare(shapes, board.GridSize());
-    Picture(board, depth);
+    Picture(board, depth, combos);
     if (!everything)
         Combine();
 }

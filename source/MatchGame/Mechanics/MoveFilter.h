@@ -1,5 +1,6 @@
 #pragma once
 
+#include "MatchGame/Mechanics/MatchCombos.h"
 #include "MatchGame/Mechanics/MatchShapes.h"
 
 namespace MatchGame {
@@ -12,7 +13,7 @@ namespace MatchGame {
 class MoveFilter {
 public:
     // Takes a picture of the board.
-    void Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes);
+    void Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes, const MatchCombos &combos);
     // Whether the swap of two neighbours, or the tap on a cell that is given twice, may do something.
     bool MayBeValid(const Vector2Int &first, const Vector2Int &second) const;
 
@@ -25,7 +26,7 @@ private:
 
     void Prepare(const MatchShapesDefinition &shapes, const Vector2Int &size);
     void AddPatterns(const std::vector<Cells> &matches, Direction direction);
-    void Picture(const BoardModel &board, int depth);
+    void Picture(const BoardModel &board, int depth, const MatchCombos &combos);
     void Combine();
     Bits &ColorSet(int32_t variantIndex);
 

@@ -1,7 +1,7 @@
 #include "MatchGame/Simulator/MatchGameConfig.h"
 
 #include "Foundation/Conversion.h"
-#include "Foundation/Types.h"
+#include "Foundation/Describe.h"
 
 namespace MatchGame {
 
@@ -86,6 +86,10 @@ void MatchGameConfig::ApplyTo(BoardConfiguration &configuration) const {
     configuration.objectBlockerOverrides = ByName(objectBlockerOverrides);
 }
 
+void NewGameplayConfig::FromObject(const Value &value) {
+    FromObject(value, BoardServices::Current().CurrentLevel() != nullptr);
+}
+
 void NewGameplayConfig::FromObject(const Value &value, bool isLevelLoaded) {
     cachedFromObj = isLevelLoaded ? value : Value();
     if (!isLevelLoaded)
@@ -125,5 +129,16 @@ void NewGameplayConfig::ApplyTo(BoardConfiguration &configuration) const {
     if (useForceEnableTappableBreakers)
         configuration.forcedModifiers[GameplayModifierType::TappableBreakers] = forceEnableTappableBreakers;
 }
+
+void MatchGameConfig::Describe(TypeDescription<MatchGameConfig> type) {
+    type.Mark(Norvex::ConfigRootAttribute{"matchGame"});
+}
+void NewGameplayConfig::Describe(TypeDescription<NewGameplayConfig> type) {
+    type.Mark(Norvex::ConfigRootAttribute{"newGameplay"});
+}
+DESCRIBED_TYPE(MatchGameConfig, "MatchGame.MatchGameConfig")
+DESCRIBED_TYPE(MatchGameConfigHandler, "MatchGame.MatchGameConfigHandler")
+DESCRIBED_TYPE(NewGameplayConfig, "MatchGame.NewGameplayConfig")
+DESCRIBED_TYPE(NewGameplayConfigHandler, "MatchGame.NewGameplayConfigHandler")
 
 }

@@ -2,13 +2,13 @@
 
 #include "MatchGame/Simulator/BoardServices.h"
 
-#include "Foundation/Value.h"
+#include "Engine/Services/Configuration/ConfigRootHandler.h"
 
 namespace MatchGame {
 
 // The live configuration under "matchGame": the board engine's settings for every level. Each change is read on top of
 // what was there before.
-class MatchGameConfig {
+class MatchGameConfig : public Norvex::AbstractConfigRoot {
 public:
     static constexpr int32_t DEFAULT_MIN_MOVECOUNT = 5;
     static constexpr int32_t DEFAULT_MAX_MOVECOUNT = 40;
@@ -21,8 +21,9 @@ public:
     std::map<std::string, bool> objectBlockerOverrides;
 
     // Anything but a dictionary changes nothing.
-    void FromObject(const Value &value);
+    void FromObject(const Value &value) override;
     void ApplyTo(BoardConfiguration &configuration) const;
+    static void Describe(TypeDescription<MatchGameConfig> type);
 
 private:
     void ReadMoveCountRange(const Dictionary &range);
@@ -30,7 +31,7 @@ private:
 
 // The live configuration under "newGameplay": switches of the newer features. A change that comes while a level is
 // loaded waits until the level was left, when Apply is called without a value.
-class NewGameplayConfig {
+class NewGameplayConfig : public Norvex::AbstractConfigRoot {
 public:
     bool enabled = true;
     bool useForceEnableSeekerCombine = false;
@@ -41,12 +42,17 @@ public:
     bool forceEnableTappableBreakers = false;
     bool unprotectOnBreakerBreak = false;
 
+    void FromObject(const Value &value) override;
     void FromObject(const Value &value, bool isLevelLoaded);
     void Apply(Value value = {});
     void ApplyTo(BoardConfiguration &configuration) const;
+    static void Describe(TypeDescription<NewGameplayConfig> type);
 
 private:
     Value cachedFromObj;
 };
+
+using MatchGameConfigHandler = Norvex::ConfigRootHandler<MatchGameConfig>;
+using NewGameplayConfigHandler = Norvex::ConfigRootHandler<NewGameplayConfig>;
 
 }

@@ -8,21 +8,10 @@
 namespace Norvex {
 
 float EffectorSpeedFloatGetter::GetSpeed(EffectorSpeedType type) const {
-    // In the order of the enumeration, from LINE_BREAKER on.
-    constexpr float EffectConfig::*speeds[] = {
-        &EffectConfig::lineBreakerEffectorSpeed,     &EffectConfig::bombBreakerEffectorSpeed,
-        &EffectConfig::xBreakerEffectorSpeed,        &EffectConfig::rainbowBreakerEffectorSpeed,
-        &EffectConfig::crossBreakerEffectorSpeed,    &EffectConfig::eightBreakerEffectorSpeed,
-        &EffectConfig::bigCrossBreakerEffectorSpeed, &EffectConfig::xBombBreakerEffectorSpeed,
-        &EffectConfig::bigBombBreakerEffectorSpeed,  &EffectConfig::seekerBreakerEffectorSpeed,
-    };
-    const size_t index = size_t(type) - 1;
     const ServiceRef<ConfigService> service = Services::Config();
-    if (index >= std::size(speeds) || !service)
-        return 1;
-    const auto provider = service->Get<IEffectConfigProvider>();
+    const auto provider = service ? service->Get<IEffectConfigProvider>() : nullptr;
     const std::shared_ptr<const EffectConfig> config = provider ? provider->GetEffectConfig() : nullptr;
-    return config ? (*config).*speeds[index] : 1;
+    return config && size_t(type) < config->effectorSpeeds.size() ? config->effectorSpeeds[size_t(type)] : 1;
 }
 
 #define SPEED(name)                                                                                                    \

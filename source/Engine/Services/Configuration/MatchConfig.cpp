@@ -32,17 +32,11 @@ void EffectConfig::FromObject(const Value &value) {
         .Read("xBreakerDelay", rainbowComboXBreakerDelay)
         .Read("bombBreakerDelay", rainbowComboBombBreakerDelay)
         .Read("beeBreakerDelay", rainbowComboBeeBreakerDelay);
-    section.Section("effectorSpeed")
-        .Read("lineBreakerEffectorSpeed", lineBreakerEffectorSpeed)
-        .Read("bombBreakerEffectorSpeed", bombBreakerEffectorSpeed)
-        .Read("xBreakerEffectorSpeed", xBreakerEffectorSpeed)
-        .Read("rainbowBreakerEffectorSpeed", rainbowBreakerEffectorSpeed)
-        .Read("crossBreakerEffectorSpeed", crossBreakerEffectorSpeed)
-        .Read("eightBreakerEffectorSpeed", eightBreakerEffectorSpeed)
-        .Read("bigCrossBreakerEffectorSpeed", bigCrossBreakerEffectorSpeed)
-        .Read("xBombBreakerEffectorSpeed", xBombBreakerEffectorSpeed)
-        .Read("bigBombBreakerEffectorSpeed", bigBombBreakerEffectorSpeed)
-        .Read("seekerBreakerEffectorSpeed", seekerBreakerEffectorSpeed);
+    constexpr std::string_view breakers[] = {"line",  "bomb",     "x",     "rainbow", "cross",
+                                             "eight", "bigCross", "xBomb", "bigBomb", "seeker"};
+    const ConfigReader speeds = section.Section("effectorSpeed");
+    for (size_t i = 0; i < std::size(breakers); ++i)
+        speeds.Read(std::string(breakers[i]) + "BreakerEffectorSpeed", effectorSpeeds[i + 1]);
     section.Read("enableSwapTrailAnimation", enableSwapTrailAnimation)
         .Read("comboEffectorOptionIndex", comboEffectorOptionIndex)
         .Read("enableDisplayCaseSpawnEffect", enableDisplayCaseSpawnEffect)

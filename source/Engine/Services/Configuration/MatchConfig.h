@@ -3,6 +3,7 @@
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Foundation/Geometry.h"
 
+#include <array>
 #include <memory>
 
 // Sections of the live configuration that tune the match-three engine. The game has them in a root of its own, which
@@ -47,17 +48,8 @@ public:
     uint32_t comboEffectorOptionIndex = 0;
     bool enableDisplayCaseSpawnEffect = false;
     int32_t breakEffectAnimOptionIndex = 0;
-    // Factors on the speed of the effect.
-    float lineBreakerEffectorSpeed = 1;
-    float bombBreakerEffectorSpeed = 1;
-    float xBreakerEffectorSpeed = 1;
-    float rainbowBreakerEffectorSpeed = 1;
-    float crossBreakerEffectorSpeed = 1;
-    float eightBreakerEffectorSpeed = 1;
-    float bigCrossBreakerEffectorSpeed = 1;
-    float xBombBreakerEffectorSpeed = 1;
-    float bigBombBreakerEffectorSpeed = 1;
-    float seekerBreakerEffectorSpeed = 1;
+    // Factors by EffectorSpeedFloatGetter::EffectorSpeedType; the first one, of no type, stays 1.
+    std::array<float, 11> effectorSpeeds{1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
     int32_t seekerTargetEffectOption = 0;
 
     void FromObject(const Value &value) override;

@@ -3,6 +3,7 @@
 #include "CommonSdk/Executor/Hostside/HostsideCommonAppBehavior.h"
 #include "Engine/Services/Configuration/EnvironmentData.h"
 #include "Engine/State/StorePersistenceV3.h"
+#include "Engine/State/UntypedDictionaryHelper.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Device/Folders.h"
 
@@ -37,9 +38,9 @@ public:
     LocalClient(const EnvironmentData &environment, const Dictionary &baseConfig, const Dictionary &baseState)
         : device(environment), config(baseConfig), state(baseState) {
         // Test scenarios leave a changed one there.
-        const Value stored = store.GetValue("gs.configuration.DefaultConfiguration");
-        if (const Value *changed = stored.IsDictionary() ? stored.AsDictionary().Find("config") : nullptr)
-            config = changed->AsDictionary();
+        const Dictionary stored = store.GetValue("gs.configuration.DefaultConfiguration").AsDictionary();
+        if (const Dictionary changed = UntypedDictionaryHelper::GetSubDictionary(stored, "config", false))
+            config = changed;
         persistence.Register(*this, "LocalClient");
     }
 
@@ -55,8 +56,8 @@ public:
 
     uint32_t PersistableVersion() const override { return 1; }
     void Recover(const std::string &, uint32_t, const Dictionary &data) override {
-        if (const Value *saved = data.Find("state"))
-            state = saved->AsDictionary();
+        if (const Dictionary saved = UntypedDictionaryHelper::GetSubDictionary(data, "state", false))
+            state = saved;
     }
     Dictionary Persist(const std::string &) override { return {{"state", state}}; }
 

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Engine/Assets/AssetFactory.h"
+#include "Engine/Assets/SceneObjectPool.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Norvex::Utils::Factory {
+
+// An asset factory that loads each template once and uses the copies again that are given back.
+template <typename KeyType, typename DefinitionType>
+class PooledFactory : public AssetFactory<KeyType, DefinitionType> {
+public:
+    AssetService::Loaded<SceneObject> CreateByType(const KeyType &key) override {
+        const WeakReference &prototype = this->GetDefinitionByType(key).Template();
+        AssetService::Loaded<SceneObject> &load = templates[key];
+        // One that has failed is tried again.
+        if (!load || (load->HasValue() && !load->Value()))
+            load = Services::Asset()->Load<SceneObject>(prototype);
+        const AssetService::Loaded<SceneObject> created = this->CreateFrom(load);
+        // The first to listen is the last to be called: whoever asked sets the object up before it shows.
+        created->WithValue([](const Ref<SceneObject> &object) {
+            if (object)
+                object->SetActive(true);
+        });
+        return created;
+    }
+
+    // Hides it, and takes it away from where it was.
+    void Release(SceneObject &object) {
+        object.SetActive(false);
+        object.GetTransform()->SetParent(nullptr);
+        pool.Release(object);
+    }
+    // Also those in use.
+    void DestroyAll() { pool.DestroyAll(); }
+
+    static void Describe(TypeDescription<PooledFactory> type) {
+        type.template Base<AssetFactory<KeyType, DefinitionType>>();
+    }
+
+protected:
+    SceneObject *InstantiateTemplate(SceneObject &prototype) override { return pool.Get(prototype); }
+
+private:
+    SceneObject *Allocate(SceneObject &prototype) {
+        SceneObject *object = Instantiate(&prototype);
+        object->SetName(object->Name() + " (Pooled)");
+        return object;
+    }
+
+    std::map<KeyType, AssetService::Loaded<SceneObject>> templates;
+    SceneObjectPool pool{Delegate(this, &PooledFactory::Allocate)};
+};
+
+}

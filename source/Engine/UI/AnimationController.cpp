@@ -1,0 +1,48 @@
+#include "Engine/UI/AnimationController.h"
+
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+ClipPlayer &AnimationController::Player() {
+    if (!player) {
+        player = GetOrAddComponent<ClipPlayer>();
+        for (const KeyedClip &clip : clips) {
+            if (clip.key && clip.value)
+                player->AddClip(clip.value.Get(), clip.key->Name())->SetSpeed(clip.speed);
+        }
+    }
+    return *player;
+}
+
+void AnimationController::Set(const AnimatorViewParameter &parameter) {
+    const ClipState *state = Player().State(parameter.Name());
+    if (!state || state->IsEnabled())
+        return;
+    currentClip = parameter.Name();
+    if (player->IsPlaying())
+        player->CrossFade(currentClip);
+    else
+        player->Play(currentClip);
+}
+
+void AnimationController::OnEnabled() {
+    ComponentBehavior::OnEnabled();
+    if (std::exchange(playsWhenEnabled, false))
+        Player().Play(currentClip);
+}
+
+void AnimationController::OnDisabled() {
+    playsWhenEnabled = !currentClip.empty() && player && player->IsPlaying();
+    ComponentBehavior::OnDisabled();
+}
+
+void AnimationController::KeyedClip::Describe(TypeDescription<KeyedClip> type) {
+    type.Field<&KeyedClip::key>("key").Field<&KeyedClip::value>("value").Field<&KeyedClip::speed>("speed");
+}
+void AnimationController::Describe(TypeDescription<AnimationController> type) {
+    type.Base<ComponentBehavior>().Field<&AnimationController::clips>("clips");
+}
+DESCRIBED_TYPE(AnimationController, "Norvex.AnimationController")
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/UI/AnimatorViewParameter.h"
+#include "Engine/UI/ComponentSet.h"
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Norvex {
+
+// Plays a clip for each parameter, for objects that need no state machine.
+class AnimationController : public ComponentBehavior {
+public:
+    // One that plays already goes on.
+    void Set(const AnimatorViewParameter &parameter);
+
+    static void Describe(TypeDescription<AnimationController> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    struct KeyedClip {
+        Ref<AnimatorViewParameter> key;
+        Ref<AnimationClip> value;
+        float speed = 1;
+        static void Describe(TypeDescription<KeyedClip> type);
+    };
+
+    // With the clips under the names of their parameters.
+    ClipPlayer &Player();
+
+    std::vector<KeyedClip> clips;
+    Ref<ClipPlayer> player;
+    std::string currentClip;
+    bool playsWhenEnabled = false;
+};
+
+}

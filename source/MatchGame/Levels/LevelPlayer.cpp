@@ -1,0 +1,56 @@
+#include "MatchGame/Levels/LevelPlayer.h"
+
+#include "MatchGame/Mechanics/Match.h"
+
+namespace MatchGame {
+
+namespace {
+
+constexpr std::string_view context = "LevelPlayer";
+
+}
+
+std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
+    const Match *match = board.GetMechanic<Match>();
+    if (!match)
+        return {};
+    const auto &rules = static_cast<const MechanicDefinitionOf<Match> &>(match->Definition()).prototype;
+    MatchMaker matchMaker(match->Depth());
+    std::vector<MatchMaker::Move> moves;
+    matchMaker.FindMoves(board.Board(), rules.SelectShapes(board.Board()), MatchCombos(rules.matchCombos), moves);
+    if (moves.empty())
+        return {};
+    return kind == Greedy ? FindBest(moves, board) : moves[random.NextInt(0, moves.size())];
+}
+
+void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board) {
+    const auto &[from, to] = move;
+    board.InjectInput<SwapInput>(context, DualVector2{from, to});
+    if (from == to)
+        board.InjectInput<DoubleTapInput>(context, from);
+}
+
+// The fewest goals left, then the most points. The clone has a future of its own, for a player can't know it.
+MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
+    MatchMaker::Move best = moves.front();
+    std::pair<int32_t, int32_t> bestValue(std::numeric_limits<int32_t>::min(), 0);
+    int32_t points = 0;
+    const Connection counting = lookAhead.onScoreDelta.Add([&](int32_t gained, Queue &) { points += gained; });
+    for (const MatchMaker::Move &move : moves) {
+        lookAhead.CopyFrom(board);
+        lookAhead.Board().random.Seed(random.NextInt(0, std::numeric_limits<int32_t>::max()));
+        points = 0;
+        Make(move, lookAhead);
+        lookAhead.Resolve(context, &lookAhead.CountingQueue());
+        const BlockGoalSet *goals = lookAhead.GetBlockGoalSet();
+        const std::pair value(goals ? -goals->TotalGoalCount() : 0, points);
+        if (value > bestValue) {
+            bestValue = value;
+            best = move;
+        }
+    }
+    lookAhead.onScoreDelta.Remove(counting);
+    return best;
+}
+
+}

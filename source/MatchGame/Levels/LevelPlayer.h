@@ -1,0 +1,30 @@
+#pragma once
+
+#include "MatchGame/Levels/LevelDefinition.h"
+#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+namespace MatchGame {
+
+// Plays in place of a person. The greedy one tries every move on a clone of the board and takes the one that leaves the
+// least to do.
+class LevelPlayer {
+public:
+    enum Kind : int32_t { Random, Greedy };
+
+    LevelPlayer(Kind kind, int32_t seed) : kind(kind), random(seed) {}
+
+    // None when there is nothing that could be done.
+    std::optional<MatchMaker::Move> ChooseMove(Simulator &board);
+    // For the next turn.
+    static void Make(const MatchMaker::Move &move, Simulator &board);
+
+private:
+    MatchMaker::Move FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board);
+
+    const Kind kind;
+    RandomGenerator random;
+    Simulator lookAhead;
+};
+
+}

@@ -1,0 +1,186 @@
+#include "MatchGame/Levels/LiveBoardServices.h"
+
+#include "MatchGame/Board/BlockModel.h"
+#include "MatchGame/Levels/IBoardStatsCollector.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Simulator/MatchGameConfig.h"
+
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
+#include "Engine/Services/Configuration/ConfigRootCache.h"
+#include "Engine/Services/Configuration/MatchConfig.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/LoggingService.h"
+#include "Engine/UI/Tween.h"
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+using namespace Norvex;
+
+LiveBoardServices::LiveBoardServices(ConfigRootCache &roots, EventService &events,
+                                     const IGameplayModifierService &modifiers)
+    : roots(roots), events(events), modifiers(modifiers) {
+    ReadConfiguration();
+    events.AddEventHandler<ConfigChangeEvent>(this, &LiveBoardServices::ReadConfiguration);
+    events.AddEventHandler<LevelUnloadComplete>(this, &LiveBoardServices::OnLevelUnloaded);
+    Bind(this);
+}
+
+LiveBoardServices::~LiveBoardServices() {
+    EndLife();
+    if (&BoardServices::Current() == this)
+        Bind(nullptr);
+}
+
+// Configuration
+
+namespace {
+
+void Apply(const GameplayConfig &from, BoardConfiguration &to) {
+    to.cascadeMatchBreakDelay = from.cascadeMatchBreakDelay;
+    to.userMatchBreakDelay = from.userMatchBreakDelay;
+    to.matchSpawnEffectDefinitionIndex = from.matchSpawnEffectDefinitionIndex;
+    to.matchCombineTweenSpeedMultiplier = from.matchCombineTweenSpeedMultiplier;
+    to.enableInnerMatchListCommandBatch = from.enableInnerMatchListCommandBatch;
+    to.enableRainbowLineMorphAltBlock = from.enableRainbowLineMorphAltBlock;
+    to.enableRainbowXMorphAltBlock = from.enableRainbowXMorphAltBlock;
+    to.enableRainbowBombMorphAltBlock = from.enableRainbowBombMorphAltBlock;
+    to.enableRainbowSeekerMorphAltBlock = from.enableRainbowSeekerMorphAltBlock;
+    to.tBombEnable = from.tBombEnable;
+    to.enableDynamicGoalUpdate = from.enableDynamicGoalUpdate;
+    to.populateV2 = from.populateV2;
+    to.populateDropDelay = from.populateDropDelay;
+    to.dropGravityMultiplier = from.dropGravityMultiplier;
+    to.dropTerminalMultiplier = from.dropTerminalMultiplier;
+    to.skipShapeEffectorDirectionStep0 = from.skipShapeEffectorDirectionStep0;
+    if (from.customShapeForShapeEffector) {
+        const auto &shapes = from.customShapeForShapeEffector->customShapes;
+        to.customShapes = {shapes.begin(), shapes.end()};
+    }
+    to.triggerBlockerNameEffectorOption = {from.triggerBlockerNameEffectorOption.begin(),
+                                           from.triggerBlockerNameEffectorOption.end()};
+}
+
+void Apply(const EffectConfig &from, BoardConfiguration &to) {
+    to.enableSwapTrailAnimation = from.enableSwapTrailAnimation;
+    to.comboEffectorOptionIndex = from.comboEffectorOptionIndex;
+    to.rainbowComboBreakInParallel = from.rainbowComboBreakInParallel;
+    to.defaultBrokenEffectDelay = from.defaultBrokenEffectDelay;
+    to.breakEffectAnimOptionIndex = from.breakEffectAnimOptionIndex;
+    to.rainbowComboLineBreakerDelay = from.rainbowComboLineBreakerDelay;
+    to.rainbowComboXBreakerDelay = from.rainbowComboXBreakerDelay;
+    to.rainbowComboBombBreakerDelay = from.rainbowComboBombBreakerDelay;
+    to.rainbowComboBeeBreakerDelay = from.rainbowComboBeeBreakerDelay;
+    to.effectorSpeeds = from.effectorSpeeds;
+}
+
+void Apply(const BlockConfig &from, BoardConfiguration &to) {
+    to.modifierVariantOptionIndex = from.modifierVariantOptionIndex;
+    to.nameVariantListOptionIndex = {from.nameVariantListOptionIndex.begin(), from.nameVariantListOptionIndex.end()};
+    to.altBreakViewEnable = from.altBreakViewEnable;
+    to.enableBreakerSpawnAnimation = from.enableBreakerSpawnAnimation;
+    to.breakerSpawnAnimationIndex = from.breakerSpawnAnimationIndex;
+    to.bounceBlockAnimSpeed = from.bounceBlockAnimSpeed;
+    to.breakBlockAnimSpeed = from.breakBlockAnimSpeed;
+}
+
+}
+
+// Not every game has all of the roots.
+void LiveBoardServices::ReadConfiguration() {
+    auto configuration = std::make_shared<BoardConfiguration>();
+    const auto apply = [&](const auto &section) {
+        if (section)
+            Apply(*section, *configuration);
+    };
+    if (const auto *gameplay = roots.TryGet<IGameplayConfigProvider>())
+        apply(gameplay->GetGameplayConfig());
+    if (const auto *effects = roots.TryGet<IEffectConfigProvider>())
+        apply(effects->GetEffectConfig());
+    if (const auto *blocks = roots.TryGet<IBlockConfigProvider>())
+        apply(blocks->GetBlockConfig());
+    if (const auto *board = roots.TryGet<MatchGameConfig>())
+        board->ApplyTo(*configuration);
+    if (const auto *newGameplay = roots.TryGet<NewGameplayConfig>())
+        newGameplay->ApplyTo(*configuration);
+    current = &configurations.emplace_back(std::move(configuration));
+}
+
+void LiveBoardServices::OnLevelUnloaded() {
+    if (auto *newGameplay = roots.TryGet<NewGameplayConfig>()) {
+        newGameplay->Apply();
+        ReadConfiguration();
+    }
+}
+
+// The level and its player
+
+const AbstractLevelDefinition *LiveBoardServices::CurrentLevel() const {
+    const auto *levels = Services::Container().ResolveOpt<ILevelManager>();
+    return levels ? levels->LoadedLevel() : nullptr;
+}
+
+int32_t LiveBoardServices::Explosiveness() const {
+    const auto *stats = Services::Container().ResolveOpt<IBoardStatsCollector>();
+    return stats ? stats->Explosiveness() : 0;
+}
+
+float LiveBoardServices::DurationOf(const TweenDefinition &tween) const { return tween.Duration(); }
+
+void LiveBoardServices::OnEffectorComplete(const BlockModel &block, const BreakContext *context,
+                                           std::span<BlockModel *const> effectedBlocks) const {
+    BoardEffectorComplete event;
+    event.blockModel = &block;
+    event.breakContext = context;
+    for (const BlockModel *effected : effectedBlocks)
+        event.effectedBlocks.emplace(effected->key, effected);
+    events.Dispatch(event);
+}
+
+// Logging
+
+namespace {
+
+void Log(ILogProvider *(TypedLogger::*level)(), std::string_view category, std::string_view context,
+         const std::string &message) {
+    TypedLogger &logger = LoggingService::GetLogger("MatchGame." + std::string(category));
+    if (ILogProvider *log = (logger.*level)())
+        log->Log(std::string(context) + ": " + message);
+}
+
+}
+
+void LiveBoardServices::LogError(std::string_view category, std::string_view context,
+                                 const std::string &message) const {
+    Log(&TypedLogger::Error, category, context, message);
+}
+void LiveBoardServices::LogWarning(std::string_view category, std::string_view context,
+                                   const std::string &message) const {
+    Log(&TypedLogger::Warn, category, context, message);
+}
+void LiveBoardServices::LogInfo(std::string_view category, std::string_view context, const std::string &message) const {
+    Log(&TypedLogger::Info, category, context, message);
+}
+
+// Installation
+
+void LiveBoardServices::Describe(TypeDescription<LiveBoardServices> type) {
+    type.Interface<BoardServices>().Constructor<ConfigRootCache &, EventService &, IGameplayModifierService &>();
+}
+DESCRIBED_TYPE(LiveBoardServices, "MatchGame.LiveBoardServices")
+
+void BoardServicesInstaller::BindDependencies() {
+    Services().Bind<IGameplayModifierService, GameplayModifierService>();
+    Services().Bind<ILevelTuningManager, LevelTuningManager>();
+    Services().SetServiceConfigurationObject<ILevelTuningManager>(
+        std::make_shared<LevelTuningManager::LevelTuningManagerData>(levelTuning));
+}
+
+void BoardServicesInstaller::Describe(TypeDescription<BoardServicesInstaller> type) {
+    type.Base<AbstractServiceInstaller<BoardServices, LiveBoardServices>>().Field<&BoardServicesInstaller::levelTuning>(
+        "levelTuning");
+}
+DESCRIBED_TYPE(BoardServicesInstaller, "MatchGame.BoardServicesInstaller")
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "MatchGame/Levels/LevelTuning.h"
+#include "MatchGame/Mechanics/GameplayModifiers.h"
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+#include <atomic>
+#include <deque>
+
+namespace Norvex {
+class ConfigRootCache;
+class EventService;
+}
+
+namespace MatchGame {
+
+// Connects the boards with the services of the running game, for as long as it exists.
+class LiveBoardServices final : public BoardServices, public Target {
+public:
+    LiveBoardServices(Norvex::ConfigRootCache &roots, Norvex::EventService &events,
+                      const IGameplayModifierService &modifiers);
+    ~LiveBoardServices() override;
+
+    const std::shared_ptr<const BoardConfiguration> &Configuration() const override { return *current; }
+    bool IsModifierEnabled(GameplayModifierType modifier) const override { return modifiers.IsEnabled(modifier); }
+    const AbstractLevelDefinition *CurrentLevel() const override;
+    void LogError(std::string_view category, std::string_view context, const std::string &message) const override;
+    void LogWarning(std::string_view category, std::string_view context, const std::string &message) const override;
+    void LogInfo(std::string_view category, std::string_view context, const std::string &message) const override;
+    float DurationOf(const Norvex::TweenDefinition &tween) const override;
+    int32_t Explosiveness() const override;
+    void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
+                            std::span<BlockModel *const> effectedBlocks) const override;
+
+    static void Describe(TypeDescription<LiveBoardServices> type);
+
+private:
+    void ReadConfiguration();
+    void OnLevelUnloaded();
+
+    Norvex::ConfigRootCache &roots;
+    Norvex::EventService &events;
+    const IGameplayModifierService &modifiers;
+    // Boards on other threads may be looking at an earlier one, so all are kept. They are few.
+    std::deque<std::shared_ptr<const BoardConfiguration>> configurations;
+    std::atomic<const std::shared_ptr<const BoardConfiguration> *> current = nullptr;
+};
+
+// Also binds the gameplay modifiers and the tuning of levels.
+class BoardServicesInstaller final : public Norvex::AbstractServiceInstaller<BoardServices, LiveBoardServices> {
+public:
+    static void Describe(TypeDescription<BoardServicesInstaller> type);
+
+protected:
+    void BindDependencies() override;
+
+private:
+    LevelTuningManager::LevelTuningManagerData levelTuning;
+};
+
+}

@@ -1,0 +1,139 @@
+#include "MatchGame/Presentation/InstantHandler.h"
+
+#include "MatchGame/Commands/BlockSpringDynamics.h"
+
+#include "Engine/UI/Tween.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace MatchGame {
+
+namespace {
+
+// How fast blocks follow the push, per second.
+constexpr float FollowSpeed = 10;
+// Both are caps for what designers set.
+constexpr float MaxForce = 20;
+constexpr float MaxTurn = 20;
+
+}
+
+// Lets blocks jolt away from an effect and settle back, as if each of them stood on a spring. A push sweeps through the
+// block from the effect's cell; only an inner part of the view gives way. It sits on the board's view.
+class BlockSpringDynamicsController final : public Component {
+public:
+    void ActivateSpring(const BlockSpringDynamicsData &data, BlockView &view, const Vector3 &origin);
+    static void Describe(TypeDescription<BlockSpringDynamicsController> type) { type.Base<Component>(); }
+
+private:
+    struct BlockSprings {
+        const BlockSpringDynamicsData *data;
+        Ref<BlockView> blockView;
+        // The point that pushes, and its way.
+        Ref<Transform> tweenTarget;
+        std::shared_ptr<Norvex::Tween> springTween;
+        // At the beginning: where the block stood in the world, and how its inner part was turned.
+        Vector3 forceDelta;
+        Quaternion startRotationOffset;
+
+        void Push(float deltaTime);
+        void Relax(float deltaTime);
+        bool IsAtRest() const;
+    };
+
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+
+    std::vector<BlockSprings> activeSprings;
+};
+
+void BlockSpringDynamicsController::ActivateSpring(const BlockSpringDynamicsData &data, BlockView &view,
+                                                   const Vector3 &origin) {
+    if (!view.dynamicsTransform || !data.dynamicsTween)
+        return;
+    BlockSprings &spring = activeSprings.emplace_back(BlockSprings{.data = &data, .blockView = &view});
+    spring.forceDelta = view.dynamicsTransform->Parent()->Position();
+    // A block that still swings settles where it stood before.
+    const auto isSame = [&](const BlockSprings &other) { return other.blockView == &view; };
+    const auto first = std::ranges::find_if(activeSprings, isSame);
+    spring.startRotationOffset =
+        &*first == &spring ? view.dynamicsTransform->LocalRotation() : first->startRotationOffset;
+
+    Transform *target =
+        SceneObject::New("BlockSpringDynamicsTweenTarget", view.GetTransform()->Parent())->GetTransform();
+    const Vector3 direction = (view.GetTransform()->LocalPosition() - origin).Normalized();
+    spring.tweenTarget = target;
+    spring.springTween = data.dynamicsTween->CreateTween();
+    spring.springTween->Activate(*target, origin, origin + direction * static_cast<float>(data.range));
+}
+
+void BlockSpringDynamicsController::OnUpdate() {
+    for (BlockSprings &spring : activeSprings) {
+        if (spring.blockView && spring.springTween->IsActive())
+            spring.Push(FrameTime::Delta());
+    }
+}
+
+void BlockSpringDynamicsController::OnLateUpdate() {
+    for (BlockSprings &spring : activeSprings) {
+        if (spring.blockView)
+            spring.Relax(FrameTime::Delta());
+    }
+    std::erase_if(activeSprings, [](const BlockSprings &spring) {
+        const bool isOver = !spring.blockView || spring.IsAtRest();
+        if (isOver && spring.tweenTarget)
+            Destroy(spring.tweenTarget->Host());
+        return isOver;
+    });
+}
+
+void BlockSpringDynamicsController::BlockSprings::Push(float deltaTime) {
+    springTween->Step(deltaTime);
+    Transform &inner = *blockView->dynamicsTransform;
+    const Transform &block = *inner.Parent();
+    const float follow = Math::Clamp01(FollowSpeed * deltaTime);
+
+    const Vector3 away = block.Position() - tweenTarget->Position();
+    const Vector3 towardsViewer = block.Forward() * Math::Dot(away, block.Forward());
+    const float force = std::clamp(1 - (away - towardsViewer).Magnitude(), 0.0f, MaxForce);
+    const Vector3 pushed = forceDelta + (away - towardsViewer * 2) * force;
+    const Vector3 aim = Math::Lerp(pushed, block.Position(), follow);
+    inner.SetPosition(Math::Lerp(inner.Position(), aim, follow));
+
+    const float turn = std::clamp(data->rotationMagnitude - data->rotationResistance, 0.0f, MaxTurn);
+    const Vector3 tilt = Quaternion::LookRotation(Vector3::Forward - inner.LocalPosition()).EulerAngles();
+    const Vector3 signedTilt(Math::DeltaAngle(0, tilt.x), Math::DeltaAngle(0, tilt.y), Math::DeltaAngle(0, tilt.z));
+    const Quaternion wanted = Quaternion::Euler(signedTilt * turn) * startRotationOffset;
+    inner.SetLocalRotation(Math::Lerp(inner.LocalRotation(), wanted, follow));
+}
+
+void BlockSpringDynamicsController::BlockSprings::Relax(float deltaTime) {
+    Transform &inner = *blockView->dynamicsTransform;
+    Vector3 place = Math::Lerp(inner.LocalPosition(), Vector3::Zero, data->returnToOriginalPositionSpeed * deltaTime);
+    place.z = std::clamp(place.z, -data->maxZMovement, data->minZMovement);
+    inner.SetLocalPosition(place);
+    inner.SetLocalRotation(
+        Math::Lerp(inner.LocalRotation(), startRotationOffset, data->returnToOriginalOrientationSpeed * deltaTime));
+}
+
+bool BlockSpringDynamicsController::BlockSprings::IsAtRest() const {
+    const Transform &inner = *blockView->dynamicsTransform;
+    return !springTween->IsActive() && inner.LocalPosition().Magnitude() < 1e-3f &&
+           inner.LocalRotation() == startRotationOffset;
+}
+
+namespace {
+
+void StartSprings(const BlockSpringDynamics &command, BoardController &board) {
+    auto *controller = board.View().GetOrAddComponent<BlockSpringDynamicsController>();
+    const Vector3 origin = board.View().GetLocalPosition(command.cubeKey);
+    for (int32_t key : command.blockKeys) {
+        if (board.HasBlockView(key))
+            controller->ActivateSpring(*command.data, *board.GetBlockView(key), origin);
+    }
+}
+
+}
+
+DESCRIBED_TYPE(InstantHandlerDefinition<&StartSprings>, "MatchGame.BlockSpringDynamicsHandlerDefinition")
+
+}

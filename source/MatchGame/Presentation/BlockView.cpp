@@ -1,0 +1,380 @@
+#include "MatchGame/Presentation/BlockView.h"
+
+#include "MatchGame/Board/BlockDefinition.h"
+#include "MatchGame/Presentation/FlowStateController.h"
+#include "MatchGame/Simulator/BoardServices.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace MatchGame {
+
+namespace {
+
+constexpr std::string_view IdleClip = "Block_Ani_Idle";
+
+// It has come to an end, and stays there.
+bool IsSettled(const Animator &animator) {
+    for (int layer = 0; layer < animator.LayerCount(); layer++) {
+        const AnimatorStateInfo state = animator.CurrentState(layer);
+        if (animator.IsInTransition(layer) || state.loops || state.normalizedTime < 1)
+            return false;
+    }
+    return animator.PendingTriggers().empty();
+}
+
+}
+
+template <typename F>
+void BlockView::ForEachAnimator(F action) {
+    // What is called may look for the animators anew.
+    const std::vector<Ref<Animator>> all = animators.Get(*this);
+    for (const Ref<Animator> &each : all) {
+        if (each && !animatorBlackList.contains(each->InstanceId()))
+            action(*each);
+    }
+}
+
+template <typename F>
+void BlockView::ForEachLayer(F action) const {
+    const std::vector<Ref<BlockView>> all = blockViews.Get(*this);
+    for (const Ref<BlockView> &layer : all) {
+        if (layer && layer != this)
+            action(*layer);
+    }
+}
+
+void BlockView::OnCreated() {
+    View::OnCreated();
+    if (!animator)
+        animator = GetComponent<Animator>();
+    for (Animator *each : GetComponentsInChildren<Animator>(true))
+        each->SetKeepsState(true);
+    if (animatorAlwaysEnabled && randomOffsetIdleAnim != 0 && animator)
+        animator->SetFloat("Offset", SharedRandom().NextFloat(0, randomOffsetIdleAnim));
+}
+
+void BlockView::OnUpdate() {
+    View::OnUpdate();
+    if (!disableAnimator || (animator && !IsSettled(*animator)))
+        return;
+    disableAnimator = false;
+    if (animator)
+        animator->SetEnabled(false);
+}
+
+void BlockView::OnDisabled() {
+    disableAnimator = false;
+    View::OnDisabled();
+}
+
+void BlockView::ResetCaches() {
+    animators.Reset();
+    blockViews.Reset();
+    renderers.Reset();
+    sprites.Reset();
+    sortingGroups.Reset();
+}
+
+// Animation
+
+struct BlockView::ActiveAnimation {
+    Action onComplete;
+    int count = 0;
+};
+
+void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete, float speed) {
+    if (!trigger)
+        return onComplete();
+    const auto animation = std::make_shared<ActiveAnimation>(ActiveAnimation{onComplete});
+    const Action onExit = onComplete ? Action(this, [this, animation] { OnAnimationExit(*animation); }) : Action();
+    ForEachAnimator([&](Animator &each) {
+        each.SetEnabled(true);
+        // One that does not run would never come to an end.
+        if (!each.IsActiveAndEnabled() || !FlowStateController(each).TriggerAnimation(*trigger, onExit, speed))
+            return;
+        if (onComplete) {
+            ++triggeredAnimCount;
+            ++animation->count;
+        }
+    });
+    if (animation->count == 0)
+        onComplete();
+    onParameter.Raise(*trigger);
+}
+
+void BlockView::OnAnimationExit(ActiveAnimation &animation) {
+    --triggeredAnimCount;
+    if (--animation.count == 0)
+        animation.onComplete();
+    if (triggeredAnimCount == 0 && std::exchange(onCompleteDiscard, false))
+        Discard();
+}
+
+void BlockView::SetAnimatorParameter(const Norvex::AnimatorViewParameter *parameter,
+                                     const Norvex::AnimatorValue &value) {
+    if (!parameter)
+        return;
+    ForEachAnimator([&](Animator &each) {
+        each.SetEnabled(true);
+        parameter->ApplyTo(each, value);
+    });
+    onParameter.Raise(*parameter);
+}
+
+bool BlockView::IsAnimationActive(const Norvex::AnimatorViewParameter &trigger) {
+    for (const Ref<Animator> &each : animators.Get(*this)) {
+        if (each && each->IsEnabled() && FlowStateController(*each).IsStateActive(trigger))
+            return true;
+    }
+    return false;
+}
+
+void BlockView::EnableAnimator() {
+    disableAnimator = false;
+    if (!animator)
+        return;
+    animator->SetEnabled(true);
+    EnableIdleAnimations(true);
+}
+
+void BlockView::DisableAnimator(bool force) {
+    if (animatorAlwaysEnabled && !force)
+        return;
+    disableAnimator = true;
+    if (force && animator)
+        EnableIdleAnimations(false);
+}
+
+void BlockView::EnableIdleAnimations(bool enable) {
+    // A view that never rests stands still without its idle clip.
+    if (animatorAlwaysEnabled && animator->Controller() && (controllerWithoutIdle || !enable)) {
+        if (!controllerWithoutIdle) {
+            usualController = animator->Controller();
+            controllerWithoutIdle = AnimatorController::Over(*usualController);
+            controllerWithoutIdle->SetClip(IdleClip, nullptr);
+        }
+        animator->SetController(enable ? usualController.Get() : controllerWithoutIdle.get());
+    }
+    if (animatedViewMaterialSwapper)
+        animatedViewMaterialSwapper->Animate(enable);
+}
+
+void BlockView::AddAnimatorToBlackList(Animator &foreign) {
+    foreign.SetEnabled(false);
+    animatorBlackList.insert(foreign.InstanceId());
+}
+
+// Breaking and leaving
+
+void BlockView::BreakWithEffect(const Norvex::AnimatorViewParameter *trigger, const BreakContext &context,
+                                bool completelyBroken, bool effectsOnly, const Action &onComplete, float speed) {
+    if (IsActiveAndEnabled() && !effectsOnly)
+        TriggerAnimation(trigger, onComplete, speed);
+    else
+        onComplete();
+    if (!context.showTemplateBreakView)
+        return;
+    const bool altBreakView = BoardServices::Current().Configuration()->altBreakViewEnable;
+    const BlockDefinition *definition = context.targetDefinition;
+    if (!definition || definition->variantType != BlockDefinition::VariantType::Content)
+        ShowBreakView(*this, OwnBreakView(completelyBroken, altBreakView), context);
+    else if (completelyBroken)
+        ShowBreakView(*this, BlockView::OwnBreakView(true, altBreakView), context);
+    ForEachLayer([&](const BlockView &layer) {
+        if (layer.displayFlag == 0 || (layer.displayFlag & context.variantDisplayFlag) != 0)
+            ShowBreakView(layer, layer.BlockView::OwnBreakView(completelyBroken, altBreakView), context);
+    });
+}
+
+const Norvex::View *BlockView::OwnBreakView(bool completelyBroken, bool altBreakView) const {
+    return altBreakView && altBreakViewPrototype ? altBreakViewPrototype.Get() : breakViewPrototype.Get();
+}
+
+void BlockView::ShowBreakView(const BlockView &source, const Norvex::View *prototype, const BreakContext &context) {
+    if (!prototype)
+        return;
+    Norvex::View *effect = Instantiate(prototype);
+    Transform &transform = *effect->GetTransform();
+    transform.SetPosition(source.GetTransform()->Position());
+    transform.SetParent(GetTransform()->Parent());
+    transform.SetLocalScale(Vector3::One);
+    const Vector2 size = context.targetVariant ? context.targetVariant->gridSize : Vector2Int::One;
+    const Vector2 offset = (size - Vector2::One) * 0.5f + source.breakViewGridSizeOffset;
+    transform.SetLocalPosition(transform.LocalPosition() + Vector3(offset.x, -offset.y));
+    effect->OnHidden().Set(Delegate(effect, &Norvex::View::Discard));
+    effect->Show();
+}
+
+const Norvex::View *BlockView::TryGetInstigatorPrototype(NameId instigator) const {
+    for (const InstigatorBreakEffect &effect : instigatorBreakEffects) {
+        if (instigator && ContainsName(effect.instigators, instigator))
+            return effect.breakView.Get();
+    }
+    return nullptr;
+}
+
+void BlockView::Discard() {
+    if (triggeredAnimCount > 0) {
+        onCompleteDiscard = true;
+        return;
+    }
+    if (deparentedChildren)
+        ForEachLayer([](BlockView &layer) { layer.Discard(); });
+    View::Discard();
+}
+
+void BlockView::MoveComponentsTo(BlockView &other) {
+    if (other.dropper)
+        other.dropper->Detach();
+    other.dropper = std::exchange(dropper, nullptr);
+    if (!other.dropper)
+        return;
+    other.dropper->Detach();
+    other.dropper->Attach(other);
+}
+
+// Place in the hierarchy
+
+void BlockView::PushParent(Transform *newParent) {
+    pushedParent = GetTransform()->Parent();
+    GetTransform()->SetParent(newParent);
+}
+
+void BlockView::PopParent() {
+    if (pushedParent)
+        GetTransform()->SetParent(pushedParent.Get());
+    pushedParent = nullptr;
+}
+
+void BlockView::DeparentChildren() {
+    deparentedChildren = true;
+    ForEachLayer([this](BlockView &layer) { layer.PushParent(GetTransform()->Parent()); });
+    animators.Reset();
+}
+
+void BlockView::ReparentChildren() {
+    deparentedChildren = false;
+    ForEachLayer([](BlockView &layer) { layer.PopParent(); });
+    animators.Reset();
+}
+
+// Look
+
+Hostside::Sprite *BlockView::Sprite() const {
+    if (spriteOverride || sprite)
+        return spriteOverride ? spriteOverride.Get() : sprite.Get();
+    const auto *renderer = GetComponentInChildren<SpriteRenderer>(true);
+    return renderer ? renderer->Sprite() : nullptr;
+}
+
+void BlockView::SetTintColor(uint32_t color) {
+    const Color tint = Color32(color >> 16 & 255, color >> 8 & 255, color & 255, color >> 24);
+    for (const Ref<Renderer> &renderer : renderers.Get(*this)) {
+        if (!renderer || dynamic_cast<ParticleSystem *>(renderer.Get()))
+            continue;
+        MaterialProperties own = renderer->Overrides();
+        own.SetColor("_Color", tint);
+        renderer->SetOverrides(std::move(own));
+    }
+}
+
+void BlockView::SetMask(SpriteMaskInteraction interaction) {
+    maskInteraction = interaction;
+    SetMaskInteraction(interaction);
+}
+
+void BlockView::SetMaskInteraction(SpriteMaskInteraction interaction) {
+    for (const Ref<Renderer> &renderer : renderers.Get(*this)) {
+        if (renderer)
+            renderer->SetMaskInteraction(interaction);
+    }
+}
+
+template <typename F>
+void BlockView::ForEachSorted(F action) {
+    if (SortingGroup *group = FirstSortingGroup())
+        action(*group);
+    for (const Ref<SpriteRenderer> &renderer : sprites.Get(*this)) {
+        if (renderer)
+            action(*renderer);
+    }
+}
+
+SortingGroup *BlockView::FirstSortingGroup() {
+    const std::vector<Ref<SortingGroup>> &all = sortingGroups.Get(*this);
+    return all.empty() ? nullptr : all.front().Get();
+}
+
+const Sorted *BlockView::FirstSorted() {
+    const Sorted *first = FirstSortingGroup();
+    const std::vector<Ref<SpriteRenderer>> &all = sprites.Get(*this);
+    return first || all.empty() ? first : all.front().Get();
+}
+
+std::string BlockView::GetSortingLayer() {
+    const Sorted *first = FirstSorted();
+    return first ? first->SortingLayerName() : "";
+}
+void BlockView::SetSortingLayer(std::string_view name) {
+    if (!name.empty())
+        SetSortingLayer(SortingLayers::Find(name));
+}
+void BlockView::SetSortingLayer(int layer) {
+    ForEachSorted([&](Sorted &each) { each.SetSortingLayer(layer); });
+}
+int BlockView::GetSortingOrder() {
+    const Sorted *first = FirstSorted();
+    return first ? first->SortingOrder() : 0;
+}
+void BlockView::SetSortingOrder(int order) {
+    ForEachSorted([&](Sorted &each) { each.SetSortingOrder(order); });
+}
+
+void AnimatedViewMaterialSwapper::Animate(bool enable) {
+    const std::vector<Ref<Material>> &materials = enable ? animatedMaterials : staticMaterials;
+    for (size_t i = 0; i < std::min(renderers.size(), materials.size()); i++) {
+        if (renderers[i])
+            renderers[i]->SetSharedMaterial(materials[i].Get());
+    }
+    for (const Ref<SceneObject> &object : animatedObjects) {
+        if (object)
+            object->SetActive(enable);
+    }
+}
+
+void AnimatedViewMaterialSwapper::Describe(TypeDescription<AnimatedViewMaterialSwapper> type) {
+    type.Base<Component>()
+        .Field<&AnimatedViewMaterialSwapper::renderers>("renderers")
+        .Field<&AnimatedViewMaterialSwapper::animatedMaterials>("animatedMaterials")
+        .Field<&AnimatedViewMaterialSwapper::staticMaterials>("staticMaterials")
+        .Field<&AnimatedViewMaterialSwapper::animatedObjects>("animatedObjects");
+}
+DESCRIBED_TYPE(AnimatedViewMaterialSwapper, "MatchGame.AnimatedViewMaterialSwapper")
+
+void BlockView::InstigatorBreakEffect::Describe(TypeDescription<InstigatorBreakEffect> type) {
+    type.Field<&InstigatorBreakEffect::instigators>("instigators")
+        .Field<&InstigatorBreakEffect::breakView>("breakView");
+}
+
+void BlockView::Describe(TypeDescription<BlockView> type) {
+    type.Base<Norvex::View>()
+        .Field<&BlockView::view>("view")
+        .Field<&BlockView::previewParent>("previewParent")
+        .Field<&BlockView::dynamicsTransform>("dynamicsTransform")
+        .Field<&BlockView::characterView>("characterView")
+        .Field<&BlockView::showContainedBlocks>("showContainedBlocks")
+        .Field<&BlockView::sprite>("sprite")
+        .Field<&BlockView::breakViewPrototype>("breakViewPrototype")
+        .Field<&BlockView::altBreakViewPrototype>("altBreakViewPrototype")
+        .Field<&BlockView::breakViewGridSizeOffset>("breakViewGridSizeOffset")
+        .Field<&BlockView::instigatorBreakEffects>("instigatorBreakEffects")
+        .Field<&BlockView::animator>("animator")
+        .Field<&BlockView::animatorAlwaysEnabled>("animatorAlwaysEnabled")
+        .Field<&BlockView::randomOffsetIdleAnim>("randomOffsetIdleAnim")
+        .Field<&BlockView::animatedViewMaterialSwapper>("animatedViewMaterialSwapper");
+}
+DESCRIBED_TYPE(BlockView, "MatchGame.BlockView")
+
+}

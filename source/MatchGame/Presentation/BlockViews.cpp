@@ -1,0 +1,162 @@
+#include "MatchGame/Presentation/BlockViews.h"
+
+#include "MatchGame/Simulator/BoardServices.h"
+
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Template.h"
+
+namespace MatchGame {
+
+namespace {
+
+// The one of the other looks that the configuration names for a definition; none for its usual look.
+template <typename Option>
+const Option *ChosenOption(const NamedAsset &definition, const std::vector<Option> &options) {
+    const auto &chosen = BoardServices::Current().Configuration()->nameVariantListOptionIndex;
+    const auto index = chosen.find(definition.Name());
+    const bool isOption = index != chosen.end() && IsInside(index->second, static_cast<int>(options.size()));
+    return isOption ? &options[index->second] : nullptr;
+}
+
+template <typename T>
+T *LoadView(const WeakReference &reference) {
+    const Ref<Template> found = ContentLoader::Current().Load<Template>(reference);
+    return found ? found->Root()->GetComponent<T>() : nullptr;
+}
+
+// Puts a block's view together: the first view becomes the root, the others its layers.
+class ViewAssembly {
+public:
+    explicit ViewAssembly(Transform *parent) : parent(parent) {}
+
+    BlockView *Root() const { return root; }
+
+    void Add(const BlockView *prototype, uint64_t displayFlag = 0) {
+        if (!prototype)
+            return;
+        Transform *layers = !root ? parent : root->view ? root->view.Get() : root->GetTransform();
+        BlockView *view = Instantiate(prototype, layers);
+        view->displayFlag = displayFlag;
+        if (!root)
+            root = view;
+    }
+
+    // What a variant shows at its present hit points.
+    void Add(const Variant &variant) {
+        Add(variant.Definition()->baseView.Get(), variant.displayFlag);
+        const DisplayType displayType = variant.Definition()->displayType;
+        const bool hidesContainedBlocks =
+            displayType == DisplayType::Parallel || displayType == DisplayType::ParallelInverse
+                ? AddStack(variant, displayType == DisplayType::ParallelInverse)
+                : AddStage(variant);
+        if (root)
+            root->showContainedBlocks = !hidesContainedBlocks;
+    }
+
+private:
+    // The entry that stands for the hit points. Whether it, or one below it, hides what is inside.
+    bool AddStage(const Variant &variant) {
+        const VariantData *current = variant.CurrentData();
+        bool hidesContainedBlocks = false;
+        for (int i = 0; current; i++) {
+            const VariantData &entry = variant.Definition()->data[i];
+            if (!variant.ShouldDisplay(i))
+                continue;
+            hidesContainedBlocks |= entry.hideContainedBlocks;
+            if (&entry != current)
+                continue;
+            Add(entry.enabledView.Get(), variant.displayFlag);
+            Add(entry.view.Get(), variant.displayFlag);
+            break;
+        }
+        return hidesContainedBlocks;
+    }
+    // All entries as far as the hit points reach, or, inversely, as far as they are gone.
+    bool AddStack(const Variant &variant, bool showsDamage) {
+        int32_t left = showsDamage ? variant.totalHp - variant.hp : variant.hp;
+        bool hidesContainedBlocks = false;
+        for (int i = 0; i < static_cast<int>(variant.Definition()->data.size()); i++) {
+            const VariantData &entry = variant.Definition()->data[i];
+            if (!variant.ShouldDisplay(i))
+                continue;
+            hidesContainedBlocks |= entry.hideContainedBlocks;
+            Add(entry.enabledView.Get(), variant.displayFlag);
+            // A layer that is partly there is seen.
+            if (showsDamage ? left >= entry.hp : left > 0)
+                Add(entry.view.Get(), variant.displayFlag);
+            left -= entry.hp;
+        }
+        return hidesContainedBlocks;
+    }
+
+    Transform *parent;
+    BlockView *root = nullptr;
+};
+
+}
+
+BlockView *CreateBlockView(const BoardDefinition &board, const BlockModel &block, Transform *parent) {
+    const BlockDefinition *definition = board.FindBlock(block.name);
+    if (!definition || block.variants.empty())
+        return nullptr;
+    const WeakReference *option = ChosenOption(*definition, definition->baseViewOptions);
+    const BlockView *optionView = option ? LoadView<BlockView>(*option) : nullptr;
+
+    ViewAssembly assembly(parent);
+    assembly.Add(optionView ? optionView : definition->baseView.Get());
+    int32_t breakSound = definition->breakSoundIndex;
+    const auto add = [&](const Variant &variant) {
+        assembly.Add(variant);
+        if (variant.Definition()->breakSoundIndex != -1)
+            breakSound = variant.Definition()->breakSoundIndex;
+    };
+    for (const Variant &variant : block.variants)
+        add(variant);
+    BlockView *view = assembly.Root();
+    if (!view)
+        return nullptr;
+
+    // The tint is the block's own: layers of modifiers keep their colours.
+    for (const ModifierVariant &modifier : block.modifiers) {
+        const auto *tint = FindDataField(modifier.variant.Definition()->referenceDataFields,
+                                         BlockDataField::Key::ModifyBlockTintColor);
+        if (modifier.variant.hp > 0 && tint) {
+            view->SetTintColor(static_cast<uint32_t>(tint->value));
+            break;
+        }
+    }
+    for (const ModifierVariant &modifier : block.modifiers) {
+        if (modifier.variant.hp > 0)
+            add(modifier.variant);
+    }
+    view->ResetCaches();
+    view->breakSoundIndex = breakSound;
+    view->finalBreakSoundIndex = definition->finalBreakSoundIndex;
+    view->additionalBreakSoundIndex = definition->additionalBreakSoundIndex;
+    view->additionalFinalBreakSoundIndex = definition->additionalFinalBreakSoundIndex;
+    return view;
+}
+
+const BlockView *GetBlockView(const BoardDefinition &board, NameId name, int32_t variantIndex) {
+    const VariantDefinition *variant = nullptr;
+    if (const BlockDefinition *block = board.FindBlock(name))
+        variant = block->TryGetVariant(variantIndex);
+    else if (const ModifierDefinition *modifier = board.FindModifier(name))
+        variant = modifier->Variant();
+    return variant && !variant->data.empty() ? variant->data.front().view.Get() : nullptr;
+}
+
+Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t variantIndex) {
+    const BlockView *view = GetBlockView(board, name, variantIndex);
+    return view ? view->Sprite() : nullptr;
+}
+
+Norvex::View *CreateDoober(const BlockDetector &detector) {
+    const BlockDetector::BlockOptionReference *option = ChosenOption(detector, detector.variantBlockOptions);
+    const Norvex::View *optionView = option ? LoadView<Norvex::View>(option->dooberPrototype) : nullptr;
+    const Norvex::View *prototype = optionView ? optionView : detector.dooberPrototype.Get();
+    return prototype ? Instantiate(prototype) : nullptr;
+}
+
+}

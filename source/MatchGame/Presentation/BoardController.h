@@ -1,0 +1,220 @@
+#pragma once
+
+#include "MatchGame/Presentation/BoardView.h"
+#include "MatchGame/Presentation/Executor.h"
+#include "MatchGame/Presentation/IBoardController.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+namespace MatchGame {
+
+class BlockGoalViewSet;
+
+// The live board of a level: the simulator that knows the rules, the views that show it, and the executor that plays
+// what the rules have written. A turn is one call of Resolve.
+//
+// HOW A COMMAND IS SHOWN. The rules write commands (see Commands/Queue.h); for each class of them a handler changes the
+// views:
+//
+//     // Shakes a block.
+//     class ShakeBlockHandler final : public Handler<ShakeBlock> {
+//     public:
+//         static void Describe(TypeDescription<ShakeBlockHandler> type) {
+//             type.Field<&ShakeBlockHandler::trigger>("trigger");
+//         }
+//
+//     protected:
+//         void Handle(ShakeBlock &command, BoardController &board, const Action &onComplete) override {
+//             BlockView *view = board.GetBlockView(command.key);
+//             if (!view)
+//                 return onComplete();
+//             view->TriggerAnimation(trigger.Get(), onComplete);
+//         }
+//
+//     private:
+//         Ref<Norvex::AnimatorViewParameter> trigger;
+//     };
+//     DESCRIBED_TYPE(HandlerDefinitionOf<ShakeBlockHandler>, "MatchGame.ShakeBlockHandlerDefinition")
+//
+// The callback says that the next command may follow: pass it on to what takes time, or call it at once. It is always
+// safe to call, and nothing hangs when it gets lost with a view. The command itself is there until the callback was
+// called; a lambda that runs later copies what it needs. A view that the handler waits for is kept as Ref<BlockView>.
+// Every board has a handler object of its own, so a handler may keep state. A class of commands that nobody has to show
+// needs none.
+//
+// Designers list the handlers in the board definition:
+//
+//     "commandHandlerDefinitions": ["handlers/Shake", "#create"],
+//     "#create": { "type": "MatchGame.CreateBlockHandlerDefinition" }
+//
+// where content/handlers/Shake.json is
+//
+//     { "type": "MatchGame.ShakeBlockHandlerDefinition", "prototype": { "trigger": "blocks/triggers/Shake" } }
+//
+// HOW A VIEW IS MADE. A view is a component on the root of a template (see Engine/UI/View.h and BlockView.h), and block
+// and variant definitions name templates:
+//
+//     { "type": "Template", "object": { "components": { "BlockView": { "view": "Body" }, "Animator": { "controller":
+//       "blocks/Block" } }, "children": [{ "name": "Body", "components": { "SpriteRenderer": { "sprite":
+//       "pictures/pieces/tart" } } }] } }
+//
+// WHAT A FEATURE KEEPS FOR A BOARD is a class of its own that is made from the board controller: board.Part<T>().
+//
+// TESTS start from tests/MatchGame/PresentedBoard.h: a board from rows of letters with plain views, and commands that
+// take a given time.
+class BoardController final : public IBoardController, private RoutineOwner {
+public:
+    // The view must be as large as the simulator's board. It belongs to this from now on.
+    BoardController(std::shared_ptr<Simulator> simulator, BoardView &boardView);
+    ~BoardController() override;
+    // Both from a start position, with the template of its board definition.
+    static std::shared_ptr<BoardController> Create(const BoardStateDefinition &state, const BoardInit &init,
+                                                   Transform *parent = nullptr);
+
+    BoardController *CurrentBoard() override { return this; }
+    std::vector<BoardController *> Boards() override { return {this}; }
+    Simulator &GetSimulator() const { return *simulator; }
+    BoardModel &Board() const { return simulator->Board(); }
+    const BoardDefinition &Definition() const { return Board().Definition(); }
+    BoardView &View() const { return *boardView; }
+
+    // --- Turns ---
+
+    void Resolve(std::string_view context, const ResolveCallback &onComplete = {},
+                 bool useCommandQueue = true) override;
+    // With a queue of the simulator that may hold commands already.
+    void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue &queue);
+    void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
+                         const MechanicDefinition &mechanic, bool useCommandQueue = true) override;
+    // Turns and single mechanics that are being shown. Nobody starts a move while there are any.
+    int32_t ResolveCount() const { return resolveCount; }
+    // From here on turns change nothing: another engine plays the level.
+    bool forceSkipResolve = false;
+
+    int32_t GetCurrentMoveCount() const override { return simulator->CurrentMoveCount(); }
+    void SetCurrentMoveCount(int32_t value) override { simulator->SetCurrentMoveCount(value); }
+    bool IsGameOver() const override { return simulator->GetBoolData(Simulator::DataKey::GameOver); }
+    bool HasNoLegalMoves() const { return simulator->GetBoolData(Simulator::DataKey::NoLegalMoves); }
+
+    void FinalizeBoard(bool syncViews) override;
+
+    // --- Commands ---
+
+    // Subscribe, SetPreProcessor, GetHandler.
+    Executor &Commands() { return executor; }
+    // Plays a command that is no part of a turn: ExecuteCommand<PlayAudio>({}, soundIndex, 0u). The arguments are those
+    // of its Set.
+    template <typename T, typename... Arguments>
+    void ExecuteCommand(const Action &onComplete, Arguments &&...arguments) {
+        Queue &queue = simulator->RecordingQueue();
+        queue.Enqueue<T>(InSeries, std::forward<Arguments>(arguments)...);
+        StartRoutine(PlayByItself(queue, onComplete));
+    }
+    // A sound of the board; -1 is none.
+    void PlayAudio(int32_t audioIndex, const Action &onComplete = {});
+
+    // --- Block views ---
+
+    // A view for the block, on its own cell or another one. A trigger lets it appear: it starts at a scale of 0, which
+    // the animation brings back. None when its kind has no look; the callback comes then too.
+    BlockView *CreateBlockView(const BlockModel &block) { return CreateBlockView(block, block.cubeKey); }
+    BlockView *CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
+                               const Norvex::AnimatorViewParameter *animTrigger = nullptr,
+                               const Action &onComplete = {}, bool deparentChildrenInAnim = false);
+    // A key that has a view already throws a DuplicateKeyError.
+    void MapBlockView(int32_t blockKey, BlockView &view);
+    // Takes the view off the board; it is the caller's then.
+    BlockView *UnmapBlockView(int32_t blockKey);
+    bool HasBlockView(int32_t blockKey) const;
+    // A missing view is reported; ask first where it may be missing.
+    BlockView *GetBlockView(int32_t blockKey) const;
+    // In the world.
+    Vector3 GetBlockPosition(int32_t blockKey) const;
+    void DiscardBlockView(int32_t blockKey);
+
+    struct BreakOptions {
+        // Else it only lost a layer.
+        bool completelyBroken = false;
+        const Norvex::AnimatorViewParameter *animTrigger = nullptr;
+        bool waitForAnims = false;
+        // The view stays.
+        bool effectsOnly = false;
+        float speed = 1;
+    };
+    // With its sounds and effects. Afterwards the view is gone.
+    void BreakBlockView(int32_t blockKey, const BreakContext &context, const BreakOptions &options,
+                        const Action &onComplete);
+    void BreakBlockView(BlockView &view, const BreakContext &context, const BreakOptions &options,
+                        const Action &onComplete);
+
+    // Changes of one block can be played in another order than they were made in: one that comes late is passed over.
+    bool IfViewAlreadyProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) const;
+    void MarkProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) { processedViewOrders[blockKey] = viewOrderId; }
+    void ClearProcessedViewOrderMap() { processedViewOrders.clear(); }
+
+    // All block views anew, as the board is now.
+    void SyncBlockViewsWithModel();
+    void HideBoardView();
+    // Without its block views, for tools that change the board.
+    void Resize(const Vector2Int &gridSize);
+
+    // --- Placing other views ---
+
+    // Offsets are in the board's units. A depth offset of 1 lies half a layer above, 0 half a layer below. With rescale
+    // the view keeps its own scale below its new parent, else its size on the screen.
+    void PlaceView(Norvex::View &view, int32_t blockKey, const Vector2 &offset, int32_t depthOffset, bool rescale);
+    void PlaceView(Norvex::View &view, const Vector3Int &cubeKey, const Vector2 &offset, int32_t depthOffset,
+                   bool rescale);
+    void PlaceViewCenter(Norvex::View &view, const Vector2 &offset, int32_t depthOffset, bool rescale);
+    void PlaceViewInParent(Norvex::View &view, Transform &parent, const Vector2 &offset, bool rescale);
+
+    void MountBoardView(Transform &root) override;
+
+    // --- Goals ---
+
+    std::vector<Ref<BlockGoalViewSet>> blockGoalViewSets;
+    std::vector<Ref<BlockGoalViewSet>> questGoalViewSets;
+    // Pictures and numbers for the level's goals, once the board has been finalised.
+    void InitializeBlockGoalViews();
+    void SyncGoalViewsWithModel();
+
+    // --- What features keep for this board ---
+
+    // Made at the first use, and gone with the board.
+    template <typename T>
+    T &Part() {
+        std::shared_ptr<void> &part = parts[typeid(T)];
+        if (!part)
+            part = std::make_shared<T>(*this);
+        return *static_cast<T *>(part.get());
+    }
+
+    void LogError(std::string_view context, const std::string &message) const;
+
+private:
+    Routine PlayTurn(std::string context, ResolveCallback onComplete, Queue *queue);
+    Routine PlayMechanic(ResolveCallback onComplete, bool didChange, Queue &queue);
+    Routine PlayByItself(Queue &queue, Action onComplete);
+    Routine PlayFinalization(Queue &queue, Queue &visualQueue);
+    std::string CountedContext(std::string_view context) const;
+    bool RunSimulator(const std::string &context, Queue *queue);
+    bool RunMechanic(const std::string &context, const MechanicDefinition &mechanic, Queue &queue);
+    // Tells everybody. What was played is given back, unless it belongs to somebody else.
+    void EndResolve(const ResolveCallback &onComplete, bool didChange, Queue *playedQueue);
+    void DisableBlockViewAnimators();
+
+    void AddContainedBlockPreview(BlockView &view, const BlockModel &block);
+    void PreBreak(BlockView &view, const BreakContext &context, bool completelyBroken);
+    void Place(Norvex::View &view, Transform *parent, const Vector3 &position, bool rescale);
+    Vector3 DepthStep(int32_t depthOffset) const;
+
+    std::shared_ptr<Simulator> simulator;
+    Ref<BoardView> boardView;
+    Executor executor;
+    int32_t resolveCount = 0;
+    // That of a single mechanic, while it is being played.
+    Queue *currentPowersQueue = nullptr;
+    std::unordered_map<int32_t, uint32_t> processedViewOrders;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> parts;
+};
+
+}

@@ -1,0 +1,65 @@
+#include "MatchGame/Presentation/BoardEffects.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace MatchGame {
+
+// BoardOverlay
+
+void BoardOverlay::Display(float seconds) {
+    timeLeft = std::max(timeLeft, seconds);
+    Host()->SetActive(true);
+}
+
+void BoardOverlay::OnUpdate() {
+    timeLeft -= FrameTime::Delta();
+    alpha = std::clamp(alpha + (timeLeft >= 0 ? speed : -speed) * FrameTime::Delta(), 0.0f, maxAlpha);
+    if (spriteRenderer)
+        spriteRenderer->SetColor(spriteRenderer->Color().WithAlpha(alpha));
+    if (alpha == 0)
+        Host()->SetActive(false);
+}
+
+void BoardOverlay::Describe(TypeDescription<BoardOverlay> type) {
+    type.Base<Component>()
+        .Field<&BoardOverlay::spriteRenderer>("spriteRenderer")
+        .Field<&BoardOverlay::maxAlpha>("maxAlpha")
+        .Field<&BoardOverlay::speed>("speed");
+}
+DESCRIBED_TYPE(BoardOverlay, "MatchGame.BoardOverlay")
+
+// PortalEffectComponent
+
+void PortalEffectComponent::PlayOpenAnimation() {
+    const bool wasClosed = currentOpenTime <= 0;
+    currentOpenTime = openTime;
+    if (wasClosed && blockView)
+        blockView->TriggerAnimation(animOpenKey.Get());
+}
+
+void PortalEffectComponent::OnUpdate() {
+    if (currentOpenTime <= 0)
+        return;
+    currentOpenTime -= FrameTime::Delta();
+    if (currentOpenTime <= 0 && blockView)
+        blockView->TriggerAnimation(animCloseKey.Get());
+}
+
+void PortalEffectComponent::Describe(TypeDescription<PortalEffectComponent> type) {
+    type.Base<Component>()
+        .Field<&PortalEffectComponent::blockView>("blockView")
+        .Field<&PortalEffectComponent::animOpenKey>("animOpenKey")
+        .Field<&PortalEffectComponent::animCloseKey>("animCloseKey")
+        .Field<&PortalEffectComponent::openTime>("openTime");
+}
+DESCRIBED_TYPE(PortalEffectComponent, "MatchGame.PortalEffectComponent")
+
+void DooberParams::Describe(TypeDescription<DooberParams> type) {
+    type.Base<Component>()
+        .Field<&DooberParams::useViewportStartPosition>("useViewportStartPosition")
+        .Field<&DooberParams::viewportOffset>("viewportOffset");
+}
+DESCRIBED_TYPE(DooberParams, "MatchGame.DooberParams")
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "MatchGame/Presentation/BoardController.h"
+
+#include "Engine/UI/Tweener.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace MatchGame {
+
+// Flies the views of one board for a handler. Designers may give the tweener, which says how a burst of flights goes;
+// it lives as long as the board's view.
+class BoardTweener {
+public:
+    Norvex::PlaneTweener &On(const BoardController &board) {
+        Transform *parent = board.View().GetTransform();
+        if (!tweener && prototype)
+            tweener = Instantiate(prototype, parent);
+        else if (!tweener)
+            tweener = SceneObject::New("Tweener", parent)->AddComponent<Norvex::PlaneTweener>();
+        return *tweener;
+    }
+
+    static void Describe(TypeDescription<BoardTweener> type) { type.Field<&BoardTweener::prototype>("prototype"); }
+
+private:
+    Ref<Norvex::PlaneTweener> prototype;
+    Ref<Norvex::PlaneTweener> tweener;
+};
+
+}

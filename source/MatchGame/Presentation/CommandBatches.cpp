@@ -1,0 +1,52 @@
+#include "MatchGame/Presentation/CommandBatches.h"
+
+#include <unordered_map>
+
+namespace MatchGame {
+
+namespace {
+
+using BatchType = CommandBatchManager::BatchType;
+
+// Whether the later one starts together with the earlier one, though they touch the same cell.
+bool GoTogether(BatchType earlier, BatchType later) {
+    switch (earlier) {
+    case BatchType::DROP:
+        return later == BatchType::DROP;
+    case BatchType::BREAK:
+        return later == BatchType::SHAPE_EFFECTOR || later == BatchType::COLOR_EFFECTOR ||
+               later == BatchType::BREAK_OTHER_DEPTH;
+    case BatchType::BREAK_OTHER_DEPTH:
+        return later == BatchType::BREAK;
+    default:
+        return false;
+    }
+}
+
+}
+
+std::vector<std::vector<size_t>> FindBatchDependencies(std::span<Command *const> batches) {
+    std::vector<std::vector<size_t>> dependencies(batches.size());
+    std::unordered_map<int32_t, size_t> lastOnCell;
+    for (size_t i = 0; i < batches.size(); i++) {
+        const auto &batch = dynamic_cast<const ICommandBatch &>(*batches[i]);
+        std::vector<size_t> &own = dependencies[i];
+        for (int32_t key : batch.dependencyKeys) {
+            const auto [last, isFirst] = lastOnCell.try_emplace(key, i);
+            const size_t before = std::exchange(last->second, i);
+            // A key may come twice.
+            if (isFirst || before == i)
+                continue;
+            const std::vector<size_t> &shared = dependencies[before];
+            if (GoTogether(dynamic_cast<const ICommandBatch &>(*batches[before]).batchType, batch.batchType))
+                own.insert(own.end(), shared.begin(), shared.end());
+            else
+                own.push_back(before);
+        }
+        std::sort(own.begin(), own.end());
+        own.erase(std::unique(own.begin(), own.end()), own.end());
+    }
+    return dependencies;
+}
+
+}

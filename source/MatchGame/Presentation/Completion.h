@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Hostside/Frames/Routine.h"
+
+#include <memory>
+#include <vector>
+
+namespace MatchGame {
+
+// Lets a routine wait for something that calls back:
+//
+//     Completion shown;
+//     view->TriggerAnimation(trigger, shown.Callback());
+//     co_await shown;
+//
+// It is over when the callback has been called, and also when the last copy of it has gone, so that nobody can call it
+// any more: a view that is destroyed takes its callbacks with it. A second call changes nothing.
+class Completion final : public IWaitable {
+public:
+    Completion() = default;
+    Completion(const Completion &) = delete;
+    Completion &operator=(const Completion &) = delete;
+    ~Completion() override {
+        if (token)
+            token->completion = nullptr;
+    }
+
+    // There is one.
+    Action Callback() {
+        const auto shared = std::make_shared<Token>(this);
+        token = shared.get();
+        return [shared] { shared->Finish(); };
+    }
+
+    bool IsOver() const override { return isOver; }
+    bool CallWhenOver(const Action &callback) override {
+        waiting.push_back(callback);
+        return true;
+    }
+
+private:
+    // What all copies of the callback share.
+    struct Token {
+        explicit Token(Completion *completion) : completion(completion) {}
+        ~Token() { Finish(); }
+        void Finish() {
+            if (completion)
+                std::exchange(completion, nullptr)->Finish();
+        }
+        Completion *completion;
+    };
+
+    void Finish() {
+        token = nullptr;
+        isOver = true;
+        for (const Action &callback : std::exchange(waiting, {}))
+            callback();
+    }
+
+    Token *token = nullptr;
+    bool isOver = false;
+    std::vector<Action> waiting;
+};
+
+}

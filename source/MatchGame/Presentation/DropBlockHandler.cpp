@@ -1,0 +1,118 @@
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/BoardEffects.h"
+#include "MatchGame/Presentation/DropperV2.h"
+
+#include "MatchGame/Commands/MoveCommands.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+namespace {
+
+// What goes with one fall: its animations, its sound, and that a block is cut off at portals.
+class Drop final : public IDropListener {
+public:
+    Drop(const DropBlock &command, BoardController &board, int32_t landingSound, bool animatesPortals,
+         Action onComplete)
+        : board(&board), animStart(command.animStart), animComplete(command.animComplete),
+          animCompleteSpeed(command.animCompleteSpeed), landingSound(landingSound), animatesPortals(animatesPortals),
+          onComplete(std::move(onComplete)) {}
+
+    void OnStarted(BlockView &view) override {
+        if (IsSwitch())
+            view.SetAnimatorParameter(animStart, true);
+        else
+            view.TriggerAnimation(animStart);
+    }
+
+    void OnPortalIn(BlockView &view, const DropWaypoint &waypoint) override {
+        if (view.GetMask() != SpriteMaskInteraction::VisibleInsideMask) {
+            usualMask = view.GetMask();
+            view.SetMask(SpriteMaskInteraction::VisibleInsideMask);
+        }
+        if (animatesPortals) {
+            Open(waypoint.portalInlet);
+            Open(waypoint.portalOutlet);
+        }
+    }
+
+    void OnPortalOut(BlockView &view) override {
+        if (usualMask)
+            view.SetMask(*std::exchange(usualMask, std::nullopt));
+    }
+
+    void OnLanded(BlockView &view, bool isLast) override {
+        OnPortalOut(view);
+        if (IsSwitch())
+            view.SetAnimatorParameter(animStart, false);
+        if (!isLast)
+            return onComplete();
+        if (board)
+            board->PlayAudio(landingSound);
+        view.TriggerAnimation(animComplete, onComplete, animCompleteSpeed);
+    }
+
+private:
+    // On for the time of the fall.
+    bool IsSwitch() const { return dynamic_cast<const Norvex::BoolAnimatorViewParameter *>(animStart) != nullptr; }
+
+    void Open(int32_t portalKey) const {
+        if (!board || !board->HasBlockView(portalKey))
+            return;
+        if (auto *portal = board->GetBlockView(portalKey)->GetComponentInChildren<PortalEffectComponent>())
+            portal->PlayOpenAnimation();
+    }
+
+    const Ref<BoardController> board;
+    const Norvex::AnimatorViewParameter *animStart;
+    const Norvex::AnimatorViewParameter *animComplete;
+    float animCompleteSpeed;
+    int32_t landingSound;
+    bool animatesPortals;
+    Action onComplete;
+    std::optional<SpriteMaskInteraction> usualMask;
+};
+
+}
+
+// Lets a block fall along its way.
+class DropBlockHandler final : public Handler<DropBlock> {
+public:
+    static void Describe(TypeDescription<DropBlockHandler> type) {
+        type.Field<&DropBlockHandler::gravity>("gravity")
+            .Field<&DropBlockHandler::terminal>("terminal")
+            .Field<&DropBlockHandler::landingSound>("landingSound")
+            .Field<&DropBlockHandler::animatePortals>("animatePortals");
+    }
+
+protected:
+    void Handle(DropBlock &command, BoardController &board, const Action &onComplete) override {
+        BlockView *view = board.GetBlockView(command.key);
+        if (!view)
+            return onComplete();
+        const BoardConfiguration &configuration = board.GetSimulator().Configuration();
+        DropRequest request{.waypoints = command.waypoints,
+                            .gravity = gravity * configuration.dropGravityMultiplier,
+                            .terminal = terminal * configuration.dropTerminalMultiplier};
+        for (DropWaypoint &waypoint : request.waypoints) {
+            const Vector3 place = board.View().GetLocalPosition(waypoint.gridKey + waypoint.offset, waypoint.z);
+            waypoint.position = place.XY();
+            waypoint.zPosition = place.z;
+        }
+        if (command.dropSync)
+            request.syncManager = &board.Part<DropSyncManager>();
+        request.listener = std::make_unique<Drop>(command, board, landingSound, animatePortals, onComplete);
+        view->Drop(std::move(request));
+    }
+
+private:
+    // In the board's units and seconds.
+    float gravity = 40;
+    float terminal = 12;
+    int32_t landingSound = 0;
+    bool animatePortals = false;
+};
+DESCRIBED_TYPE(HandlerDefinitionOf<DropBlockHandler>, "MatchGame.DropBlockHandlerDefinition")
+
+}

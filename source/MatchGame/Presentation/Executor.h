@@ -1,0 +1,97 @@
+#pragma once
+
+#include "MatchGame/Commands/Queue.h"
+#include "MatchGame/Presentation/Handler.h"
+
+#include "Hostside/Frames/Routine.h"
+
+#include <typeindex>
+#include <unordered_map>
+
+namespace MatchGame {
+
+class BoardDefinition;
+class Completion;
+
+// Plays what the rules have written on the views of one board. A command goes to the handler of its class; a queue
+// plays its members one after another or together; the batches of a group play side by side as far as they touch
+// different cells (see CommandBatches.h).
+//
+// A command is over when its handler has called back, and also when nobody is left who could: when the view that it
+// waited for has gone, or the handler has failed. So a turn always comes to its end. A second call changes nothing.
+class Executor final : public Target, private RoutineOwner {
+public:
+    // Two handlers for one class of commands throw a DuplicateKeyError.
+    Executor(BoardController &board, const BoardDefinition &definition);
+    // What is being played stops where it is.
+    ~Executor() override;
+
+    void Resolve(Command &command, const Action &onComplete = {});
+    // The queue is emptied on the way. Members may still be added to it meanwhile.
+    void Resolve(Queue &queue, const Action &onComplete = {});
+    // Everything in it at once and in its order, whatever the queues and delays say. The queue stays as it is.
+    void ResolveAtOnce(const Queue &queue, const Action &onComplete = {});
+
+    // Every command, when it has been handed to its handler.
+    Signal<Executor, Command &> onResolve;
+
+    // Commands of exactly the class, before they are shown.
+    template <typename T>
+    Connection Subscribe(Delegate<void(T &)> listener) {
+        return HandlerOf<T>().onHandle.Add(std::move(listener));
+    }
+    template <typename T>
+    void Unsubscribe(const Delegate<void(T &)> &listener) {
+        HandlerOf<T>().onHandle.Remove(listener);
+    }
+    template <typename T>
+    void Unsubscribe(Connection listener) {
+        HandlerOf<T>().onHandle.Remove(listener);
+    }
+    // None clears it.
+    template <typename T>
+    void SetPreProcessor(typename Handler<T>::PreProcessor preProcessor) {
+        HandlerOf<T>().preProcessor = std::move(preProcessor);
+    }
+    // The board's handler of this class; none where it shows that command in another way.
+    template <typename H>
+    H *GetHandler() const {
+        for (const auto &[type, handler] : handlers) {
+            if (H *found = dynamic_cast<H *>(handler.get()))
+                return found;
+        }
+        return nullptr;
+    }
+
+    // The one whose handler is running, for reports of what goes wrong there.
+    static const DebuggableCommand *CurrentDebuggableCommand() { return currentDebuggableCommand; }
+
+private:
+    // Within a batch, members that are batches themselves are passed over: they have their own turn.
+    enum class Mode { Plain, InBatch };
+
+    template <typename T>
+    Handler<T> &HandlerOf() {
+        std::unique_ptr<IHandler> &handler = handlers[typeid(T)];
+        if (!handler)
+            handler = std::make_unique<DefaultHandler<T>>();
+        return static_cast<Handler<T> &>(*handler);
+    }
+
+    void Play(Command &command, Mode mode, const Action &onComplete);
+    void PlayQueue(Queue &queue, Mode mode, const Action &onComplete);
+    void PlayMember(Command &command, Mode mode, const Action &onComplete);
+    Routine PlayInSeries(Queue &queue, Mode mode, Action onComplete);
+    Routine PlayInParallel(Queue &queue, Mode mode, Action onComplete);
+    Routine PlayLater(Command &command, Mode mode, Action onComplete);
+    Routine PlayAtOnce(const Queue &queue, Action onComplete);
+    Routine PlayGroup(Queue &queue, Action onComplete);
+    Routine PlayBatch(Command &batch, std::vector<const Completion *> before, Action onComplete);
+
+    BoardController &board;
+    std::unordered_map<std::type_index, std::unique_ptr<IHandler>> handlers;
+
+    static inline const DebuggableCommand *currentDebuggableCommand = nullptr;
+};
+
+}

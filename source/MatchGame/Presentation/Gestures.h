@@ -1,0 +1,167 @@
+#pragma once
+
+#include "MatchGame/Simulator/InputValues.h"
+
+#include "Engine/Services/IUpdateReceiver.h"
+#include "Foundation/Object.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Window/KeyCode.h"
+
+#include <functional>
+
+namespace Norvex {
+class View;
+}
+
+// What the player does with a finger on the board. What it means is the affair of whoever owns the gesture.
+namespace MatchGame {
+
+class TileView;
+
+// Looks for one gesture in every frame while it is enabled, and tells a value when it has been made.
+template <typename T>
+class Detector : public Target {
+public:
+    using Callback = Delegate<void(const T &value)>;
+
+    Detector(Norvex::IUpdater *updater, Callback onDetected) : onDetected(std::move(onDetected)) {
+        SetUpdater(updater);
+    }
+
+    bool IsEnabled() const { return isEnabled; }
+    void SetEnabled(bool enabled) {
+        if (isEnabled == enabled)
+            return;
+        Listen(false);
+        isEnabled = enabled;
+        Listen(true);
+    }
+    void SetUpdater(Norvex::IUpdater *newUpdater) {
+        Listen(false);
+        updater = newUpdater;
+        Listen(true);
+    }
+
+protected:
+    virtual void Update() = 0;
+
+    const Callback onDetected;
+
+private:
+    void TryUpdate(float) {
+        if (isEnabled)
+            Update();
+    }
+    void Listen(bool listens) {
+        if (!updater || !isEnabled)
+            return;
+        const Norvex::IUpdater::Callback callback(this, &Detector::TryUpdate);
+        listens ? updater->Subscribe(callback) : updater->Unsubscribe(callback);
+    }
+
+    Norvex::IUpdater *updater = nullptr;
+    bool isEnabled = true;
+};
+
+// One that is made at a place which a camera sees.
+template <typename T>
+class TouchDetector : public Detector<T> {
+public:
+    TouchDetector(Camera *camera, Norvex::IUpdater *updater, typename Detector<T>::Callback onDetected)
+        : Detector<T>(updater, std::move(onDetected)), camera(camera) {}
+
+protected:
+    const Ref<Camera> camera;
+};
+
+// A piece is dragged towards a neighbour: the cells of both. A press and release on one tile is a tap.
+class SwapBlocks final : public TouchDetector<DualVector2> {
+public:
+    struct Options {
+        // How far the finger goes before it counts, in pixels of the screen.
+        float reqMagnitude = 20;
+        // Tiles that it refuses are as good as no tiles.
+        std::function<bool(TileView &tile)> predicate;
+        bool handleTapInput = false;
+        std::function<bool(const Vector2Int &gridKey)> onTapPredicate;
+        // A tap gives its cell twice and a 1. Where pieces can be chosen by a tap, two neighbours make a pair and a 2,
+        // and the same cell again lets go of it with a 0.
+        Delegate<void(const DualVector2 &cells, int32_t count)> onTapDetected;
+    };
+
+    SwapBlocks(Camera *camera, Norvex::IUpdater *updater, Callback onDetected, Options options)
+        : TouchDetector(camera, updater, std::move(onDetected)), options(std::move(options)) {}
+
+    // Forgets what has begun.
+    void Reset();
+
+protected:
+    void Update() override;
+
+private:
+    TileView *FindTile(const Ray &ray) const;
+    void TrySwap(const Vector2 &position);
+    void TryTap(const Vector2 &position);
+    // Whether the tile is chosen now.
+    bool Tap(TileView &tile);
+
+    const Options options;
+    // Chosen by an earlier tap.
+    Ref<TileView> selectedTile;
+    Ref<TileView> startTile;
+    Vector2 startPosition;
+    Ray startRay;
+};
+
+// The cell of a tile that is pressed.
+class TileTap final : public TouchDetector<Vector2Int> {
+public:
+    TileTap(Camera *camera, Norvex::IUpdater *updater, Callback onDetected, Action onNonBoardTap = {},
+            std::function<bool(TileView &tile)> predicate = {})
+        : TouchDetector(camera, updater, std::move(onDetected)), onNonBoardTap(std::move(onNonBoardTap)),
+          predicate(std::move(predicate)) {}
+
+protected:
+    void Update() override;
+
+private:
+    const Action onNonBoardTap;
+    const std::function<bool(TileView &tile)> predicate;
+};
+
+// A view that is pressed; without one, any view.
+class ViewTap final : public TouchDetector<Ref<Norvex::View>> {
+public:
+    ViewTap(Ref<Norvex::View> view, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
+        : TouchDetector(camera, updater, std::move(onDetected)), view(std::move(view)) {}
+
+protected:
+    void Update() override;
+
+private:
+    const Ref<Norvex::View> view;
+};
+
+// The point of the world that is pressed.
+class GenericTapDetector final : public TouchDetector<Vector3> {
+public:
+    using TouchDetector::TouchDetector;
+
+protected:
+    void Update() override;
+};
+
+// True when the key goes down, false when it goes up.
+class Keyboard final : public Detector<bool> {
+public:
+    Keyboard(KeyCode keyCode, Norvex::IUpdater *updater, Callback onDetected)
+        : Detector(updater, std::move(onDetected)), keyCode(keyCode) {}
+
+protected:
+    void Update() override;
+
+private:
+    const KeyCode keyCode;
+};
+
+}

@@ -1,0 +1,150 @@
+#include "MatchGame/Presentation/BlockCounters.h"
+#include "MatchGame/Presentation/BlockViews.h"
+#include "MatchGame/Presentation/BoardEffects.h"
+#include "MatchGame/Presentation/BoardTweener.h"
+#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/InstantHandler.h"
+
+#include "MatchGame/Commands/GoalCommands.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Drawing/Camera.h"
+
+// Progress towards the goals.
+namespace MatchGame {
+
+namespace {
+
+const std::vector<Ref<BlockGoalViewSet>> &GoalViewSets(const BoardController &board, bool isQuest) {
+    return isQuest ? board.questGoalViewSets : board.blockGoalViewSets;
+}
+
+// In the world.
+Vector3 StartOf(const CollectDoober &command, const BoardController &board) {
+    const auto *params = command.viewPrototype ? command.viewPrototype->GetComponent<DooberParams>() : nullptr;
+    const Camera *camera = params && params->useViewportStartPosition ? Camera::Main() : nullptr;
+    if (!camera)
+        return board.View().GetWorldPosition({command.gridKey, 0});
+    const Vector3 seen = camera->WorldToViewportPoint(Vector3::Zero) + Vector3(params->viewportOffset.XY());
+    return camera->ViewportToWorldPoint(seen).XY();
+}
+
+// By its id, where the command has one.
+int32_t IndexOf(const CollectDoober &command, const BlockGoalViewSet &goals) {
+    if (command.goalId.empty())
+        return command.goalIndex;
+    const std::vector<IGoalView *> views = goals.GoalViews();
+    const auto found = std::ranges::find_if(views, [&](const IGoalView *goal) { return goal->Id() == command.goalId; });
+    return found != views.end() ? static_cast<int32_t>(found - views.begin()) : -1;
+}
+
+void Collect(const CollectDoober &command, BoardController &board) {
+    for (const Ref<BlockGoalViewSet> &goals : GoalViewSets(board, command.isQuest)) {
+        if (goals)
+            goals->Consume(IndexOf(command, *goals), command.viewPrototype, StartOf(command, board), command.count,
+                           command.effectOnly, false);
+    }
+}
+
+void UpdateGoals(const UpdateBlockGoalView &command, BoardController &board) {
+    for (const Ref<BlockGoalViewSet> &goals : GoalViewSets(board, command.isQuest)) {
+        IGoalView *goal = goals ? goals->TryGetBlockGoalView(command.blockGoalIndex) : nullptr;
+        if (!goal)
+            continue;
+        switch (command.type) {
+        case UpdateBlockGoalView::UpdateType::NONE:
+            break;
+        case UpdateBlockGoalView::UpdateType::ADD:
+            goals->Add(command.blockGoalIndex, command.count);
+            break;
+        case UpdateBlockGoalView::UpdateType::CHECKMARK:
+            goal->SetEnableCheckmark(command.enableCheckmark);
+            break;
+        case UpdateBlockGoalView::UpdateType::CONSUME:
+            goals->Consume(command.blockGoalIndex, nullptr, {}, command.count, false, true);
+            break;
+        }
+    }
+}
+
+}
+
+// A goal block on the board takes in another block.
+class ConsumeBlockGoalHandler final : public Handler<ConsumeBlockGoal> {
+public:
+    static void Describe(TypeDescription<ConsumeBlockGoalHandler> type) {
+        type.Field<&ConsumeBlockGoalHandler::tweener>("tweener").Field<&ConsumeBlockGoalHandler::animFill>("animFill");
+    }
+
+protected:
+    void Handle(ConsumeBlockGoal &command, BoardController &board, const Action &onComplete) override {
+        board.Part<BlockCounters>().Begin(*command.goalBlockModel, Counter);
+        const ConsumeBlockGoal::Options options = command.options;
+        const auto arrive = [this, &board, options, key = command.key] { UpdateGoal(options, key, board); };
+        Norvex::View *piece = options.tweenPrototype ? CreatePiece(command, board) : nullptr;
+        if (!piece) {
+            arrive();
+            return onComplete();
+        }
+        const BoardView &places = board.View();
+        piece->GetTransform()->SetParent(places.GetTransform(), false);
+        piece->SetLocalPosition(places.GetLocalPosition(command.consumedBlockModel->cubeKey));
+        const Vector3 middle(BoardModel::GridSizeCenterOffset(command.gridSize) * places.TileSize());
+        const bool waits = options.waitForAnimComplete;
+        const Action end(this, [arrive, piece = Ref<Norvex::View>(piece), whenOver = waits ? onComplete : Action()] {
+            arrive();
+            if (piece)
+                Destroy(piece->Host());
+            whenOver();
+        });
+        tweener.On(board).Activate(options.tweenPrototype->Prototype(), *piece,
+                                   places.GetLocalPosition(command.cubeKey) + middle, {.onComplete = end});
+        if (!waits)
+            onComplete();
+    }
+
+private:
+    static constexpr auto Counter = BlockDataField::Key::DisplayGoalCount;
+
+    // What flies: the doober of the block's variant, else its look.
+    static Norvex::View *CreatePiece(const ConsumeBlockGoal &command, const BoardController &board) {
+        const BlockModel &consumed = *command.consumedBlockModel;
+        const BlockDefinition *definition = board.Board().GetBlockDefinition(consumed.name);
+        const VariantDefinition *variant = definition ? definition->TryGetVariant(consumed.VariantIndex()) : nullptr;
+        if (variant && variant->doober) {
+            Norvex::View *doober = Instantiate(variant->doober);
+            if (!command.options.animateDoober) {
+                for (ClipPlayer *player : doober->GetComponentsInChildren<ClipPlayer>(true))
+                    DestroyImmediate(player);
+            }
+            return doober;
+        }
+        BlockView *look = board.HasBlockView(consumed.key) ? Instantiate(board.GetBlockView(consumed.key))
+                                                           : CreateBlockView(board.Definition(), consumed);
+        if (look) {
+            look->SetMask(SpriteMaskInteraction::None);
+            look->SetSortingOrder(1);
+        }
+        return look;
+    }
+
+    void UpdateGoal(const ConsumeBlockGoal::Options &options, int32_t key, BoardController &board) const {
+        if (!board.HasBlockView(key))
+            return;
+        BlockView &view = *board.GetBlockView(key);
+        if (options.animate) {
+            view.SetAnimatorParameter(animFill.Get(), options.ratio);
+            view.TriggerAnimation(options.animKey);
+        }
+        board.Part<BlockCounters>().Add(view, key, Counter, options.countChange);
+    }
+
+    BoardTweener tweener;
+    Ref<Norvex::FloatAnimatorViewParameter> animFill;
+};
+
+DESCRIBED_TYPE(InstantHandlerDefinition<&Collect>, "MatchGame.CollectDooberHandlerDefinition")
+DESCRIBED_TYPE(InstantHandlerDefinition<&UpdateGoals>, "MatchGame.UpdateBlockGoalViewHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<ConsumeBlockGoalHandler>, "MatchGame.ConsumeBlockGoalHandlerDefinition")
+
+}

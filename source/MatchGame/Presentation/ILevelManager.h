@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+namespace Hostside {
+class SceneObject;
+}
+
+namespace MatchGame {
+
+class AbstractLevelDefinition;
+class IBoardController;
+
+// How the level that is loaded stands.
+enum class LevelState : int32_t { UNLOADED, PLAYING, WON, LOST };
+
+// The service that plays one level at a time, as everything around the board sees it.
+class ILevelManager : public Target {
+public:
+    // Below it stands everything that belongs to the level.
+    virtual Hostside::SceneObject *LevelRoot() const = 0;
+    // None between levels.
+    virtual IBoardController *GetBoardController() const = 0;
+    virtual LevelState LevelStatus() const = 0;
+    // The level that is loaded, if any.
+    virtual const AbstractLevelDefinition *LoadedLevel() const { return nullptr; }
+    // The callback comes when the board is there.
+    virtual void LoadLevel(const Action &onComplete) = 0;
+
+    // Asked after every turn, with whether the goals are met. True holds the win back until a later turn.
+    Delegate<bool(bool hasWon)> OnMoveComplete;
+    // How often the board had to be shuffled because no move was left.
+    int32_t NumNoMoveShuffle = 0;
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "MatchGame/Presentation/BoardController.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+// For commands that are shown by one call, and are over with it. The function gets the board, or the view of the
+// command's block; without such a view there is nothing to show:
+//
+//     void Hide(const HideBlock &, BlockView &view) { view.Host()->SetActive(false); }
+//     DESCRIBED_TYPE(InstantHandlerDefinition<&Hide>, "MatchGame.HideBlockHandlerDefinition")
+template <auto show>
+class InstantHandler;
+
+template <typename T, void (*show)(const T &, BoardController &)>
+class InstantHandler<show> final : public Handler<T> {
+public:
+    static void Describe(TypeDescription<InstantHandler>) {}
+
+protected:
+    void Handle(T &command, BoardController &board, const Action &onComplete) override {
+        show(command, board);
+        onComplete();
+    }
+};
+
+template <typename T, void (*show)(const T &, BlockView &)>
+class InstantHandler<show> final : public Handler<T> {
+public:
+    static void Describe(TypeDescription<InstantHandler>) {}
+
+protected:
+    void Handle(T &command, BoardController &board, const Action &onComplete) override {
+        if (board.HasBlockView(command.key))
+            show(command, *board.GetBlockView(command.key));
+        onComplete();
+    }
+};
+
+template <auto show>
+using InstantHandlerDefinition = HandlerDefinitionOf<InstantHandler<show>>;
+
+}

@@ -1,0 +1,293 @@
+#include "MatchGame/Presentation/BoardTweener.h"
+#include "MatchGame/Presentation/Completion.h"
+#include "MatchGame/Presentation/EffectorController.h"
+
+#include "MatchGame/Commands/MoveCommands.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Drawing/Camera.h"
+
+#include <deque>
+
+// Views that move after their blocks have moved on the board. Falls are DropBlockHandler.cpp's part.
+namespace MatchGame {
+
+class MoveBlockHandler final : public Handler<MoveBlock> {
+public:
+    static void Describe(TypeDescription<MoveBlockHandler> type) { type.Field<&MoveBlockHandler::tweener>("tweener"); }
+
+protected:
+    void Handle(MoveBlock &command, BoardController &board, const Action &onComplete) override {
+        const MoveBlock::Options &options = command.options;
+        const Ref<BlockView> view = board.GetBlockView(command.key);
+        if (!view)
+            return onComplete();
+        const BoardView &places = board.View();
+        const Vector3 destination = options.moveToCenter
+                                        ? places.GetCenterPosition(command.cubeKey.z)
+                                        : places.GetLocalPosition(options.dest.value_or(Vector3(command.cubeKey)));
+        if (!options.tweenPrototype) {
+            view->SetLocalPosition(destination);
+            options.onComplete(*view);
+            return onComplete();
+        }
+        const Vector3 origin =
+            options.origin ? places.GetLocalPosition(*options.origin) : view->GetTransform()->LocalPosition();
+        if (options.disableAnimator)
+            view->DisableAnimator();
+        const Action restoreLook = ChangeLook(options, *view);
+        const std::shared_ptr<Norvex::Tween> tween = options.tweenPrototype->CreateTween();
+        tween->duration /= options.tweenSpeed * options.speed;
+        const auto end = [view, restoreLook, onArrival = options.onComplete, onComplete] {
+            if (view) {
+                view->currentMoveTween = nullptr;
+                restoreLook();
+                onArrival(*view);
+            }
+            onComplete();
+        };
+        tweener.On(board).Activate(tween, *view, origin, destination, {.onComplete = end});
+        if (tween->IsActive())
+            view->currentMoveTween = tween;
+    }
+
+private:
+    // What undoes it.
+    static Action ChangeLook(const MoveBlock::Options &options, BlockView &view) {
+        Action restoreMask;
+        if (options.maskInteraction) {
+            restoreMask = [&view, mask = view.GetMask()] { view.SetMask(mask); };
+            view.SetMask(static_cast<SpriteMaskInteraction>(*options.maskInteraction));
+        }
+        Action restoreOrder;
+        if (options.sortingOrder >= 0) {
+            restoreOrder = [&view, order = view.GetSortingOrder()] { view.SetSortingOrder(order); };
+            view.SetSortingOrder(options.sortingOrder);
+        }
+        return [restoreMask, restoreOrder] {
+            restoreMask();
+            restoreOrder();
+        };
+    }
+
+    BoardTweener tweener;
+};
+
+// To the edge of the screen, and beyond.
+class MoveBlockOffscreenHandler final : public Handler<MoveBlockOffscreen> {
+public:
+    static void Describe(TypeDescription<MoveBlockOffscreenHandler> type) {
+        type.Field<&MoveBlockOffscreenHandler::tweener>("tweener");
+    }
+
+protected:
+    void Handle(MoveBlockOffscreen &command, BoardController &board, const Action &onComplete) override {
+        const Camera *camera = Camera::Main();
+        BlockView *view = board.GetBlockView(command.key);
+        const auto sideCount = static_cast<int32_t>(command.validOffScreenSides.size());
+        if (!camera || !view || sideCount == 0)
+            return onComplete();
+        RandomGenerator &random = SharedRandom();
+        const Vector2 side =
+            Directions::GetVector(command.validOffScreenSides[command.randomize ? random.NextInt(0, sideCount) : 0]);
+        // Straight ahead, or anywhere on that side.
+        Vector3 edge = camera->WorldToViewportPoint(view->GetTransform()->Position());
+        if (command.randomize)
+            edge.x = edge.y = random.NextFloat();
+        (side.x != 0 ? edge.x : edge.y) = side.Sum() > 0 ? 1.0f : 0.0f;
+        const Vector3 place = camera->ViewportToWorldPoint(edge);
+        const Vector3 destination =
+            board.View().GetTransform()->InverseTransformPoint(place) + Vector3(side * command.offScreenBlockOffset);
+        if (command.tweenPrototype) {
+            tweener.On(board).Activate(command.tweenPrototype->Prototype(), *view, destination,
+                                       {.onComplete = onComplete});
+        } else {
+            view->SetLocalPosition(destination);
+            onComplete();
+        }
+    }
+
+private:
+    BoardTweener tweener;
+};
+
+class SwapBlockHandler final : public Handler<Commands::SwapBlocks> {
+public:
+    static void Describe(TypeDescription<SwapBlockHandler>) {}
+
+protected:
+    void Handle(Commands::SwapBlocks &command, BoardController &board, const Action &onComplete) override {
+        BlockView *view0 = board.GetBlockView(command.blockKey0);
+        BlockView *view1 = command.swapWithNoBlock ? nullptr : board.GetBlockView(command.blockKey1);
+        if (!view0 || (!view1 && !command.swapWithNoBlock))
+            return onComplete();
+        const Vector3 place1 =
+            view1 ? view1->GetTransform()->LocalPosition() : board.View().GetLocalPosition(command.destCubeKey);
+        TweenSequence swap;
+        if (view1) {
+            swap.Append(MoveTo(*view1, view0->GetTransform()->LocalPosition(), command.duration));
+            view1->TriggerAnimation(command.trigger1);
+        }
+        swap.Insert(0, MoveTo(*view0, place1, command.duration)).OnEnded(onComplete);
+        view0->TriggerAnimation(command.trigger0);
+    }
+
+private:
+    // Each stays on its depth.
+    static TweenStep MoveTo(const BlockView &view, const Vector3 &place, float duration) {
+        Transform *transform = view.GetTransform();
+        return TweenStep::MoveLocal(transform, {place.XY(), transform->LocalPosition().z}, duration)
+            .SetEase(EaseKind::InOutSine);
+    }
+};
+
+// A carrier takes one block to the other's cell, and brings the other one back.
+class ViewSwapBlockHandler final : public Handler<ViewSwapBlocks>, private RoutineOwner {
+public:
+    static void Describe(TypeDescription<ViewSwapBlockHandler> type) {
+        type.Field<&ViewSwapBlockHandler::viewPrototypes>("viewPrototypes")
+            .Field<&ViewSwapBlockHandler::tweener>("tweener");
+    }
+
+protected:
+    void Handle(ViewSwapBlocks &command, BoardController &board, const Action &onComplete) override {
+        const bool hasCarrier = IsInside(command.viewIndex, static_cast<int>(viewPrototypes.size()));
+        const Ref<BlockView> view0 = board.GetBlockView(command.blockKey0);
+        const Ref<BlockView> view1 = board.GetBlockView(command.blockKey1);
+        if (!hasCarrier || !viewPrototypes[command.viewIndex] || !view0 || !view1)
+            return onComplete();
+        const Ref<Norvex::View> carrier = Instantiate(viewPrototypes[command.viewIndex]);
+        StartRoutine(Play(command, board, carrier, view0, view1, onComplete));
+    }
+
+private:
+    Routine Play(const ViewSwapBlocks &command, BoardController &board, Ref<Norvex::View> carrier, Ref<BlockView> view0,
+                 Ref<BlockView> view1, Action onComplete) {
+        carrier->Show();
+        board.PlaceView(*carrier, command.blockGridKey0, {}, 0, false);
+        co_await Carry(board, carrier, view0, command.blockGridKey0, command.blockGridKey1, command.audioVariant);
+        co_await Carry(board, carrier, view1, command.blockGridKey1, command.blockGridKey0, command.audioVariant);
+        board.PlayAudio(command.audioVariant);
+        if (carrier)
+            carrier->Hide(Delegate(carrier.Get(), &Norvex::View::Discard));
+        onComplete();
+    }
+
+    Routine Carry(BoardController &board, Ref<Norvex::View> carrier, Ref<BlockView> block, Vector3Int from,
+                  Vector3Int to, int32_t sound) {
+        if (!carrier || !block)
+            co_return;
+        block->GetTransform()->SetParent(carrier->GetTransform(), false);
+        block->SetLocalPosition({0, 0, -0.1f});
+        board.PlayAudio(sound);
+        Completion arrived;
+        Norvex::TweenEvents events;
+        events.onComplete = arrived.Callback();
+        tweener.On(board).Activate(*carrier, InFront(board, from), InFront(board, to), std::move(events));
+        co_await arrived;
+        if (block)
+            board.View().SetBlockPosition(*block, to);
+    }
+
+    static Vector3 InFront(const BoardController &board, const Vector3Int &cubeKey) {
+        return {board.View().GetLocalPosition(cubeKey).XY(), -1};
+    }
+
+    std::vector<Ref<Norvex::View>> viewPrototypes;
+    BoardTweener tweener;
+};
+
+// A block vanishes from one cell, or appears in another.
+class TeleportBlockHandler final : public Handler<TeleportBlock> {
+public:
+    static void Describe(TypeDescription<TeleportBlockHandler> type) {
+        type.Field<&TeleportBlockHandler::animTeleportIn>("animTeleportIn")
+            .Field<&TeleportBlockHandler::animTeleportOut>("animTeleportOut");
+    }
+
+protected:
+    void Handle(TeleportBlock &command, BoardController &board, const Action &onComplete) override {
+        BlockView *view = board.GetBlockView(command.key);
+        if (!view)
+            return onComplete();
+        if (!command.teleportOut)
+            view->SetLocalPosition(board.View().GetLocalPosition(command.cubeKey));
+        view->TriggerAnimation(command.teleportOut ? animTeleportOut.Get() : animTeleportIn.Get(), onComplete);
+    }
+
+private:
+    Ref<Norvex::AnimatorViewParameter> animTeleportIn;
+    Ref<Norvex::AnimatorViewParameter> animTeleportOut;
+};
+
+// The blocks gather in the middle of the board, and fly to their new cells from there.
+class ShuffleHandler final : public Handler<Commands::Shuffle>, private RoutineOwner {
+public:
+    static void Describe(TypeDescription<ShuffleHandler> type) {
+        type.Field<&ShuffleHandler::tweenerIn>("tweenerIn").Field<&ShuffleHandler::tweenerOut>("tweenerOut");
+    }
+
+protected:
+    void Handle(Commands::Shuffle &command, BoardController &board, const Action &onComplete) override {
+        const auto *definition = command.effectorViewDefinition;
+        const std::shared_ptr<EffectorController> effect =
+            definition && !command.blockKeys.empty() ? definition->CreateEffectorView({.board = &board}) : nullptr;
+        if (!effect)
+            return onComplete();
+        StartRoutine(Play(command, board, onComplete));
+        board.PlaceViewCenter(*effect->View(), {}, 0, false);
+        effect->Show([effect] { effect->Dispose(); });
+    }
+
+private:
+    Routine Play(const Commands::Shuffle &command, BoardController &board, Action onComplete) {
+        std::vector<Ref<BlockView>> views;
+        std::vector<SpriteMaskInteraction> masks;
+        for (int32_t key : command.blockKeys) {
+            BlockView *view = board.HasBlockView(key) ? board.GetBlockView(key) : nullptr;
+            views.push_back(view);
+            masks.push_back(view ? view->GetMask() : SpriteMaskInteraction::None);
+            if (view)
+                view->SetMask(SpriteMaskInteraction::None);
+        }
+        const Vector3 center = board.View().GetCenterPosition(0);
+        const std::vector<Vector3> middle(views.size(), center);
+        co_await Fly(tweenerIn.On(board), views, middle);
+        std::vector<Vector3> places;
+        for (const Vector3Int &cubeKey : command.cubeKeys)
+            places.push_back(board.View().GetLocalPosition(cubeKey));
+        co_await Fly(tweenerOut.On(board), views, places);
+        for (size_t i = 0; i < views.size(); i++) {
+            if (views[i])
+                views[i]->SetMask(masks[i]);
+        }
+        onComplete();
+    }
+
+    // Each stays on its depth. Over when the last one has arrived.
+    static Routine Fly(Norvex::Tweener &tweener, const std::vector<Ref<BlockView>> &views,
+                       const std::vector<Vector3> &places) {
+        std::deque<Completion> arrivals;
+        for (size_t i = 0; i < views.size(); i++) {
+            if (!views[i])
+                continue;
+            const Vector3 destination(places[i].XY(), views[i]->GetTransform()->LocalPosition().z);
+            tweener.Activate(*views[i], destination, {.onComplete = arrivals.emplace_back().Callback()});
+        }
+        for (const Completion &arrival : arrivals)
+            co_await arrival;
+    }
+
+    BoardTweener tweenerIn;
+    BoardTweener tweenerOut;
+};
+
+DESCRIBED_TYPE(HandlerDefinitionOf<MoveBlockHandler>, "MatchGame.MoveBlockHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<MoveBlockOffscreenHandler>, "MatchGame.MoveBlockOffscreenHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<SwapBlockHandler>, "MatchGame.SwapBlockHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<ViewSwapBlockHandler>, "MatchGame.ViewSwapBlockHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<TeleportBlockHandler>, "MatchGame.TeleportBlockHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<ShuffleHandler>, "MatchGame.ShuffleHandlerDefinition")
+
+}
