@@ -1,7 +1,10 @@
+#include "Application/AutoPlayer.h"
 #include "Application/Options.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
+#include "Game/Levels/LevelFlow.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
@@ -31,14 +34,23 @@ void LaunchGame() {
     Stage::Current().LoadScene(0);
 }
 
+// Past the title, as soon as that can be used.
+void GoToLevel(int32_t level) {
+    Norvex::RootProjectContext::OnAppInitialized().Add(
+        [level] { Norvex::Services::Async()->OnNextFrame([level] { Norvex::ServiceRef<LevelFlow>()->Play(level); }); });
+}
+
 // A run of a given number of frames is the same on every machine, however fast that is.
 void PlayFrames(Window &window, const Options &options) {
     // Rounded up: then 60 of them are a second.
     constexpr auto frameLength = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 60 + 1);
+    std::optional<AutoPlayer> player;
+    if (options.isAutoplay)
+        player.emplace(options.screenshots, options.seed);
     for (int frame = 1; !Stage::Current().IsAskedToQuit(); ++frame) {
         window.PollEvents();
-        FrameLoop::Current().Step(options.frames ? frameLength : window.WaitForFrame());
-        if (frame == options.frames)
+        FrameLoop::Current().Step(options.frames || player ? frameLength : window.WaitForFrame());
+        if (frame == options.frames || (player && !player->Continue()))
             break;
         window.Present();
     }
@@ -47,12 +59,17 @@ void PlayFrames(Window &window, const Options &options) {
 }
 
 // Levels are named by their file, numbers may come without zeros.
-void Simulate(const Options &options) {
-    const size_t missingZeros = 3 - std::min<size_t>(options.simulate.size(), 3);
-    const std::string identifier = "levels/" + std::string(missingZeros, '0') + options.simulate;
+Ref<MatchGame::AbstractLevelDefinition> FindLevel(const std::string &name) {
+    const size_t missingZeros = 3 - std::min<size_t>(name.size(), 3);
+    const std::string identifier = "levels/" + std::string(missingZeros, '0') + name;
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(identifier);
     if (!level)
-        throw ArgumentError("There is no level " + options.simulate);
+        throw ArgumentError("There is no level " + name);
+    return level;
+}
+
+void Simulate(const Options &options) {
+    const auto level = FindLevel(options.simulate);
     const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
     std::fputs(MatchGame::PlayLevel(*level, player, options.games, options.seed).ToString().c_str(), stdout);
 }
@@ -60,10 +77,18 @@ void Simulate(const Options &options) {
 void Run(const Options &options) {
     if (!options.data.empty())
         Folders::SetRoot(options.data);
-    Window window({.size = options.size});
-    const AudioOutput speakers;
+    // Before anything opens, so that a wrong one is only told.
+    const std::string level = options.level.empty() && options.isAutoplay ? "1" : options.level;
+    if (!level.empty())
+        FindLevel(level);
+    Window window({.size = options.size, .isOffscreen = options.isAutoplay});
+    std::optional<AudioOutput> speakers;
+    if (!options.isAutoplay)
+        speakers.emplace();
     bool hasLaunchFailed = false;
     Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });
+    if (!level.empty())
+        GoToLevel(Parse<int32_t>(level));
     if (options.demo.empty())
         LaunchGame();
     else

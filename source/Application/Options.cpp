@@ -38,6 +38,12 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.data = value; }},
     {"--demo", "NAME", "show a scene of the engine layer: hostside",
      [](Options &options, const std::string &value) { options.demo = value; }},
+    {"--level", "N", "go to this level at once",
+     [](Options &options, const std::string &value) { options.level = value; }},
+    {"--autoplay", "", "let the game play a level by itself, without a window",
+     [](Options &options, const std::string &) { options.isAutoplay = true; }},
+    {"--screenshots", "FOLDER", "leave pictures of the autoplay there",
+     [](Options &options, const std::string &value) { options.screenshots = value; }},
     {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",
      [](Options &options, const std::string &value) { options.simulate = value; }},
     {"--games", "N", "simulate N games",
@@ -68,7 +74,7 @@ Options Options::Parse(std::span<const char *const> arguments) {
 std::string Options::Usage() {
     std::string usage = "Usage: tarrowby [options]\n";
     for (const Option &option : known)
-        usage += Format("  {0,-20}{1}\n", Format("{0} {1}", option.name, option.value), option.help);
+        usage += Format("  {0,-22}{1}\n", Format("{0} {1}", option.name, option.value), option.help);
     return usage;
 }
 

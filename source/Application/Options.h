@@ -24,6 +24,11 @@ struct Options {
     std::string data;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
+    // A level to go to at once.
+    std::string level;
+    // Plays it unseen and as fast as the machine can, and leaves pictures of it in this folder.
+    bool isAutoplay = false;
+    std::string screenshots;
     // A level to play without a window, how often, from which seed on, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;

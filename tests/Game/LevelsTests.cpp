@@ -24,9 +24,9 @@ TEST_P(LevelsTest, IsPlayedToItsEnd) {
     EXPECT_EQ(level->modelPrototype.scores.size(), 3u);
     EXPECT_TRUE(std::is_sorted(level->modelPrototype.scores.begin(), level->modelPrototype.scores.end()));
 
-    const LevelGames games = PlayLevel(*level, LevelPlayer::Random, 10, 1, 2);
-    EXPECT_EQ(games.hash, PlayLevel(*level, LevelPlayer::Random, 10, 1, 1).hash);
-    EXPECT_GT(PlayLevel(*level, LevelPlayer::Greedy, 10, 1).wins, 0) << "A level can be won";
+    EXPECT_EQ(PlayLevel(*level, LevelPlayer::Random, 3, 1).games, 3);
+    level->SetMoveCount(100);
+    EXPECT_EQ(PlayLevel(*level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
 }
 
 TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {

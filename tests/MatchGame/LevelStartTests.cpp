@@ -58,7 +58,7 @@ struct FinalizeBoardTest : testing::Test {
 };
 
 TEST_F(FinalizeBoardTest, NothingMatchesAndThereIsAMove) {
-    for (int seed = 1; seed <= 100; seed++) {
+    for (int seed = 1; seed <= 1000; seed++) {
         const std::string rows = Finalized(std::vector<std::string>(9, std::string(9, '*')), seed);
         ASSERT_EQ(rows.find('*'), std::string::npos);
         ASSERT_FALSE(HasMatch()) << seed;

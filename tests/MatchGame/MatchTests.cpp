@@ -30,6 +30,20 @@ struct MatchTest : testing::Test {
         test.simulator->onScoreDelta.Add([&](int32_t score, Queue &) { scores.push_back(score); });
     }
 
+    // An empty board that fills, refills and shuffles by itself.
+    void StartEndless() {
+        static_cast<MechanicListDefinitionOf<MechanicList> &>(*test.rules.mechanics[0])
+            .definitions.push_back(&test.DefineMechanic<Populate>("Populate"));
+        test.AddMechanic<Shuffle>("Shuffle").matchShapes = match.prototype.matchShapes;
+        test.SpawnColors();
+        Start(std::vector<std::string>(7, "......."));
+    }
+    MatchMaker::Move AnyMove(const Simulator &simulator, RandomGenerator &player) {
+        std::vector<MatchMaker::Move> moves;
+        MatchMaker(0).FindMoves(simulator.Board(), *match.prototype.matchShapes, MatchCombos(nullptr), moves);
+        return moves.at(player.NextInt(0, moves.size()));
+    }
+
     TestBoard test;
     BlockDefinition &special = test.DefineSpecial('S', "Special", {{Key::SpawnScore, 50}});
     MechanicDefinitionOf<Match> &match = test.DefineMechanic<Match>("Match");
@@ -178,21 +192,13 @@ TEST_F(MatchTest, BlocksFlyIntoTheirSpecial) {
 
 // What is only counted comes out as what is shown.
 TEST_F(MatchTest, LookingAheadEqualsPlaying) {
-    static_cast<MechanicListDefinitionOf<MechanicList> &>(*test.rules.mechanics[0])
-        .definitions.push_back(&test.DefineMechanic<Populate>("Populate"));
-    test.AddMechanic<Shuffle>("Shuffle").matchShapes = match.prototype.matchShapes;
-    test.SpawnColors();
-    Start(std::vector<std::string>(7, "......."));
+    StartEndless();
     Simulator &live = *test.simulator;
     live.Resolve("Fill");
-    MatchMaker matchMaker(0);
     RandomGenerator player(3);
     Simulator clone;
     for (int turn = 0; turn < 40; turn++) {
-        std::vector<MatchMaker::Move> moves;
-        matchMaker.FindMoves(live.Board(), *match.prototype.matchShapes, MatchCombos(nullptr), moves);
-        ASSERT_FALSE(moves.empty());
-        const MatchMaker::Move &move = moves[player.NextInt(0, moves.size())];
+        const MatchMaker::Move move = AnyMove(live, player);
         live.InjectInput<SwapInput>("Test", DualVector2{move[0], move[1]});
         clone.CopyFrom(live);
         EXPECT_TRUE(clone.Resolve("Look ahead", &clone.CountingQueue()));
@@ -203,6 +209,44 @@ TEST_F(MatchTest, LookingAheadEqualsPlaying) {
         ASSERT_EQ(clone.CascadesCount(), live.CascadesCount());
         live.ReleaseCommands();
     }
+}
+
+TEST_F(MatchTest, FiftyMovesAheadLeaveNoTrace) {
+    test.AddGoal('R', 500);
+    StartEndless();
+    Simulator &live = *test.simulator;
+    Queue &queue = live.RecordingQueue();
+    live.Resolve("Fill", &queue);
+    live.SetCurrentMoveCount(60);
+    live.AddProtectedBlockKey(*test.At(3, 3), false, false);
+    BoardModel board;
+    board.CopyFrom(live.Board());
+    const std::string filled = test.Rows();
+    const std::string commands = Names(queue);
+    const int32_t goal = live.GetBlockGoalSet()->TotalGoalCount();
+    scores.clear();
+
+    const std::unique_ptr<Simulator> clone = live.Clone();
+    RandomGenerator player(5);
+    for (int turn = 0; turn < 50; turn++) {
+        const MatchMaker::Move move = AnyMove(*clone, player);
+        clone->InjectInput<SwapInput>("Test", DualVector2{move[0], move[1]});
+        ASSERT_TRUE(clone->Resolve("Look ahead", &clone->CountingQueue()));
+    }
+    EXPECT_EQ(clone->CurrentMoveCount(), 10);
+    EXPECT_LT(clone->GetBlockGoalSet()->TotalGoalCount(), goal);
+
+    EXPECT_TRUE(live.Board().Equals(board));
+    EXPECT_EQ(live.Board().random.State(), board.random.State());
+    EXPECT_EQ(Names(queue), commands);
+    EXPECT_TRUE(live.HasProtectedBlockKey(*test.At(3, 3)));
+    EXPECT_EQ(live.CurrentMoveCount(), 60);
+    EXPECT_EQ(live.GetBlockGoalSet()->TotalGoalCount(), goal);
+    EXPECT_THAT(scores, ElementsAre());
+
+    Start(std::vector<std::string>(7, "......."));
+    test.simulator->Resolve("Fill");
+    EXPECT_EQ(test.Rows(), filled) << "The same assets still make the same board";
 }
 
 // Two specials beside each other, and what they do when one is swapped onto the other.

@@ -6,6 +6,7 @@
 #include "Game/Launch/LaunchEvents.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 namespace Tarrowby {
 
@@ -17,6 +18,7 @@ void TitleScreenController::OnStart() {
 }
 
 void TitleScreenController::OfferToPlay() {
+    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &TitleScreenController::Leave);
     Services::Event()->Dispatch<FinishedLoadingTitleScreen>();
     playButton->Clicked.Add(Delegate(this, &TitleScreenController::PlayGame));
     playButton->Host()->SetActive(true);
@@ -26,6 +28,8 @@ void TitleScreenController::OfferToPlay() {
 }
 
 void TitleScreenController::PlayGame() { Services::Event()->Dispatch<TitlePlayButtonClicked>(); }
+
+void TitleScreenController::Leave() { Host()->SetActive(false); }
 
 void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
     type.Base<CoreBehaviour>().Field<&TitleScreenController::playButton>("playButton");

@@ -17,6 +17,8 @@ protected:
 private:
     void OfferToPlay();
     void PlayGame();
+    // A level is on the screen.
+    void Leave();
 
     Ref<Button> playButton;
 };

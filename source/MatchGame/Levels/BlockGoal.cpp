@@ -180,8 +180,7 @@ bool BlockGoalSet::ContainsBreakContext(const BreakContext &context) const {
                        [&](const BlockGoal &goal) { return !goal.IsComplete() && goal.ContainsBreakContext(context); });
 }
 
-void BlockGoalSet::GatherDepths(std::vector<int32_t> &depths,
-                                const BlockDetector::SubstituteMap *substitutes) const {
+void BlockGoalSet::GatherDepths(std::vector<int32_t> &depths, const BlockDetector::SubstituteMap *substitutes) const {
     for (const BlockGoal &goal : goals) {
         if (!goal.IsComplete() && goal.blockDetector)
             goal.blockDetector->GatherDepths(depths, substitutes);

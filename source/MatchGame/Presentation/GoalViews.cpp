@@ -2,7 +2,7 @@
 
 #include "MatchGame/Simulator/Simulator.h"
 
-#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/TweenViews.h"
@@ -18,8 +18,8 @@ namespace {
 using Norvex::DooberConfig;
 
 bool IsOn(bool DooberConfig::*setting) {
-    const Norvex::ServiceRef<Norvex::ConfigService> service = Norvex::Services::Config();
-    const auto provider = service ? service->Get<Norvex::IDooberConfigProvider>() : nullptr;
+    const auto *roots = Norvex::Services::Container().ResolveOpt<Norvex::ConfigRootCache>();
+    const auto *provider = roots ? roots->TryGet<Norvex::IDooberConfigProvider>() : nullptr;
     const std::shared_ptr<const DooberConfig> config = provider ? provider->GetDooberConfig() : nullptr;
     return config && (*config).*setting;
 }

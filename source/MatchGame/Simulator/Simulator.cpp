@@ -43,8 +43,7 @@ Simulator::Simulator(std::unique_ptr<BoardModel> boardModel, const BoardInit &in
 
 Simulator::Simulator()
     : board(std::make_unique<BoardModel>()), isClone(true), services(&BoardServices::Current()),
-      configuration(services->Configuration()), mechanicsMap(*this, *board),
-      commands(&UnusedStore()) {
+      configuration(services->Configuration()), mechanicsMap(*this, *board), commands(&UnusedStore()) {
     ListenToBoard();
 }
 

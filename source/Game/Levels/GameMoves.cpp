@@ -1,0 +1,55 @@
+#include "Game/Levels/GameMoves.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+GameMoves::GameMoves() {
+    Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &GameMoves::OnPreWin);
+    Services::Event()->AddEventHandler<AddMoves>(this, &GameMoves::OnAddMoves);
+}
+
+void GameMoves::Bind(MatchGame::IBoardController &newBoard) {
+    board = &newBoard;
+    SetUIValue(GetValue());
+}
+
+void GameMoves::SetValue(int32_t moves) {
+    if (board)
+        board->SetCurrentMoveCount(moves);
+    SetUIValue(moves);
+}
+
+void GameMoves::Add(int32_t moves, bool animate) {
+    if (!animate)
+        return SetValue(GetValue() + moves);
+    movesToAdd += moves;
+    AddUIValue(moves);
+}
+
+Routine GameMoves::TweenUIValue() {
+    const Routine count = TweenedValueModel::TweenUIValue();
+    co_await count;
+    SetValue(GetValue() + std::exchange(movesToAdd, 0));
+}
+
+void GameMoves::OnAddMoves(AddMoves &event) { Add(event.Value, event.Context != AddMoves::AddMovesContext::PreGame); }
+
+void GameMoves::ConsumeMove() {
+    SetUIValue(GetValue());
+    if (GetValue() == BLINK_AT_VALUE && std::exchange(canTriggerLastFiveMovesEffect, false))
+        Services::Event()->Dispatch<LastFiveMovesTriggered>();
+}
+
+void GameMoves::Reset() {
+    board = nullptr;
+    movesToAdd = 0;
+    canTriggerLastFiveMovesEffect = true;
+    TweenedValueModel::Reset();
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Engine/UI/TextWidgets.h"
+#include "Game/Levels/LevelFlowEvents.h"
+#include "MatchGame/Presentation/IBoardController.h"
+
+namespace Tarrowby {
+
+// The moves left as the player sees them. The board keeps the true number.
+class GameMoves final : public Norvex::TweenedValueModel {
+public:
+    static constexpr int32_t BLINK_AT_VALUE = 5;
+
+    GameMoves();
+
+    // The board that is played from here on.
+    void Bind(MatchGame::IBoardController &newBoard);
+    // 0 without a board.
+    int32_t GetValue() const { return board ? board->GetCurrentMoveCount() : 0; }
+    void SetValue(int32_t moves);
+    // Animated, the board gets them when the shown number has counted up.
+    void Add(int32_t moves, bool animate = false);
+    // The board has counted a move.
+    void ConsumeMove();
+    // Only what is shown.
+    void DecrementUIMoves() { SetUIValue(GetUIValue() - 1); }
+    // Leaves the board.
+    void Reset();
+
+protected:
+    Routine TweenUIValue() override;
+
+private:
+    void OnAddMoves(AddMoves &event);
+    void OnPreWin() { canTriggerLastFiveMovesEffect = false; }
+
+    Ref<MatchGame::IBoardController> board;
+    // Shown already, or being counted up.
+    int32_t movesToAdd = 0;
+    bool canTriggerLastFiveMovesEffect = true;
+};
+
+using GameScore = Norvex::TweenedValueModel;
+
+}

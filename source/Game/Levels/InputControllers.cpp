@@ -1,0 +1,224 @@
+#include "Game/Levels/InputControllers.h"
+
+#include "Game/Levels/LevelFlowEvents.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Simulator/SimulatorStateLogger.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+using Norvex::Services;
+using State = MatchGame::InputState;
+
+// TBInputController
+
+void TBInputController::SetInputState(int32_t state) {
+    if (state == InputState())
+        return;
+    InputStateChangeEvent event;
+    event.InputStateFrom = InputState();
+    event.InputStateTo = state;
+    Services::Event()->Dispatch(event);
+    InputController::SetInputState(state);
+}
+
+void TBInputController::OnLoadLevel() {
+    SetInputState(State::DISABLED);
+    const auto events = Services::Event();
+    events->AddEventHandler<EnterPlayGameBehaviour>(this, &TBInputController::OnEnterPlay);
+    events->AddEventHandler<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
+    events->AddEventHandler<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
+    events->AddEventHandler<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
+}
+
+void TBInputController::OnUnloadLevel() {
+    SetInputState(State::DISABLED);
+    const auto events = Services::Event();
+    events->RemoveEventHandler<EnterPlayGameBehaviour>(this, &TBInputController::OnEnterPlay);
+    events->RemoveEventHandler<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
+    events->RemoveEventHandler<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
+    events->RemoveEventHandler<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
+}
+
+void TBInputController::OnResolveStart() { SetInputState(State::RESOLVING); }
+
+bool TBInputController::OnResolveComplete() {
+    if (!inPlayState || InputState() != State::RESOLVING)
+        return false;
+    SetInputState(State::SWAP);
+    return true;
+}
+
+void TBInputController::OnEnterPlay(EnterPlayGameBehaviour &event) { ChangePlayState(true, event.Context); }
+void TBInputController::OnExitPlay() { ChangePlayState(false, {}); }
+
+void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
+    inPlayState = isPlaying;
+    SetInputState(isPlaying ? State::SWAP : State::DISABLED);
+    for (const Ref<AbstractInputController> &controller : controllers)
+        controller->OnPlayStateChanged(isPlaying, context);
+}
+
+void TBInputController::OnDebugMenuOpen() {
+    if (InputState() == State::SWAP)
+        SetInputState(State::DISABLED);
+}
+
+void TBInputController::OnDebugMenuClose() {
+    if (inPlayState && InputState() == State::DISABLED)
+        SetInputState(State::SWAP);
+}
+
+// The service
+
+InputControllerService::InputControllerService(const Config &config) {
+    for (const Ref<AbstractInputController> &controller : config.controllers)
+        inputController.RegisterInput(*controller);
+}
+
+void InputControllerServiceInstaller::SetConfigurationObject() {
+    Services().SetServiceConfigurationObject<InputControllerService>(
+        std::make_shared<InputControllerService::Config>(config));
+}
+
+// Swaps
+
+void SwapBlockController::PostInit() {
+    const auto events = Services::Event();
+    events->AddEventHandler<LevelLoadComplete>(this, &SwapBlockController::OnLevelLoadComplete);
+    events->AddEventHandler<LevelUnloadComplete>(this, &SwapBlockController::OnLevelUnloadComplete);
+}
+
+void SwapBlockController::OnLevelLoadComplete() {
+    SwapBlocks::Options options;
+    options.reqMagnitude = reqMagnitudeForSwap;
+    options.predicate = [this](TileView &tile) { return GestureIsValid(tile); };
+    options.handleTapInput = true;
+    options.onTapPredicate = [this](const Vector2Int &gridKey) { return TapIsValid(gridKey); };
+    options.onTapDetected = Delegate(this, &SwapBlockController::OnTapDetected);
+    handler = std::make_unique<SwapBlocks>(MainCamera(), updater, Delegate(this, &SwapBlockController::OnDetected),
+                                           std::move(options));
+    swapContext.clear();
+    isTapBlock = false;
+}
+
+void SwapBlockController::OnLevelUnloadComplete() { handler.reset(); }
+
+void SwapBlockController::OnPlayStateChanged(bool inPlayState, const std::string &context) {
+    swapContext = context;
+    if (!handler)
+        return;
+    handler->SetEnabled(inPlayState);
+    handler->Reset();
+}
+
+bool SwapBlockController::GestureIsValid(TileView &tile) const {
+    BoardController *board = Board();
+    return board && board->Part<TileSetController>().Owns(tile) &&
+           board->Board().MeetsSwapRequirements(tile.gridKey, DepthOf(depthId), true,
+                                                board->Board().variables.GetBool(Variables::Key::AllowSwapWithNoBlock));
+}
+
+bool SwapBlockController::TapIsValid(const Vector2Int &gridKey) {
+    const BoardController *board = Board();
+    BlockModel *block = board ? board->Board().GetBlockModel(Vector3Int(gridKey, DepthOf(depthId)), true) : nullptr;
+    isTapBlock = block && board->Board().GetBool(*block, Properties::Key::BreakableTap);
+    return isTapBlock;
+}
+
+bool SwapBlockController::IsReady(std::string_view caller) const {
+    const BoardController *board = Board();
+    if (!board || inputController->InputState() != State::SWAP || !ENABLE_DETECTION)
+        return false;
+    if (board->ResolveCount() == 0)
+        return true;
+    if (Norvex::ILogProvider *log = Services::GetLogger<SwapBlockController>().Error())
+        log->Log(Format("SwapBlockController.{0}() trying to process while resolve in progress. {1} {2}", caller,
+                        swapContext, board->GetSimulator().StateLogger().BuildReport()));
+    return false;
+}
+
+void SwapBlockController::OnDetected(const DualVector2 &cells) {
+    if (!IsReady("OnDetected"))
+        return;
+    const BoardModel &board = Board()->Board();
+    if (board.IsPossibleSwap(cells.vector0, cells.vector1, DepthOf(depthId), true,
+                             board.variables.GetBool(Variables::Key::AllowSwapWithNoBlock)))
+        DoResolve(cells);
+}
+
+void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count) {
+    const bool breaksBlock = std::exchange(isTapBlock, false);
+    if (breaksBlock && count == 1 && IsReady("OnTapDetected"))
+        DoResolve(cells);
+}
+
+void SwapBlockController::DoResolve(const DualVector2 &cells) {
+    std::string context = Format("SwapBlockController.OnDetected(),{0},False,{1}", inputController->InputState(),
+                                 ENABLE_DETECTION ? "True" : "False");
+    if (!swapContext.empty())
+        context += "," + std::exchange(swapContext, {});
+    inputController->OnResolveStart();
+    Board()->GetSimulator().InjectInput<SwapInput>(context, cells);
+    Board()->Resolve(context, IBoardController::ResolveCallback(this, [this](bool) {
+                         if (inputController->OnResolveComplete())
+                             swapContext = "SelfResolveDone";
+                     }));
+}
+
+// The entrance
+
+void GameEntranceInputController::PostInit() {
+    Services::Event()->AddEventHandler<ShowGameEntrance>(this, &GameEntranceInputController::OnShowGameEntrance);
+}
+
+void GameEntranceInputController::OnShowGameEntrance() {
+    static constexpr std::string_view context = "GameEntranceInputController.OnShowGameEntrance()";
+    static constexpr std::string_view endContext = "GameEntranceInputController.OnShowGameEntrance().onComplete()";
+    BoardController *board = Board();
+    if (!board)
+        return;
+    inputController->OnResolveStart();
+    board->GetSimulator().InjectInput<GameEntranceInput>(context, true);
+    board->Resolve(context, IBoardController::ResolveCallback(this, [this, board](bool) {
+                       inputController->OnResolveComplete();
+                       board->GetSimulator().InjectInput<GameEntranceInput>(endContext, false);
+                       StateMachineTrigger completed;
+                       completed.Trigger = "Completed";
+                       Services::Event()->Dispatch(completed);
+                   }));
+}
+
+// Descriptions
+
+void InputControllerService::Config::Describe(TypeDescription<Config> type) {
+    type.Field<&Config::controllers>("controllers");
+}
+void InputControllerService::Describe(TypeDescription<InputControllerService> type) {
+    type.Constructor<const Config &>().Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
+}
+void InputControllerServiceInstaller::Describe(TypeDescription<InputControllerServiceInstaller> type) {
+    type.Base<AbstractServiceInstaller<InputControllerService>>().Field<&InputControllerServiceInstaller::config>(
+        "config");
+}
+void SwapBlockController::Describe(TypeDescription<SwapBlockController> type) {
+    type.Base<AbstractInputController>()
+        .Field<&SwapBlockController::reqMagnitudeForSwap>("reqMagnitudeForSwap")
+        .Field<&SwapBlockController::depthId>("depthId");
+}
+void GameEntranceInputController::Describe(TypeDescription<GameEntranceInputController> type) {
+    type.Base<AbstractInputController>();
+}
+DESCRIBED_TYPE(InputControllerService, "Tarrowby.InputControllerService")
+DESCRIBED_TYPE(InputControllerServiceInstaller, "Tarrowby.InputControllerServiceInstaller")
+DESCRIBED_TYPE(SwapBlockController, "Tarrowby.SwapBlockController")
+DESCRIBED_TYPE(GameEntranceInputController, "Tarrowby.GameEntranceInputController")
+
+}

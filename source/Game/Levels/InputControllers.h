@@ -1,0 +1,111 @@
+#pragma once
+
+#include "MatchGame/Board/BlockDefinition.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/Gestures.h"
+#include "MatchGame/Presentation/InputController.h"
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+// How the player's gestures reach the board of a level.
+namespace Tarrowby {
+
+class TBInputController final : public MatchGame::InputController {
+public:
+    // Between the events that enter and leave the play state of a level.
+    bool InPlayState() const { return inPlayState; }
+
+    void OnLoadLevel() override;
+    void OnUnloadLevel() override;
+    void OnResolveStart() override;
+    bool OnResolveComplete() override;
+
+protected:
+    // Listeners still see the old state.
+    void SetInputState(int32_t state) override;
+
+private:
+    void OnEnterPlay(MatchGame::EnterPlayGameBehaviour &event);
+    void OnExitPlay();
+    void OnDebugMenuOpen();
+    void OnDebugMenuClose();
+    void ChangePlayState(bool isPlaying, const std::string &context);
+
+    bool inPlayState = false;
+};
+
+class InputControllerService final : public Target {
+public:
+    struct Config {
+        std::vector<Ref<MatchGame::AbstractInputController>> controllers;
+        static void Describe(TypeDescription<Config> type);
+    };
+
+    explicit InputControllerService(const Config &config);
+
+    TBInputController &InputController() { return inputController; }
+
+    static void Describe(TypeDescription<InputControllerService> type);
+
+private:
+    TBInputController inputController;
+};
+
+class InputControllerServiceInstaller final : public Norvex::AbstractServiceInstaller<InputControllerService> {
+public:
+    static void Describe(TypeDescription<InputControllerServiceInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    InputControllerService::Config config;
+};
+
+// Swaps, and taps on pieces that break by a tap. Every ordinary turn starts here.
+class SwapBlockController final : public MatchGame::AbstractInputController {
+public:
+    // Off while a tool plays the level by itself.
+    static inline bool ENABLE_DETECTION = true;
+
+    void OnPlayStateChanged(bool inPlayState, const std::string &context) override;
+
+    static void Describe(TypeDescription<SwapBlockController> type);
+
+protected:
+    void PostInit() override;
+
+private:
+    void OnLevelLoadComplete();
+    void OnLevelUnloadComplete();
+    void OnDetected(const MatchGame::DualVector2 &cells);
+    void OnTapDetected(const MatchGame::DualVector2 &cells, int32_t count);
+    bool GestureIsValid(MatchGame::TileView &tile) const;
+    bool TapIsValid(const Vector2Int &gridKey);
+    // Reports one that comes while a turn is still being shown.
+    bool IsReady(std::string_view caller) const;
+    void DoResolve(const MatchGame::DualVector2 &cells);
+
+    // In pixels of the screen.
+    float reqMagnitudeForSwap = 20;
+    Ref<MatchGame::BoardDepthId> depthId;
+
+    std::unique_ptr<MatchGame::SwapBlocks> handler;
+    // What led to the present state, for reports.
+    std::string swapContext;
+    bool isTapBlock = false;
+};
+
+// Plays the entrance of the board.
+class GameEntranceInputController final : public MatchGame::AbstractInputController {
+public:
+    static void Describe(TypeDescription<GameEntranceInputController> type);
+
+protected:
+    void PostInit() override;
+
+private:
+    void OnShowGameEntrance();
+};
+
+}

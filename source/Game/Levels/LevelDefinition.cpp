@@ -1,0 +1,70 @@
+#include "Game/Levels/LevelDefinition.h"
+
+#include "Foundation/Describe.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+namespace Tarrowby {
+
+int32_t LevelModel::GetStarsWithScore(int32_t score) const {
+    auto stars = static_cast<int32_t>(scores.size());
+    while (stars > 0 && score < scores[stars - 1])
+        stars--;
+    return stars;
+}
+
+int32_t LevelModel::GetScoreWithStars(int32_t stars) const {
+    return MatchGame::IsInside(stars - 1, static_cast<int>(scores.size())) ? scores[stars - 1] : 0;
+}
+
+std::shared_ptr<MatchGame::IBoardController> LevelDefinition::CreateBoardController(int32_t seed,
+                                                                                    const MatchGame::BoardInit &init) {
+    MatchGame::BoardInit complete = init;
+    complete.seed = seed;
+    if (!complete.moveCount && MoveCount() > 0)
+        complete.moveCount = MoveCount();
+    return MatchGame::BoardController::Create(*ActiveBoardState(), complete);
+}
+
+bool LevelDefinition::IsBoosterAllowedInLevel(const std::string &boosterName) const {
+    auto contains = [](const std::vector<std::string> &names, std::string_view name) {
+        return std::find(names.begin(), names.end(), name) != names.end();
+    };
+    // Boosters of one family are allowed together.
+    static constexpr std::pair<std::string_view, std::string_view> families[] = {
+        {"RowBreakerBooster", "BombBreakerBooster"},   {"ColumnBreakerBooster", "BombBreakerBooster"},
+        {"CrossBreakerBooster", "BombBreakerBooster"}, {"BombBreakerBooster", "BombBreakerBooster"},
+        {"BeeBooster", "BombBreakerBooster"},          {"PlusTwoMovesBooster", "PlusFiveMovesBooster"},
+    };
+    for (const auto &[member, head] : families) {
+        if (boosterName == member)
+            return contains(modelPrototype.pregameBoosters, head);
+    }
+    return !boosterName.empty() &&
+           (contains(modelPrototype.pregameBoosters, boosterName) || contains(modelPrototype.boosters, boosterName));
+}
+
+void LevelModel::Describe(TypeDescription<LevelModel> type) {
+    type.Field<&LevelModel::difficulty>("difficulty")
+        .Field<&LevelModel::difficultyIndicator>("difficultyIndicator")
+        .Field<&LevelModel::movesLeft>("movesLeft")
+        .Field<&LevelModel::scores>("scores")
+        .Field<&LevelModel::superStarsScores>("superStarsScores")
+        .Field<&LevelModel::boosters>("boosters")
+        .Field<&LevelModel::pregameBoosters>("pregameBoosters")
+        .Field<&LevelModel::pregameBoostersAtMove>("pregameBoostersAtMove")
+        .Field<&LevelModel::gameMode>("gameMode")
+        .Field<&LevelModel::levelRevisionTimestamp>("levelRevisionTimestamp")
+        .Field<&LevelModel::editorVersion>("editorVersion")
+        .Field<&LevelModel::petsOverride>("petsOverride");
+}
+
+void LevelDefinition::Describe(TypeDescription<LevelDefinition> type) {
+    type.Base<AbstractLevelDefinition>()
+        .Field<&LevelDefinition::tutorialDefinition>("tutorialDefinition")
+        .Field<&LevelDefinition::levelTypeTags>("levelTypeTags")
+        .Field<&LevelDefinition::boardStateDefinition>("boardStateDefinition")
+        .Field<&LevelDefinition::modelPrototype>("modelPrototype");
+}
+DESCRIBED_TYPE(LevelDefinition, "Tarrowby.LevelDefinition")
+
+}

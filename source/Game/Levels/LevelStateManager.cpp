@@ -1,0 +1,31 @@
+#include "Game/Levels/LevelStateManager.h"
+
+#include "MatchGame/Presentation/BoardController.h"
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+
+void LevelStateManager::OnLevelLoaded(BlockGoalSet *goals) {
+    State = LevelState::PLAYING;
+    goalsAreMet = false;
+    if (goals)
+        goals->onComplete.Set(Delegate(this, &LevelStateManager::OnGoalsMet));
+}
+
+void LevelStateManager::OnLevelUnloaded() {
+    State = LevelState::UNLOADED;
+    goalsAreMet = false;
+}
+
+LevelState LevelStateManager::CheckState() {
+    const BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
+    const bool mayGoOn = (board.GetCurrentMoveCount() > 0 || goalsAreMet) && !board.HasNoLegalMoves();
+    if (!mayGoOn && !despBuyPurchaseFlowInProgress)
+        State = LevelState::LOST;
+    else
+        State = goalsAreMet ? LevelState::WON : LevelState::PLAYING;
+    return State;
+}
+
+}

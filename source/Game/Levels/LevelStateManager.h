@@ -1,0 +1,30 @@
+#pragma once
+
+#include "MatchGame/Levels/BlockGoal.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+namespace Tarrowby {
+
+// Decides whether the level goes on, is won or is lost.
+class LevelStateManager final : public Target {
+public:
+    explicit LevelStateManager(MatchGame::ILevelManager &levelManager) : levelManager(levelManager) {}
+
+    MatchGame::LevelState State = MatchGame::LevelState::UNLOADED;
+    // While the player buys moves, nothing is lost.
+    bool despBuyPurchaseFlowInProgress = false;
+
+    bool IsLevelLoaded() const { return State != MatchGame::LevelState::UNLOADED; }
+    void OnLevelLoaded(MatchGame::BlockGoalSet *goals);
+    void OnLevelUnloaded();
+    // The new state, as the board is now.
+    MatchGame::LevelState CheckState();
+
+private:
+    void OnGoalsMet(bool) { goalsAreMet = true; }
+
+    MatchGame::ILevelManager &levelManager;
+    bool goalsAreMet = false;
+};
+
+}

@@ -1,0 +1,42 @@
+#include "MatchGame/Simulator/Simulator.h"
+
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/StageFixture.h"
+
+using namespace MatchGame;
+
+namespace {
+
+struct RulesTest : StageTest {
+    RulesTest() { simulator->Finalize(); }
+
+    // By the letters of the four colours.
+    std::string Rows() const {
+        const BoardModel &board = simulator->Board();
+        std::string rows;
+        for (int y = board.Size().y - 1; y >= 0; y--) {
+            for (int x = 0; x < board.Size().x; x++) {
+                const BlockModel *block = board.GetBlockModel({x, y}, board.Definition().DefaultBoardDepth());
+                rows += block ? "sblp"[block->VariantIndex()] : '.';
+            }
+            rows += '\n';
+        }
+        return rows;
+    }
+
+    Ref<BoardStateDefinition> definition = ContentLoader::Current().Load<BoardStateDefinition>("board/ExactBoard");
+    std::unique_ptr<Simulator> simulator = definition->CreateSimulator({});
+};
+
+// The rules as they are delivered, on a board where nothing is left to chance.
+TEST_F(RulesTest, ATurnWithTwoCascades) {
+    simulator->InjectInput<SwapInput>("Test", DualVector2{{3, 1}, {3, 2}});
+    EXPECT_TRUE(simulator->Resolve("Swap"));
+    EXPECT_EQ(Rows(), "sbls\n"
+                      "psbb\n"
+                      "bllp\n");
+    EXPECT_EQ(simulator->CascadesCount(), 2);
+    EXPECT_EQ(simulator->CurrentMoveCount(), 19);
+}
+
+}
