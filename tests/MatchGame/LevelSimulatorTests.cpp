@@ -100,6 +100,57 @@ TEST_F(LevelSimulatorTest, GoesOnToTheNextBoard) {
     EXPECT_THROW(LevelSimulator(empty, {}).Resolve("Test"), InvalidOperationError);
 }
 
+TEST_F(LevelSimulatorTest, KeepsTheNumbersOfAllBoards) {
+    LevelDefinition definition;
+    auto &movesKey = test.Make<BoardDepthId>("Moves");
+    auto &scoreKey = test.Make<BoardDepthId>("Score");
+    definition.prototype.movesBindingKey = &movesKey;
+    definition.prototype.scoreBindingKey = &scoreKey;
+    definition.prototype.scoreMultiplier = 1.25f;
+    for (const auto &[count, key] : {std::pair(9, &movesKey), {100, &scoreKey}, {4, &movesKey}})
+        definition.intGoalPrototypes.emplace_back(count, 0, key);
+    definition.boardSimulatorPrototypes.resize(3);
+    for (BoardSimulatorComponent &board : definition.boardSimulatorPrototypes)
+        board.boardStateDefinition = &test.level;
+    auto tuning = std::make_shared<Tuning::LevelDelta>();
+    tuning->board.emplace(2);
+    tuning->board->at(0).objectiveCounts = {{1}};
+    tuning->board->at(1).objectiveCounts = {{-3}};
+    BoardInit init;
+    init.tuningData = {tuning};
+
+    LevelSimulator level(definition, init);
+    EXPECT_EQ(level.GetCurrentMoveCount(), 13);
+    std::vector<int32_t> goals, scores;
+    for (const BoardSimulatorComponent &board : level.Boards())
+        goals.push_back(board.goals->TotalGoalCount());
+    EXPECT_THAT(goals, ElementsAre(1, 3, 2));
+
+    level.SubscribeToCommand<ValueCommand<int32_t>>([&](ValueCommand<int32_t> &command) {
+        EXPECT_EQ(command.bindingKey, &scoreKey);
+        scores.push_back(command.value);
+    });
+    for (int i = 0; i < 2; i++)
+        level.Resolve("Test", {}, &level.CurrentBoard()->simulator->RecordingQueue());
+    EXPECT_EQ(level.BoardIndex(), 1);
+    EXPECT_THAT(scores, ElementsAre(113, 126)) << "Each 10 points are 12.5, which count as 13";
+    EXPECT_EQ(level.GetCurrentScore(), 126);
+}
+
+TEST(LevelComponentsTest, AreMadeFromDefinitions) {
+    TestBoard test;
+    auto &key = test.Make<BoardDepthId>("Goals");
+    auto &goals = test.Make<BlockGoalSetComponentDefinition>("Goals");
+    goals.prototype.bindingKey = &key;
+    goals.prototype.Insert(BlockGoal({}, 5));
+    auto &board = test.Make<BoardSimulatorComponentDefinition>("Board");
+    board.prototype.extraMoves = 2;
+    const Norvex::ComponentSet set({goals.CreateComponent(), board.CreateComponent()});
+    EXPECT_EQ(set.TryGetComponent<BlockGoalSet>(&key)->TotalGoalCount(), 5);
+    EXPECT_EQ(set.TryGetComponent<BoardSimulatorComponent>()->extraMoves, 2);
+    EXPECT_EQ(set.TryGetComponent<BoardSimulatorComponent>()->definition, &board);
+}
+
 TEST(LevelGamesTest, AreTheSameWithAnyNumberOfThreads) {
     TestBoard test;
     auto &match = test.DefineMechanic<Match>("Match");

@@ -9,8 +9,8 @@
 namespace MatchGame {
 
 std::string RuntimeColorInfo::ToString() const {
-    return std::string("enabled: ") + (enabled ? "True" : "False") + ", baseColorRatio: " + baseColorRatio +
-           ", dcwColorRatio: " + dcwColorRatio + ", fractionalPrecision: " + std::to_string(fractionalPrecision);
+    return enabled ? "b(" + baseColorRatio + ") d(" + dcwColorRatio + ") p(" + std::to_string(fractionalPrecision) + ")"
+                   : "Disabled";
 }
 
 void BoardInit::Clear() {

@@ -49,5 +49,9 @@ void BoardSimulatorComponent::Describe(TypeDescription<BoardSimulatorComponent> 
         .Field<&BoardSimulatorComponent::ignoreBoardGoals>("ignoreBoardGoals")
         .Field<&BoardSimulatorComponent::extraMoves>("extraMoves");
 }
+DESCRIBED_TYPE(BoardSimulatorComponentDefinition, "MatchGame.BoardSimulatorComponentDefinition")
+
+void BlockGoalSetComponent::Describe(TypeDescription<BlockGoalSetComponent> type) { type.Base<BlockGoalSet>(); }
+DESCRIBED_TYPE(BlockGoalSetComponentDefinition, "MatchGame.BlockGoalSetComponentDefinition")
 
 }

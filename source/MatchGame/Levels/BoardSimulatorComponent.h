@@ -2,12 +2,14 @@
 
 #include "MatchGame/Board/BoardDefinition.h"
 
+#include "Engine/UI/ComponentSet.h"
+
 namespace MatchGame {
 
 class Simulator;
 
 // One board of a level: its start position, where it lies in the level, and the simulator that runs it.
-class BoardSimulatorComponent {
+class BoardSimulatorComponent : public Norvex::DefinedComponent {
 public:
     Ref<BoardStateDefinition> boardStateDefinition;
     // Where the board's first tile lies in the level.
@@ -33,5 +35,16 @@ public:
 
     static void Describe(TypeDescription<BoardSimulatorComponent> type);
 };
+using BoardSimulatorComponentDefinition = Norvex::ComponentDefinitionOf<BoardSimulatorComponent>;
+
+// Goals as a part of a component set.
+class BlockGoalSetComponent final : public BlockGoalSet,
+                                    public Norvex::DefinedComponent,
+                                    public Norvex::IBoundComponent {
+public:
+    Ref<DataAsset> BindingKey() const override { return bindingKey; }
+    static void Describe(TypeDescription<BlockGoalSetComponent> type);
+};
+using BlockGoalSetComponentDefinition = Norvex::ComponentDefinitionOf<BlockGoalSetComponent>;
 
 }

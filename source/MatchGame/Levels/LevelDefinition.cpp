@@ -54,6 +54,19 @@ int32_t LevelDefinition::GenerateHash() const {
     return static_cast<int32_t>(hash);
 }
 
+std::vector<IntGoal> LevelDefinition::CreateIntGoals() const {
+    std::vector<IntGoal> goals;
+    for (const IntGoal &prototype : intGoalPrototypes) {
+        const auto same = std::find_if(goals.begin(), goals.end(),
+                                       [&](const IntGoal &goal) { return goal.bindingKey == prototype.bindingKey; });
+        if (same == goals.end())
+            goals.push_back(prototype);
+        else
+            same->SetCount(same->Count() + prototype.Count());
+    }
+    return goals;
+}
+
 void AbstractLevelDefinition::Describe(TypeDescription<AbstractLevelDefinition> type) {
     type.Base<NamedAsset>()
         .Field<&AbstractLevelDefinition::levelHash>("levelHash")

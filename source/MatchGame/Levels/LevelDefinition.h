@@ -65,6 +65,8 @@ public:
     int32_t MoveCount() const override;
     void SetMoveCount(int32_t value) override;
     int32_t GenerateHash() const override;
+    // The numbers to play with, one for each key: those with the same key are added up.
+    std::vector<IntGoal> CreateIntGoals() const;
 
     static void Describe(TypeDescription<LevelDefinition> type);
 

@@ -46,8 +46,6 @@ public:
     Game(const AbstractLevelDefinition &definition, LevelPlayer::Kind kind, int32_t seed)
         : level(definition, InitFor(definition, seed)), player(kind, seed) {
         level.onCompletedAllGoals.Add([this] { isWon = true; });
-        for (const BoardSimulatorComponent &board : level.Boards())
-            board.simulator->onScoreDelta.Add([this](int32_t points, Queue &) { score += points; });
     }
 
     void Play() {
@@ -64,7 +62,7 @@ public:
     }
 
     Result Finish() {
-        Result result{.isWon = isWon, .movesLeft = level.GetCurrentMoveCount(), .score = score};
+        Result result{.isWon = isWon, .movesLeft = level.GetCurrentMoveCount(), .score = level.GetCurrentScore()};
         std::string text;
         for (const BoardSimulatorComponent &board : level.Boards()) {
             AddBoard(board.simulator->Board(), text);
@@ -111,7 +109,6 @@ private:
     LevelSimulator level;
     LevelPlayer player;
     bool isWon = false;
-    int32_t score = 0;
 };
 
 }

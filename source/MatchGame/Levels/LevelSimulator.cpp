@@ -8,6 +8,7 @@ LevelSimulator::LevelSimulator(const AbstractLevelDefinition &level, const Board
     else
         CreateSingleBoard(level, init);
     for (const BoardSimulatorComponent &board : boards) {
+        board.simulator->onScoreDelta.Add(Delegate(this, &LevelSimulator::OnBoardScore));
         board.simulator->onPostBreakBlock.Add(Delegate(this, &LevelSimulator::OnBoardBreakBlock));
         ApplyPropertyOverrides(*board.simulator);
         board.simulator->Finalize();
@@ -34,9 +35,12 @@ void LevelSimulator::CreateSingleBoard(const AbstractLevelDefinition &level, con
 
 void LevelSimulator::CreateBoards(const LevelDefinition &level, BoardInit init) {
     contiguous = level.prototype.contiguous;
-    for (const IntGoal &goal : level.intGoalPrototypes) {
+    scoreMultiplier = level.prototype.scoreMultiplier;
+    for (const IntGoal &goal : level.CreateIntGoals()) {
         if (goal.bindingKey == level.prototype.movesBindingKey)
             movesGoal = goal;
+        else if (goal.bindingKey == level.prototype.scoreBindingKey)
+            scoreGoal = goal;
     }
     for (const BoardSimulatorComponent &prototype : level.boardSimulatorPrototypes) {
         init.boardIndex = static_cast<int32_t>(boards.size());
@@ -44,6 +48,9 @@ void LevelSimulator::CreateBoards(const LevelDefinition &level, BoardInit init) 
         BoardSimulatorComponent board = prototype.Create(init);
         if (!boards.empty())
             board.BuildHarvestFactories(contiguous, boards.back());
+        const auto *delta = board.simulator->GetTuningData<Tuning::LevelDelta>();
+        if (delta && delta->board && boards.size() < delta->board->size())
+            board.ApplyDelta((*delta->board)[boards.size()]);
         boards.push_back(std::move(board));
     }
 }
@@ -117,6 +124,16 @@ bool LevelSimulator::HasMetGoals() {
 void LevelSimulator::CompleteAllGoals() {
     CurrentBoard()->simulator->onPostBreakBlock.Remove(Delegate(this, &LevelSimulator::OnBoardBreakBlock));
     onCompletedAllGoals.Raise();
+}
+
+void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
+    const int32_t score =
+        scoreGoal.Count() + static_cast<int32_t>(std::ceil(static_cast<float>(points) * scoreMultiplier));
+    // Without a key nobody could tell the command, and rules ask whether a queue is empty.
+    if (scoreGoal.bindingKey)
+        scoreGoal.SetCount(score, queue);
+    else
+        scoreGoal.SetCount(score);
 }
 
 void LevelSimulator::OnBoardBreakBlock(BreakContext &, uint32_t, Queue &) {

@@ -38,6 +38,8 @@ public:
 
     int32_t GetCurrentMoveCount() const { return movesGoal.Count(); }
     void SetCurrentMoveCount(int32_t value) { movesGoal.SetCount(value); }
+    // Of all boards.
+    int32_t GetCurrentScore() const { return scoreGoal.Count(); }
 
     // There is nothing to see, so a preview is over at once.
     void Preview(const std::function<void()> &onComplete = {});
@@ -68,6 +70,7 @@ private:
     void CreateSingleBoard(const AbstractLevelDefinition &level, const BoardInit &init);
     void CreateBoards(const LevelDefinition &level, BoardInit init);
     bool HasMetGoals();
+    void OnBoardScore(int32_t points, Queue &queue);
     void OnBoardBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
     void CompleteAllGoals();
 
@@ -77,6 +80,8 @@ private:
     bool contiguous = false;
     bool previewCompleted = false;
     IntGoal movesGoal;
+    IntGoal scoreGoal;
+    float scoreMultiplier = 1;
     std::map<std::type_index, Signal<LevelSimulator, Command &>> handlers;
 };
 

@@ -1,5 +1,6 @@
 #include "MatchGame/Simulator/Simulator.h"
 
+#include "MatchGame/Mechanics/DifficultyInterfaces.h"
 #include "MatchGame/Simulator/BlockGoalHitCounter.h"
 
 #include "Foundation/Numbers.h"
@@ -305,8 +306,9 @@ std::string Simulator::GetTuningDetails() const {
     details += " Final Moves: " + std::to_string(moves.finalMoveCount) + "\n";
 
     for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics()) {
-        if (mechanic->isEnabled)
-            details += mechanic->TuningDetails();
+        const auto *difficulty = dynamic_cast<const IDifficultyController *>(mechanic.get());
+        if (difficulty && mechanic->isEnabled)
+            details += "DTS current PID: " + ToText(difficulty->PID()) + "\n";
     }
     if (const auto *hardDelta = GetTuningData<EveryoneHardDeltaTuningData>()) {
         details += "\nEveryHardDelta total: " + ToText(hardDelta->moveModifier);

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+#include "MatchGame/Mechanics/DifficultyInterfaces.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+#include <map>
+
+namespace MatchGame {
+
+struct RuntimeColorWeightSettings : MechanicSettings {
+    // Where to look for baked colours, which the level can't do without. The numbers add up.
+    enum class BakedColorCheckFlags : int32_t { None = 0, Goals = 1, Board = 2, Spawner = 4 };
+    // A kind of block whose colours don't count for some of the checks.
+    struct InvalidBlockInfo {
+        Ref<BlockDefinition> block;
+        BakedColorCheckFlags checkTypeFlags = BakedColorCheckFlags::None;
+        static void Describe(TypeDescription<InvalidBlockInfo> type);
+    };
+
+    BakedColorCheckFlags bakedColorChecksPerformed = BakedColorCheckFlags::None;
+    // How many whole colours a ratio may ask for. No more colours than the maximum get a weight.
+    Vector2Int wholeColorRange{1, 6};
+    // The smallest fraction of a colour, and the fractions that make a whole one where a level doesn't say.
+    Vector2Int fractionalColorRange{0, 100};
+    // Whole colours and a fraction, in place of ratios that can't be read.
+    Vector2Int fallbackBaseColors{5, 0};
+    Vector2Int fallbackDCWColors{4, 5};
+    // The weight of a colour that is added for the baked ones: in percent of a whole colour, or of the last fraction
+    // where the ratio has one.
+    Vector2Int increaseColorsPercentage{30, 50};
+    std::vector<InvalidBlockInfo> invalidBlocks;
+    // These never count as baked.
+    Ref<ColorSet> nonBakedColors;
+    static void Describe(TypeDescription<RuntimeColorWeightSettings> type);
+};
+
+struct RuntimeColorWeightState {
+    // What the colours were shared out by; none while they are as designed.
+    std::optional<RuntimeColorInfo> appliedColorInfo;
+};
+
+// Weighs the board's colours by two ratios when the level starts, one for the ordinary weights and one for the dynamic
+// ones. With a precision of 100, "4.5" stands for four colours and a fifth that comes half as often. Baked colours come
+// first, then those that were designed with the greatest weight.
+class RuntimeColorWeight final : public MechanicOf<RuntimeColorWeightSettings, RuntimeColorWeightState>,
+                                 public IRuntimeColorWeight {
+public:
+    using Errors = std::vector<std::string>;
+    struct Weights {
+        int32_t base = 0;
+        int32_t dcw = 0;
+    };
+    // By colour. Those without any weight are missing.
+    using WeightTable = std::map<int32_t, Weights>;
+
+    using MechanicOf::MechanicOf;
+    void Initialize() override;
+    // Again, as other mechanics may have changed the ratios.
+    void Finalize(Queue &queue) override { ApplyColorInfo(); }
+    bool Apply(Queue &queue) override { return false; }
+    std::string TuningDetails() const override;
+
+    bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict) const override {
+        return ValidateColorRatios(colorInfo, strict, nullptr);
+    }
+
+    // These serve tools too, without a simulator. What is wrong is added to the errors, if given.
+    bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict, Errors *errors) const;
+    // Without a board there are no baked colours.
+    WeightTable GetColorTableWeights(const BlockModelFactoryDefinition *colorFactory, const RuntimeColorInfo &colorInfo,
+                                     BoardModel *board, const BlockGoalSet *goals, Errors *errors) const;
+
+private:
+    // Whole colours, then the fractions of further ones.
+    using ColorRatio = std::vector<int32_t>;
+
+    void ApplyColorInfo();
+    const BoardServices &Services() const;
+    int32_t PrecisionOf(const RuntimeColorInfo &colorInfo) const;
+    std::optional<ColorRatio> ParseColor(const std::string &text, int32_t precision) const;
+    bool ValidateColors(const ColorRatio &ratio, int32_t precision) const;
+    void TryIncreaseColorCount(const std::string &context, size_t bakedCount, ColorRatio &ratio, int32_t precision,
+                               Errors *errors) const;
+    std::vector<int32_t> ConvertColorRatioToWeights(const ColorRatio &ratio, int32_t precision) const;
+};
+
+}
