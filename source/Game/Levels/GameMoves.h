@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/UI/TextWidgets.h"
-#include "Game/Levels/LevelFlowEvents.h"
+#include "Game/Flow/GameEvents.h"
 #include "MatchGame/Presentation/IBoardController.h"
 
 namespace Tarrowby {

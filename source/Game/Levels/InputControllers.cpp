@@ -1,6 +1,6 @@
 #include "Game/Levels/InputControllers.h"
 
-#include "Game/Levels/LevelFlowEvents.h"
+#include "Game/Flow/GameEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/TileViews.h"
 #include "MatchGame/Simulator/SimulatorStateLogger.h"
