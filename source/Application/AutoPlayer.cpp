@@ -1,7 +1,14 @@
 #include "Application/AutoPlayer.h"
 
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/CameraService.h"
+#include "Engine/UI/IPopupService.h"
 #include "Foundation/Files.h"
+#include "Game/Flow/GameEvents.h"
+#include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Levels/LevelManager.h"
+#include "Game/Popups/PreGameBoosterButton.h"
+#include "Game/UI/CanvasViewType.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
@@ -22,33 +29,76 @@ AutoPlayer::AutoPlayer(std::string pictureFolder, int32_t seed)
 }
 
 bool AutoPlayer::Continue() {
+    TakePictures();
+    const auto *popups = Services::Container().ResolveOpt<Norvex::IPopupService>();
+    if (Norvex::AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr; popup && !popup->Hiding())
+        return Answer(*popup);
     const auto *levels = Services::Container().ResolveOpt<ILevelManager>();
     if (!levels || !levels->GetBoardController())
         return true;
     if (!board)
         WatchLevel(*levels->GetBoardController()->CurrentBoard());
-    TakePictures();
     // Where a finger comes down counts in the frame of its own.
     if (fingerGoesTo && !Hostside::Input::Touches().empty())
         Hostside::Input::PostTouch(TouchPhase::Ended, *std::exchange(fingerGoesTo, {}));
 
-    if (!Stage::Current().FindComponents<LevelEndCard>().empty()) {
-        constexpr int untilCardRests = 150;
-        if (++framesAfterEnd == untilCardRests)
-            PlanPicture("end", 0);
-        return framesAfterEnd <= untilCardRests;
+    if (fingerGoesTo || !Hostside::Input::Touches().empty())
+        return true;
+    const int32_t state = Services::Container().Resolve<InputControllerService>()->InputController().InputState();
+    if (state >= InputState::PASTRY_BAG && !boosterTargets.empty()) {
+        Touch(boosterTargets.front(), boosterTargets.front());
+        boosterTargets.pop_front();
     }
-    const auto &input = Services::Container().Resolve<InputControllerService>()->InputController();
-    if (input.InputState() != InputState::SWAP || fingerGoesTo || !Hostside::Input::Touches().empty())
+    if (state != InputState::SWAP)
         return true;
     PlanPicture("start", 0);
+    if (ArmBooster())
+        return true;
     if (const auto move = player.ChooseMove(board->GetSimulator()))
-        Swap(*move);
+        Touch((*move)[0], (*move)[1]);
     return true;
+}
+
+bool AutoPlayer::Answer(Norvex::AbstractPopup &popup) {
+    if (popup.Config()->type != CanvasViewType::PRE_LEVEL) {
+        constexpr int untilStarsRest = 100;
+        if (++framesAfterEnd == untilStarsRest)
+            PlanPicture("end", 0);
+        return framesAfterEnd <= untilStarsRest;
+    }
+    if (!std::exchange(hasChosenBoosters, true)) {
+        for (const PreGameBoosterButton *booster : popup.GetComponentsInChildren<PreGameBoosterButton>()) {
+            if (const auto button = booster->GetComponent<Button>(); button->IsInteractable())
+                button->Click();
+        }
+        PlanPicture("choice", 20);
+    }
+    if (planned.empty())
+        popup.Affirmative();
+    return true;
+}
+
+bool AutoPlayer::ArmBooster() {
+    constexpr int turnsBetween = 3;
+    if (++turns % turnsBetween != 0)
+        return false;
+    for (InLevelBoosterButton *button : Stage::Current().FindComponents<InLevelBoosterButton>()) {
+        // The other layout of the screen has a button for it, too.
+        if (!armedBoosters.insert(button->BoosterName()).second)
+            continue;
+        button->OnClicked();
+        // The mitt wants two pieces, the others one.
+        Blocks blocks;
+        board->Board().GetBlocksWithBoolProperty(Properties::Key::Movable, true, blocks);
+        boosterTargets = {blocks[blocks.size() / 2]->GridKey(), blocks.back()->GridKey()};
+        return button->IsArmed();
+    }
+    return false;
 }
 
 void AutoPlayer::WatchLevel(BoardController &newBoard) {
     board = &newBoard;
+    Services::Event()->AddEventHandler<BoosterUseStartEvent>(this, &AutoPlayer::OnBoosterUse);
     board->Commands().Subscribe<MatchedBlocks>(
         Delegate<void(MatchedBlocks &)>(this, [this](MatchedBlocks &) { PlanPicture("match", 5); }));
     board->Commands().Subscribe<Cascade>(Delegate<void(Cascade &)>(this, [this](Cascade &cascade) {
@@ -57,12 +107,12 @@ void AutoPlayer::WatchLevel(BoardController &newBoard) {
     }));
 }
 
-void AutoPlayer::Swap(const MatchMaker::Move &move) {
+void AutoPlayer::Touch(const Vector2Int &from, const Vector2Int &to) {
     const auto pointOf = [this](const Vector2Int &cell) {
-        return Camera::Main()->WorldToScreenPoint(board->View().GetWorldPosition({cell, 0})).XY();
+        return Norvex::ICameraService::Main()->WorldToScreenPoint(board->View().GetWorldPosition({cell, 0})).XY();
     };
-    Hostside::Input::PostTouch(TouchPhase::Began, pointOf(move[0]));
-    fingerGoesTo = pointOf(move[1]);
+    Hostside::Input::PostTouch(TouchPhase::Began, pointOf(from));
+    fingerGoesTo = pointOf(to);
 }
 
 void AutoPlayer::PlanPicture(const std::string &name, int inFrames) {

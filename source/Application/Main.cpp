@@ -1,10 +1,11 @@
 #include "Application/AutoPlayer.h"
 #include "Application/Options.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
-#include "Game/Levels/LevelFlow.h"
+#include "Game/Flow/GameEvents.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
@@ -36,8 +37,10 @@ void LaunchGame() {
 
 // Past the title, as soon as that can be used.
 void GoToLevel(int32_t level) {
-    Norvex::RootProjectContext::OnAppInitialized().Add(
-        [level] { Norvex::Services::Async()->OnNextFrame([level] { Norvex::ServiceRef<LevelFlow>()->Play(level); }); });
+    PlayLevel event;
+    event.Level = level;
+    const auto go = [event]() mutable { Norvex::Services::Event()->Dispatch(event); };
+    Norvex::RootProjectContext::OnAppInitialized().Add([go] { Norvex::Services::Async()->OnNextFrame(go); });
 }
 
 // A run of a given number of frames is the same on every machine, however fast that is.

@@ -10,6 +10,9 @@ namespace gs {
 namespace configuration {
 struct ConfigChangedArgs;
 }
+namespace currency {
+class Wallet;
+}
 namespace persist {
 class Persistence;
 }
@@ -32,6 +35,7 @@ public:
     // The state has been replaced, or changed by the backend.
     Signal<Client, Client &> OnStateChange;
 
+    virtual currency::Wallet &Wallet() = 0;
     virtual persist::Persistence &Persistence() = 0;
     // Goes along with every request to the backend, in place of an earlier value of that name.
     virtual void SetIdentifier(std::string_view name, const Value &value) = 0;

@@ -5,6 +5,7 @@
 #include "Foundation/Preferences.h"
 #include "GameServices/Client.h"
 #include "GameServices/configuration/ConfigChangedArgs.h"
+#include "GameServices/currency/Wallet.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +64,7 @@ struct TestClient : gs::Client {
     Dictionary Config() const override { return config; }
     Dictionary State() const override { return state; }
     void Update() override { ++updates; }
+    gs::currency::Wallet &Wallet() override { return wallet; }
     gs::persist::Persistence &Persistence() override { return persistence; }
     void SetIdentifier(std::string_view name, const Value &value) override { identifiers[std::string(name)] = value; }
 
@@ -81,6 +83,7 @@ struct TestClient : gs::Client {
     Dictionary state;
     int updates = 0;
     std::map<std::string, Value> identifiers;
+    gs::currency::StateWallet wallet{*this, nullptr};
 };
 
 }

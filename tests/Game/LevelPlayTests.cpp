@@ -1,17 +1,17 @@
-#include "Game/Levels/LevelFlow.h"
-#include "MatchGame/Levels/LevelPlayer.h"
+#include "Game/Levels/PostWinBoardMechanics.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/UI/BasicMessagePopup.h"
+#include "GameFixture.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
-#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Mechanics/Match.h"
+#include "MatchGame/Mechanics/Shuffle.h"
 
-#include "Engine/Services/EventService.h"
-#include "Engine/Services/Launch/RootProjectContext.h"
-#include "Hostside/Canvas/Selectable.h"
-#include "Hostside/Device/Folders.h"
-#include "Hostside/StageFixture.h"
+#include "Engine/UI/CanvasEffect.h"
+#include "Foundation/Format.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
-
-#include <filesystem>
 
 using namespace Tarrowby;
 using namespace MatchGame;
@@ -20,28 +20,23 @@ using Norvex::Services;
 namespace {
 
 // The whole game from its start, with the first level on the screen.
-struct LevelPlayTest : StageTest {
-    LevelPlayTest() {
-        std::filesystem::remove_all(data);
-        Folders::SetRoot(data);
-        Stage::Current().SetSceneOrder({"Start"});
-        Stage::Current().LoadScene(0);
-        Step(60);
-        SceneObject::Find("TitleScreen(Clone)/Play")->GetComponent<Button>()->Click();
-        StepUntilReady();
-    }
-    ~LevelPlayTest() override {
-        Stage::Current().Quit();
-        std::filesystem::remove_all(data);
-    }
+struct LevelPlayTest : GameTest {
+    LevelPlayTest() { Play(); }
 
-    LevelManager &Levels() { return static_cast<LevelManager &>(*Services::Container().Resolve<ILevelManager>()); }
-    BoardController &Board() { return *Levels().GetBoardController()->CurrentBoard(); }
-    int32_t State() { return Services::Container().Resolve<InputControllerService>()->InputController().InputState(); }
-    void StepUntilReady() {
-        for (int frame = 0; frame < 1800 && State() != MatchGame::InputState::SWAP; ++frame)
-            Step();
-        ASSERT_EQ(State(), MatchGame::InputState::SWAP);
+    ILevelDataPayload &Payload() { return *Services::Container().Resolve<ILevelDataPayload>(); }
+    // Leaves the present level for one that is played from a seed.
+    void GoTo(int32_t level, int32_t seed) {
+        Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>([=, this] { Levels().currentLevelSeed = seed; });
+        Player().SetUnlockedLevel(level);
+        Leave();
+        Play();
+        ASSERT_EQ(Payload().CurrentLevel(), level);
+    }
+    // To the same level after a loss, to the next one after a win.
+    void GoOn(CanvasViewType::Id end) {
+        Answer(end);
+        Answer(CanvasViewType::PRE_LEVEL);
+        StepUntilReady();
     }
     Vector2 PointOf(const Vector2Int &cell) {
         return Camera::Main()->WorldToScreenPoint(Board().View().GetWorldPosition({cell, 0})).XY();
@@ -54,18 +49,16 @@ struct LevelPlayTest : StageTest {
         Hostside::Input::PostTouch(TouchPhase::Ended, to);
         Step();
     }
-    void MakeMove() {
-        const auto move = LevelPlayer(LevelPlayer::Random, 1).ChooseMove(Board().GetSimulator());
+    void MakeMove(LevelPlayer::Kind kind = LevelPlayer::Random) {
+        const auto move = LevelPlayer(kind, 1).ChooseMove(Board().GetSimulator());
         ASSERT_TRUE(move);
         Drag(PointOf((*move)[0]), PointOf((*move)[1]));
     }
-
-    const std::filesystem::path data = std::filesystem::path(testing::TempDir()) / "TarrowbyLevelPlay";
 };
 
-TEST_F(LevelPlayTest, ADragSwapsAndTheLastMoveEndsTheLevel) {
-    const int32_t moves = Levels().Moves().GetValue();
-    EXPECT_EQ(moves, Levels().Definition().MoveCount());
+TEST_F(LevelPlayTest, ADragSwapsAndAfterTheLastMoveTheLevelBeginsAgain) {
+    const int32_t moves = Moves().GetValue();
+    EXPECT_EQ(moves, Payload().GetLevelDefinition()->MoveCount());
     const Vector2 corner = PointOf({0, 0});
     Drag(corner, corner + Vector2(19, 0));
     EXPECT_EQ(State(), MatchGame::InputState::SWAP) << "Too short for a swap";
@@ -73,44 +66,195 @@ TEST_F(LevelPlayTest, ADragSwapsAndTheLastMoveEndsTheLevel) {
     MakeMove();
     EXPECT_EQ(State(), MatchGame::InputState::RESOLVING);
     StepUntilReady();
-    EXPECT_EQ(Levels().Moves().GetValue(), moves - 1);
-    EXPECT_GT(Levels().Score().GetValue(), 0);
+    EXPECT_EQ(Moves().GetValue(), moves - 1);
+    EXPECT_GT(Score().GetValue(), 0);
 
-    Levels().Moves().SetValue(1);
+    Moves().SetValue(1);
     MakeMove();
-    for (int frame = 0; frame < 1800 && Stage::Current().FindComponents<LevelEndCard>().empty(); ++frame)
-        Step();
-    ASSERT_EQ(Levels().LevelStatus(), LevelState::LOST);
+    Await(CanvasViewType::LOSE_LEVEL);
+    EXPECT_EQ(Levels().LevelStatus(), LevelState::LOST);
     EXPECT_EQ(State(), MatchGame::InputState::DISABLED);
-    Levels().View()->EndCard().GetComponentInChildren<Button>()->Click();
-    StepUntilReady();
-    EXPECT_EQ(Levels().Moves().GetValue(), moves) << "The same level again";
+    GoOn(CanvasViewType::LOSE_LEVEL);
+    EXPECT_EQ(Payload().CurrentLevel(), 1);
+    EXPECT_EQ(Moves().GetValue(), moves);
+    EXPECT_EQ(Score().GetValue(), 0);
 }
 
-// Every block in its cell, and what the next turn will draw.
-std::string Describe(const BoardModel &board) {
-    std::string text;
-    board.ForEachBlock([&](const BlockModel &block) {
-        text += CellText(block.cubeKey) + block.name.Text();
-        for (const Variant &variant : block.variants)
-            text += std::to_string(variant.index) + "/" + std::to_string(variant.hp) + " ";
-    });
-    for (uint32_t word : board.random.State())
-        text += std::to_string(word) + " ";
-    return text;
+TEST_F(LevelPlayTest, AFirstMoveCanWinAndOpensTheNextLevel) {
+    GoTo(1, 3);
+    std::vector<std::string> ends;
+    Services::Event()->AddEventHandler<LevelPreWinEvent>(
+        [&](LevelPreWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
+    Services::Event()->AddEventHandler<LevelWinEvent>(
+        [&](LevelWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
+    // Somebody has something to do after the first move, and holds back whatever came of it.
+    Levels().OnMoveComplete = [&](bool) {
+        Levels().OnMoveComplete = {};
+        return true;
+    };
+    for (BlockGoal &goal : Board().GetSimulator().GetBlockGoalSet()->Goals())
+        goal.count = 1;
+    MakeMove(LevelPlayer::Greedy);
+    Await(CanvasViewType::WIN_LEVEL);
+    EXPECT_EQ(Levels().LevelStatus(), LevelState::WON);
+    EXPECT_THAT(ends, testing::ElementsAre("1 True", "1 True"));
+    EXPECT_GE(Score().GetValue(),
+              PostWinBoardMechanics::ScorePerMove * (Payload().GetLevelDefinition()->MoveCount() - 1));
+    GoOn(CanvasViewType::WIN_LEVEL);
+    EXPECT_EQ(Payload().CurrentLevel(), 2);
+}
+
+TEST_F(LevelPlayTest, ALevelCanBeWonAndLeftInOtherWays) {
+    std::string end;
+    Services::Event()->AddEventHandler<LevelWinEvent>(
+        [&](LevelWinEvent &event) { end = Format("{0} stars", event.stars); });
+    Services::Event()->AddEventHandler<LevelLoseEvent>([&] { end = "lost"; });
+    Services::Event()->AddEventHandler<LevelQuitEvent>([&] { end = "quit"; });
+
+    Leave();
+    EXPECT_EQ(end, "quit");
+    Flow().QuitLevel();
+    Play();
+    MakeMove();
+    StepUntilReady();
+    Leave();
+    EXPECT_EQ(end, "lost") << "It has cost a move";
+
+    Play();
+    const int32_t moves = Moves().GetValue();
+    Services::Event()->Dispatch<QuickWinLevel>();
+    EXPECT_EQ(Score().GetValue(), moves * PostWinBoardMechanics::ScorePerMove);
+    Await(CanvasViewType::WIN_LEVEL);
+    EXPECT_EQ(Payload().CurrentLevel(), 1);
+    GoOn(CanvasViewType::WIN_LEVEL);
+
+    WinLevelWithStars twoStars;
+    twoStars.Stars = 2;
+    Services::Event()->Dispatch(twoStars);
+    Await(CanvasViewType::WIN_LEVEL);
+    EXPECT_EQ(end, "2 stars");
+    EXPECT_EQ(Score().GetValue(), Payload().GetLevelDefinition()->modelPrototype.scores[1]) << "Whatever follows";
+    GoOn(CanvasViewType::WIN_LEVEL);
+    EXPECT_EQ(Payload().CurrentLevel(), 3);
+}
+
+TEST_F(LevelPlayTest, ATurnThatEndsBehindAPopupCounts) {
+    Moves().SetValue(1);
+    MakeMove();
+    Flow().QuitLevel();
+    Await(CanvasViewType::QUIT_LEVEL_V2);
+    Step(300);
+    Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+    Await(CanvasViewType::LOSE_LEVEL);
+}
+
+TEST_F(LevelPlayTest, AMissingLevelHasASubstituteAndTheNextTimeAnother) {
+    std::set<std::string> substitutes;
+    for (int time = 0; time < 2; ++time) {
+        Leave();
+        Tarrowby::PlayLevel event;
+        event.Level = 999;
+        Services::Event()->Dispatch(event);
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Fallback used for a 999")));
+        Answer(CanvasViewType::PRE_LEVEL);
+        StepUntilReady();
+        EXPECT_EQ(Payload().CurrentLevel(), 999);
+        substitutes.insert(Payload().GetLevelDefinition()->Identifier());
+        Services::Event()->Dispatch<QuickWinLevel>();
+        Answer(CanvasViewType::WIN_LEVEL);
+        Answer(CanvasViewType::PRE_LEVEL);
+        StepUntilReady();
+    }
+    EXPECT_EQ(substitutes.size(), 2);
+}
+
+TEST_F(LevelPlayTest, TheBoardTellsWhenItIsShuffledForLackOfMoves) {
+    const Simulator &board = Board().GetSimulator();
+    Board().ExecuteCommand<GenericAlert>({}, *board.GetMechanic<Match>(), 0u);
+    EXPECT_EQ(Levels().NumNoMoveShuffle, 0);
+    Board().ExecuteCommand<GenericAlert>({}, *board.GetMechanic<Shuffle>(), 0u);
+    EXPECT_EQ(Levels().NumNoMoveShuffle, 1);
+    Step(2);
+    EXPECT_NE(Stage::Current().FindComponents<Norvex::CanvasEffect>().size(), 0);
+}
+
+TEST_F(LevelPlayTest, GoalsMovesAndLegalMovesDecideHowItStands) {
+    const auto check = [&](int32_t moves, bool hasLegalMove) {
+        Moves().SetValue(moves);
+        Board().GetSimulator().SetBoolData(Simulator::DataKey::NoLegalMoves, !hasLegalMove);
+        return Levels().GetModule<LevelStateManager>()->CheckState();
+    };
+    EXPECT_EQ(check(1, true), LevelState::PLAYING);
+    EXPECT_EQ(check(0, true), LevelState::LOST);
+    EXPECT_EQ(check(1, false), LevelState::LOST);
+    Services::Event()->Dispatch<DesperateBuyPurchaseFlowStartEvent>();
+    EXPECT_EQ(check(0, false), LevelState::PLAYING);
+    Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
+
+    EXPECT_EQ(check(0, true), LevelState::LOST);
+    Moves().SetValue(5);
+    bool goesOn = false;
+    ReEnterGame again;
+    again.Callback = [&] { goesOn = true; };
+    Services::Event()->Dispatch(again);
+    Step(30);
+    EXPECT_TRUE(goesOn);
+    EXPECT_EQ(Levels().LevelStatus(), LevelState::PLAYING);
+
+    BlockGoalSet &goals = *Board().GetSimulator().GetBlockGoalSet();
+    goals.Goals()[0].count = 10;
+    EXPECT_EQ(Levels().GoalRatio(0), 80.0f) << "40 of 50 are there";
+    goals.onComplete.Invoke(true);
+    EXPECT_EQ(check(0, true), LevelState::WON);
+    EXPECT_EQ(check(1, false), LevelState::LOST);
+}
+
+TEST_F(LevelPlayTest, SwapsAreRefusedWhileTheBoardBelongsToSomethingElse) {
+    struct Cutout final : Norvex::ITutorialCutout, Target {
+        bool AllowInput(const Vector2 &point) const override { return (point - place).SqrMagnitude() < 1; }
+        Vector2 place;
+    };
+    Cutout cutout;
+    Norvex::ShowTutorialOverlay tutorial;
+    tutorial.cutouts.push_back(&cutout);
+    Norvex::ResetTutorialComponents refresh;
+    refresh.refreshing = true;
+
+    const auto events = Services::Event();
+    const std::pair<std::function<void()>, std::function<void()>> cases[] = {
+        {[&] { Flow().StateAnimator().SetBool(GameControllerState::PAUSED, true); },
+         [&] { Flow().StateAnimator().SetBool(GameControllerState::PAUSED, false); }},
+        {[&] { Services::Popup()->SetNextPopup(std::make_shared<BasicMessagePopupConfig>()); },
+         [&] {
+             Services::Popup()->ClearPopups();
+             Step(15);
+         }},
+        {[&] { events->Dispatch<BoosterInputEnableEvent>(); }, [&] { events->Dispatch<BoosterUseCanceledEvent>(); }},
+        {[&] { events->Dispatch(tutorial); }, [&] { events->Dispatch<Norvex::HideTutorialOverlay>(); }},
+        {[&] {
+             events->Dispatch(tutorial);
+             events->Dispatch(refresh);
+         },
+         [&] { events->Dispatch<Norvex::HideTutorialOverlay>(); }},
+    };
+    for (const auto &[begin, end] : cases) {
+        begin();
+        MakeMove();
+        EXPECT_EQ(State(), MatchGame::InputState::SWAP);
+        end();
+    }
+    MakeMove();
+    EXPECT_EQ(State(), MatchGame::InputState::RESOLVING);
 }
 
 TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
     for (const int32_t number : {3, 9, 20}) {
-        Levels().UnloadLevel();
-        Levels().currentLevelSeed = number;
-        Services::Container().Resolve<LevelFlow>()->Play(number);
-        StepUntilReady();
+        GoTo(number, number);
 
         BoardInit init;
         init.seed = number;
-        init.moveCount = Levels().Definition().MoveCount();
-        LevelSimulator alone(Levels().Definition(), init);
+        init.moveCount = Payload().GetLevelDefinition()->MoveCount();
+        LevelSimulator alone(*Payload().GetLevelDefinition(), init);
         Simulator &board = *alone.CurrentBoard()->simulator;
         int32_t score = 0;
         board.onScoreDelta.Add([&](int32_t points, Queue &) { score += points; });
@@ -120,7 +264,8 @@ TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
 
         LevelPlayer player(LevelPlayer::Random, number);
         for (int turn = 0; turn < 6; ++turn) {
-            ASSERT_EQ(Describe(Board().Board()), Describe(board.Board())) << "level " << number << " turn " << turn;
+            ASSERT_EQ(DescribeBoard(Board().Board()), DescribeBoard(board.Board()))
+                << "level " << number << " turn " << turn;
             const auto move = player.ChooseMove(board);
             ASSERT_TRUE(move);
             LevelPlayer::Make(*move, board);
@@ -128,15 +273,15 @@ TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
             Drag(PointOf((*move)[0]), PointOf((*move)[1]));
             StepUntilReady();
         }
-        EXPECT_EQ(Levels().Score().GetValue(), score);
-        EXPECT_EQ(Levels().Moves().GetValue(), board.CurrentMoveCount());
+        EXPECT_EQ(Score().GetValue(), score);
+        EXPECT_EQ(Moves().GetValue(), board.CurrentMoveCount());
     }
 }
 
 TEST_F(LevelPlayTest, MovesAreAddedAtOnceOrCountedUp) {
     int signals = 0;
     Services::Event()->AddEventHandler<LastFiveMovesTriggered>([&] { ++signals; });
-    GameMoves &moves = Levels().Moves();
+    GameMoves &moves = Moves();
     moves.SetValue(20);
     AddMoves gift;
     gift.Value = 3;

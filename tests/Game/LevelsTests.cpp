@@ -1,4 +1,5 @@
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Player/Boosters.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 
@@ -23,6 +24,8 @@ TEST_P(LevelsTest, IsPlayedToItsEnd) {
     EXPECT_GT(level->MoveCount(), 0);
     EXPECT_EQ(level->modelPrototype.scores.size(), 3u);
     EXPECT_TRUE(std::is_sorted(level->modelPrototype.scores.begin(), level->modelPrototype.scores.end()));
+    for (const std::string &booster : level->modelPrototype.boosters)
+        EXPECT_TRUE(Boosters::IsInGameBooster(booster)) << booster;
 
     EXPECT_EQ(PlayLevel(*level, LevelPlayer::Random, 3, 1).games, 3);
     level->SetMoveCount(100);
@@ -58,8 +61,8 @@ TEST(LevelModelTest, StarsAndBoosters) {
         EXPECT_EQ(level.modelPrototype.GetScoreWithStars(stars), score);
 
     level.modelPrototype.pregameBoosters = {"BombBreakerBooster", "ColumnBreakerBooster"};
-    level.modelPrototype.boosters = {"Whisk", "PlusTwoMovesBooster"};
-    for (const char *allowed : {"BeeBooster", "ColumnBreakerBooster", "Whisk"})
+    level.modelPrototype.boosters = {"SpoonBooster", "PlusTwoMovesBooster"};
+    for (const char *allowed : {"BeeBooster", "ColumnBreakerBooster", "SpoonBooster"})
         EXPECT_TRUE(level.IsBoosterAllowedInLevel(allowed)) << allowed;
     level.modelPrototype.pregameBoosters = {"ColumnBreakerBooster"};
     for (const char *refused : {"", "ColumnBreakerBooster", "PlusTwoMovesBooster", "Other"})

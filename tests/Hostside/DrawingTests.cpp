@@ -268,6 +268,26 @@ TEST_F(DrawingTest, PicturesAreSharpAtAnySize) {
     EXPECT_EQ(ColorAt({-0.2f, 0}), black);
 }
 
+TEST_F(DrawingTest, APictureThatIsSeenSmallAndLargeKeepsItsPlace) {
+    const auto load = [](const std::string &color) {
+        return Texture2D::Decode("<svg xmlns='http://www.w3.org/2000/svg' width='256' height='256'>"
+                                 "<rect width='256' height='256' fill='" +
+                                 color + "'/></svg>");
+    };
+    const Owned<Texture2D> pictures[] = {load("red"), load("blue")};
+    std::vector<Owned<Sprite>> sprites;
+    // The large one needs the first picture anew; the blue one comes when its old place is no longer used.
+    for (int order = 0; order < 3; ++order) {
+        sprites.push_back(Sprite::Create(pictures[order / 2].get(), {0, 0, 256, 256}, {0.5f, 0.5f}, 256));
+        SpriteRenderer *renderer = AddSquare(Color::White, {float(order) * 3 - 3, 0, 0});
+        renderer->SetSprite(sprites.back().get());
+        renderer->SetSortingOrder(order);
+        renderer->GetTransform()->SetLocalScale(Vector3::One * (order == 1 ? 3.0f : 0.5f));
+    }
+    EXPECT_EQ(ColorAfterFrame({3, 0}), blue);
+    EXPECT_EQ(ColorAt({-3, 0}), red);
+}
+
 TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     // More than one page of pictures that fill their place to the edge; every second one is given back.
     constexpr int size = 500;
@@ -281,6 +301,7 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     EXPECT_GT(lastPage, 0);
     for (size_t i = 1; i < images.size(); i += 2)
         images[i] = {};
+    Step();
     for (size_t i = 1; i < images.size(); i += 2)
         images[i] = add({0, 0, 255});
     EXPECT_LE(images.back().Page(), lastPage);

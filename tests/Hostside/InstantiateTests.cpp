@@ -49,6 +49,13 @@ struct Badge : Component {
 };
 DESCRIBED_TYPE(Badge, "Tests.Badge")
 
+// Cannot be without a badge.
+struct Uniform : Component {
+    static void Describe(TypeDescription<Uniform> type) { type.Base<Component>(); }
+    void OnAttached() override { GetOrAddComponent<Badge>(); }
+};
+DESCRIBED_TYPE(Uniform, "Tests.Uniform")
+
 class InstantiateTest : public StageTest {
 protected:
     InstantiateTest() {
@@ -96,6 +103,14 @@ TEST_F(InstantiateTest, ReferencesInsideTheTreeGoToTheCopy) {
     EXPECT_EQ(childCopy->LocalPosition(), Vector3(1, 2, 3));
     badge->settings.AsDictionary().Set("coins", 6);
     EXPECT_EQ(copy->settings.AsDictionary()["coins"], Value(5));
+}
+
+TEST_F(InstantiateTest, WhatAComponentBringsAlongIsCopiedOnce) {
+    const Uniform *uniform = SceneObject::New("guard")->AddComponent<Uniform>();
+    uniform->GetComponent<Badge>()->label = "sergeant";
+    const std::vector<Badge *> badges = Instantiate(Instantiate(uniform))->GetComponents<Badge>();
+    ASSERT_EQ(badges.size(), 1);
+    EXPECT_EQ(badges[0]->label, "sergeant");
 }
 
 TEST_F(InstantiateTest, ACopyOfAnInactiveObjectBeginsOnceItIsActivated) {

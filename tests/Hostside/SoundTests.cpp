@@ -1,6 +1,7 @@
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Sound/AudioOutput.h"
 #include "Hostside/Sound/AudioSource.h"
+#include "Hostside/WaveFile.h"
 
 #include <thread>
 
@@ -19,13 +20,8 @@ protected:
         source->SetClip(tone.Get());
     }
 
-    void WriteWave(std::string_view name, const AudioSamples &samples) {
-        const uint32_t size = uint32_t(samples.size() * 2);
-        const uint32_t head[] = {0x46464952, size + 36,     0x45564157, 0x20746D66, 16,  0x00020001,
-                                 audioRate,  4 * audioRate, 0x00100004, 0x61746164, size};
-        std::ofstream file(ContentLoader::Current().Root() / (std::string(name) + ".wav"), std::ios::binary);
-        file.write(reinterpret_cast<const char *>(head), sizeof head);
-        file.write(reinterpret_cast<const char *>(samples.data()), size);
+    void WriteWave(const std::string &name, const AudioSamples &samples) {
+        ::WriteWave(ContentLoader::Current().Root() / (name + ".wav"), samples);
     }
 
     // What would be heard after the next frame, once volumes have settled.

@@ -90,6 +90,37 @@ TEST_F(GestureTest, TapsAndKeys) {
     EXPECT_EQ(Take(), (std::vector<std::string>{"tile " + InputText(Vector2Int(1, 0)), "beside", "down", "up"}));
 }
 
+TEST_F(GestureTest, DoubleTapsAndHovering) {
+    const auto writes = [this](std::string what) {
+        return [this, what](const Vector2Int &cell) { log.push_back(what + InputText(cell)); };
+    };
+    const DoubleTileTap twice(300, camera, frames, writes("twice "));
+    const auto tapAfter = [&](float x, int64_t milliseconds) {
+        Hostside::Input::PostTouch(TouchPhase::Began, PointOf(x));
+        FrameLoop::Current().Step(TimeSpan::FromMilliseconds(1));
+        clock.Advance(TimeSpan::FromMilliseconds(milliseconds));
+        Hostside::Input::PostTouch(TouchPhase::Ended, PointOf(x));
+        FrameLoop::Current().Step(TimeSpan::FromMilliseconds(1));
+    };
+    const struct {
+        float x;
+        int64_t after;
+        bool isDouble;
+    } taps[] = {{0, 0, false}, {0, 300, true}, {0, 10, false}, {0, 301, false}, {1, 10, false}, {1, 10, true}};
+    for (const auto &[x, after, isDouble] : taps) {
+        tapAfter(x, after);
+        EXPECT_EQ(Take().size(), isDouble ? 1u : 0u) << x << " after " << after;
+    }
+
+    const TileHover hover(camera, frames, writes("over "));
+    for (const float x : {0.0f, 0.1f, 9.0f, 0.0f, 2.0f}) {
+        Hostside::Input::PostPointer(PointOf(x));
+        Step();
+    }
+    EXPECT_EQ(Take(),
+              (std::vector<std::string>{"over " + InputText(Vector2Int(0, 0)), "over " + InputText(Vector2Int(2, 0))}));
+}
+
 }
 
 }

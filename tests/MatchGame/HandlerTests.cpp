@@ -80,6 +80,19 @@ TEST_F(HandlerTest, AWholeTurnLeavesTheViewsAsTheBoardIs) {
         EXPECT_EQ(PlaceOf(*test.At(cell.x, cell.y)), Vector2(cell));
 }
 
+TEST_F(HandlerTest, ARefusedSwapIsSoonBack) {
+    auto &match = test.AddMechanic<Match>("Match");
+    match.matchShapes = &test.DefineShapes();
+    match.refusedSwapDuration = 0.11f;
+    test.AddInput<SwapInput>({test.rules.mechanics.back().Get()});
+    Start({"RG"});
+    test.simulator->GetInput<SwapInput>()->SetValue({{0, 0}, {1, 0}});
+    Queue &queue = Written();
+    test.simulator->Resolve("Swap", &queue);
+    EXPECT_NEAR(Play(queue), 0.22f, 0.03f);
+    EXPECT_EQ(PlaceOf(*test.At(0, 0)), Vector2(0, 0));
+}
+
 // Falls
 
 TEST(FallMotionTest, GainsSpeedUpToTheTerminalOne) {

@@ -1,4 +1,3 @@
-#include "MatchGame/Levels/IBoardStatsCollector.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Levels/LiveBoardServices.h"
@@ -58,12 +57,6 @@ struct LoadedLevelManager : ILevelManager {
 };
 DESCRIBED_TYPE(LoadedLevelManager, "Test.LoadedLevelManager")
 
-struct Statistics : IBoardStatsCollector {
-    int32_t Explosiveness() const override { return 7; }
-    static void Describe(TypeDescription<Statistics> type) { type.Interface<IBoardStatsCollector>(); }
-};
-DESCRIBED_TYPE(Statistics, "Test.Statistics")
-
 struct OneAdapter : LevelTuningAdapterDefinition {
     struct Adapter : AbstractLevelTuningAdapter {
         std::shared_ptr<TuningData> Apply(int32_t) override { return std::make_shared<Tuning::LevelDelta>(); }
@@ -117,10 +110,6 @@ TEST_F(LiveBoardServicesTest, NewGameplayWaitsForTheEndOfTheLevel) {
 
 TEST_F(LiveBoardServicesTest, BoardsReachTheServices) {
     const BoardServices &live = BoardServices::Current();
-    EXPECT_EQ(live.Explosiveness(), 0);
-    services.BindInstance<IBoardStatsCollector>(std::make_shared<Statistics>());
-    EXPECT_EQ(live.Explosiveness(), 7);
-
     live.LogWarning("Simulator", "Resolve", "Only errors are on");
     live.LogError("Simulator", "Resolve", "No board");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Resolve: No board")));

@@ -16,12 +16,10 @@ template <typename KeyType, typename DefinitionType>
 class AssetFactory : public DataAsset {
 public:
     const std::vector<Ref<DefinitionType>> &Definitions() const { return definitions; }
+    // None where no definition has the key.
+    DefinitionType *FindDefinition(const KeyType &key) { return Lookup().Find(key); }
     // A key that no definition has is a MissingKeyError.
-    DefinitionType &GetDefinitionByType(const KeyType &key) {
-        if (!lookup)
-            lookup.emplace(definitions);
-        return lookup->Get(key);
-    }
+    DefinitionType &GetDefinitionByType(const KeyType &key) { return Lookup().Get(key); }
     // None where the template can't be loaded.
     virtual AssetService::Loaded<SceneObject> CreateByType(const KeyType &key) {
         return CreateFrom(Services::Asset()->Load<SceneObject>(GetDefinitionByType(key).Template()));
@@ -45,6 +43,12 @@ protected:
     }
 
 private:
+    const DefinitionLookup<KeyType, DefinitionType> &Lookup() {
+        if (!lookup)
+            lookup.emplace(definitions);
+        return *lookup;
+    }
+
     std::vector<Ref<DefinitionType>> definitions;
     std::optional<DefinitionLookup<KeyType, DefinitionType>> lookup;
 };

@@ -45,6 +45,9 @@ public:
 
     static void Describe(TypeDescription<AbstractComponentBinder> type);
 
+protected:
+    const std::vector<IBindableComponent *> &RegisteredComponents() const { return components; }
+
 private:
     std::vector<IBindableComponent *> components;
 };

@@ -1,8 +1,8 @@
 #include "Engine/UI/Tween.h"
 
+#include "Engine/UI/CameraService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/AnimationLoop.h"
-#include "Hostside/Drawing/Camera.h"
 
 namespace Norvex {
 
@@ -117,7 +117,7 @@ void TweenCurves::Describe(TypeDescription<TweenCurves> type) {
 
 Vector3EaseDefinition::Ease BounceTrajectoryDefinition::CreateEase(const Tween &tween) const {
     float top = Math::Infinity;
-    if (const Camera *camera = Camera::Main()) {
+    if (const Camera *camera = ICameraService::Main()) {
         const Vector3 left = camera->ViewportToWorldPoint({0, 1, camera->FarClip()});
         const Vector3 right = camera->ViewportToWorldPoint({1, 1, camera->FarClip()});
         const Vector3 &higher = right.y > left.y ? right : left;
@@ -150,8 +150,10 @@ DESCRIBED_TYPE(BounceTrajectoryDefinition, "Norvex.BounceTrajectoryDefinition")
 // PlaneTween
 
 void PlaneTween::OnActivated() {
+    // While it waits for its start too.
+    curves.Animate(*subject, 0);
     positionEase = positionEaseDefinition ? positionEaseDefinition->CreateEase(*this) : nullptr;
-    const Camera *camera = xCurveCenterBias != 0 || yCurveCenterBias != 0 ? Camera::Main() : nullptr;
+    const Camera *camera = xCurveCenterBias != 0 || yCurveCenterBias != 0 ? ICameraService::Main() : nullptr;
     if (!camera)
         return;
     const Transform *parent = localSpace ? subject->Parent() : nullptr;
@@ -164,7 +166,7 @@ void PlaneTween::Set(float normalizedTime) {
     curves.Animate(*subject, time);
     const Vector3 way = positionEase ? positionEase(*this, time) : StraightPlace(time);
     Place(way + curves.Bend(*this, time) * bendFactors);
-    const Camera *camera = confineSubjectToCamera ? Camera::Main() : nullptr;
+    const Camera *camera = confineSubjectToCamera ? ICameraService::Main() : nullptr;
     if (!camera)
         return;
     const Vector3 seen = camera->WorldToViewportPoint(subject->Position());

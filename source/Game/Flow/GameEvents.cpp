@@ -42,10 +42,13 @@ DESCRIBED_TYPE(OvenMittFirstTileSelected, "Tarrowby.OvenMittFirstTileSelected")
 DESCRIBED_TYPE(OvenMittSecondTileSelected, "Tarrowby.OvenMittSecondTileSelected")
 DESCRIBED_TYPE(BoosterSuggested, "Tarrowby.BoosterSuggested")
 DESCRIBED_TYPE(BoosterCancelSuggestion, "Tarrowby.BoosterCancelSuggestion")
+DESCRIBED_TYPE(PowerUpEvent, "Tarrowby.PowerUpEvent")
+DESCRIBED_TYPE(EnableUnlimitedBooster, "Tarrowby.EnableUnlimitedBooster")
 DESCRIBED_TYPE(AddBoosterToBoard, "Tarrowby.AddBoosterToBoard")
 DESCRIBED_TYPE(PreGameBoosterUseStartEvent, "Tarrowby.PreGameBoosterUseStartEvent")
 DESCRIBED_TYPE(PreGameBoostersFlowComplete, "Tarrowby.PreGameBoostersFlowComplete")
 DESCRIBED_TYPE(PowerChangeInputEvent, "Tarrowby.PowerChangeInputEvent")
+DESCRIBED_TYPE(CoinBalanceChanged, "Tarrowby.CoinBalanceChanged")
 DESCRIBED_TYPE(RequestStoreOpen, "Tarrowby.RequestStoreOpen")
 
 }

@@ -42,7 +42,7 @@ struct EnterGameControllerState : FlowEvent<EnterGameControllerState> {
     std::string StateName;
 };
 struct GameControllerReady : FlowEvent<GameControllerReady> {};
-// The player wants to play. Which level, the progression knows.
+// The player wants to play: the highest level that is open, unless it is another one.
 struct PlayLevel : FlowEvent<PlayLevel> {
     int32_t Level = 0;
 };
@@ -143,6 +143,19 @@ struct BoosterSuggested : FlowEvent<BoosterSuggested> {
 };
 struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
 
+// Some of the player's stock have been used.
+struct PowerUpEvent : FlowEvent<PowerUpEvent> {
+    std::string ItemID;
+    // The context: see Boosters.
+    std::string TypeCD;
+    int32_t ItemQuantity = 0;
+};
+// A booster is free until the level is left.
+struct EnableUnlimitedBooster : FlowEvent<EnableUnlimitedBooster> {
+    std::string boosterName;
+    Action onComplete;
+};
+
 // One that was chosen before the level lands on the board.
 struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
     // Says which input of the board it feeds.
@@ -168,6 +181,10 @@ struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
 
 // --- The shop ---
 
+struct CoinBalanceChanged : FlowEvent<CoinBalanceChanged> {
+    int32_t PreviousBalance = 0;
+    int32_t CurrentBalance = 0;
+};
 struct RequestStoreOpen : FlowEvent<RequestStoreOpen> {
     std::string EntryPoint;
 };

@@ -3,6 +3,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
+#include "Game/Flow/GameController.h"
+#include "Game/Flow/GameEvents.h"
 #include "Game/Launch/LaunchEvents.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -19,17 +21,34 @@ void TitleScreenController::OnStart() {
 
 void TitleScreenController::OfferToPlay() {
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &TitleScreenController::Leave);
+    Services::Event()->AddEventHandler<ExitingLevel>(this, &TitleScreenController::Return);
     Services::Event()->Dispatch<FinishedLoadingTitleScreen>();
+    Services::Event()->AddEventHandler<EnterGameControllerState>(this, &TitleScreenController::OnFlowState);
     playButton->Clicked.Add(Delegate(this, &TitleScreenController::PlayGame));
+    ShowPlayButton();
+}
+
+void TitleScreenController::ShowPlayButton() {
     playButton->Host()->SetActive(true);
     Transform *button = playButton->GetTransform();
     button->SetLocalScale(Vector3::One * 0.3f);
     TweenSequence().Append(TweenStep::Scale(button, Vector3::One, 0.35f).SetEase(EaseKind::OutBack));
 }
 
-void TitleScreenController::PlayGame() { Services::Event()->Dispatch<TitlePlayButtonClicked>(); }
+void TitleScreenController::OnFlowState(EnterGameControllerState &event) {
+    if (event.StateName == GameControllerState::TITLE_SCREEN_STATE)
+        ShowPlayButton();
+    else
+        playButton->Host()->SetActive(false);
+}
+
+void TitleScreenController::PlayGame() {
+    Services::Event()->Dispatch<TitlePlayButtonClicked>();
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::AFFIRMATIVE);
+}
 
 void TitleScreenController::Leave() { Host()->SetActive(false); }
+void TitleScreenController::Return() { Host()->SetActive(true); }
 
 void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
     type.Base<CoreBehaviour>().Field<&TitleScreenController::playButton>("playButton");

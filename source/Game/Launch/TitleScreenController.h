@@ -5,6 +5,8 @@
 
 namespace Tarrowby {
 
+struct EnterGameControllerState;
+
 // The first screen of the game. It has the late installers loaded, and offers to play as soon as the app is
 // initialised.
 class TitleScreenController final : public Norvex::CoreBehaviour {
@@ -16,9 +18,13 @@ protected:
 
 private:
     void OfferToPlay();
+    void ShowPlayButton();
+    // It would only be in the way of what the flow asks the player.
+    void OnFlowState(EnterGameControllerState &event);
     void PlayGame();
-    // A level is on the screen.
+    // A level is on the screen, or has left it.
     void Leave();
+    void Return();
 
     Ref<Button> playButton;
 };

@@ -1,61 +1,63 @@
 #include "Game/Levels/CameraToBoundsFitter.h"
 
+#include "Engine/UI/ScreenManager.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Window/Screen.h"
+
+#include <cmath>
 
 namespace Tarrowby {
 
 void CameraToBoundsFitter::SetBounds(const Bounds &bounds) {
     cachedBounds = bounds;
-    lastScreenSize = Screen::Size();
-    FitToBounds();
+    ResetBounds();
 }
 
-void CameraToBoundsFitter::OnLateUpdate() {
-    if (lastScreenSize != Screen::Size() && cachedBounds.Size() != Vector3())
-        SetBounds(cachedBounds);
-}
-
-void CameraToBoundsFitter::FitToBounds() {
-    const Vector2 size = cachedBounds.Size().XY();
+void CameraToBoundsFitter::ResetBounds() {
+    UpdateCanvasScaler();
+    Camera *targetCamera = canvas ? canvas->WorldCamera() : nullptr;
+    const Vector3 size = cachedBounds.Size();
     if (!targetCamera)
-        return Console::Warning("Target camera is null.");
-    if (size.x == 0 || size.y == 0)
-        return Console::Error(
-            Format("Zero bound size detected ({0}, {1}), cannot fit camera if X or Y size is zero.", size.x, size.y));
-
-    const Vector2 pixels = targetCamera->PixelRect().Size();
-    const float unit = GetComponent<CanvasScaler>()->ScaleFactorFor(pixels);
-    const padding &margins = pixels.x / pixels.y < aspectRatioThreshold ? ltPadding : geqPadding;
-    // What the interface and the edges of the device cover, as parts of the view.
-    const Rect safe = targetCamera->TargetTexture() ? Rect{0, 0, pixels.x, pixels.y} : Screen::SafeArea();
-    const float left = (safe.x + unit * margins.Left) / pixels.x;
-    const float right = (pixels.x - safe.x - safe.width + unit * margins.Right) / pixels.x;
-    const float bottom = (safe.y + unit * margins.Bottom) / pixels.y;
-    const float top = (pixels.y - safe.y - safe.height + unit * margins.Top) / pixels.y;
-
-    const float aspect = targetCamera->Aspect();
-    const float width = size.x / (1 - left - right) * scale;
-    const float height = size.y / (1 - top - bottom) * scale;
-    const float viewHeight = std::max(height, width / aspect);
-    targetCamera->SetOrthographicSize(viewHeight / 2);
-    // Away from the middle, as far as the free part lies on the other side of it.
-    const Vector3 center = cachedBounds.center;
-    targetCamera->GetTransform()->SetPosition({center.x + (right - left) / 2 * viewHeight * aspect,
-                                               center.y + (top - bottom) / 2 * viewHeight,
-                                               -targetCamera->FarClip() / 2});
+        Console::Warning("Target camera is null.");
+    else if (size.x == 0 || size.y == 0)
+        Console::Error(Format("Zero bound size detected ({0}, {1}, {2}), cannot fit camera if X or Y size is zero.",
+                              size.x, size.y, size.z));
+    else
+        FitToBounds(*targetCamera);
 }
 
-void OrientedPlace::OnUpdate() {
-    if (lastScreenSize == Screen::Size())
-        return;
-    lastScreenSize = Screen::Size();
-    const Place &place = lastScreenSize.x < lastScreenSize.y ? portrait : landscape;
-    GetRectTransform()->SetAnchorMin(place.anchor);
-    GetRectTransform()->SetAnchorMax(place.anchor);
-    GetRectTransform()->SetAnchoredPosition(place.position);
+void CameraToBoundsFitter::FitToBounds(Camera &targetCamera) const {
+    const Vector3 &center = cachedBounds.center;
+    const Rect free = FreeArea(targetCamera);
+    const float halfHeight = scale * std::max(cachedBounds.extents.y / free.height,
+                                              cachedBounds.extents.x / free.width / targetCamera.Aspect());
+
+    float distance = center.z + targetCamera.FarClip() / 2;
+    if (targetCamera.IsOrthographic())
+        targetCamera.SetOrthographicSize(halfHeight);
+    else if (fitPerspectiveWithFov)
+        targetCamera.SetFieldOfView(2 * std::atan(halfHeight / distance) * Math::DegreesPerRadian);
+    else
+        distance = halfHeight / std::tan(targetCamera.FieldOfView() / 2 * Math::RadiansPerDegree);
+
+    // Away from the middle, as far as the free part lies on the other side of it.
+    const Vector2 aside = (Vector2(0.5f, 0.5f) - free.Center()) * 2 * halfHeight;
+    const Vector3 way(aside.x * targetCamera.Aspect(), aside.y, -distance);
+    const Quaternion rotation = preserveRotation ? targetCamera.GetTransform()->Rotation() : Quaternion::Identity;
+    targetCamera.GetTransform()->SetPosition(center + rotation * way);
+    targetCamera.GetTransform()->SetRotation(rotation);
+}
+
+Rect CameraToBoundsFitter::FreeArea(const Camera &targetCamera) const {
+    const Vector2 pixels = targetCamera.PixelRect().Size();
+    const Rect safe = targetCamera.TargetTexture() ? Rect(0, 0, pixels.x, pixels.y) : Norvex::ScreenManager::SafeArea();
+    const padding &margins = IsBelowThreshold() ? ltPadding : geqPadding;
+    const float unit = canvasScaler ? canvasScaler->ScaleFactorFor(pixels) : 1;
+    const Vector2 lower = safe.Min() + Vector2(margins.Left, margins.Bottom) * unit;
+    const Vector2 upper = safe.Max() - Vector2(margins.Right, margins.Top) * unit;
+    const Vector2 pixel(1 / pixels.x, 1 / pixels.y);
+    return Rect::MinMax(lower * pixel, upper * pixel);
 }
 
 void CameraToBoundsFitter::padding::Describe(TypeDescription<padding> type) {
@@ -65,22 +67,14 @@ void CameraToBoundsFitter::padding::Describe(TypeDescription<padding> type) {
         .Field<&padding::Right>("Right");
 }
 void CameraToBoundsFitter::Describe(TypeDescription<CameraToBoundsFitter> type) {
-    type.Base<Component>()
-        .Field<&CameraToBoundsFitter::targetCamera>("targetCamera")
-        .Field<&CameraToBoundsFitter::aspectRatioThreshold>("aspectRatioThreshold")
+    type.Base<CanvasScalerByAspectRatio>()
         .Field<&CameraToBoundsFitter::ltPadding>("ltPadding")
         .Field<&CameraToBoundsFitter::geqPadding>("geqPadding")
-        .Field<&CameraToBoundsFitter::scale>("scale");
-}
-void OrientedPlace::Place::Describe(TypeDescription<Place> type) {
-    type.Field<&Place::anchor>("anchor").Field<&Place::position>("position");
-}
-void OrientedPlace::Describe(TypeDescription<OrientedPlace> type) {
-    type.Base<RectComponent>()
-        .Field<&OrientedPlace::portrait>("portrait")
-        .Field<&OrientedPlace::landscape>("landscape");
+        .Field<&CameraToBoundsFitter::scale>("scale")
+        .Field<&CameraToBoundsFitter::fitPerspectiveWithFov>("fitPerspectiveWithFov")
+        .Field<&CameraToBoundsFitter::preserveRotation>("preserveRotation")
+        .Field<&CameraToBoundsFitter::cachedBounds>("bounds");
 }
 DESCRIBED_TYPE(CameraToBoundsFitter, "Tarrowby.CameraToBoundsFitter")
-DESCRIBED_TYPE(OrientedPlace, "Tarrowby.OrientedPlace")
 
 }

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "Hostside/Canvas/Canvas.h"
+#include "Engine/UI/ScreenFitters.h"
 #include "Hostside/Drawing/Camera.h"
 
 namespace Tarrowby {
 
-// Places a camera so that something in the world fills the part of the screen that a canvas leaves free, on screens of
-// every shape. It stands on that canvas.
-class CameraToBoundsFitter final : public Component {
+// Places and sizes the camera of a canvas so that something in the world fills the part of the screen that the
+// interface leaves free, on screens of every shape.
+class CameraToBoundsFitter final : public Norvex::CanvasScalerByAspectRatio {
 public:
-    // In units of the canvas.
+    // What the interface covers at each edge, in units of the canvas.
     struct padding {
         float Top = 0;
         float Bottom = 0;
@@ -20,42 +20,30 @@ public:
 
     // Keeps them in sight from now on.
     void SetBounds(const Bounds &bounds);
+    // After the camera has been moved by others.
+    void ResetBounds();
 
     static void Describe(TypeDescription<CameraToBoundsFitter> type);
 
-private:
-    void OnLateUpdate() override;
-    void FitToBounds();
+protected:
+    void OnScreenResized() override { ResetBounds(); }
 
-    Ref<Camera> targetCamera;
-    // For screens whose width is less than this part of their height, and for all others.
-    float aspectRatioThreshold = 1;
+private:
+    void FitToBounds(Camera &targetCamera) const;
+    // The part of the view that is neither covered nor unsafe, from 0 to 1.
+    Rect FreeArea(const Camera &targetCamera) const;
+
+    // For screens that are narrower than the threshold, and for all others.
     padding ltPadding;
     padding geqPadding;
     // Above 1 it shows more around them.
     float scale = 1;
+    // Whether a camera with a perspective changes its field of view, or its distance.
+    bool fitPerspectiveWithFov = true;
+    // Whether the camera goes on looking from the side that it has been turned to.
+    bool preserveRotation = false;
 
-    Bounds cachedBounds;
-    Vector2Int lastScreenSize;
-};
-
-// A piece of the interface that has one place on upright screens and another on wide ones.
-class OrientedPlace final : public RectComponent {
-public:
-    struct Place {
-        Vector2 anchor;
-        Vector2 position;
-        static void Describe(TypeDescription<Place> type);
-    };
-
-    static void Describe(TypeDescription<OrientedPlace> type);
-
-private:
-    void OnUpdate() override;
-
-    Place portrait;
-    Place landscape;
-    Vector2Int lastScreenSize;
+    Bounds cachedBounds{{4, 4, 50}, {4.585f, 4.585f, 0}};
 };
 
 }

@@ -40,6 +40,7 @@ private:
     bool canTriggerLastFiveMovesEffect = true;
 };
 
-using GameScore = Norvex::TweenedValueModel;
+// The points of the level.
+class GameScore final : public Norvex::TweenedValueModel {};
 
 }

@@ -1,21 +1,24 @@
 #include "Game/Levels/InputControllers.h"
 
+#include "Game/Flow/GameController.h"
 #include "Game/Flow/GameEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/TileViews.h"
 #include "MatchGame/Simulator/SimulatorStateLogger.h"
 
+#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Device/Platform.h"
 
 namespace Tarrowby {
 
 using namespace MatchGame;
 using Norvex::Services;
-using State = MatchGame::InputState;
+using State = Tarrowby::InputState;
 
 // TBInputController
 
@@ -94,6 +97,10 @@ void SwapBlockController::PostInit() {
     const auto events = Services::Event();
     events->AddEventHandler<LevelLoadComplete>(this, &SwapBlockController::OnLevelLoadComplete);
     events->AddEventHandler<LevelUnloadComplete>(this, &SwapBlockController::OnLevelUnloadComplete);
+    events->AddEventHandler<BoosterInputEnableEvent>(this, &SwapBlockController::OnBoosterInputEnable);
+    events->AddEventHandler<BoosterUseCanceledEvent>(this, &SwapBlockController::OnBoosterEnd);
+    events->AddEventHandler<BoosterUseCompletedEvent>(this, &SwapBlockController::OnBoosterEnd);
+    tutorialLock.Initialize();
 }
 
 void SwapBlockController::OnLevelLoadComplete() {
@@ -105,37 +112,69 @@ void SwapBlockController::OnLevelLoadComplete() {
     options.onTapDetected = Delegate(this, &SwapBlockController::OnTapDetected);
     handler = std::make_unique<SwapBlocks>(MainCamera(), updater, Delegate(this, &SwapBlockController::OnDetected),
                                            std::move(options));
-    swapContext.clear();
-    isTapBlock = false;
 }
 
-void SwapBlockController::OnLevelUnloadComplete() { handler.reset(); }
+void SwapBlockController::OnLevelUnloadComplete() {
+    handler.reset();
+    swapContext.clear();
+    isTapBlock = false;
+    tutorialLock.Reset();
+}
 
 void SwapBlockController::OnPlayStateChanged(bool inPlayState, const std::string &context) {
+    isInPlayState = inPlayState;
     swapContext = context;
+    EnableHandler(inPlayState);
+}
+
+void SwapBlockController::EnableHandler(bool isEnabled) {
     if (!handler)
         return;
-    handler->SetEnabled(inPlayState);
+    handler->SetEnabled(isEnabled);
     handler->Reset();
+}
+
+void SwapBlockController::SelectTile(const std::optional<Vector2Int> &gridKey) const {
+    if (BoardController *board = Board())
+        board->Part<TileSetController>().SetTileSelectorPosition(gridKey);
+}
+
+// The board is the booster's until that is over.
+void SwapBlockController::OnBoosterInputEnable() {
+    SelectTile({});
+    if (isInPlayState)
+        EnableHandler(false);
+}
+void SwapBlockController::OnBoosterEnd() {
+    if (isInPlayState)
+        EnableHandler(true);
+}
+
+bool SwapBlockController::MeetsSwapRequirements(const Vector2Int &gridKey) const {
+    const BoardModel &board = Board()->Board();
+    return board.MeetsSwapRequirements(gridKey, DepthOf(depthId), true,
+                                       board.variables.GetBool(Variables::Key::AllowSwapWithNoBlock));
 }
 
 bool SwapBlockController::GestureIsValid(TileView &tile) const {
     BoardController *board = Board();
-    return board && board->Part<TileSetController>().Owns(tile) &&
-           board->Board().MeetsSwapRequirements(tile.gridKey, DepthOf(depthId), true,
-                                                board->Board().variables.GetBool(Variables::Key::AllowSwapWithNoBlock));
+    const Vector2 point = MainCamera()->WorldToScreenPoint(tile.GetTransform()->Position()).XY();
+    return board && tutorialLock.Allows(point) && board->Part<TileSetController>().Owns(tile) &&
+           MeetsSwapRequirements(tile.gridKey);
 }
 
 bool SwapBlockController::TapIsValid(const Vector2Int &gridKey) {
     const BoardController *board = Board();
     BlockModel *block = board ? board->Board().GetBlockModel(Vector3Int(gridKey, DepthOf(depthId)), true) : nullptr;
     isTapBlock = block && board->Board().GetBool(*block, Properties::Key::BreakableTap);
-    return isTapBlock;
+    return isTapBlock || (Platform::IsWeb && board && MeetsSwapRequirements(gridKey));
 }
 
 bool SwapBlockController::IsReady(std::string_view caller) const {
     const BoardController *board = Board();
-    if (!board || inputController->InputState() != State::SWAP || !ENABLE_DETECTION)
+    const bool isPaused = Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::PAUSED) ||
+                          Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input);
+    if (!board || inputController->InputState() != State::SWAP || isPaused || !ENABLE_DETECTION)
         return false;
     if (board->ResolveCount() == 0)
         return true;
@@ -146,6 +185,7 @@ bool SwapBlockController::IsReady(std::string_view caller) const {
 }
 
 void SwapBlockController::OnDetected(const DualVector2 &cells) {
+    SelectTile({});
     if (!IsReady("OnDetected"))
         return;
     const BoardModel &board = Board()->Board();
@@ -156,7 +196,13 @@ void SwapBlockController::OnDetected(const DualVector2 &cells) {
 
 void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count) {
     const bool breaksBlock = std::exchange(isTapBlock, false);
-    if (breaksBlock && count == 1 && IsReady("OnTapDetected"))
+    if (count == 2)
+        return OnDetected(cells);
+    if (!IsReady("OnTapDetected"))
+        return;
+    const bool isChosen = count == 1 && !breaksBlock;
+    SelectTile(isChosen ? std::optional(cells.vector0) : std::nullopt);
+    if (count == 1 && breaksBlock)
         DoResolve(cells);
 }
 
@@ -183,6 +229,10 @@ void GameEntranceInputController::OnShowGameEntrance() {
     static constexpr std::string_view context = "GameEntranceInputController.OnShowGameEntrance()";
     static constexpr std::string_view endContext = "GameEntranceInputController.OnShowGameEntrance().onComplete()";
     BoardController *board = Board();
+    if (!board || !board->GetSimulator().GetInput<GameEntranceInput>()) {
+        if (Norvex::ILogProvider *log = Services::GetLogger<GameEntranceInputController>().Error())
+            log->Log(board ? "The board has no GameEntranceInput" : "There is no board");
+    }
     if (!board)
         return;
     inputController->OnResolveStart();
@@ -191,7 +241,7 @@ void GameEntranceInputController::OnShowGameEntrance() {
                        inputController->OnResolveComplete();
                        board->GetSimulator().InjectInput<GameEntranceInput>(endContext, false);
                        StateMachineTrigger completed;
-                       completed.Trigger = "Completed";
+                       completed.Trigger = GameControllerState::COMPLETED;
                        Services::Event()->Dispatch(completed);
                    }));
 }

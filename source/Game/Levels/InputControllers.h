@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Levels/TutorialInputLock.h"
 #include "MatchGame/Board/BlockDefinition.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/Gestures.h"
@@ -7,14 +8,21 @@
 
 #include "Engine/Services/Launch/AssetInstaller.h"
 
+#include <optional>
+
 // How the player's gestures reach the board of a level.
 namespace Tarrowby {
 
+// Besides those of every board: a booster waits for the cells that it is to be used on.
+struct InputState : MatchGame::InputState {
+    static constexpr int32_t PASTRY_BAG = 100;
+    static constexpr int32_t WOODEN_SPOON = 101;
+    static constexpr int32_t ROLLING_PIN = 102;
+    static constexpr int32_t OVEN_MITT = 103;
+};
+
 class TBInputController final : public MatchGame::InputController {
 public:
-    // Between the events that enter and leave the play state of a level.
-    bool InPlayState() const { return inPlayState; }
-
     void OnLoadLevel() override;
     void OnUnloadLevel() override;
     void OnResolveStart() override;
@@ -31,6 +39,7 @@ private:
     void OnDebugMenuClose();
     void ChangePlayState(bool isPlaying, const std::string &context);
 
+    // Between the events that enter and leave the play state of a level.
     bool inPlayState = false;
 };
 
@@ -78,12 +87,18 @@ protected:
 private:
     void OnLevelLoadComplete();
     void OnLevelUnloadComplete();
+    void OnBoosterInputEnable();
+    void OnBoosterEnd();
+
     void OnDetected(const MatchGame::DualVector2 &cells);
     void OnTapDetected(const MatchGame::DualVector2 &cells, int32_t count);
     bool GestureIsValid(MatchGame::TileView &tile) const;
     bool TapIsValid(const Vector2Int &gridKey);
+    bool MeetsSwapRequirements(const Vector2Int &gridKey) const;
     // Reports one that comes while a turn is still being shown.
     bool IsReady(std::string_view caller) const;
+    void SelectTile(const std::optional<Vector2Int> &gridKey) const;
+    void EnableHandler(bool isEnabled);
     void DoResolve(const MatchGame::DualVector2 &cells);
 
     // In pixels of the screen.
@@ -91,9 +106,11 @@ private:
     Ref<MatchGame::BoardDepthId> depthId;
 
     std::unique_ptr<MatchGame::SwapBlocks> handler;
+    bool isInPlayState = false;
     // What led to the present state, for reports.
     std::string swapContext;
     bool isTapBlock = false;
+    TutorialInputLock tutorialLock;
 };
 
 // Plays the entrance of the board.

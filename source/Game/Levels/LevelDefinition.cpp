@@ -20,6 +20,7 @@ std::shared_ptr<MatchGame::IBoardController> LevelDefinition::CreateBoardControl
                                                                                     const MatchGame::BoardInit &init) {
     MatchGame::BoardInit complete = init;
     complete.seed = seed;
+    complete.gameMode = GameMode();
     if (!complete.moveCount && MoveCount() > 0)
         complete.moveCount = MoveCount();
     return MatchGame::BoardController::Create(*ActiveBoardState(), complete);

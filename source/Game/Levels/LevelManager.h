@@ -1,97 +1,131 @@
 #pragma once
 
+#include "Game/Levels/BlockScoreController.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/InputControllers.h"
-#include "Game/Levels/LevelDefinition.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/LevelLoadingFallbackStrategy.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Levels/LevelView.h"
 
-#include "Engine/Utilities/Randomizer.h"
+#include <array>
 
 namespace MatchGame {
 class GenericAlert;
 class IncrementMove;
-class MatchedBlocks;
 class ResolveEnd;
+class Simulator;
 }
 
 namespace Tarrowby {
 
-// Plays one level at a time. A level is committed first and loaded then; a restart loads it again with other pieces.
-// Wins and losses go to the flow as triggers.
+class ILevelProgressionManager;
+class PostWinBoardMechanics;
+class User;
+
+// Plays one level at a time. It chooses the level that the player has come to and commits it to the payload; the game's
+// flow then has it loaded. After every turn it looks whether the level goes on, and tells the flow of its end.
 class LevelManager final : public MatchGame::ILevelManager {
 public:
-    static constexpr int32_t ScorePerMove = 300;
-
     struct Config {
         Ref<LevelView> levelViewPrototype;
+        Ref<Tarrowby::PostWinBoardMechanics> postWinBoardMechanics;
         static void Describe(TypeDescription<Config> type);
     };
 
-    LevelManager(const Config &config, InputControllerService &input);
+    LevelManager(const Config &config, InputControllerService &input, User &user, ILevelDataPayload &payload);
     ~LevelManager() override;
 
-    // The level that is loaded next.
-    void CommitLevel(int32_t number, const Ref<LevelDefinition> &newDefinition);
-    int32_t CurrentLevel() const { return currentLevel; }
-    const LevelDefinition &Definition() const { return *definition; }
-
     void LoadLevel(const Action &onComplete) override;
-    void UnloadLevel();
-    // On the next frame, with a seed of its own.
-    void RestartLevel();
-
-    // Of the next level to be loaded, or the present one. 0 draws a new one.
-    int32_t currentLevelSeed = 0;
 
     SceneObject *LevelRoot() const override { return levelRoot.Get(); }
     MatchGame::IBoardController *GetBoardController() const override { return boardController.get(); }
     MatchGame::LevelState LevelStatus() const override { return levelStateManager.State; }
     const MatchGame::AbstractLevelDefinition *LoadedLevel() const override {
-        return boardController ? definition.Get() : nullptr;
+        return boardController ? payload.GetLevelDefinition() : nullptr;
     }
-    GameMoves &Moves() { return gameMoves; }
-    GameScore &Score() { return gameScore; }
-    LevelView *View() const { return levelView.Get(); }
 
-    // Of the goal with that index: how many were asked for, how many are left, and the part that is done in percent.
+    // Of the level that is loaded, or the next one. 0 draws a new one.
+    int32_t currentLevelSeed = 0;
+
+    // Of the goal with that index: how much there was to do, how much is left, and the part that is done in percent.
+    // Tools ask what is left on a board of their own.
     int32_t GoalStartingAmount(int32_t index) const;
-    int32_t GoalCurrentAmount(int32_t index) const;
-    std::optional<float> GoalRatio(int32_t index) const;
+    int32_t GoalCurrentAmount(int32_t index, const MatchGame::Simulator *simulator = nullptr) const;
+    std::optional<float> GoalRatio(int32_t index, const MatchGame::Simulator *simulator = nullptr) const;
+    // Of all goals together.
     int32_t GameStartGoalCount() const { return gameStartGoalCount; }
 
     static void Describe(TypeDescription<LevelManager> type);
 
+protected:
+    std::span<Target *const> Modules() const override { return modules; }
+
 private:
     MatchGame::BoardController &Board() const { return *boardController->CurrentBoard(); }
-    void ListenToBoard();
 
-    void OnScore(int32_t points, MatchGame::Queue &queue) { gameScore.AddValue(points); }
-    void OnMatched(MatchGame::MatchedBlocks &command);
+    // Choosing a level.
+    // Without a number it is the highest that the player may play.
+    void OnPlayLevel(Norvex::IGameEvent &event);
+    static Ref<LevelDefinition> FindDefinition(const std::string &name);
+    void CommitLevel(int32_t level, const Ref<LevelDefinition> &definition);
+    static void OfferToTryAgain();
+
+    // Its life.
+    void CreateBoard();
+    void Unload();
+    // What is heard only while a level is loaded.
+    void ListenToEvents(bool listens);
+    void ListenToBoard();
+    void OnRestartLevel();
+    void OnReEnterGame(ReEnterGame &event);
+    void OnPostWinLevelFlow(PostWinLevelFlow &event);
+    void OnDesperateBuyKeepPlaying(DesperateBuyKeepPlaying &event) { PlayLevelMusic(); }
+    void PlayLevelMusic() const;
+
+    // Moves, score and stars.
     void OnMove(MatchGame::IncrementMove &command);
+    void OnIncrementScore(IncrementScoreEvent &event) { gameScore.AddValue(event.Value); }
+    void OnIncrementScoreUI(IncrementScoreUIEvent &event) { gameScore.AddUIValue(event.Value); }
+    void OnForceScore(ForceScoreEvent &event);
+    void OnStarCountChanged(StarCountChanged &event);
     void OnAlert(MatchGame::GenericAlert &command);
+
+    // Its end.
     void OnResolveEnd(MatchGame::ResolveEnd &command);
-    void ShowWholeScore();
+    void OnEnterPlay(MatchGame::EnterPlayGameBehaviour &event);
+    void CheckForEnd();
+    void EndHeldWin();
     void Win();
     void Lose();
-    static void Trigger(std::string_view name);
+    void OnWinLevel(WinLevel &event) { Win(); }
+    void OnLoseLevelFlow(LoseLevelFlow &event) { Lose(); }
+    void OnQuickWinLevel(MatchGame::QuickWinLevel &event);
+    void OnWinLevelWithStars(WinLevelWithStars &event);
+    void EndWon(std::string_view trigger);
+    void DispatchPreWinEvent() const;
 
     const Ref<LevelView> levelViewPrototype;
+    const Ref<PostWinBoardMechanics> postWinBoardMechanics;
     MatchGame::IInputController &inputController;
-    const TBInputController &playState;
+    ILevelDataPayload &payload;
+    ILevelProgressionManager &levelProgression;
+    LevelLoadingFallbackStrategy fallbackStrategy;
     Ref<SceneObject> levelRoot;
-
-    int32_t currentLevel = 0;
-    Ref<LevelDefinition> definition;
 
     std::shared_ptr<MatchGame::IBoardController> boardController;
     Ref<LevelView> levelView;
+    std::optional<BlockScoreController> blockScoreController;
     GameMoves gameMoves;
     GameScore gameScore;
-    // What the shown score counts up to.
-    int32_t announcedScore = 0;
     LevelStateManager levelStateManager{*this};
+    const std::array<Target *, 3> modules{&gameMoves, &gameScore, &levelStateManager};
+
+    std::vector<int32_t> goalStartingAmounts;
     int32_t gameStartGoalCount = 0;
+    int32_t currentStarCount = 0;
+    // The flow knows that it is won.
+    bool isWinAnnounced = false;
 };
 
 class LevelManagerInstaller final : public Norvex::AbstractServiceInstaller<MatchGame::ILevelManager, LevelManager> {

@@ -1,10 +1,20 @@
 #include "Game/Levels/LevelStateManager.h"
 
+#include "Game/Flow/GameEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
 
 namespace Tarrowby {
 
 using namespace MatchGame;
+
+LevelStateManager::LevelStateManager(ILevelManager &levelManager) : levelManager(levelManager) {
+    const auto events = Norvex::Services::Event();
+    events->AddEventHandler<DesperateBuyPurchaseFlowStartEvent>(this, &LevelStateManager::OnPurchaseStart);
+    events->AddEventHandler<DesperateBuyPurchaseFlowCompleteEvent>(this, &LevelStateManager::OnPurchaseComplete);
+}
 
 void LevelStateManager::OnLevelLoaded(BlockGoalSet *goals) {
     State = LevelState::PLAYING;

@@ -8,11 +8,9 @@ namespace Tarrowby {
 // Decides whether the level goes on, is won or is lost.
 class LevelStateManager final : public Target {
 public:
-    explicit LevelStateManager(MatchGame::ILevelManager &levelManager) : levelManager(levelManager) {}
+    explicit LevelStateManager(MatchGame::ILevelManager &levelManager);
 
     MatchGame::LevelState State = MatchGame::LevelState::UNLOADED;
-    // While the player buys moves, nothing is lost.
-    bool despBuyPurchaseFlowInProgress = false;
 
     bool IsLevelLoaded() const { return State != MatchGame::LevelState::UNLOADED; }
     void OnLevelLoaded(MatchGame::BlockGoalSet *goals);
@@ -22,9 +20,13 @@ public:
 
 private:
     void OnGoalsMet(bool) { goalsAreMet = true; }
+    void OnPurchaseStart() { despBuyPurchaseFlowInProgress = true; }
+    void OnPurchaseComplete() { despBuyPurchaseFlowInProgress = false; }
 
     MatchGame::ILevelManager &levelManager;
     bool goalsAreMet = false;
+    // While the player buys moves, nothing is lost.
+    bool despBuyPurchaseFlowInProgress = false;
 };
 
 }

@@ -21,7 +21,7 @@ AtlasImage &AtlasImage::operator=(AtlasImage &&other) noexcept {
 
 AtlasImage::~AtlasImage() {
     if (const std::shared_ptr<Atlas> owner = atlas.lock())
-        owner->FreeCell(*this);
+        owner->leftCells.emplace_back(page, cell);
 }
 
 Atlas *Atlas::Current() {
@@ -80,9 +80,13 @@ bool Atlas::TakeCell(const Vector2Int &size, AtlasImage &image) {
     return false;
 }
 
-void Atlas::FreeCell(const AtlasImage &image) {
-    std::vector<RectInt> &free = pages[size_t(image.page)].free;
-    RectInt space = image.cell;
+void Atlas::FreeLeftCells() {
+    for (const auto &[page, cell] : std::exchange(leftCells, {}))
+        FreeCell(page, cell);
+}
+
+void Atlas::FreeCell(int page, RectInt space) {
+    std::vector<RectInt> &free = pages[size_t(page)].free;
     // Grows by neighbours that share a whole side.
     const auto join = [&](const RectInt &other) {
         const bool isBeside =

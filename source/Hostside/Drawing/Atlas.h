@@ -59,10 +59,13 @@ private:
     };
 
     bool TakeCell(const Vector2Int &size, AtlasImage &image);
-    void FreeCell(const AtlasImage &image);
+    // What is being drawn may still show the cells of pictures that went meanwhile: they are free after the frame.
+    void FreeLeftCells();
+    void FreeCell(int page, RectInt cell);
     void Fill(const AtlasImage &image, const Vector2Int &size, std::span<const Color32> pixels);
 
     std::vector<Page> pages;
+    std::vector<std::pair<int, RectInt>> leftCells;
     AtlasImage white;
 };
 

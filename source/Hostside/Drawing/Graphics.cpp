@@ -419,6 +419,7 @@ void Graphics::Show(const Batch &batch, const Matrix4x4 &view) {
 void Graphics::End(const RenderTarget &target) {
     glDisable(GL_SCISSOR_TEST);
     target.Resolve();
+    atlas->FreeLeftCells();
 }
 
 void Graphics::Present(const Vector2Int &windowSize) {

@@ -67,8 +67,12 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
         to->tag = from.tag;
         context.Add(from, *to);
         add(*from.transform, *to->transform);
-        for (size_t i = 1; i < from.components.size(); ++i)
-            add(*from.components[i], *NewComponent(*to, Type::OfObject(*from.components[i])));
+        for (size_t i = 1; i < from.components.size(); ++i) {
+            const Type &type = Type::OfObject(*from.components[i]);
+            // One before it may have brought it along, as in the original.
+            const bool isThere = i < to->components.size() && &Type::OfObject(*to->components[i]) == &type;
+            add(*from.components[i], isThere ? *to->components[i] : *NewComponent(*to, type));
+        }
         for (const Transform *child : from.transform->children)
             self(self, *child->Host(), to->transform);
     };

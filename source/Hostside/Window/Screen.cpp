@@ -1,5 +1,6 @@
 #include "Hostside/Window/Screen.h"
 
+#include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 
 #include <algorithm>
@@ -17,6 +18,11 @@ struct Surface {
 constinit ProcessWide<Surface> surface;
 
 }
+
+DESCRIBED_ENUM(ScreenOrientation, "Hostside.ScreenOrientation", {"Unknown", ScreenOrientation::Unknown},
+               {"Portrait", ScreenOrientation::Portrait}, {"PortraitUpsideDown", ScreenOrientation::PortraitUpsideDown},
+               {"LandscapeLeft", ScreenOrientation::LandscapeLeft},
+               {"LandscapeRight", ScreenOrientation::LandscapeRight}, {"AutoRotation", ScreenOrientation::AutoRotation})
 
 Vector2Int Screen::Size() { return surface.Get().size; }
 

@@ -31,8 +31,9 @@ bool SpawnBlockEffectDefinition::Apply(Simulator &simulator, const Vector3Int &c
         return false;
     board.SetBlockModel(cubeKey, block);
     simulator.AddProtectedBlockKey(*block, false, false);
-    queue.Enqueue<AddBlockScore>(call.parallel, *block, board.GetInt(*block, Properties::Key::SpawnScore), false,
-                                 call.parentDelay);
+    const int32_t points = board.GetInt(*block, Properties::Key::SpawnScore);
+    simulator.IncrementScore(points, queue);
+    queue.Enqueue<AddBlockScore>(call.parallel, *block, points, false, call.parentDelay);
     Queue &createQueue = simulator.NewQueue(Queue::Order::Series, call.parentDelay);
     simulator.ShowCreatedBlock(*block, createQueue, InSeries,
                                {.animTrigger = anim.Get(), .waitForAnimComplete = waitForAnimComplete});

@@ -1,15 +1,38 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 namespace MatchGame {
 
-// What the player did on the board of this level, as the game counts it.
+// What the player did on the board of this level, as the game counts it. Unknown names have a count of 0.
 class IBoardStatsCollector {
 public:
+    // In place of a variant's name: all of them together.
+    static constexpr std::string_view AnyVariant = "AnyVariant";
+
     virtual ~IBoardStatsCollector() = default;
+
+    // Those that broke. Tags of blocks count like names where the game's settings list them.
+    virtual int32_t GetBlocksCollectedByName(std::string_view blockName, std::string_view variantName) const = 0;
+    virtual int32_t GetBlocksSpawnedByName(std::string_view blockName, std::string_view variantName) const = 0;
+    virtual int32_t GetBlocksTappedByName(std::string_view blockName, std::string_view variantName) const = 0;
+    virtual int32_t GetDooberCollectedByName(std::string_view objectName) const = 0;
+    // The names of the two blocks in alphabetical order, without anything between them.
+    virtual int32_t GetCombosByName(std::string_view comboName) const = 0;
+    virtual int32_t GetNumBreakersCollected() const = 0;
+    virtual int32_t TappablesTapped() const = 0;
+    virtual int32_t CombosMade() const = 0;
+    virtual int32_t MatchesMade() const = 0;
+    virtual int32_t MatchSquaresMade() const = 0;
+    virtual int32_t Match4sMade() const = 0;
+    virtual int32_t MatchTLsMade() const = 0;
+    virtual int32_t Match5sMade() const = 0;
     // How many of the blocks that count as explosive have broken.
     virtual int32_t Explosiveness() const = 0;
+
+    // A power has been used.
+    virtual void OnPower(std::string_view powerName) = 0;
 };
 
 }

@@ -24,22 +24,6 @@ struct Result {
     std::exception_ptr error;
 };
 
-// All that the next turn depends on and that a player sees.
-void AddBoard(const BoardModel &board, std::string &text) {
-    auto add = [&](const std::string &name, int32_t index, int32_t hp) {
-        text += name + ' ' + std::to_string(index) + ' ' + std::to_string(hp) + ' ';
-    };
-    board.ForEachBlock([&](const BlockModel &block) {
-        text += CellText(block.cubeKey) + block.name.Text() + ' ';
-        for (const Variant &variant : block.variants)
-            add(variant.name.Text(), variant.index, variant.hp);
-        for (const ModifierVariant &modifier : block.modifiers)
-            add(modifier.name.Text(), modifier.variant.index, modifier.variant.hp);
-    });
-    for (uint32_t word : board.random.State())
-        text += std::to_string(word) + ' ';
-}
-
 // One game, from the entrance to the last move.
 class Game {
 public:
@@ -65,7 +49,7 @@ public:
         Result result{.isWon = isWon, .movesLeft = level.GetCurrentMoveCount(), .score = level.GetCurrentScore()};
         std::string text;
         for (const BoardSimulatorComponent &board : level.Boards()) {
-            AddBoard(board.simulator->Board(), text);
+            text += DescribeBoard(board.simulator->Board());
             if (const BlockGoalSet *goals = board.simulator->GetBlockGoalSet()) {
                 for (const BlockGoal &goal : goals->Goals())
                     result.goalsLeft.emplace_back(goal.blockDetector ? goal.blockDetector->EditorName() : "",
@@ -111,6 +95,23 @@ private:
     bool isWon = false;
 };
 
+}
+
+std::string DescribeBoard(const BoardModel &board) {
+    std::string text;
+    auto add = [&](const std::string &name, int32_t index, int32_t hp) {
+        text += name + ' ' + std::to_string(index) + ' ' + std::to_string(hp) + ' ';
+    };
+    board.ForEachBlock([&](const BlockModel &block) {
+        text += CellText(block.cubeKey) + block.name.Text() + ' ';
+        for (const Variant &variant : block.variants)
+            add(variant.name.Text(), variant.index, variant.hp);
+        for (const ModifierVariant &modifier : block.modifiers)
+            add(modifier.name.Text(), modifier.variant.index, modifier.variant.hp);
+    });
+    for (uint32_t word : board.random.State())
+        text += std::to_string(word) + ' ';
+    return text;
 }
 
 LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,

@@ -70,7 +70,7 @@ bool Match::ApplySwap(DualVector2 swap, Queue &queue) {
         return false;
 
     Queue &swapQueue = simulator->NewQueue(Queue::Order::Series);
-    MoveBlocks(*block0, block1, swap.vector1, settings.swapAudioClipIndex, swapQueue);
+    Commands::SwapBlocks *there = MoveBlocks(*block0, block1, swap.vector1, settings.swapAudioClipIndex, swapQueue);
     EnqueueSwap(swapQueue, swap, BatchType::SWAP, queue);
     if (ApplyMatches(queue)) {
         simulator->IncrementMove(queue);
@@ -79,7 +79,11 @@ bool Match::ApplySwap(DualVector2 swap, Queue &queue) {
     }
 
     Queue &backQueue = simulator->NewQueue(Queue::Order::Series);
-    MoveBlocks(*block0, block1, swap.vector0, settings.unSwapAudioClipIndex, backQueue);
+    Commands::SwapBlocks *back = MoveBlocks(*block0, block1, swap.vector0, settings.unSwapAudioClipIndex, backQueue);
+    for (Commands::SwapBlocks *way : {there, back}) {
+        if (way)
+            way->duration = settings.refusedSwapDuration;
+    }
     simulator->InvokeOnInvalidSwap(swap.vector0, swap.vector1, backQueue);
     EnqueueSwap(backQueue, swap, BatchType::SWAP_BACK, queue);
     if (!state.forceApply)
@@ -87,8 +91,9 @@ bool Match::ApplySwap(DualVector2 swap, Queue &queue) {
     return false;
 }
 
-void Match::MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination, int32_t audioIndex,
-                       Queue &queue) {
+Commands::SwapBlocks *Match::MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination,
+                                        int32_t audioIndex, Queue &queue) {
+    Commands::SwapBlocks *shown;
     if (block1) {
         Board().SwapBlocks(block0, *block1, true);
         if (simulator->Configuration().enableSwapTrailAnimation) {
@@ -96,14 +101,15 @@ void Match::MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int 
             ShowTrail(block0, direction, queue);
             ShowTrail(*block1, Directions::GetOpposite(direction), queue);
         }
-        queue.Enqueue<Commands::SwapBlocks>(InParallel, block0.key, block1->key, settings.swapDuration, 0u);
+        shown = queue.Enqueue<Commands::SwapBlocks>(InParallel, block0.key, block1->key, settings.swapDuration, 0u);
     } else {
         const Vector3Int cubeKey(destination, Depth());
         Board().MoveBlock(block0, cubeKey, true);
-        queue.Enqueue<Commands::SwapBlocks>(InParallel, block0.key, cubeKey, settings.swapDuration, 0u);
+        shown = queue.Enqueue<Commands::SwapBlocks>(InParallel, block0.key, cubeKey, settings.swapDuration, 0u);
     }
     if (audioIndex != -1)
         queue.Enqueue<PlayAudio>(InParallel, audioIndex, 0u);
+    return shown;
 }
 
 void Match::ShowTrail(const BlockModel &block, Directions::Key direction, Queue &queue) {
@@ -396,6 +402,7 @@ void MatchSettings::Describe(TypeDescription<MatchSettings> type) {
         .Field<&MatchSettings::animCreate>("animCreate")
         .Field<&MatchSettings::useSpawnScoreAsMultiplier>("useSpawnScoreAsMultiplier")
         .Field<&MatchSettings::swapDuration>("swapDuration")
+        .Field<&MatchSettings::refusedSwapDuration>("refusedSwapDuration")
         .Field<&MatchSettings::cascadeSounds>("cascadeSounds")
         .Field<&MatchSettings::matchSpawnEffectList>("matchSpawnEffectList")
         .Field<&MatchSettings::matchVibration>("matchVibration")

@@ -5,6 +5,10 @@
 
 namespace MatchGame {
 
+namespace Commands {
+class SwapBlocks;
+}
+
 struct MatchSettings : MechanicSettings, MatchRules {
     struct SpawnSound {
         Ref<BlockDefinition> block;
@@ -28,8 +32,9 @@ struct MatchSettings : MechanicSettings, MatchRules {
     Ref<Norvex::AnimatorViewParameter> animCreate;
     // The spawn score of a special is a percentage of the match's points, not a bonus.
     bool useSpawnScoreAsMultiplier = false;
-    // Seconds, there and back.
+    // In seconds. One that comes to nothing takes the other time for each way.
     float swapDuration = 0.2f;
+    float refusedSwapDuration = 0.2f;
     // By the number of cascades; the last one goes on.
     std::vector<int32_t> cascadeSounds;
     // Configuration picks one.
@@ -115,8 +120,9 @@ private:
 
     // Swaps
     bool ApplySwap(DualVector2 swap, Queue &queue);
-    void MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination, int32_t audioIndex,
-                    Queue &queue);
+    // The command that shows it, where commands are recorded.
+    Commands::SwapBlocks *MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination,
+                                     int32_t audioIndex, Queue &queue);
     void ShowTrail(const BlockModel &block, Directions::Key direction, Queue &queue);
     void EnqueueSwap(Queue &swapQueue, const DualVector2 &swap, CommandBatchManager::BatchType type, Queue &queue);
 

@@ -2,6 +2,7 @@
 
 #include "MatchGame/Presentation/TileViews.h"
 
+#include "Foundation/Time.h"
 #include "Hostside/Device/Platform.h"
 #include "Hostside/Physics/BoxCollider.h"
 #include "Hostside/Window/Input.h"
@@ -117,6 +118,31 @@ void TileTap::Update() {
         onNonBoardTap();
     else if (!predicate || predicate(*tile))
         onDetected(tile->gridKey);
+}
+
+void DoubleTileTap::Update() {
+    const Touch *touch = FirstTouch();
+    if (!camera || !touch || touch->phase != TouchPhase::Ended)
+        return;
+    const Ref<TileView> tile = FindHit<TileView>(camera->ScreenPointToRay(touch->position));
+    if (!tile)
+        return;
+    const int64_t now = Clock::Current().UnixMilliseconds();
+    if (tile != lastTile || now - lastTime > maximumMilliseconds) {
+        lastTile = tile;
+        lastTime = now;
+        return;
+    }
+    lastTile = nullptr;
+    onDetected(tile->gridKey);
+}
+
+void TileHover::Update() {
+    const TileView *tile = camera ? FindHit<TileView>(camera->ScreenPointToRay(Pointer::PointerPosition())) : nullptr;
+    if (!tile || tile->gridKey == priorCell)
+        return;
+    priorCell = tile->gridKey;
+    onDetected(tile->gridKey);
 }
 
 void ViewTap::Update() {

@@ -8,6 +8,7 @@
 #include "Hostside/Window/KeyCode.h"
 
 #include <functional>
+#include <optional>
 
 namespace Norvex {
 class View;
@@ -127,6 +128,34 @@ protected:
 private:
     const Action onNonBoardTap;
     const std::function<bool(TileView &tile)> predicate;
+};
+
+// The cell of a tile on which the finger goes up twice in a short time.
+class DoubleTileTap final : public TouchDetector<Vector2Int> {
+public:
+    DoubleTileTap(int64_t maximumMilliseconds, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
+        : TouchDetector(camera, updater, std::move(onDetected)), maximumMilliseconds(maximumMilliseconds) {}
+
+protected:
+    void Update() override;
+
+private:
+    const int64_t maximumMilliseconds;
+    // None when the next tap is a first one.
+    Ref<TileView> lastTile;
+    int64_t lastTime = 0;
+};
+
+// The cell under the pointer whenever that is another one, pressed or not.
+class TileHover final : public TouchDetector<Vector2Int> {
+public:
+    using TouchDetector::TouchDetector;
+
+protected:
+    void Update() override;
+
+private:
+    std::optional<Vector2Int> priorCell;
 };
 
 // A view that is pressed; without one, any view.

@@ -7,8 +7,8 @@
 
 #include "MatchGame/Commands/GoalCommands.h"
 
+#include "Engine/UI/CameraService.h"
 #include "Hostside/Animation/ClipPlayer.h"
-#include "Hostside/Drawing/Camera.h"
 
 // Progress towards the goals.
 namespace MatchGame {
@@ -22,7 +22,7 @@ const std::vector<Ref<BlockGoalViewSet>> &GoalViewSets(const BoardController &bo
 // In the world.
 Vector3 StartOf(const CollectDoober &command, const BoardController &board) {
     const auto *params = command.viewPrototype ? command.viewPrototype->GetComponent<DooberParams>() : nullptr;
-    const Camera *camera = params && params->useViewportStartPosition ? Camera::Main() : nullptr;
+    const Camera *camera = params && params->useViewportStartPosition ? Norvex::ICameraService::Main() : nullptr;
     if (!camera)
         return board.View().GetWorldPosition({command.gridKey, 0});
     const Vector3 seen = camera->WorldToViewportPoint(Vector3::Zero) + Vector3(params->viewportOffset.XY());

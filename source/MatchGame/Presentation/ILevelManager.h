@@ -2,6 +2,8 @@
 
 #include "Foundation/Signal.h"
 
+#include <span>
+
 namespace Hostside {
 class SceneObject;
 }
@@ -27,10 +29,23 @@ public:
     // The callback comes when the board is there.
     virtual void LoadLevel(const Action &onComplete) = 0;
 
+    // What the level has besides its board, such as its moves and its score, by its class.
+    template <typename T>
+    T *GetModule() const {
+        for (Target *module : Modules()) {
+            if (T *found = dynamic_cast<T *>(module))
+                return found;
+        }
+        return nullptr;
+    }
+
     // Asked after every turn, with whether the goals are met. True holds the win back until a later turn.
     Delegate<bool(bool hasWon)> OnMoveComplete;
     // How often the board had to be shuffled because no move was left.
     int32_t NumNoMoveShuffle = 0;
+
+protected:
+    virtual std::span<Target *const> Modules() const { return {}; }
 };
 
 }

@@ -3,8 +3,8 @@
 #include "MatchGame/Presentation/IBoardController.h"
 
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/CameraService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Drawing/Camera.h"
 
 namespace MatchGame {
 
@@ -31,7 +31,7 @@ BoardController *AbstractInputController::Board() const {
     return level ? level->CurrentBoard() : nullptr;
 }
 
-Camera *AbstractInputController::MainCamera() { return Camera::Main(); }
+Camera *AbstractInputController::MainCamera() { return Norvex::ICameraService::Main(); }
 
 void AbstractInputController::Describe(TypeDescription<AbstractInputController> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(AbstractInputController, "MatchGame.AbstractInputController")

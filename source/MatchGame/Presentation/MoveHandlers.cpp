@@ -1,12 +1,13 @@
+#include "MatchGame/Presentation/BoardMask.h"
 #include "MatchGame/Presentation/BoardTweener.h"
 #include "MatchGame/Presentation/Completion.h"
 #include "MatchGame/Presentation/EffectorController.h"
 
 #include "MatchGame/Commands/MoveCommands.h"
 
+#include "Engine/UI/CameraService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/TweenSequence.h"
-#include "Hostside/Drawing/Camera.h"
 
 #include <deque>
 
@@ -83,7 +84,7 @@ public:
 
 protected:
     void Handle(MoveBlockOffscreen &command, BoardController &board, const Action &onComplete) override {
-        const Camera *camera = Camera::Main();
+        const Camera *camera = Norvex::ICameraService::Main();
         BlockView *view = board.GetBlockView(command.key);
         const auto sideCount = static_cast<int32_t>(command.validOffScreenSides.size());
         if (!camera || !view || sideCount == 0)
@@ -283,11 +284,22 @@ private:
     BoardTweener tweenerOut;
 };
 
+class MoveLiquidHandler final : public Handler<MoveLiquid> {
+public:
+    static void Describe(TypeDescription<MoveLiquidHandler>) {}
+
+protected:
+    void Handle(MoveLiquid &command, BoardController &board, const Action &onComplete) override {
+        board.Part<LiquidController>().SetDepth(command.level, true, onComplete, command.timeScale);
+    }
+};
+
 DESCRIBED_TYPE(HandlerDefinitionOf<MoveBlockHandler>, "MatchGame.MoveBlockHandlerDefinition")
 DESCRIBED_TYPE(HandlerDefinitionOf<MoveBlockOffscreenHandler>, "MatchGame.MoveBlockOffscreenHandlerDefinition")
 DESCRIBED_TYPE(HandlerDefinitionOf<SwapBlockHandler>, "MatchGame.SwapBlockHandlerDefinition")
 DESCRIBED_TYPE(HandlerDefinitionOf<ViewSwapBlockHandler>, "MatchGame.ViewSwapBlockHandlerDefinition")
 DESCRIBED_TYPE(HandlerDefinitionOf<TeleportBlockHandler>, "MatchGame.TeleportBlockHandlerDefinition")
 DESCRIBED_TYPE(HandlerDefinitionOf<ShuffleHandler>, "MatchGame.ShuffleHandlerDefinition")
+DESCRIBED_TYPE(HandlerDefinitionOf<MoveLiquidHandler>, "MatchGame.MoveLiquidHandlerDefinition")
 
 }

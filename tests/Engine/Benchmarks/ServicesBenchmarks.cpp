@@ -6,19 +6,9 @@
 #include <benchmark/benchmark.h>
 
 #include <array>
-#include <cstdlib>
-#include <new>
 
-// Counts what is allocated, to show that the bus and the frames do without.
-static size_t allocations = 0;
-[[gnu::noinline]] void *operator new(size_t size) {
-    ++allocations;
-    if (void *memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void *memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void *memory, size_t) noexcept { std::free(memory); }
+// The bus and the frames do without.
+#include "../../CountAllocations.h"
 
 namespace Norvex {
 
@@ -40,7 +30,7 @@ void DispatchToFourHandlers(benchmark::State &state) {
     for (Counter &counter : counters)
         Services::Event()->AddEventHandler<Scored>(&counter, &Counter::OnScored);
     Services::Event()->Dispatch<Scored>();
-    const size_t before = allocations;
+    const int64_t before = allocations;
     for (auto _ : state)
         Services::Event()->Dispatch<Scored>();
     state.counters["allocations"] = double(allocations - before);
@@ -61,7 +51,7 @@ void FrameWithHundredReceivers(benchmark::State &state) {
         async.AddUpdateReceiver(counter);
     const TimeSpan length = TimeSpan::FromTicks(166'667);
     FrameLoop::Current().Step(length);
-    const size_t before = allocations;
+    const int64_t before = allocations;
     for (auto _ : state)
         FrameLoop::Current().Step(length);
     state.counters["allocations"] = double(allocations - before);

@@ -2,18 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
-// How often this thread asked for memory: a look-ahead must not, once it is warm.
-thread_local int64_t allocations = 0;
-[[gnu::noinline]] void *operator new(size_t size) {
-    allocations++;
-    if (void *memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void *memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void *memory, size_t) noexcept { std::free(memory); }
+// A look-ahead asks for no memory, once it is warm.
+#include "../../CountAllocations.h"
 
 using namespace MatchGame;
 using Key = Properties::Key;

@@ -4,6 +4,7 @@
 #include "Engine/Services/Configuration/EnvironmentData.h"
 #include "Engine/State/StorePersistenceV3.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
+#include "GameServices/currency/Wallet.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Device/Folders.h"
 
@@ -36,12 +37,13 @@ private:
 class LocalClient final : public gs::Client, public gs::persist::Persistable {
 public:
     LocalClient(const EnvironmentData &environment, const Dictionary &baseConfig, const Dictionary &baseState)
-        : device(environment), config(baseConfig), state(baseState) {
+        : device(environment), config(baseConfig), state(Value(baseState).Clone().AsDictionary()) {
         // Test scenarios leave a changed one there.
         const Dictionary stored = store.GetValue("gs.configuration.DefaultConfiguration").AsDictionary();
         if (const Dictionary changed = UntypedDictionaryHelper::GetSubDictionary(stored, "config", false))
             config = changed;
         persistence.Register(*this, "LocalClient");
+        wallet.emplace(*this, UntypedDictionaryHelper::GetSubDictionary(baseState, "wallet", false));
     }
 
     Dictionary Config() const override { return config; }
@@ -50,6 +52,7 @@ public:
         persistence.Flush(*this);
         persistence.Commit();
     }
+    gs::currency::Wallet &Wallet() override { return *wallet; }
     gs::persist::Persistence &Persistence() override { return persistence; }
     // There is nobody to tell.
     void SetIdentifier(std::string_view, const Value &) override {}
@@ -67,6 +70,7 @@ private:
     StorePersistenceV3 persistence{store};
     Dictionary config;
     Dictionary state;
+    std::optional<gs::currency::StateWallet> wallet;
 };
 
 }

@@ -1,0 +1,146 @@
+#include "Engine/Sound/SoundComponents.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Sound/SoundService.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+static void DispatchPlaySound(const Ref<SoundDefinition> &definition) {
+    if (!definition)
+        return;
+    PlaySoundEvent event;
+    event.Definition = definition;
+    if (const auto events = Services::Event())
+        events->Dispatch(event);
+}
+
+// MusicPlayer
+
+void MusicPlayer::OnStart() {
+    if (playOnAwake)
+        WhenAppIsInitialized(Delegate(this, &MusicPlayer::Play));
+}
+
+void MusicPlayer::Play() {
+    Services::Async()->OnNextFrame(Action(this, [this] {
+        PlayMusicEvent event;
+        event.Definition = definition;
+        Services::Event()->Dispatch(event);
+    }));
+}
+
+// PlaySoundClip
+
+void PlaySoundClip::OnStart() {
+    if (playOnAwake)
+        Services::Async()->OnNextFrame(Delegate(this, &PlaySoundClip::Play));
+}
+
+void PlaySoundClip::Play() {
+    if (!loaded)
+        loaded = Services::Asset()->Load<SoundDefinition>(definition);
+    loaded->WithValue(&DispatchPlaySound);
+}
+
+// The others
+
+void PlaySoundAnimationEvent::PlayDefinition(Ref<SoundDefinition> definition) { DispatchPlaySound(definition); }
+
+void SoundListener::OnCreated() {
+    if (eventBinding)
+        eventBinding->Subscribe(Delegate(this, &SoundListener::SetParameter));
+}
+
+void SoundListener::SetParameter(const AnimatorViewParameter *parameter) {
+    const auto sounds = Services::Sound();
+    for (const SoundMapping &mapping : soundList)
+        if (sounds && mapping.animationParameter == parameter)
+            sounds->PlaySound(mapping.soundEffect.Get());
+}
+
+void StopSoundsComponent::OnDestroyed() {
+    const auto sounds = Services::Sound();
+    if (!sounds)
+        return;
+    if (soundCategory)
+        sounds->StopSounds(*soundCategory);
+    else
+        sounds->StopSounds();
+}
+
+// SoundSettingsWidget
+
+void SoundSettingsWidget::OnStart() {
+    SoundSettings &settings = Services::Sound()->Settings();
+    ShowSettings(settings);
+    settings.AddListener(Delegate(this, &SoundSettingsWidget::ShowSettings));
+    sfxToggle->ValueChanged.Add(Delegate(this, &SoundSettingsWidget::OnToggled));
+    musicToggle->ValueChanged.Add(Delegate(this, &SoundSettingsWidget::OnToggled));
+}
+
+void SoundSettingsWidget::ShowSettings(Observable &) {
+    const SoundSettings &settings = Services::Sound()->Settings();
+    sfxToggle->SetOnWithoutNotify(settings.SfxOn());
+    musicToggle->SetOnWithoutNotify(settings.MusicOn());
+}
+
+void SoundSettingsWidget::OnToggled(bool) {
+    SoundSettings &settings = Services::Sound()->Settings();
+    // Storing the first one shows the settings anew.
+    const bool wantsSfx = sfxToggle->IsOn();
+    const bool wantsMusic = musicToggle->IsOn();
+    if (wantsSfx != settings.SfxOn()) {
+        settings.SetSfxOn(wantsSfx);
+        DispatchChange("sfx", wantsSfx);
+    }
+    if (wantsMusic != settings.MusicOn()) {
+        settings.SetMusicOn(wantsMusic);
+        DispatchChange("music", wantsMusic);
+    }
+    onSettingChanged.Invoke();
+}
+
+// Descriptions
+
+void MusicPlayer::Describe(TypeDescription<MusicPlayer> type) {
+    type.Base<CoreBehaviour>()
+        .Field<&MusicPlayer::definition>("definition")
+        .Field<&MusicPlayer::playOnAwake>("playOnAwake")
+        .Method<&MusicPlayer::Play>("Play");
+}
+void PlaySoundClip::Describe(TypeDescription<PlaySoundClip> type) {
+    type.Base<Component>()
+        .Field<&PlaySoundClip::definition>("definition")
+        .Field<&PlaySoundClip::playOnAwake>("playOnAwake")
+        .Method<&PlaySoundClip::Play>("Play");
+}
+void PlaySoundAnimationEvent::Describe(TypeDescription<PlaySoundAnimationEvent> type) {
+    type.Base<Component>().Method<&PlaySoundAnimationEvent::PlayDefinition>("PlayDefinition");
+}
+void SoundListener::SoundMapping::Describe(TypeDescription<SoundMapping> type) {
+    type.Field<&SoundMapping::animationParameter>("animationParameter")
+        .Field<&SoundMapping::soundEffect>("soundEffect");
+}
+void SoundListener::Describe(TypeDescription<SoundListener> type) {
+    type.Base<Component>()
+        .Field<&SoundListener::eventBinding>("eventBinding")
+        .Field<&SoundListener::soundList>("soundList");
+}
+void StopSoundsComponent::Describe(TypeDescription<StopSoundsComponent> type) {
+    type.Base<Component>().Field<&StopSoundsComponent::soundCategory>("soundCategory");
+}
+void SoundSettingsWidget::Describe(TypeDescription<SoundSettingsWidget> type) {
+    type.Base<SettingsWidget>()
+        .Field<&SoundSettingsWidget::sfxToggle>("sfxToggle")
+        .Field<&SoundSettingsWidget::musicToggle>("musicToggle");
+}
+DESCRIBED_TYPE(MusicPlayer, "Norvex.MusicPlayer")
+DESCRIBED_TYPE(PlaySoundClip, "Norvex.PlaySoundClip")
+DESCRIBED_TYPE(PlaySoundAnimationEvent, "Norvex.PlaySoundAnimationEvent")
+DESCRIBED_TYPE(SoundListener, "Norvex.SoundListener")
+DESCRIBED_TYPE(StopSoundsComponent, "Norvex.StopSoundsComponent")
+DESCRIBED_TYPE(SoundSettingsWidget, "Norvex.SoundSettingsWidget")
+
+}

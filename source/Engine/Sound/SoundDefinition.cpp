@@ -1,0 +1,52 @@
+#include "Engine/Sound/SoundDefinition.h"
+
+#include "Engine/Utilities/Randomizer.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+WeakReference SoundDefinition::PeekResource() const {
+    return resources.empty() ? WeakReference() : resources[sequenceIndex];
+}
+
+void SoundDefinition::UpdateToNextSequenceIndex() {
+    const auto count = static_cast<int32_t>(resources.size());
+    if (count == 0)
+        return;
+    if (type == SoundDefinitionType::Sequence)
+        sequenceIndex = (sequenceIndex + 1) % count;
+    else
+        sequenceIndex = RandomizerRegistry::Get<SoundDefinition>(Randomizer::RandomSeed()).CreateInt(0, count);
+}
+
+WeakReference SoundDefinition::PopResource() {
+    WeakReference resource = PeekResource();
+    UpdateToNextSequenceIndex();
+    return resource;
+}
+
+void SoundCategory::Describe(TypeDescription<SoundCategory> type) { type.Base<DataAsset>(); }
+void SoundDefinition::Describe(TypeDescription<SoundDefinition> type) {
+    type.Base<DataAsset>()
+        .Field<&SoundDefinition::type>("type")
+        .Field<&SoundDefinition::category>("category")
+        .Field<&SoundDefinition::repeatDelay>("repeatDelay")
+        .Field<&SoundDefinition::maxSimultaneous>("maxSimultaneous")
+        .Field<&SoundDefinition::loop>("loop")
+        .Field<&SoundDefinition::resources>("resources");
+}
+void MusicDefinition::Describe(TypeDescription<MusicDefinition> type) {
+    type.Base<DataAsset>().Field<&MusicDefinition::type>("type").Field<&MusicDefinition::resources>("resources");
+}
+DESCRIBED_TYPE(SoundCategory, "Norvex.SoundCategory")
+DESCRIBED_TYPE(SoundDefinition, "Norvex.SoundDefinition")
+DESCRIBED_TYPE(MusicDefinition, "Norvex.MusicDefinition")
+DESCRIBED_ENUM(SoundDefinition::SoundDefinitionType, "Norvex.SoundDefinition.SoundDefinitionType",
+               {"Random", SoundDefinition::SoundDefinitionType::Random},
+               {"Sequence", SoundDefinition::SoundDefinitionType::Sequence})
+DESCRIBED_ENUM(MusicDefinition::MusicDefinitionType, "Norvex.MusicDefinition.MusicDefinitionType",
+               {"NonLooping", MusicDefinition::MusicDefinitionType::NonLooping},
+               {"Looping", MusicDefinition::MusicDefinitionType::Looping},
+               {"IntroThenLoop", MusicDefinition::MusicDefinitionType::IntroThenLoop})
+
+}

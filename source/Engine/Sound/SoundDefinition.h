@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Engine/Services/IGameEvent.h"
+#include "Foundation/Asset.h"
+
+#include <vector>
+
+// Sounds and music as designers describe them.
+namespace Norvex {
+
+// Sounds that share a number of channels, such as those of the board. Known by its name.
+class SoundCategory final : public DataAsset {
+public:
+    static void Describe(TypeDescription<SoundCategory> type);
+};
+
+// A sound of the game: the clips that it chooses from, and how often it may be heard.
+//
+//     { "class": "SoundDefinition", "category": "sounds/categories/Interface", "resources": ["sounds/coin"] }
+class SoundDefinition final : public DataAsset {
+public:
+    enum class SoundDefinitionType : int32_t { Random, Sequence };
+
+    SoundCategory *Category() const { return category.Get(); }
+    // In seconds; until then it is not started again.
+    float RepeatDelay() const { return repeatDelay; }
+    int32_t MaxSimultaneous() const { return maxSimultaneous; }
+    bool Loop() const { return loop; }
+
+    // The clip that is next.
+    WeakReference PeekResource() const;
+    void UpdateToNextSequenceIndex();
+    WeakReference PopResource();
+
+    static void Describe(TypeDescription<SoundDefinition> type);
+
+protected:
+    void OnLoaded() override { UpdateToNextSequenceIndex(); }
+
+private:
+    SoundDefinitionType type = SoundDefinitionType::Random;
+    Ref<SoundCategory> category;
+    float repeatDelay = 0;
+    int32_t maxSimultaneous = 5;
+    bool loop = false;
+    std::vector<WeakReference> resources;
+    int32_t sequenceIndex = -1;
+};
+
+// A piece of music: one clip, or an intro and the clip that is repeated after it.
+class MusicDefinition final : public DataAsset {
+public:
+    enum class MusicDefinitionType : int32_t { NonLooping = 1, Looping, IntroThenLoop };
+
+    const std::vector<WeakReference> &Resources() const { return resources; }
+    bool ShouldLoop(size_t index) const {
+        return type == MusicDefinitionType::Looping || (type == MusicDefinitionType::IntroThenLoop && index > 0);
+    }
+    bool HasNext(size_t index) const { return index == 0 && type == MusicDefinitionType::IntroThenLoop; }
+
+    static void Describe(TypeDescription<MusicDefinition> type);
+
+private:
+    MusicDefinitionType type = MusicDefinitionType::Looping;
+    std::vector<WeakReference> resources;
+};
+
+// Asks for a sound, or for other music, without knowing who plays it.
+struct PlaySoundEvent : GameEvent<PlaySoundEvent> {
+    Ref<SoundDefinition> Definition;
+};
+struct PlayMusicEvent : GameEvent<PlayMusicEvent> {
+    Ref<MusicDefinition> Definition;
+};
+
+}

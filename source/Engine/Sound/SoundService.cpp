@@ -1,0 +1,217 @@
+#include "Engine/Sound/SoundService.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+#include <algorithm>
+
+namespace Norvex {
+
+SoundService::SoundService(SoundSettings &settings) : settings(settings) {
+    const auto events = Services::Event();
+    events->AddEventHandler<PlaySoundEvent>(this, &SoundService::OnPlaySound);
+    events->AddEventHandler<PlayMusicEvent>(this, &SoundService::OnPlayMusic);
+    ApplySettings(settings);
+    settings.AddListener(Delegate(this, &SoundService::ApplySettings));
+}
+
+void SoundService::ApplySettings(Observable &) {
+    if (soundOn != settings.SfxOn()) {
+        soundOn = settings.SfxOn();
+        MuteGroups(!soundOn);
+    }
+    if (musicOn != settings.MusicOn()) {
+        musicOn = settings.MusicOn();
+        if (musicGroup)
+            musicGroup->SetMute(!musicOn);
+        musicOn ? RestartMusic() : StopMusic();
+    }
+    vibrationOn = settings.VibrationOn();
+}
+
+const AssetService::Loaded<AudioClip> &SoundService::Load(const WeakReference &resource) {
+    AssetService::Loaded<AudioClip> &loaded = soundCache[resource.Identifier()];
+    if (!loaded)
+        loaded = Services::Asset()->Load<AudioClip>(resource);
+    return loaded;
+}
+
+// Sounds
+
+void SoundService::PlaySound(SoundDefinition *definition, float volume, const SoundCallback &callback) {
+    if (!soundOn || !definition)
+        return callback(nullptr);
+    try {
+        const Ref<SoundGroup> group = GetGroupByCategory(definition->Category());
+        if (!group)
+            return;
+        const auto play = [group, sound = Ref(definition), volume, callback](const Ref<AudioClip> &clip) {
+            callback(group && sound ? group->PlaySound(clip.Get(), *sound, volume) : nullptr);
+        };
+        Load(definition->PopResource())->WithValue(play);
+    } catch (...) {
+        CaughtExceptionLogger::Error<SoundService>();
+        callback(nullptr);
+    }
+}
+
+SoundService::Wrapper SoundService::FadeInSound(SoundDefinition *definition, const SoundCallback &callback,
+                                                float duration, float targetVolume) {
+    if (!soundOn)
+        return nullptr;
+    auto sound = std::make_shared<SoundControllerWrapper>();
+    PlaySound(definition, 0, [sound, callback, duration, targetVolume](const SoundController &controller) {
+        callback(controller);
+        sound->SetSoundController(controller);
+        if (controller)
+            controller->Fade(duration, targetVolume);
+    });
+    return sound;
+}
+
+void SoundService::FadeOutSound(const SoundController &controller, float duration) {
+    if (controller)
+        controller->Fade(duration, 0);
+}
+
+void SoundService::FadeOutSound(const Wrapper &sound, float duration) {
+    if (sound)
+        FadeOutSound(sound->Controller(), duration);
+}
+
+SoundGroup *SoundService::GetGroupByCategory(const SoundCategory *category) const {
+    const auto serves = [category](const Ref<SoundGroup> &group) {
+        return group && category && group->Category()->Name() == category->Name();
+    };
+    const auto found = std::ranges::find_if(soundGroups, serves);
+    return found == soundGroups.end() ? nullptr : found->Get();
+}
+
+void SoundService::StopSounds() {
+    for (const Ref<SoundGroup> &group : soundGroups)
+        if (group)
+            group->StopChannels();
+}
+
+void SoundService::StopSounds(const SoundCategory &category) {
+    if (SoundGroup *group = GetGroupByCategory(&category))
+        group->StopChannels();
+}
+
+void SoundService::MuteGroups(bool mutes) {
+    for (const Ref<SoundGroup> &group : soundGroups)
+        if (group)
+            group->ToggleChannelMute(mutes);
+}
+
+int32_t SoundService::SoundsPlaying() const {
+    int32_t count = 0;
+    for (const Ref<SoundGroup> &group : soundGroups)
+        count += group ? group->SoundsPlaying() : 0;
+    return count;
+}
+
+// Music
+
+void SoundService::OnPlayMusic(const PlayMusicEvent &event) {
+    if (musicGroup)
+        PlayMusic(event.Definition.Get());
+    else if (ILogProvider *log = Services::GetLogger<SoundService>().Error())
+        log->Log("Received a PlayMusicEvent, but no music group has been set!");
+}
+
+void SoundService::PlayMusic(MusicDefinition *definition) {
+    if (definition)
+        PlayMusic(*definition, 0, 1);
+    else if (ILogProvider *log = Services::GetLogger<SoundService>().Warn())
+        log->Log("Tried to play a null MusicDefinition");
+}
+
+void SoundService::PlayMusic(MusicDefinition &definition, size_t index, float volume) {
+    const std::vector<WeakReference> &resources = definition.Resources();
+    if (index >= resources.size() || resources[index].IsEmpty()) {
+        if (ILogProvider *log = Services::GetLogger<SoundService>().Error())
+            log->Log(resources.empty()
+                         ? "Tried to play a MusicDefinition '" + definition.Name() + "' with a null Resources!?"
+                         : Format("Tried to play a MusicDefinition '{0}' with a null resource at index {1}",
+                                  definition.Name(), index));
+        return;
+    }
+    const auto play = [this, music = Ref(&definition), index, volume](const Ref<AudioClip> &clip) {
+        if (!musicGroup || !music)
+            return;
+        Action playNext;
+        if (music->HasNext(index)) {
+            PreloadMusic(*music);
+            playNext = Action(music.Get(), [=, this] { PlayMusic(*music, index + 1, volume); });
+        }
+        musicGroup->Prepare(clip.Get(), music->ShouldLoop(index), playNext);
+        if (musicOn)
+            musicGroup->Play(volume);
+    };
+    Load(resources[index])->WithValue({this, play});
+}
+
+void SoundService::PreloadMusic(const MusicDefinition &definition) {
+    for (const WeakReference &resource : definition.Resources())
+        Load(resource);
+}
+
+void SoundService::StopMusic() {
+    if (musicGroup)
+        musicGroup->Stop();
+}
+
+void SoundService::RestartMusic() {
+    if (musicOn && musicGroup)
+        musicGroup->Play(1);
+}
+
+void SoundService::FadeMusic(float targetVolume, float fadeTime) {
+    if (CanChangeMusicVolume(targetVolume))
+        musicGroup->Fade(fadeTime, targetVolume);
+}
+
+void SoundService::FadeMusicTemporary(float targetVolume, float fadeTime) {
+    if (!musicGroup)
+        return;
+    if (!savedMusicVolume)
+        savedMusicVolume = musicGroup->Volume();
+    FadeMusic(targetVolume, fadeTime);
+}
+
+void SoundService::EndTemporaryMusicFade(float fadeTime) {
+    if (const std::optional<float> volume = std::exchange(savedMusicVolume, {}))
+        FadeMusic(*volume, fadeTime);
+}
+
+// Both
+
+SoundService::Wrapper SoundService::PlaySoundAndTemporarilyFadeMusic(SoundDefinition *sound, float soundTargetVolume,
+                                                                     float musicTargetVolume, float soundFadeInTime,
+                                                                     float musicFadeOutTime) {
+    if (!soundOn)
+        return nullptr;
+    FadeMusicTemporary(musicTargetVolume, musicFadeOutTime);
+    return FadeInSound(sound, {}, soundFadeInTime, soundTargetVolume);
+}
+
+void SoundService::EndSoundAndTemporaryMusicFade(const Wrapper &sound, float soundFadeOutTime, float musicFadeInTime) {
+    FadeOutSound(sound, soundFadeOutTime);
+    EndTemporaryMusicFade(musicFadeInTime);
+}
+
+// Descriptions
+
+void SoundSettings::Describe(TypeDescription<SoundSettings> type) { type.Base<PersistableStateHandler>(); }
+void SoundService::Describe(TypeDescription<SoundService> type) { type.Constructor<SoundSettings &>(); }
+void SoundServiceInstaller::Describe(TypeDescription<SoundServiceInstaller> type) {
+    type.Base<ServiceWithSettingsInstaller<SoundService, SoundSettings>>();
+}
+DESCRIBED_TYPE(SoundSettings, "Norvex.SoundSettings")
+DESCRIBED_TYPE(SoundService, "Norvex.SoundService")
+DESCRIBED_TYPE(SoundServiceInstaller, "Norvex.SoundServiceInstaller")
+
+}

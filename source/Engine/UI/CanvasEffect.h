@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Engine/UI/CoreBehaviour.h"
+
+namespace Norvex {
+
+// A short show over the whole screen, such as a cheer: it plays the clip of the player beside it once and is gone.
+class CanvasEffect : public CoreBehaviour {
+public:
+    virtual void SetType(int32_t type) { effectType = type; }
+    // Derived effects may do something for each of the times.
+    virtual Routine Play(Action onEffectComplete, int32_t loopTimes);
+
+    static void Describe(TypeDescription<CanvasEffect> type);
+
+protected:
+    int32_t EffectType() const { return effectType; }
+    // The effect stays until this holds, also when its clip is over.
+    virtual bool ProcessingComplete() const { return true; }
+
+private:
+    int32_t effectType = 0;
+};
+
+}

@@ -1,0 +1,111 @@
+#include "Engine/UI/CanvasView.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+
+namespace Norvex {
+
+static constexpr std::string_view showTrigger = "Show";
+static constexpr std::string_view hideTrigger = "Hide";
+
+void CanvasView::OnAttached() { GetOrAddComponent<CanvasGroup>(); }
+
+void CanvasView::OnCreated() { SetComponentsEnabledState(false); }
+
+bool CanvasView::HasAnimatedTransitions() const { return GetComponent<Animator>() != nullptr; }
+
+void CanvasView::SetComponentsEnabledState(bool isEnabled) {
+    if (const auto animator = GetComponent<Animator>())
+        animator->SetEnabled(isEnabled);
+}
+
+void CanvasView::Display() {
+    onTransitionComplete.Clear();
+    const auto animator = GetComponent<Animator>();
+    if (!animator)
+        return;
+    animator->Rebind();
+    SetComponentsEnabledState(true);
+    transitionState = CanvasViewTransitionState::AnimatingIn;
+    animator->SetTrigger(showTrigger);
+    // Its first frame is shown at once.
+    animator->Advance(0.001f);
+}
+
+void CanvasView::Hide(Action onHideComplete) {
+    onTransitionComplete.Set(std::move(onHideComplete));
+    if (const auto animator = GetComponent<Animator>()) {
+        transitionState = CanvasViewTransitionState::AnimatingOut;
+        animator->SetTrigger(hideTrigger);
+    } else {
+        HideView();
+        onTransitionComplete.Invoke();
+    }
+}
+
+void CanvasView::ShowView() {
+    if (isShowing)
+        return;
+    isShowing = true;
+    transitionState = CanvasViewTransitionState::None;
+    BindComponents();
+    SetVisible(true);
+    Services::Event()->Dispatch(CanvasViewShowComplete(this));
+}
+
+void CanvasView::HideView() {
+    isShowing = false;
+    SetVisible(false);
+    UnbindComponents();
+    Services::Event()->Dispatch(CanvasViewHideComplete(this));
+}
+
+void CanvasView::SetVisible(bool isVisible) {
+    const auto group = GetComponent<CanvasGroup>();
+    group->SetAlpha(isVisible ? 1 : 0);
+    group->SetBlocksRaycasts(isVisible);
+    group->SetInteractable(isVisible);
+}
+
+void CanvasView::BindComponents() {
+    if (isShowing)
+        ForceBindComponents();
+}
+
+void CanvasView::RefreshView() {
+    UnbindComponents();
+    BindComponents();
+}
+
+void CanvasView::OnShowComplete() {
+    transitionState = CanvasViewTransitionState::None;
+    TellComponents(&IBindableCanvasComponent::OnShowComplete);
+    GetComponent<CanvasGroup>()->SetAlpha(1);
+}
+
+void CanvasView::OnHideComplete() {
+    transitionState = CanvasViewTransitionState::None;
+    TellComponents(&IBindableCanvasComponent::OnHideComplete);
+    SetComponentsEnabledState(false);
+    HideView();
+    onTransitionComplete.Invoke();
+}
+
+void CanvasView::TellComponents(void (IBindableCanvasComponent::*what)()) {
+    for (size_t i = 0; i < RegisteredComponents().size(); ++i) {
+        if (const auto component = dynamic_cast<IBindableCanvasComponent *>(RegisteredComponents()[i]))
+            (component->*what)();
+    }
+}
+
+void CanvasView::Describe(TypeDescription<CanvasView> type) {
+    type.Base<AbstractComponentBinder>()
+        .Method<&CanvasView::OnShowComplete>("OnShowComplete")
+        .Method<&CanvasView::OnHideComplete>("OnHideComplete");
+}
+DESCRIBED_TYPE(CanvasView, "Norvex.CanvasView")
+
+}

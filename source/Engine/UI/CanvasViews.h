@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/UI/CanvasView.h"
+
+namespace Hostside {
+class Canvas;
+}
+
+// Views for special screens.
+namespace Norvex {
+
+// A screen that is laid out twice: it shows the one of its two child views that fits the screen's orientation. What
+// binds to it binds to the children.
+class AutoRotatableCanvasView : public CanvasView {
+public:
+    void ShowView() override;
+    void HideView() override;
+    void BindComponents() override;
+    void UnbindComponents() override;
+    void RegisterComponentToBind(IBindableComponent &component) override;
+    void UnregisterComponentToBind(IBindableComponent &component) override;
+
+    void ChangeOrientation(ScreenOrientation orientation);
+    virtual void ShowPortraitCanvas();
+    virtual void ShowLandscapeCanvas();
+
+    static void Describe(TypeDescription<AutoRotatableCanvasView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnOrientationChanged(ScreenOrientationChangeEvent &event);
+    bool IsPortrait() const;
+
+    Ref<CanvasView> portraitCanvasView;
+    Ref<CanvasView> landscapeCanvasView;
+};
+
+// A screen that stands in the world and fills what the main camera sees.
+class WorldSpaceCanvasView : public CanvasView {
+public:
+    void SizeForWorldSpaceCanvas();
+
+    static void Describe(TypeDescription<WorldSpaceCanvasView> type);
+
+protected:
+    void OnStart() override;
+};
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Engine/UI/Popup.h"
+
+namespace Norvex {
+
+// Opens popups: one at a time, over those that are open already.
+//
+//     const auto config = std::make_shared<BasicMessagePopupConfig>();
+//     config->title = "sold_out_title";
+//     config->closeActions.push_back(Delegate(this, &Shop::Leave));
+//     Services::Popup()->SetNextPopup(config);
+class IPopupService {
+public:
+    virtual ~IPopupService() = default;
+
+    // Also while one is being made.
+    virtual bool Showing() const = 0;
+    // The topmost view, if that is a popup.
+    virtual AbstractPopup *CurrentPopup() const = 0;
+    virtual std::shared_ptr<PopupConfig> CurrentPopupConfig() const = 0;
+
+    // Over whatever is open. False where it may not open.
+    virtual bool DisplayImmediate(const std::shared_ptr<PopupConfig> &config) = 0;
+
+    // Opens it now if nothing is open, else as soon as the present popup closes. Only one can wait: a second one is
+    // refused.
+    virtual void SetNextPopup(const std::shared_ptr<PopupConfig> &config) = 0;
+    virtual std::shared_ptr<PopupConfig> NextPopup() const = 0;
+    virtual void ClearNextPopup() = 0;
+
+    virtual bool HasPopupConfigTypeOnStack(int32_t type) const = 0;
+    // The lowest one on the stack.
+    virtual AbstractPopup *GetPopupOfType(int32_t type) const = 0;
+
+    // Closes the current popup and forgets those below it. The callback takes the place of its close actions; it runs
+    // at once where there is none.
+    virtual void ClearPopups(Action whenClosed = {}) = 0;
+};
+
+}

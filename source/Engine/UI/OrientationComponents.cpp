@@ -1,0 +1,183 @@
+#include "Engine/UI/OrientationComponents.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/ScreenManager.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Norvex {
+
+static bool IsPortrait() {
+    return OrientationDetector::CurrentOrientation() == OrientationDetector::Orientation::Portrait;
+}
+
+// OrientationDetector
+
+OrientationDetector::Orientation OrientationDetector::CurrentOrientation() {
+    return ScreenManager::Width() >= ScreenManager::Height() ? Orientation::Landscape : Orientation::Portrait;
+}
+
+void OrientationDetector::OnCreated() {
+    Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &OrientationDetector::OnScreenTurned);
+    if (const auto async = Services::Async())
+        async->OnNextFrame(Delegate(this, &OrientationDetector::OnScreenTurned));
+}
+
+void OrientationDetector::OnScreenTurned() { onOrientationChanged.Invoke(static_cast<int32_t>(CurrentOrientation())); }
+
+// OrientationPositioner
+
+void OrientationPositioner::Reposition() {
+    for (const OrientationPosition &entry : positionComponents) {
+        if (entry.rectTransform)
+            Place(entry, *entry.rectTransform);
+        else
+            Console::Warning(Name() + " positionComponents contains null uiComponent or uiComponent with null "
+                                      "rectTransform ");
+    }
+}
+
+void OrientationPositioner::Place(const OrientationPosition &entry, RectTransform &rect) {
+    const bool isPortrait = IsPortrait();
+    if (entry.overrideRefPoint) {
+        rect.SetAnchorMin(isPortrait ? entry.anchorMinPortrait : entry.anchorMinLandscape);
+        rect.SetAnchorMax(isPortrait ? entry.anchorMaxPortrait : entry.anchorMaxLandscape);
+        rect.SetPivot(isPortrait ? entry.anchorPivotPortrait : entry.anchorPivotLandscape);
+    }
+    const RectOffsets &offsets = isPortrait ? entry.portraitOffsets : entry.landscapeOffsets;
+    if (isPortrait ? entry.stretchesXPortrait : entry.stretchesXLandscape) {
+        rect.SetOffsetMin({offsets.left, rect.OffsetMin().y});
+        rect.SetOffsetMax({-offsets.right, rect.OffsetMax().y});
+    }
+    if (isPortrait ? entry.stretchesYPortrait : entry.stretchesYLandscape) {
+        rect.SetOffsetMin({rect.OffsetMin().x, offsets.bottom});
+        rect.SetOffsetMax({rect.OffsetMax().x, -offsets.top});
+    }
+    rect.SetAnchoredPosition(isPortrait ? entry.portraitPosition : entry.landscapePosition);
+}
+
+// The others
+
+void OrientationRotator::Apply() {
+    for (const Orientation &entry : orientations)
+        if (entry.target)
+            entry.target->SetLocalEulerAngles(IsPortrait() ? entry.portraitRotation : entry.landscapeRotation);
+}
+
+void OrientationScaler::Apply() {
+    for (const Orientation &entry : orientations)
+        if (entry.target)
+            entry.target->SetLocalScale(IsPortrait() ? entry.portraitScale : entry.landscapeScale);
+}
+
+void ScreenSizeDetector::OnLateUpdate() {
+    if (priorSize == CurrentSize() && !updateEveryFrame)
+        return;
+    priorSize = CurrentSize();
+    onScreenSizeChanged.Invoke(Value::Box(*priorSize));
+}
+
+void ScreenOrientationChanger::OnStart() {
+    Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &ScreenOrientationChanger::OnTurned);
+    Apply(Services::Container().Resolve<IScreenManager>()->CurrentScreenOrientation());
+}
+
+void ScreenOrientationChanger::OnTurned(const ScreenOrientationChangeEvent &event) {
+    Apply(event.NewScreenOrientation);
+}
+
+void ScreenOrientationChanger::Apply(ScreenOrientation orientation) {
+    const bool isPortrait = orientation == ScreenOrientation::Portrait;
+    if (!isPortrait && orientation != ScreenOrientation::LandscapeLeft)
+        return;
+    for (const Ref<SceneObject> &object : isPortrait ? landscapeSceneObjects : portraitSceneObjects)
+        if (object)
+            object->SetActive(false);
+    for (const Ref<SceneObject> &object : isPortrait ? portraitSceneObjects : landscapeSceneObjects)
+        if (object)
+            object->SetActive(true);
+    (isPortrait ? onChangeToPortrait : onChangeToLandscape).Invoke();
+}
+
+// Descriptions
+
+void OrientationDetector::Describe(TypeDescription<OrientationDetector> type) {
+    type.Base<Component>().Field<&OrientationDetector::onOrientationChanged>("onOrientationChanged");
+}
+void OrientationPositioner::RectOffsets::Describe(TypeDescription<RectOffsets> type) {
+    type.Field<&RectOffsets::left>("left")
+        .Field<&RectOffsets::right>("right")
+        .Field<&RectOffsets::top>("top")
+        .Field<&RectOffsets::bottom>("bottom");
+}
+void OrientationPositioner::OrientationPosition::Describe(TypeDescription<OrientationPosition> type) {
+    type.Field<&OrientationPosition::name>("name")
+        .Field<&OrientationPosition::rectTransform>("rectTransform")
+        .Field<&OrientationPosition::portraitPosition>("portraitPosition")
+        .Field<&OrientationPosition::landscapePosition>("landscapePosition")
+        .Field<&OrientationPosition::overrideRefPoint>("overrideRefPoint")
+        .Field<&OrientationPosition::anchorMinPortrait>("anchorMinPortrait")
+        .Field<&OrientationPosition::anchorMaxPortrait>("anchorMaxPortrait")
+        .Field<&OrientationPosition::anchorPivotPortrait>("anchorPivotPortrait")
+        .Field<&OrientationPosition::anchorMinLandscape>("anchorMinLandscape")
+        .Field<&OrientationPosition::anchorMaxLandscape>("anchorMaxLandscape")
+        .Field<&OrientationPosition::anchorPivotLandscape>("anchorPivotLandscape")
+        .Field<&OrientationPosition::stretchesXPortrait>("stretchesXPortrait")
+        .Field<&OrientationPosition::stretchesYPortrait>("stretchesYPortrait")
+        .Field<&OrientationPosition::stretchesXLandscape>("stretchesXLandscape")
+        .Field<&OrientationPosition::stretchesYLandscape>("stretchesYLandscape")
+        .Field<&OrientationPosition::portraitOffsets>("portraitOffsets")
+        .Field<&OrientationPosition::landscapeOffsets>("landscapeOffsets");
+}
+void OrientationPositioner::Describe(TypeDescription<OrientationPositioner> type) {
+    type.Base<Component>()
+        .Field<&OrientationPositioner::positionComponents>("positionComponents")
+        .Method<&OrientationPositioner::Reposition>("Reposition");
+}
+void OrientationRotator::Orientation::Describe(TypeDescription<Orientation> type) {
+    type.Field<&Orientation::target>("target")
+        .Field<&Orientation::portraitRotation>("portraitRotation")
+        .Field<&Orientation::landscapeRotation>("landscapeRotation");
+}
+void OrientationRotator::Describe(TypeDescription<OrientationRotator> type) {
+    type.Base<Component>()
+        .Field<&OrientationRotator::orientations>("orientations")
+        .Method<&OrientationRotator::Apply>("Apply");
+}
+void OrientationScaler::Orientation::Describe(TypeDescription<Orientation> type) {
+    type.Field<&Orientation::target>("target")
+        .Field<&Orientation::portraitScale>("portraitScale")
+        .Field<&Orientation::landscapeScale>("landscapeScale");
+}
+void OrientationScaler::Describe(TypeDescription<OrientationScaler> type) {
+    type.Base<Component>()
+        .Field<&OrientationScaler::orientations>("orientations")
+        .Method<&OrientationScaler::Apply>("Apply");
+}
+void ScreenSizeDetector::Describe(TypeDescription<ScreenSizeDetector> type) {
+    type.Base<Component>()
+        .Field<&ScreenSizeDetector::updateEveryFrame>("updateEveryFrame")
+        .Field<&ScreenSizeDetector::onScreenSizeChanged>("onScreenSizeChanged");
+}
+void ScreenOrientationChanger::Describe(TypeDescription<ScreenOrientationChanger> type) {
+    type.Base<CoreBehaviour>()
+        .Field<&ScreenOrientationChanger::portraitSceneObjects>("portraitSceneObjects")
+        .Field<&ScreenOrientationChanger::landscapeSceneObjects>("landscapeSceneObjects")
+        .Field<&ScreenOrientationChanger::onChangeToPortrait>("onChangeToPortrait")
+        .Field<&ScreenOrientationChanger::onChangeToLandscape>("onChangeToLandscape");
+}
+DESCRIBED_TYPE(OrientationDetector, "Norvex.OrientationDetector")
+DESCRIBED_TYPE(OrientationPositioner, "Norvex.OrientationPositioner")
+DESCRIBED_TYPE(OrientationRotator, "Norvex.OrientationRotator")
+DESCRIBED_TYPE(OrientationScaler, "Norvex.OrientationScaler")
+DESCRIBED_TYPE(ScreenSizeDetector, "Norvex.ScreenSizeDetector")
+DESCRIBED_TYPE(ScreenOrientationChanger, "Norvex.ScreenOrientationChanger")
+DESCRIBED_ENUM(OrientationDetector::Orientation, "Norvex.OrientationDetector.Orientation",
+               {"Portrait", OrientationDetector::Orientation::Portrait},
+               {"Landscape", OrientationDetector::Orientation::Landscape})
+
+}

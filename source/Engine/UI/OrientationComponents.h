@@ -1,0 +1,148 @@
+#pragma once
+
+#include "Engine/UI/CoreBehaviour.h"
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Scene/EventList.h"
+#include "Hostside/Window/Screen.h"
+
+#include <optional>
+
+// Give a piece of the interface one arrangement on upright screens and another on wide ones.
+namespace Norvex {
+
+struct ScreenOrientationChangeEvent;
+
+// Lets designers wire calls to the turning of the screen. It also calls once after it was created.
+class OrientationDetector : public Component {
+public:
+    enum class Orientation : int32_t { Portrait, Landscape };
+    // A square screen counts as landscape.
+    static Orientation CurrentOrientation();
+
+    static void Describe(TypeDescription<OrientationDetector> type);
+
+protected:
+    void OnCreated() override;
+    virtual void OnScreenTurned();
+
+private:
+    // Gets the orientation.
+    EventList onOrientationChanged;
+};
+
+// Moves pieces of a canvas. Wire Reposition to a detector.
+class OrientationPositioner final : public Component {
+public:
+    // From the edges of the parent inwards.
+    struct RectOffsets {
+        float left = 0;
+        float right = 0;
+        float top = 0;
+        float bottom = 0;
+        static void Describe(TypeDescription<RectOffsets> type);
+    };
+    struct OrientationPosition {
+        // For designers.
+        std::string name;
+        Ref<RectTransform> rectTransform;
+        Vector2 portraitPosition;
+        Vector2 landscapePosition;
+        // Whether the anchors and the pivot change too.
+        bool overrideRefPoint = false;
+        Vector2 anchorMinPortrait;
+        Vector2 anchorMaxPortrait;
+        Vector2 anchorPivotPortrait;
+        Vector2 anchorMinLandscape;
+        Vector2 anchorMaxLandscape;
+        Vector2 anchorPivotLandscape;
+        bool stretchesXPortrait = false;
+        bool stretchesYPortrait = false;
+        bool stretchesXLandscape = false;
+        bool stretchesYLandscape = false;
+        RectOffsets portraitOffsets;
+        RectOffsets landscapeOffsets;
+        static void Describe(TypeDescription<OrientationPosition> type);
+    };
+
+    void Reposition();
+
+    static void Describe(TypeDescription<OrientationPositioner> type);
+
+private:
+    static void Place(const OrientationPosition &entry, RectTransform &rect);
+
+    std::vector<OrientationPosition> positionComponents;
+};
+
+// Turns things. Wire Apply to a detector.
+class OrientationRotator final : public Component {
+public:
+    // In degrees.
+    struct Orientation {
+        Ref<Transform> target;
+        Vector3 portraitRotation;
+        Vector3 landscapeRotation;
+        static void Describe(TypeDescription<Orientation> type);
+    };
+
+    void Apply();
+
+    static void Describe(TypeDescription<OrientationRotator> type);
+
+private:
+    std::vector<Orientation> orientations;
+};
+
+// Scales things. Wire Apply to a detector.
+class OrientationScaler final : public Component {
+public:
+    struct Orientation {
+        Ref<Transform> target;
+        Vector3 portraitScale = Vector3::One;
+        Vector3 landscapeScale = Vector3::One;
+        static void Describe(TypeDescription<Orientation> type);
+    };
+
+    void Apply();
+
+    static void Describe(TypeDescription<OrientationScaler> type);
+
+private:
+    std::vector<Orientation> orientations;
+};
+
+// Lets designers wire calls to every other size of the screen, the first one included.
+class ScreenSizeDetector final : public Component {
+public:
+    Vector2Int CurrentSize() const { return Screen::Size(); }
+
+    static void Describe(TypeDescription<ScreenSizeDetector> type);
+
+private:
+    void OnLateUpdate() override;
+
+    bool updateEveryFrame = false;
+    // Gets the size.
+    EventList onScreenSizeChanged;
+    std::optional<Vector2Int> priorSize;
+};
+
+// Has some objects active on upright screens only, and others on wide ones.
+class ScreenOrientationChanger final : public CoreBehaviour {
+public:
+    static void Describe(TypeDescription<ScreenOrientationChanger> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnTurned(const ScreenOrientationChangeEvent &event);
+    void Apply(ScreenOrientation orientation);
+
+    std::vector<Ref<SceneObject>> portraitSceneObjects;
+    std::vector<Ref<SceneObject>> landscapeSceneObjects;
+    EventList onChangeToPortrait;
+    EventList onChangeToLandscape;
+};
+
+}

@@ -1,0 +1,98 @@
+#include "Engine/UI/ScreenFitters.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/CameraService.h"
+#include "Engine/UI/ScreenManager.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Norvex {
+
+// CanvasScalerByAspectRatio
+
+void CanvasScalerByAspectRatio::OnLateUpdate() {
+    if (std::exchange(lastScreenSize, ScreenManager::Size()) != ScreenManager::Size())
+        OnScreenResized();
+}
+
+bool CanvasScalerByAspectRatio::IsBelowThreshold() const {
+    return float(ScreenManager::Width()) / float(ScreenManager::Height()) < aspectRatioThreshold;
+}
+
+void CanvasScalerByAspectRatio::UpdateCanvasScaler() {
+    if (!canvasScaler)
+        return Console::Warning("CanvasScalerByAspectRatio: CanvasScaler component is missing.");
+    const std::optional<scalerValue> &value = IsBelowThreshold() ? ltThreshold : geqThreshold;
+    if (!value)
+        return;
+    canvasScaler->SetReferenceResolution(value->referenceResolution);
+    canvasScaler->SetMatchMode(value->matchMode);
+    canvasScaler->SetMatch(value->widthOrHeight);
+}
+
+// ScreenSpaceCamera
+
+void ScreenSpaceCamera::OnCreated() {
+    GetComponent<Canvas>()->SetMode(CanvasMode::Camera);
+    Services::Event()->AddEventHandler<MainCameraChangedEvent>(this, &ScreenSpaceCamera::SetWorldCamera);
+    SetWorldCamera();
+}
+
+void ScreenSpaceCamera::SetWorldCamera() {
+    const SceneObject *tagged = useWorldCamera ? SceneObject::FindWithTag("WorldCamera") : nullptr;
+    Camera *camera = tagged ? tagged->GetComponent<Camera>() : nullptr;
+    GetComponent<Canvas>()->SetWorldCamera(useWorldCamera ? camera : ICameraService::Main());
+}
+
+// SafeAreaAnchor
+
+void SafeAreaAnchor::OnEnabled() {
+    ApplySafeArea();
+    Services::Event()->AddEventHandler<ScreenChangeEvent>(this, &SafeAreaAnchor::ApplySafeArea);
+}
+
+void SafeAreaAnchor::OnDisabled() {
+    if (const auto events = Services::Event())
+        events->RemoveEventHandler<ScreenChangeEvent>(this, &SafeAreaAnchor::ApplySafeArea);
+    LastSafeArea = {};
+}
+
+void SafeAreaAnchor::ApplySafeArea() {
+    const Rect safeArea = ScreenManager::SafeArea();
+    if (!rootTransform || safeArea == LastSafeArea)
+        return;
+    LastSafeArea = safeArea;
+    const Vector2 pixel(1.0f / ScreenManager::Width(), 1.0f / ScreenManager::Height());
+    rootTransform->SetAnchorMin(safeArea.Min() * pixel);
+    rootTransform->SetAnchorMax(safeArea.Max() * pixel);
+}
+
+// Descriptions
+
+void CanvasScalerByAspectRatio::scalerValue::Describe(TypeDescription<scalerValue> type) {
+    type.Field<&scalerValue::referenceResolution>("referenceResolution")
+        .Field<&scalerValue::matchMode>("matchMode")
+        .Field<&scalerValue::widthOrHeight>("widthOrHeight");
+}
+void CanvasScalerByAspectRatio::Describe(TypeDescription<CanvasScalerByAspectRatio> type) {
+    type.Base<Component>()
+        .Field<&CanvasScalerByAspectRatio::canvas>("canvas")
+        .Field<&CanvasScalerByAspectRatio::canvasScaler>("canvasScaler")
+        .Field<&CanvasScalerByAspectRatio::aspectRatioThreshold>("aspectRatioThreshold")
+        .Field<&CanvasScalerByAspectRatio::ltThreshold>("ltThreshold")
+        .Field<&CanvasScalerByAspectRatio::geqThreshold>("geqThreshold");
+}
+void ScreenSpaceCamera::Describe(TypeDescription<ScreenSpaceCamera> type) {
+    type.Base<Component>().Field<&ScreenSpaceCamera::useWorldCamera>("useWorldCamera");
+}
+void SafeAreaAnchor::Describe(TypeDescription<SafeAreaAnchor> type) {
+    type.Base<Component>().Field<&SafeAreaAnchor::rootTransform>("rootTransform");
+}
+DESCRIBED_TYPE(CanvasScalerByAspectRatio, "Norvex.CanvasScalerByAspectRatio")
+DESCRIBED_TYPE(ScreenSpaceCamera, "Norvex.ScreenSpaceCamera")
+DESCRIBED_TYPE(SafeAreaAnchor, "Norvex.SafeAreaAnchor")
+
+}

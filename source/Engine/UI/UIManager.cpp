@@ -1,0 +1,242 @@
+#include "Engine/UI/UIManager.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/CanvasEffect.h"
+#include "Engine/UI/CanvasFactories.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Canvas/RectTransform.h"
+
+namespace Norvex {
+
+static void ReportError(std::string_view message, CallSite site = std::source_location::current()) {
+    if (ILogProvider *log = Services::GetLogger<UIManager>().Error())
+        log->Log(message, site);
+}
+
+UIManager::UIManager() {
+    const auto events = Services::Event();
+    events->AddEventHandler<CanvasViewHideBegin>(this, &UIManager::OnCanvasViewHideBegin);
+    events->AddEventHandler<CanvasViewHideComplete>(this, &UIManager::OnCanvasViewHideComplete);
+    events->AddEventHandler<ScreenOrientationChangeEvent>(this, &UIManager::OnScreenOrientationChange);
+}
+
+// --- Root views ---
+
+CanvasView *UIManager::FindRootCanvasView(int32_t canvasViewType) const {
+    const auto found = rootCanvasViews.find(canvasViewType);
+    return found == rootCanvasViews.end() ? nullptr : found->second.Get();
+}
+
+void UIManager::LoadRootCanvasView(std::shared_ptr<CanvasViewConfig> config, ViewAction onLoadComplete) {
+    if (!config || FindRootCanvasView(config->type)) {
+        if (ILogProvider *log = Services::GetLogger<UIManager>().Warn())
+            log->Log("UIManager: Invalid attempt at loading root canvas view of type");
+        return onLoadComplete(nullptr);
+    }
+    const auto onCreated = [this, config, onLoadComplete](const Ref<SceneObject> &object) {
+        const auto view = object ? object->GetComponent<CanvasView>() : nullptr;
+        if (view)
+            AddRootCanvasView(*view, config);
+        else
+            ReportError(Format("Attempted to load CanvasView {0} but it returned null", config->type));
+        onLoadComplete(view);
+    };
+    ServiceRef<CanvasViewFactory>()->CreateByType(config->type)->WithValue({this, onCreated});
+}
+
+void UIManager::AddRootCanvasView(CanvasView &view, const std::shared_ptr<CanvasViewConfig> &config) {
+    if (const auto rect = view.GetComponent<RectTransform>()) {
+        rect->SetAnchorMin(Vector2::Zero);
+        rect->SetAnchorMax(Vector2::One);
+        rect->SetPivot(Vector2::One / 2);
+        rect->SetAnchoredPosition(Vector2::Zero);
+        rect->SetSizeDelta(Vector2::Zero);
+        rect->SetLocalScale(Vector3::One);
+    }
+    view.SetViewConfig(config);
+    view.Host()->SetActive(false);
+    rootCanvasViews[config->type] = &view;
+}
+
+void UIManager::SwapRootCanvasView(int32_t canvasViewType, SceneObject *root) {
+    if (currentRootCanvasView && currentRootCanvasView->ViewConfig()->type == canvasViewType)
+        return;
+    root3DHierarchy = root;
+    root3DHierarchyDisabledAt.reset();
+    ClearViewStack();
+    HideAndDisableRootViews(canvasViewType);
+    PushAndShowNewRootView(canvasViewType);
+    RootCanvasViewChangedEvent event;
+    event.NewRootCanvasViewType = canvasViewType;
+    Services::Event()->Dispatch(event);
+}
+
+void UIManager::HideAndDisableRootViews(int32_t exceptType) {
+    for (const auto &[type, view] : rootCanvasViews) {
+        const Ref<SceneObject> object = view->Host();
+        const Action disable(this, [object] { object->SetActive(false); });
+        if (view->IsShowing() && view->HasAnimatedTransitions()) {
+            view->Hide(disable);
+            continue;
+        }
+        if (view->IsShowing())
+            view->OnHideComplete();
+        if (type != exceptType)
+            disable();
+    }
+}
+
+void UIManager::PushAndShowNewRootView(int32_t canvasViewType) {
+    currentRootCanvasView = FindRootCanvasView(canvasViewType);
+    if (!currentRootCanvasView)
+        return ReportError("UIManager: Trying to swap to root view which is not loaded yet.");
+    CanvasView &view = *currentRootCanvasView;
+    view.Host()->SetActive(true);
+    PushCanvasView(view);
+    if (view.HasAnimatedTransitions())
+        view.Display();
+    else
+        view.OnShowComplete();
+}
+
+void UIManager::RefreshRootCanvasView(int32_t canvasViewType) {
+    if (CanvasView *view = FindRootCanvasView(canvasViewType))
+        view->RefreshView();
+    else
+        ReportError(Format("Unable to find existing CanvasView for type of {0}", canvasViewType));
+}
+
+// --- The stack ---
+
+void UIManager::PushCanvasView(CanvasView &view) {
+    if (!view.ViewConfig())
+        return ReportError("UIManager: Canvas view or config was null when pushing CanvasView.");
+    // The stacked views come first, in their order; whatever else there is lies between them and the new one.
+    for (size_t i = canvasViewStack.size(); i-- > 0;)
+        canvasViewStack[i]->GetTransform()->SetAsFirstSibling();
+    view.GetTransform()->SetAsLastSibling();
+
+    const CanvasViewConfig &config = *view.ViewConfig();
+    if (!config.useOverlay && !config.useSnapshotBackground) {
+        const auto dimming =
+            std::find_if(canvasViewStack.rbegin(), canvasViewStack.rend(),
+                         [](const Ref<CanvasView> &stacked) { return stacked->ViewConfig()->useOverlay; });
+        PlaceOverlayBehind(dimming == canvasViewStack.rend() ? nullptr : dimming->Get());
+        return FinishPush(view);
+    }
+    PlaceOverlayBehind(&view);
+    canvasOverlay->ShowOverlay(view.ViewConfig(), {&view, [this, &view] { FinishPush(view); }});
+}
+
+void UIManager::FinishPush(CanvasView &view) {
+    canvasViewStack.emplace_back(&view);
+    if (view.ViewConfig()->useSnapshotBackground) {
+        HideAllSubViews();
+        if (root3DHierarchy && root3DHierarchy->IsActiveSelf()) {
+            root3DHierarchy->SetActive(false);
+            root3DHierarchyDisabledAt = canvasViewStack.size();
+        }
+    }
+    view.ShowView();
+}
+
+// None puts it behind everything.
+void UIManager::PlaceOverlayBehind(const CanvasView *view) {
+    Transform &overlay = *canvasOverlay->GetTransform();
+    overlay.SetAsFirstSibling();
+    if (view)
+        overlay.SetSiblingIndex(view->GetTransform()->SiblingIndex() - 1);
+}
+
+void UIManager::HideAllSubViews() {
+    hidingSubViews = true;
+    for (size_t i = canvasViewStack.size() - 1; i-- > 0;)
+        canvasViewStack[i]->HideView();
+    hidingSubViews = false;
+}
+
+void UIManager::ClearViewStack() {
+    for (size_t i = canvasViewStack.size(); i-- > 0;) {
+        // Each takes itself off the stack, and what hears of it may do more.
+        if (i < canvasViewStack.size() && !FindRootCanvasView(canvasViewStack[i]->ViewConfig()->type))
+            canvasViewStack[i]->HideView();
+    }
+    canvasViewStack.clear();
+}
+
+// --- What views tell ---
+
+void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) {
+    ClearViewManagementState(*event.View->ViewConfig());
+}
+
+void UIManager::OnScreenOrientationChange() {
+    if (const CanvasView *top = CurrentView())
+        ClearViewManagementState(*top->ViewConfig());
+}
+
+void UIManager::ClearViewManagementState(const CanvasViewConfig &config) {
+    if (config.useOverlay || config.useSnapshotBackground)
+        canvasOverlay->SetBackgroundTexture(nullptr);
+    if (root3DHierarchy && root3DHierarchyDisabledAt == canvasViewStack.size()) {
+        root3DHierarchy->SetActive(true);
+        root3DHierarchyDisabledAt.reset();
+    }
+    const std::vector<Ref<CanvasView>> views = canvasViewStack;
+    for (const Ref<CanvasView> &view : views)
+        view->ShowView();
+}
+
+void UIManager::OnCanvasViewHideComplete(CanvasViewHideComplete &event) {
+    const std::shared_ptr<CanvasViewConfig> config = event.View->ViewConfig();
+    if (hidingSubViews || !config || FindRootCanvasView(config->type))
+        return;
+    for (size_t i = canvasViewStack.size(); i-- > 0;) {
+        if (i < canvasViewStack.size() && canvasViewStack[i] == event.View)
+            RemoveViewFromStack(i);
+    }
+}
+
+void UIManager::RemoveViewFromStack(size_t index) {
+    canvasViewStack.erase(canvasViewStack.begin() + ptrdiff_t(index));
+    if (CanvasView *top = CurrentView()) {
+        // Its picture of the screen has gone.
+        top->ViewConfig()->useSnapshotBackground = false;
+        if (top->ViewConfig()->useOverlay)
+            canvasOverlay->ShowOverlay(top->ViewConfig());
+        else if (canvasOverlay->IsActive() && canvasOverlay->HideAttemptsCountdown() > 0)
+            canvasOverlay->SetHideAttemptsCountdown(canvasOverlay->HideAttemptsCountdown() - 1);
+        else
+            canvasOverlay->HideOverlay(true);
+        top->GetTransform()->SetAsLastSibling();
+        PlaceOverlayBehind(top);
+        top->ShowView();
+    } else {
+        canvasOverlay->HideOverlay(true);
+    }
+    if (canvasViewStack.size() <= 1)
+        Services::Event()->Dispatch<CanvasViewStackCleared>();
+}
+
+// --- Effects ---
+
+void UIManager::PlayCanvasEffect(int32_t effectType, Action onComplete, int32_t loopTimes) {
+    const auto onCreated = [effectType, onComplete, loopTimes](const Ref<SceneObject> &object) {
+        const auto effect = object ? object->GetComponent<CanvasEffect>() : nullptr;
+        if (!effect) {
+            ReportError(Format("The canvas effect {0} could not be loaded", effectType));
+            return onComplete();
+        }
+        effect->SetType(effectType);
+        effect->StartRoutine(effect->Play(onComplete, loopTimes));
+    };
+    ServiceRef<CanvasEffectFactory>()->CreateByType(effectType)->WithValue(onCreated);
+}
+
+void UIManager::Describe(TypeDescription<UIManager> type) { type.Interface<IUserInterfaceService>(); }
+DESCRIBED_TYPE(UIManager, "Norvex.UIManager")
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/CanvasOverlay.h"
+#include "Engine/UI/IUserInterfaceService.h"
+
+#include <map>
+
+namespace Norvex {
+
+// Keeps the views of the screen in their order, with the overlay directly behind the topmost one that wants it.
+//
+// All views and the overlay are children of one object, and their order there is the order of drawing.
+class UIManager : public Target, public IUserInterfaceService {
+public:
+    UIManager();
+
+    UIComponentRegistry &ComponentRegistry() override { return componentRegistry; }
+    CanvasView *CurrentView() const override {
+        return canvasViewStack.empty() ? nullptr : canvasViewStack.back().Get();
+    }
+    const std::vector<Ref<CanvasView>> &CurrentViewStack() const override { return canvasViewStack; }
+    CanvasView *CurrentRootCanvasView() const override { return currentRootCanvasView.Get(); }
+
+    void LoadRootCanvasView(std::shared_ptr<CanvasViewConfig> config, ViewAction onLoadComplete = {}) override;
+    void SwapRootCanvasView(int32_t canvasViewType, SceneObject *root = nullptr) override;
+    void RefreshRootCanvasView(int32_t canvasViewType) override;
+    void PushCanvasView(CanvasView &view) override;
+    void ClearViewStack() override;
+    void PlayCanvasEffect(int32_t effectType, Action onComplete = {}, int32_t loopTimes = 0) override;
+
+    static void Describe(TypeDescription<UIManager> type);
+
+protected:
+    CanvasView *FindRootCanvasView(int32_t canvasViewType) const;
+
+private:
+    void AddRootCanvasView(CanvasView &view, const std::shared_ptr<CanvasViewConfig> &config);
+    void HideAndDisableRootViews(int32_t exceptType);
+    void PushAndShowNewRootView(int32_t canvasViewType);
+
+    void FinishPush(CanvasView &view);
+    void PlaceOverlayBehind(const CanvasView *view);
+    void HideAllSubViews();
+    void ShowAllSubViews();
+
+    void OnCanvasViewHideBegin(CanvasViewHideBegin &event);
+    void OnCanvasViewHideComplete(CanvasViewHideComplete &event);
+    void OnScreenOrientationChange();
+    // What lay under a picture of itself comes back.
+    void ClearViewManagementState(const CanvasViewConfig &config);
+    void RemoveViewFromStack(size_t index);
+
+    ServiceRef<CanvasOverlay> canvasOverlay;
+    UIComponentRegistry componentRegistry;
+    std::vector<Ref<CanvasView>> canvasViewStack;
+    std::map<int32_t, Ref<CanvasView>> rootCanvasViews;
+    Ref<CanvasView> currentRootCanvasView;
+    // The world of the present screen, and how many views there were when it was switched off here.
+    Ref<SceneObject> root3DHierarchy;
+    std::optional<size_t> root3DHierarchyDisabledAt;
+    bool hidingSubViews = false;
+};
+
+}

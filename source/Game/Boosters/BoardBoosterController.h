@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Game/Flow/GameEvents.h"
+#include "MatchGame/Simulator/Input.h"
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+#include <deque>
+
+namespace MatchGame {
+class IBoardController;
+class ILevelManager;
+}
+
+namespace Tarrowby {
+
+// Brings boosters onto the board that were chosen before the level: one turn for each, in the order in which they were
+// asked for.
+class BoardBoosterController final : public Target {
+public:
+    // Which input of the board a booster feeds.
+    struct BoosterData {
+        std::string name;
+        Ref<MatchGame::InputDefinition> input;
+        static void Describe(TypeDescription<BoosterData> type);
+    };
+    struct Config {
+        std::vector<BoosterData> data;
+        static void Describe(TypeDescription<Config> type);
+    };
+
+    BoardBoosterController(const Config &config, MatchGame::ILevelManager &levelManager);
+
+    static void Describe(TypeDescription<BoardBoosterController> type);
+
+private:
+    struct QueueData {
+        const Type *inputType;
+        AddBoosterToBoard booster;
+        // Any special will do.
+        bool generic;
+    };
+
+    void OnLevelLoadComplete();
+    void OnLevelUnloadComplete();
+    void OnAddBoosterToBoard(AddBoosterToBoard &event);
+    void ProcessNextPreGameBooster();
+    void OnResolved(const Action &onComplete);
+
+    const Config config;
+    MatchGame::ILevelManager &levelManager;
+    std::deque<QueueData> queue;
+    bool processing = false;
+};
+
+class BoardBoosterControllerInstaller final : public Norvex::AbstractServiceInstaller<BoardBoosterController> {
+public:
+    static void Describe(TypeDescription<BoardBoosterControllerInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    BoardBoosterController::Config config;
+};
+
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "Game/Boosters/InLevelBoosters.h"
+#include "Game/Flow/GameEvents.h"
+#include "Game/Levels/TutorialInputLock.h"
+#include "MatchGame/Presentation/Gestures.h"
+#include "MatchGame/Presentation/InputController.h"
+
+namespace Norvex {
+class SoundDefinition;
+}
+
+// How the player aims a booster at the board. Its button arms it with a BoosterInputEnableEvent. From then on the taps
+// on the board belong to the booster's controller, until one has found its target or a BoosterUseCanceledEvent puts the
+// booster away. What a use costs is the affair of whoever hears of its start.
+namespace Tarrowby {
+
+class BaseBoosterInputController : public MatchGame::AbstractInputController {
+public:
+    static void Describe(TypeDescription<BaseBoosterInputController> type);
+
+protected:
+    BaseBoosterInputController(std::string_view boosterId, int32_t activeInputState)
+        : boosterId(boosterId), activeInputState(activeInputState) {}
+
+    void PostInit() override;
+    virtual void OnLevelLoadComplete();
+    virtual void OnLevelUnloadComplete();
+    // The booster was put away.
+    virtual void Cancel() {}
+    virtual void OnDetected(const Vector2Int &cell) = 0;
+
+    // Armed, and the game goes on.
+    bool IsReady() const;
+    // The board is the booster's until its turn is over.
+    void StartUse();
+    // Plays the turn for which the board's input has got its value.
+    template <typename T>
+    void Resolve(MatchGame::InputOf<T> &input, const T &target);
+
+private:
+    bool GestureIsValid(MatchGame::TileView &tile) const;
+    void OnBoosterInputEnable(BoosterInputEnableEvent &event);
+    void OnBoosterCancelled(BoosterUseCanceledEvent &event);
+    void OnResolveComplete(bool didChange);
+
+    const std::string boosterId;
+    // What the input state is while it is armed.
+    const int32_t activeInputState;
+    std::unique_ptr<MatchGame::TileTap> handler;
+    TutorialInputLock tutorialLock;
+};
+
+// The boosters with a single cell as their target.
+class BaseSingleTapController : public BaseBoosterInputController {
+public:
+    static void Describe(TypeDescription<BaseSingleTapController> type);
+
+protected:
+    BaseSingleTapController(std::string_view boosterId, int32_t activeInputState, const Type &inputType)
+        : BaseBoosterInputController(boosterId, activeInputState), inputType(inputType) {}
+
+    void OnDetected(const Vector2Int &cell) override;
+
+private:
+    const Type &inputType;
+};
+
+class PastryBagController final : public BaseSingleTapController {
+public:
+    PastryBagController();
+    static void Describe(TypeDescription<PastryBagController> type);
+};
+class WoodenSpoonController final : public BaseSingleTapController {
+public:
+    WoodenSpoonController();
+    static void Describe(TypeDescription<WoodenSpoonController> type);
+};
+class RollingPinController final : public BaseSingleTapController {
+public:
+    RollingPinController();
+    static void Describe(TypeDescription<RollingPinController> type);
+};
+
+// Two taps: the first one marks a cell, and the same cell again lets go of it.
+class OvenMittController final : public BaseBoosterInputController {
+public:
+    OvenMittController();
+    static void Describe(TypeDescription<OvenMittController> type);
+
+protected:
+    void OnLevelLoadComplete() override;
+    void OnLevelUnloadComplete() override;
+    void Cancel() override;
+    void OnDetected(const Vector2Int &cell) override;
+
+private:
+    void SelectFirst(const Vector2Int &cell);
+    void SwapWith(const Vector2Int &cell, OvenMittInput &input);
+    void PlayTapSound() const;
+
+    Ref<Norvex::View> ovenMittSelectViewTemplate;
+    Ref<Norvex::SoundDefinition> tapSoundDefinition;
+
+    Ref<Norvex::View> ovenMittSelectView;
+    std::optional<Vector2Int> firstTile;
+};
+
+// Has the board rest while a power takes the player's input for itself.
+class PowerInputController final : public MatchGame::AbstractInputController {
+public:
+    static void Describe(TypeDescription<PowerInputController> type);
+
+protected:
+    void PostInit() override;
+
+private:
+    void OnPowerChangeInput(PowerChangeInputEvent &event);
+};
+
+}

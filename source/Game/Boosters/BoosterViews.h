@@ -1,0 +1,100 @@
+#pragma once
+
+#include "MatchGame/Effects/EffectorDefinition.h"
+#include "MatchGame/Presentation/Handler.h"
+
+namespace Norvex {
+class AnimatorView;
+}
+
+// How the boosters are shown that the player aims at the board. Their rules read the durations here, so this header
+// knows no scene objects.
+namespace Tarrowby {
+
+namespace Commands {
+
+// The mitt exchanges two blocks.
+class OvenMitt : public MatchGame::DebuggableCommand {
+public:
+    int32_t blockKey0 = 0;
+    int32_t blockKey1 = 0;
+
+    OvenMitt &Set(int32_t key0, int32_t key1, uint32_t delay) {
+        DebuggableCommand::Set(delay);
+        blockKey0 = key0;
+        blockKey1 = key1;
+        return *this;
+    }
+};
+
+}
+
+// It carries the first block to the second one's cell, and brings that one back.
+class OvenMittHandler final : public MatchGame::Handler<Commands::OvenMitt> {
+public:
+    // Of the block that it holds.
+    int32_t blockSortOrder = 2;
+    // Milliseconds for each of the two ways.
+    uint32_t swapTime = 0;
+    Ref<Norvex::View> ovenMittViewPrefab;
+
+    static void Describe(TypeDescription<OvenMittHandler> type);
+
+protected:
+    void Handle(Commands::OvenMitt &command, MatchGame::BoardController &board, const Action &onComplete) override;
+};
+using OvenMittHandlerDefinition = MatchGame::HandlerDefinitionOf<OvenMittHandler>;
+
+// The others fly over the board by a mover (see EffectMovers.h). Each definition can also make its view for a board
+// that has no controller, from places in the board's own space.
+class BoosterFlightDefinition : public MatchGame::EffectorControllerDefinition {
+public:
+    Ref<Norvex::AnimatorView> viewPrototype;
+    static void Describe(TypeDescription<BoosterFlightDefinition> type);
+};
+
+class PastryBagEffectorControllerDefinition final : public BoosterFlightDefinition {
+public:
+    // Milliseconds; 0 leaves the speed to the view.
+    uint32_t timePerBlock = 0;
+    uint32_t dropsPerBlock = 0;
+
+    std::shared_ptr<MatchGame::EffectorController>
+    CreateEffectorView(const MatchGame::EffectorPlace &place) const override;
+    std::shared_ptr<MatchGame::EffectorController> CreateEffectorViewNoBoardController(int32_t numTiles,
+                                                                                       const Vector2 &boardGridSize,
+                                                                                       const Vector3 &start,
+                                                                                       const Vector3 &end) const;
+    static void Describe(TypeDescription<PastryBagEffectorControllerDefinition> type);
+};
+
+class RollingPinEffectorControllerDefinition final : public BoosterFlightDefinition {
+public:
+    // Milliseconds for each tile; 0 leaves the speed to the view.
+    uint32_t delay = 0;
+    // In columns, from the first block.
+    int32_t startOffset = 0;
+
+    std::shared_ptr<MatchGame::EffectorController>
+    CreateEffectorView(const MatchGame::EffectorPlace &place) const override;
+    std::shared_ptr<MatchGame::EffectorController>
+    CreateEffectorViewNoBoardController(int32_t numTiles, const Vector3 &start, const Vector3 &end) const;
+    static void Describe(TypeDescription<RollingPinEffectorControllerDefinition> type);
+};
+
+// Thrown from beyond the lower right corner.
+class WoodenSpoonEffectorControllerDefinition final : public BoosterFlightDefinition {
+public:
+    // Of the flight, in milliseconds.
+    uint32_t time = 3000;
+    float gravity = 9.8f;
+
+    std::shared_ptr<MatchGame::EffectorController>
+    CreateEffectorView(const MatchGame::EffectorPlace &place) const override;
+    std::shared_ptr<MatchGame::EffectorController>
+    CreateEffectorViewNoBoardController(const Vector2 &offset, const Vector3 &boardCenter, const Vector2 &boardGridSize,
+                                        const Vector3 &cubePosition) const;
+    static void Describe(TypeDescription<WoodenSpoonEffectorControllerDefinition> type);
+};
+
+}

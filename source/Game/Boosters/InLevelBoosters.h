@@ -1,0 +1,156 @@
+#pragma once
+
+#include "Game/Boosters/BoosterViews.h"
+#include "MatchGame/Effects/ShapeEffectorDefinition.h"
+#include "MatchGame/Mechanics/MechanicMap.h"
+
+// The boosters that the player aims at the board during a level. Each is a rule that rests until its own input has a
+// value. They cost no move: what a booster breaks or moves is resolved by the rest of the same turn.
+namespace Tarrowby {
+
+// What each of them can be aimed at.
+
+// A block that has the property, wherever hits on its cell arrive.
+class BaseSingleTapInput : public MatchGame::InputOf<Vector2Int> {
+public:
+    Ref<MatchGame::BoardDepthId> depthId;
+    MatchGame::Properties::Key propertyCheck = MatchGame::Properties::Key::BreakableBooster;
+    // Tiles can send hits to another depth.
+    bool checkInterceptor = true;
+
+    bool IsValid(const std::vector<Vector2Int> &cells, const MatchGame::BoardModel &board) const override;
+};
+class PastryBagInput final : public BaseSingleTapInput {};
+class RollingPinInput final : public BaseSingleTapInput {};
+class WoodenSpoonInput final : public BaseSingleTapInput {};
+
+// Two blocks that can be moved, anywhere on the board. One alone is a valid beginning.
+class OvenMittInput final : public MatchGame::InputOf<MatchGame::DualVector2> {
+public:
+    Ref<MatchGame::BoardDepthId> depthId;
+
+    bool IsValid(const std::vector<Vector2Int> &cells, const MatchGame::BoardModel &board) const override;
+};
+
+template <typename I>
+class BoosterInputDefinitionOf final : public MatchGame::InputDefinitionOf<I> {
+public:
+    Ref<MatchGame::BoardDepthId> depthId;
+
+    std::unique_ptr<MatchGame::Input> CreateInput(const MatchGame::MechanicMap &mechanics) const override {
+        std::unique_ptr<MatchGame::Input> input = MatchGame::InputDefinitionOf<I>::CreateInput(mechanics);
+        static_cast<I &>(*input).depthId = depthId;
+        return input;
+    }
+    static void Describe(TypeDescription<BoosterInputDefinitionOf> type) {
+        type.template Base<MatchGame::InputDefinition>().template Field<&BoosterInputDefinitionOf::depthId>("depthId");
+    }
+};
+
+// What they do.
+
+template <typename T>
+class BoosterOf : public MatchGame::Mechanic, public MatchGame::IInputHandler<T> {
+public:
+    using Mechanic::Mechanic;
+
+protected:
+    // The target that the player has chosen, if the board still takes it. It is used up by this.
+    std::optional<T> TakeTarget();
+
+    // For those who hear of it.
+    BoosterContext context;
+
+private:
+    std::vector<Vector2Int> cells;
+};
+
+struct OvenMittSettings : MatchGame::MechanicSettings {
+    // It says how long the mitt takes.
+    Ref<OvenMittHandlerDefinition> ovenMittHandler;
+    static void Describe(TypeDescription<OvenMittSettings> type);
+};
+
+// Two blocks change places. Nothing needs to match.
+class OvenMitt final
+    : public MatchGame::MechanicOf<OvenMittSettings, MatchGame::NoState, BoosterOf<MatchGame::DualVector2>> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(MatchGame::Queue &queue) override;
+};
+
+// Goes along the whole line of the chosen cell, from the first block that stands there to the last.
+class LineBooster : public BoosterOf<Vector2Int> {
+public:
+    using BoosterOf::BoosterOf;
+
+protected:
+    struct Sweep {
+        const MatchGame::EffectorDefinition *effector;
+        // Along the line.
+        Vector2Int direction;
+        int32_t depthOffset;
+        // Milliseconds from one block to the next.
+        uint32_t perTargetDelay;
+        // The effect waits until the booster has been shown; otherwise both begin together.
+        bool viewsComeFirst;
+    };
+    // Whether a block was reached.
+    bool Apply(const Sweep &sweep, MatchGame::Queue &queue);
+
+private:
+    MatchGame::BlockModel *FindStart(const Sweep &sweep, const Vector2Int &tapped, Vector3Int &start) const;
+    Vector3Int FindEnd(const Sweep &sweep, const Vector3Int &start) const;
+    void ShowViews(const Sweep &sweep, const MatchGame::BlockModel &source, const Vector3Int &start,
+                   const Vector3Int &end, MatchGame::Queue &queue) const;
+    void FillContext(const Sweep &sweep, const Vector3Int &start, const Vector3Int &end);
+};
+
+struct RollingPinSettings : MatchGame::MechanicSettings {
+    Ref<MatchGame::ShapeEffectorDefinition> effectorDefinition;
+    int32_t depthOffset = 0;
+    static void Describe(TypeDescription<RollingPinSettings> type);
+};
+
+// Rolls over a row.
+class RollingPin final : public MatchGame::MechanicOf<RollingPinSettings, MatchGame::NoState, LineBooster> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(MatchGame::Queue &queue) override;
+};
+
+struct PastryBagSettings : MatchGame::MechanicSettings {
+    Ref<MatchGame::EffectorDefinition> effectorDefinition;
+    int32_t depthOffset = 0;
+    static void Describe(TypeDescription<PastryBagSettings> type);
+};
+
+// Covers a column, from the lowest row up, before it breaks.
+class PastryBag final : public MatchGame::MechanicOf<PastryBagSettings, MatchGame::NoState, LineBooster> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(MatchGame::Queue &queue) override;
+};
+
+struct WoodenSpoonSettings : MatchGame::MechanicSettings {
+    // Only its interval and its vibrations count.
+    Ref<MatchGame::ShapeEffectorDefinition> effectorDefinition;
+    Ref<WoodenSpoonEffectorControllerDefinition> effectorViewDefinition;
+    // What happens to the block, so many milliseconds after the throw.
+    Ref<MatchGame::EffectDefinition> effectDefinition;
+    uint32_t delayBreak = 0;
+    int32_t depthOffset = 0;
+    static void Describe(TypeDescription<WoodenSpoonSettings> type);
+};
+
+// Hits a single block.
+class WoodenSpoon final : public MatchGame::MechanicOf<WoodenSpoonSettings, MatchGame::NoState, BoosterOf<Vector2Int>> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(MatchGame::Queue &queue) override;
+
+private:
+    void Hit(MatchGame::BlockModel &target, MatchGame::Queue &queue);
+};
+
+}

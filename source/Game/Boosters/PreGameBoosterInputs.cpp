@@ -1,0 +1,23 @@
+#include "Game/Boosters/PreGameBoosterInputs.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using MatchGame::InputDefinitionOf;
+
+#define PRE_GAME_BOOSTER_INPUT(name) DESCRIBED_TYPE(InputDefinitionOf<name>, "Tarrowby." #name "Definition")
+
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithBeeInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithBombBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithColumnBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithCrossBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithEpicPetTokenInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithNewMechanicBombBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithNewMechanicColumnBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithNewMechanicRowBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithRainbowCakeInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithRowBreakerInput)
+PRE_GAME_BOOSTER_INPUT(ReplaceRandomWithSuperRainbowCakeInput)
+
+}

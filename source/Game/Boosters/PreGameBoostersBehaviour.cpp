@@ -1,0 +1,36 @@
+#include "Game/Boosters/PreGameBoostersBehaviour.h"
+
+#include "Game/Flow/GameController.h"
+#include "Game/Flow/GameEvents.h"
+#include "MatchGame/Presentation/IBoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/AnimatorViewParameter.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+void PreGameBoostersBehaviour::PerformAction(Animator &animator) {
+    if (Services::Container().Resolve<MatchGame::ILevelManager>()->GetBoardController()->IsGameOver())
+        return animator.SetTrigger(GameControllerState::FINISHED_PGBS);
+    animator.SetBool(GameControllerState::HANDLED_PGBS, true);
+    flow = &animator;
+    if (!preGameInventoryBoosterUIFlow)
+        preGameInventoryBoosterUIFlow = std::make_unique<PreGameInventoryBoosterUIFlow>(boosterSpawnParameter);
+    preGameInventoryBoosterUIFlow->Begin(Delegate(this, &PreGameBoostersBehaviour::OnFlowComplete));
+}
+
+void PreGameBoostersBehaviour::OnFlowComplete() {
+    flow->SetTrigger(GameControllerState::FINISHED_PGBS);
+    Services::Event()->Dispatch<PreGameBoostersFlowComplete>();
+}
+
+void PreGameBoostersBehaviour::Describe(TypeDescription<PreGameBoostersBehaviour> type) {
+    type.Base<AbstractStateAction>().Field<&PreGameBoostersBehaviour::boosterSpawnParameter>("boosterSpawnParameter");
+}
+DESCRIBED_TYPE(PreGameBoostersBehaviour, "Tarrowby.PreGameBoostersBehaviour")
+
+}

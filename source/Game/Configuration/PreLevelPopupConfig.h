@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// What the player may take into a level.
+class PreLevelPopupConfig : public Norvex::AbstractConfigRoot {
+public:
+    // In the order in which they are offered.
+    std::vector<std::string> PreGameBoosterNames;
+    // Of each.
+    int32_t MaxBoosterUsesPerAttempt = 3;
+
+    PreLevelPopupConfig() { FromObject({}); }
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<PreLevelPopupConfig> type);
+};
+
+}

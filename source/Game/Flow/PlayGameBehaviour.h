@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Hostside/Animation/AnimatorBehaviour.h"
+
+namespace MatchGame {
+class BoardController;
+class ResolveEnd;
+}
+
+namespace Tarrowby {
+
+// On the state in which a level is played: the player may use the board as long as it lasts. It is interrupted once, by
+// "ShowPGBs", when the time has come for the boosters that were chosen before the level.
+class PlayGameBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<PlayGameBehaviour> type);
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
+    void OnTurnEnd(MatchGame::ResolveEnd &command);
+    static MatchGame::BoardController *Board();
+    static bool AreBoostersDue();
+
+    Animator *flow = nullptr;
+};
+
+}

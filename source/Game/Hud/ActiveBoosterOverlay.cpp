@@ -1,0 +1,172 @@
+#include "Game/Hud/ActiveBoosterOverlay.h"
+
+#include "Game/Flow/GameEvents.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/ScreenManager.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Drawing/SpriteRenderer.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+namespace {
+
+constexpr std::string_view BOARD_OVERLAY_BOOSTER = "Behind_Board_Overlay";
+
+bool IsPortrait() { return Services::Container().Resolve<Norvex::IScreenManager>()->IsPortrait(); }
+
+}
+
+// ActiveBoosterOverlay
+
+void ActiveBoosterOverlay::OnCreated() {
+    canvasGroup->SetAlpha(0);
+    const auto events = Services::Event();
+    events->AddEventHandler<BoosterInputEnableEvent>(this, &ActiveBoosterOverlay::OnBoosterInputEnable);
+    events->AddEventHandler<BoosterUseStartEvent>(this, &ActiveBoosterOverlay::OnBoosterUseStart);
+    events->AddEventHandler<BoosterUseCanceledEvent>(this, &ActiveBoosterOverlay::OnBoosterUseCanceled);
+}
+
+void ActiveBoosterOverlay::OnBoosterInputEnable(BoosterInputEnableEvent &event) {
+    Lift();
+    AddCutoutForBoosterToScrim(event.BoosterId, true);
+}
+
+void ActiveBoosterOverlay::OnBoosterUseStart(BoosterUseStartEvent &event) { End(event.BoosterId); }
+
+void ActiveBoosterOverlay::OnBoosterUseCanceled(BoosterUseCanceledEvent &event) { End(event.BoosterId); }
+
+void ActiveBoosterOverlay::End(const std::string &boosterId) {
+    PutBack();
+    RemoveCutoutForBoosterFromScrim(boosterId, true);
+}
+
+void ActiveBoosterOverlay::AddCutoutForBoosterToScrim(std::string_view boosterId, bool showCutoutScrim) {
+    const DisplayData *data = Find(boosterId);
+    if (!data || IsPortrait() != isPortraitLayoutOverlay)
+        return;
+    canvasGroup->SetAlpha(1);
+    boosterIconImage->SetSprite(data->BoosterButton->ActiveBoosterSprite());
+    boosterTitleLabel->SetText(Services::Translation()->Translate(data->BoosterTitleKey));
+    boosterDescriptionLabel->SetText(Services::Translation()->Translate(data->BoosterDescriptionKey));
+    Norvex::CutoutScrim &scrim = cutoutScrimBinding->Instance();
+    scrim.AddCutout(*data->BoosterButton->BoosterButton());
+    if (showCutoutScrim)
+        scrim.Show(BOARD_OVERLAY_BOOSTER, 0);
+}
+
+void ActiveBoosterOverlay::RemoveCutoutForBoosterFromScrim(std::string_view boosterId, bool hideCutoutScrim) {
+    canvasGroup->SetAlpha(0);
+    if (!cutoutScrimBinding->HasInstance())
+        return;
+    Norvex::CutoutScrim &scrim = cutoutScrimBinding->Instance();
+    if (const DisplayData *data = Find(boosterId))
+        scrim.RemoveCutout(*data->BoosterButton->BoosterButton());
+    if (hideCutoutScrim)
+        scrim.Hide();
+}
+
+void ActiveBoosterOverlay::Lift() {
+    PutBack();
+    for (const Ref<Canvas> &canvas : canvasesToUpdate)
+        Lift(canvas.Get(), canvasesUpdateSortingLayerName);
+    for (const Ref<Transform> &mount : goalMountTransforms) {
+        if (mount->Host()->IsActiveInHierarchy())
+            Lift(mount->GetComponentInChildren<SpriteRenderer>(), goalSpritesUpdateSortingLayerName);
+    }
+}
+
+void ActiveBoosterOverlay::Lift(Drawable *drawable, const std::string &sortingLayer) {
+    if (!drawable || sortingLayer.empty())
+        return;
+    lifted.push_back({drawable, drawable->SortingLayer()});
+    drawable->SetSortingLayer(sortingLayer);
+}
+
+void ActiveBoosterOverlay::PutBack() {
+    for (const Lifted &entry : std::exchange(lifted, {})) {
+        if (entry.drawable)
+            entry.drawable->SetSortingLayer(entry.sortingLayer);
+    }
+}
+
+const ActiveBoosterOverlay::DisplayData *ActiveBoosterOverlay::Find(std::string_view boosterId) const {
+    const auto found = std::find_if(displayDatas.begin(), displayDatas.end(), [&](const DisplayData &data) {
+        return data.BoosterButton->BoosterName() == boosterId;
+    });
+    return found == displayDatas.end() ? nullptr : &*found;
+}
+
+// SelectedBoosterController
+
+void SelectedBoosterController::OnCreated() {
+    const auto events = Services::Event();
+    events->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(
+        this, &SelectedBoosterController::OnScreenOrientationChanged);
+    events->AddEventHandler<BoosterInputEnableEvent>(this, &SelectedBoosterController::OnBoosterInputEnable);
+    events->AddEventHandler<BoosterUseCanceledEvent>(this, &SelectedBoosterController::Forget);
+    events->AddEventHandler<BoosterUseStartEvent>(this, &SelectedBoosterController::Forget);
+}
+
+void SelectedBoosterController::OnBoosterInputEnable(BoosterInputEnableEvent &event) {
+    currentBoosterSelection = event.BoosterId;
+}
+
+void SelectedBoosterController::OnScreenOrientationChanged() {
+    if (currentBoosterSelection.empty())
+        return;
+    const Layout &from = IsPortrait() ? landscape : portrait;
+    const Layout &to = IsPortrait() ? portrait : landscape;
+    if (InLevelBoosterButton *button = from.Find(currentBoosterSelection))
+        button->ToggleBoosterButtonOff(false);
+    from.overlay->RemoveCutoutForBoosterFromScrim(currentBoosterSelection, false);
+    if (InLevelBoosterButton *button = to.Find(currentBoosterSelection))
+        button->ToggleBoosterButtonOn(false);
+    to.overlay->AddCutoutForBoosterToScrim(currentBoosterSelection, false);
+}
+
+InLevelBoosterButton *SelectedBoosterController::Layout::Find(std::string_view boosterName) const {
+    const auto found = std::find_if(buttons.begin(), buttons.end(), [&](const Ref<InLevelBoosterButton> &button) {
+        return button->BoosterName() == boosterName;
+    });
+    return found == buttons.end() ? nullptr : found->Get();
+}
+
+// Descriptions
+
+void ActiveBoosterOverlay::DisplayData::Describe(TypeDescription<DisplayData> type) {
+    type.Field<&DisplayData::BoosterButton>("BoosterButton")
+        .Field<&DisplayData::BoosterTitleKey>("BoosterTitleKey")
+        .Field<&DisplayData::BoosterDescriptionKey>("BoosterDescriptionKey");
+}
+void ActiveBoosterOverlay::Describe(TypeDescription<ActiveBoosterOverlay> type) {
+    type.Base<Component>()
+        .Field<&ActiveBoosterOverlay::canvasGroup>("canvasGroup")
+        .Field<&ActiveBoosterOverlay::boosterIconImage>("boosterIconImage")
+        .Field<&ActiveBoosterOverlay::boosterTitleLabel>("boosterTitleLabel")
+        .Field<&ActiveBoosterOverlay::boosterDescriptionLabel>("boosterDescriptionLabel")
+        .Field<&ActiveBoosterOverlay::displayDatas>("displayDatas")
+        .Field<&ActiveBoosterOverlay::cutoutScrimBinding>("cutoutScrimBinding")
+        .Field<&ActiveBoosterOverlay::canvasesToUpdate>("canvasesToUpdate")
+        .Field<&ActiveBoosterOverlay::canvasesUpdateSortingLayerName>("canvasesUpdateSortingLayerName")
+        .Field<&ActiveBoosterOverlay::goalMountTransforms>("goalMountTransforms")
+        .Field<&ActiveBoosterOverlay::goalSpritesUpdateSortingLayerName>("goalSpritesUpdateSortingLayerName")
+        .Field<&ActiveBoosterOverlay::isPortraitLayoutOverlay>("isPortraitLayoutOverlay");
+}
+void SelectedBoosterController::Layout::Describe(TypeDescription<Layout> type) {
+    type.Field<&Layout::buttons>("buttons").Field<&Layout::overlay>("overlay");
+}
+void SelectedBoosterController::Describe(TypeDescription<SelectedBoosterController> type) {
+    type.Base<Component>()
+        .Field<&SelectedBoosterController::portrait>("portrait")
+        .Field<&SelectedBoosterController::landscape>("landscape");
+}
+DESCRIBED_TYPE(ActiveBoosterOverlay, "Tarrowby.UI.ActiveBoosterOverlay")
+DESCRIBED_TYPE(SelectedBoosterController, "Tarrowby.UI.Components.SelectedBoosterController")
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Game/Hud/InLevelBoosterButton.h"
+
+#include "Engine/UI/CutoutScrim.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+
+namespace Tarrowby {
+
+struct BoosterInputEnableEvent;
+struct BoosterUseCanceledEvent;
+
+// While a booster is armed, everything but the board and the booster's button is dark, and a panel explains the
+// booster. Each layout of the screen has an overlay of its own.
+class ActiveBoosterOverlay final : public Component {
+public:
+    struct DisplayData {
+        Ref<InLevelBoosterButton> BoosterButton;
+        std::string BoosterTitleKey;
+        std::string BoosterDescriptionKey;
+        static void Describe(TypeDescription<DisplayData> type);
+    };
+
+    // With the panel, in the layout that is seen. The scrim itself may be there already, and may stay.
+    void AddCutoutForBoosterToScrim(std::string_view boosterId, bool showCutoutScrim);
+    void RemoveCutoutForBoosterFromScrim(std::string_view boosterId, bool hideCutoutScrim);
+
+    static void Describe(TypeDescription<ActiveBoosterOverlay> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    // Where it belongs when no booster is armed.
+    struct Lifted {
+        Ref<Drawable> drawable;
+        int sortingLayer;
+    };
+
+    void OnBoosterInputEnable(BoosterInputEnableEvent &event);
+    void OnBoosterUseStart(BoosterUseStartEvent &event);
+    void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
+    void End(const std::string &boosterId);
+
+    void Lift();
+    void Lift(Drawable *drawable, const std::string &sortingLayer);
+    void PutBack();
+    const DisplayData *Find(std::string_view boosterId) const;
+
+    Ref<CanvasGroup> canvasGroup;
+    Ref<Image> boosterIconImage;
+    Ref<Label> boosterTitleLabel;
+    Ref<Label> boosterDescriptionLabel;
+    std::vector<DisplayData> displayDatas;
+    Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
+    // What stays bright, and the sorting layer before the scrim where it goes for that. Without one it stays where it
+    // is.
+    std::vector<Ref<Canvas>> canvasesToUpdate;
+    std::string canvasesUpdateSortingLayerName;
+    // Of each the first sprite, as the goals differ from level to level.
+    std::vector<Ref<Transform>> goalMountTransforms;
+    std::string goalSpritesUpdateSortingLayerName;
+    bool isPortraitLayoutOverlay = true;
+
+    std::vector<Lifted> lifted;
+};
+
+// Keeps a booster armed when the screen is turned: its button in the other layout takes over.
+class SelectedBoosterController final : public Component {
+public:
+    static void Describe(TypeDescription<SelectedBoosterController> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    struct Layout {
+        std::vector<Ref<InLevelBoosterButton>> buttons;
+        Ref<ActiveBoosterOverlay> overlay;
+        static void Describe(TypeDescription<Layout> type);
+
+        InLevelBoosterButton *Find(std::string_view boosterName) const;
+    };
+
+    void OnScreenOrientationChanged();
+    void OnBoosterInputEnable(BoosterInputEnableEvent &event);
+    void Forget() { currentBoosterSelection.clear(); }
+
+    Layout portrait;
+    Layout landscape;
+    // Empty while none is armed.
+    std::string currentBoosterSelection;
+};
+
+}

@@ -1,0 +1,195 @@
+#include "Game/Hud/InLevelBoosterButton.h"
+
+#include "Game/Flow/GameEvents.h"
+#include "Game/Levels/InputControllers.h"
+#include "Game/Player/Boosters.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/LevelDefinition.h"
+#include "MatchGame/Mechanics/Shuffle.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+void InLevelBoosterButton::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    const auto events = Services::Event();
+    events->AddEventHandler<BoosterUseStartEvent>(this, &InLevelBoosterButton::OnBoosterUseStart);
+    events->AddEventHandler<Norvex::StartBlockadeEvent>(this, &InLevelBoosterButton::OnStartBlockade);
+    events->AddEventHandler<MatchGame::InputStateChangeEvent>(this, &InLevelBoosterButton::OnInputChange);
+    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &InLevelBoosterButton::OnLevelLoadComplete);
+}
+
+// What it shows
+
+IBooster *InLevelBoosterButton::Booster() const {
+    return Services::Container().Resolve<User>()->GetComponent<Inventory>()->Boosters()[boosterName];
+}
+
+int32_t InLevelBoosterButton::Count() const {
+    const IBooster *booster = Booster();
+    return booster ? booster->Quantity() : 0;
+}
+
+void InLevelBoosterButton::Refresh() {
+    const IBooster *booster = Booster();
+    const int32_t count = Count();
+    const bool isUnlimited = booster && booster->IsUnlimitedModifierActive();
+    boosterImage->SetSprite(activeBoosterSprite.Get());
+    itemCountText->SetText(std::to_string(count));
+    itemCountImage->SetActive(count > 0 && !isUnlimited);
+    unlimitedImage->SetActive(isUnlimited);
+    plusImage->SetActive(count < 1);
+}
+
+void InLevelBoosterButton::Bind() {
+    const auto levels = Services::Container().Resolve<MatchGame::ILevelManager>();
+    const MatchGame::AbstractLevelDefinition *level = levels->LoadedLevel();
+    Host()->SetActive(!level || level->IsBoosterAllowedInLevel(boosterName));
+    ListenToStock(true);
+    Refresh();
+}
+
+void InLevelBoosterButton::Unbind() {
+    Host()->SetActive(true);
+    ListenToStock(false);
+}
+
+void InLevelBoosterButton::ListenToStock(bool listens) {
+    IBooster *booster = Booster();
+    if (!booster)
+        return;
+    const auto refresh = Delegate(this, &InLevelBoosterButton::OnStockChanged);
+    booster->RemoveListener(refresh);
+    if (listens)
+        booster->AddListener(refresh);
+}
+
+// Arming
+
+void InLevelBoosterButton::OnClicked() {
+    // An armed one can always be put away.
+    if (isGrayedOut || (inputBlocked && !isEnabled))
+        return;
+    if (Count() > 0)
+        return Toggle();
+    const auto input = Services::Container().Resolve<InputControllerService>();
+    if (input && input->InputController().InputState() == MatchGame::InputState::RESOLVING)
+        return;
+    RequestStoreOpen request;
+    request.EntryPoint = boosterName;
+    Services::Event()->Dispatch(request);
+}
+
+void InLevelBoosterButton::Toggle() {
+    if (isEnabled)
+        ToggleBoosterButtonOff(true);
+    else
+        ToggleBoosterButtonOn(true);
+    Refresh();
+}
+
+void InLevelBoosterButton::ToggleBoosterButtonOn(bool dispatchSelectedEvent) {
+    // Before the event: the board's input changes on it.
+    isEnabled = true;
+    if (dispatchSelectedEvent) {
+        BoosterInputEnableEvent event;
+        event.BoosterId = boosterName;
+        Services::Event()->Dispatch(event);
+    }
+    SetOtherButtonsGrayOutState(true);
+    toggeledParticleEffect->SetActive(true);
+}
+
+void InLevelBoosterButton::ToggleBoosterButtonOff(bool dispatchCanceledEvent) {
+    isEnabled = false;
+    if (dispatchCanceledEvent) {
+        BoosterUseCanceledEvent event;
+        event.BoosterId = boosterName;
+        Services::Event()->Dispatch(event);
+    }
+    SetOtherButtonsGrayOutState(false);
+    toggeledParticleEffect->SetActive(false);
+}
+
+void InLevelBoosterButton::SetGreyedOutState(bool greyedOut) {
+    Refresh();
+    isGrayedOut = greyedOut;
+}
+
+void InLevelBoosterButton::SetOtherButtonsGrayOutState(bool greyedOut) {
+    Refresh();
+    for (InLevelBoosterButton *sibling : GetTransform()->Parent()->GetComponentsInChildren<InLevelBoosterButton>()) {
+        if (sibling != this)
+            sibling->SetGreyedOutState(greyedOut);
+    }
+}
+
+// While a level is played
+
+void InLevelBoosterButton::OnBoosterUseStart(BoosterUseStartEvent &event) {
+    if (!isEnabled || event.BoosterId != boosterName)
+        return;
+    if (IBooster *booster = Booster()) {
+        const bool isFree = booster->IsUnlimitedModifierActive();
+        booster->CreateTrackableBooster(std::string(Boosters::INGAME_BOOSTERS), 1, false, false).Use(!isFree, isFree);
+        Services::Container().Resolve<User>()->ApplyChanges();
+    }
+    ToggleBoosterButtonOff(false);
+}
+
+void InLevelBoosterButton::OnStartBlockade(Norvex::StartBlockadeEvent &event) {
+    if (isEnabled && event.Mask == blockadeMask)
+        Toggle();
+}
+
+void InLevelBoosterButton::OnInputChange(MatchGame::InputStateChangeEvent &event) {
+    using MatchGame::InputState;
+    inputBlocked = event.InputStateTo == InputState::DISABLED || event.InputStateTo == InputState::RESOLVING ||
+                   event.InputStateTo == InputState::POWER;
+    const bool wasOpen = event.InputStateFrom == InputState::SWAP || event.InputStateFrom > InputState::POWER;
+    if (inputBlocked && wasOpen && isEnabled)
+        Toggle();
+}
+
+void InLevelBoosterButton::OnLevelLoadComplete() {
+    isGrayedOut = false;
+    const auto levels = Services::Container().Resolve<MatchGame::ILevelManager>();
+    MatchGame::Executor &commands = levels->GetBoardController()->CurrentBoard()->Commands();
+    commands.Subscribe<MatchGame::GenericAlert>(Delegate(this, &InLevelBoosterButton::OnGenericAlert));
+    commands.Subscribe<MatchGame::ResolveEnd>(Delegate(this, &InLevelBoosterButton::OnResolveEnd));
+}
+
+void InLevelBoosterButton::OnGenericAlert(MatchGame::GenericAlert &command) {
+    if (dynamic_cast<const MatchGame::Shuffle *>(command.dispatchedBy))
+        SetGreyedOutState(true);
+}
+
+void InLevelBoosterButton::OnResolveEnd(MatchGame::ResolveEnd &) { SetGreyedOutState(false); }
+
+void InLevelBoosterButton::Describe(TypeDescription<InLevelBoosterButton> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&InLevelBoosterButton::boosterName>("boosterName")
+        .Field<&InLevelBoosterButton::activeBoosterSprite>("activeBoosterSprite")
+        .Field<&InLevelBoosterButton::boosterImage>("boosterImage")
+        .Field<&InLevelBoosterButton::itemCountText>("itemCountText")
+        .Field<&InLevelBoosterButton::itemCountImage>("itemCountImage")
+        .Field<&InLevelBoosterButton::unlimitedImage>("unlimitedImage")
+        .Field<&InLevelBoosterButton::plusImage>("plusImage")
+        .Field<&InLevelBoosterButton::toggeledParticleEffect>("toggeledParticleEffect")
+        .Field<&InLevelBoosterButton::boosterButton>("boosterButton")
+        .Field<&InLevelBoosterButton::blockadeMask>("blockadeMask")
+        .Method<&InLevelBoosterButton::OnClicked>("OnClicked");
+}
+void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(InLevelBoosterButton, "Tarrowby.UI.Components.InLevelBoosterButton")
+DESCRIBED_TYPE(InLevelBoosterContainer, "Tarrowby.UI.Components.InLevelBoosterContainer")
+
+}

@@ -1,0 +1,98 @@
+#include "Game/Hud/LevelCanvasView.h"
+
+#include "Game/Flow/GameController.h"
+#include "Game/Hud/LevelHudControls.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Window/Input.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+void LevelCanvasView::OnCreated() {
+    AutoRotatableCanvasView::OnCreated();
+    for (const Ref<Button> &button : settingsButtons)
+        button->Clicked.Add(Delegate(this, &LevelCanvasView::ToggleSettingsMenu));
+    for (const Ref<Button> &button : quitButtons)
+        button->Clicked.Add(Delegate(this, &LevelCanvasView::OnQuitLevelButtonClick));
+    // The parts that show what the level is like look at the new one.
+    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &LevelCanvasView::RefreshView);
+    Services::Event()->AddEventHandler<InLevelButtonInteractable>(this, &LevelCanvasView::OnInLevelButtonInteractable);
+}
+
+void LevelCanvasView::ShowView() {
+    if (!IsShowing())
+        isSettingsMenuOpen = false;
+    AutoRotatableCanvasView::ShowView();
+}
+
+void LevelCanvasView::ShowPortraitCanvas() {
+    if (!IsShowing())
+        return;
+    ShowGoals(true);
+    AutoRotatableCanvasView::ShowPortraitCanvas();
+    if (isSettingsMenuOpen)
+        SettingsMenu().Open();
+}
+
+void LevelCanvasView::ShowLandscapeCanvas() {
+    if (!IsShowing())
+        return;
+    ShowGoals(false);
+    AutoRotatableCanvasView::ShowLandscapeCanvas();
+    if (isSettingsMenuOpen)
+        SettingsMenu().Open();
+}
+
+void LevelCanvasView::ShowGoals(bool isPortrait) const {
+    portraitGoalsRoot->SetLocalScale(isPortrait ? Vector3::One : Vector3::Zero);
+    landscapeGoalsRoot->SetLocalScale(isPortrait ? Vector3::Zero : Vector3::One);
+}
+
+// The settings menu
+
+InLevelSettingsMenu &LevelCanvasView::SettingsMenu() const {
+    const auto screens = Services::Container().Resolve<Norvex::IUserInterfaceService>();
+    return *screens->ComponentRegistry().Get<InLevelSettingsMenu>(UIComponentRegistryKey::InLevelSettingsMenu);
+}
+
+void LevelCanvasView::OnInLevelButtonInteractable(InLevelButtonInteractable &event) {
+    areButtonsInteractable = event.Value;
+}
+
+void LevelCanvasView::OnUpdate() {
+    const auto screens = Services::Container().Resolve<Norvex::IUserInterfaceService>();
+    const bool mayToggle = screens->CurrentView() == this && (areButtonsInteractable || isSettingsMenuOpen);
+    if (mayToggle && Input::WentDown(KeyCode::Escape))
+        ToggleSettingsMenu();
+}
+
+void LevelCanvasView::ToggleSettingsMenu() {
+    isSettingsMenuOpen = !isSettingsMenuOpen;
+    if (isSettingsMenuOpen)
+        SettingsMenu().Open();
+    else
+        SettingsMenu().Close();
+}
+
+void LevelCanvasView::OnQuitLevelButtonClick() {
+    isSettingsMenuOpen = false;
+    SettingsMenu().Close(Action([] { Services::Container().Resolve<IGameController>()->QuitLevel(); }));
+}
+
+void LevelCanvasView::Describe(TypeDescription<LevelCanvasView> type) {
+    type.Base<AutoRotatableCanvasView>()
+        .Field<&LevelCanvasView::portraitGoalsRoot>("portraitGoalsRoot")
+        .Field<&LevelCanvasView::landscapeGoalsRoot>("landscapeGoalsRoot")
+        .Field<&LevelCanvasView::settingsButtons>("settingsButtons")
+        .Field<&LevelCanvasView::quitButtons>("quitButtons");
+}
+DESCRIBED_TYPE(LevelCanvasView, "Tarrowby.LevelCanvasView")
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Engine/Sound/SoundDefinition.h"
+#include "Engine/UI/Observer.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Shows the number that a model of the level counts to, with a small pop at every change.
+class NumberUpdater : public Norvex::Observer {
+public:
+    static void Describe(TypeDescription<NumberUpdater> type);
+
+protected:
+    void UpdateFromTarget(Norvex::Observable &observable) override;
+
+    Ref<Label> textComponent;
+
+private:
+    std::optional<int32_t> shown;
+};
+
+// The points of the level.
+class InLevelScoreUpdater final : public NumberUpdater {
+public:
+    static void Describe(TypeDescription<InLevelScoreUpdater> type);
+
+protected:
+    void OnStart() override;
+};
+
+// The moves that are left. The last five have another colour; when they begin, a clip and a sound warn of it.
+class InLevelMovesUpdater final : public NumberUpdater {
+public:
+    static void Describe(TypeDescription<InLevelMovesUpdater> type);
+
+protected:
+    void OnCreated() override;
+    void OnStart() override;
+    void UpdateFromTarget(Norvex::Observable &observable) override;
+
+private:
+    void OnLastFiveMoves();
+    void OnConsumeMove();
+
+    Color usualColor;
+    Color warningColor;
+    Ref<ClipPlayer> moveWarningAnim;
+    Ref<Norvex::SoundDefinition> moveWarningSound;
+    // For the moves that are left after a win and fly to the board, in turn.
+    std::vector<Ref<ParticleSystem>> consumeEffect;
+    size_t consumeEffectIndex = 0;
+};
+
+}

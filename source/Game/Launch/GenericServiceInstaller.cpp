@@ -1,0 +1,27 @@
+#include "Engine/Services/ActorRegistry.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/CameraService.h"
+#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/TransformService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Binds the services that the whole app shares and that need no settings.
+class GenericServiceInstaller final : public AssetInstaller {
+public:
+    void InstallBindings() override {
+        Services().Bind<SecondTicker>();
+        Services().Bind<ICameraService, CameraService>();
+        Services().Bind<IScreenManager, ScreenManager>().NonLazy();
+        Services().Bind<ActorRegistry>();
+        Services().Bind<TransformService>();
+    }
+    static void Describe(TypeDescription<GenericServiceInstaller> type) { type.Base<AssetInstaller>(); }
+};
+DESCRIBED_TYPE(GenericServiceInstaller, "Tarrowby.GenericServiceInstaller")
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <cstdint>
+
+namespace MatchGame {
+class AddBlockScore;
+class BoardController;
+class BreakBlock;
+class MatchedBlocks;
+class Queue;
+class ResolveEnd;
+}
+
+namespace Tarrowby {
+
+// The one source of a level's score events. Points count when the player sees what they are for, and those that nothing
+// shows at the end of the turn: the score is then what the rules have given.
+class BlockScoreController final : public Target {
+public:
+    // Make it before anybody else listens to the end of turns: they find the whole score then.
+    explicit BlockScoreController(MatchGame::BoardController &board);
+    ~BlockScoreController() override { EndLife(); }
+
+    // What the rules have given and nothing has shown yet, now.
+    void CountRest();
+
+private:
+    void IncrementScore(int32_t points);
+    void OnPointsGiven(int32_t points, MatchGame::Queue &queue);
+    void OnPointsShown(int32_t points);
+    void OnBreak(MatchGame::BreakBlock &command);
+    void OnMatch(MatchGame::MatchedBlocks &command);
+    void OnBlockScore(MatchGame::AddBlockScore &command);
+    void OnResolveEnd(MatchGame::ResolveEnd &command);
+    void OnSkip();
+
+    MatchGame::BoardController &board;
+    int32_t uncounted = 0;
+    // What is still to be shown has been counted.
+    bool isSkipped = false;
+};
+
+}

@@ -1,0 +1,46 @@
+#include "Game/Levels/LevelLoadingFallbackStrategy.h"
+
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Tarrowby {
+
+static constexpr int32_t SEED = 672310;
+static constexpr int32_t LEVEL_SEED = 1370277;
+static constexpr size_t NUMBER_OF_FALLBACK_LEVELS = 400;
+
+LevelLoadingFallbackStrategy::LevelLoadingFallbackStrategy(User &user, const ILevelProgression &levels)
+    : user(user), random(SEED) {
+    for (int32_t level = 1; level <= levels.MaxLevel(); ++level) {
+        const std::string name = levels.GetLevelBundleMapping(level);
+        if (ContentLoader::Current().HasAsset(name))
+            fallbackLevels.push_back(name);
+    }
+    Norvex::Randomizer(LEVEL_SEED).ShuffleList(fallbackLevels);
+    if (fallbackLevels.size() > NUMBER_OF_FALLBACK_LEVELS)
+        fallbackLevels.resize(NUMBER_OF_FALLBACK_LEVELS);
+
+    for (int32_t won = 0; won < user.FallbackLevelOffset(); ++won)
+        DrawNext();
+    Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(
+        this, &LevelLoadingFallbackStrategy::OnLevelPreWin);
+}
+
+std::string LevelLoadingFallbackStrategy::CurrentLevelDefinition() const {
+    return fallbackLevels.empty() ? "" : fallbackLevels[currentRandom % fallbackLevels.size()];
+}
+
+void LevelLoadingFallbackStrategy::OnLevelPreWin() {
+    if (!InUse)
+        return;
+    user.SetFallbackLevelOffset(user.FallbackLevelOffset() + 1);
+    user.ApplyChanges();
+    DrawNext();
+}
+
+}

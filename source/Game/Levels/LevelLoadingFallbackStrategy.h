@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Engine/Utilities/Randomizer.h"
+#include "Foundation/Target.h"
+
+#include <limits>
+#include <vector>
+
+namespace Tarrowby {
+
+class ILevelProgression;
+class User;
+
+// Stands in for levels that cannot be found. Every player gets the same substitutes in the same order, the next one
+// after each that was won.
+class LevelLoadingFallbackStrategy final : public Target {
+public:
+    LevelLoadingFallbackStrategy(User &user, const ILevelProgression &levels);
+
+    // The level that is played is a substitute.
+    bool InUse = false;
+    // The asset to play in place of a missing one; empty where there are no levels at all.
+    std::string CurrentLevelDefinition() const;
+
+private:
+    void OnLevelPreWin();
+    void DrawNext() { currentRandom = random.CreateInt(0, std::numeric_limits<int32_t>::max()); }
+
+    User &user;
+    std::vector<std::string> fallbackLevels;
+    Norvex::Randomizer random;
+    int32_t currentRandom = 0;
+};
+
+}

@@ -1,0 +1,30 @@
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Presentation/Handler.h"
+
+#include "Engine/Sound/SoundService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Plays the board's sounds by their index, as far as the player wants to hear them. Nobody waits for them.
+class PlaySoundDefinitionHandler final : public MatchGame::Handler<MatchGame::PlayAudio> {
+public:
+    static void Describe(TypeDescription<PlaySoundDefinitionHandler> type) {
+        type.Field<&PlaySoundDefinitionHandler::clips>("clips");
+    }
+
+protected:
+    void Handle(MatchGame::PlayAudio &command, MatchGame::BoardController &, const Action &onComplete) override {
+        const auto sounds = Norvex::Services::Sound();
+        if (sounds && command.index >= 0 && command.index < static_cast<int32_t>(clips.size()))
+            sounds->PlaySound(clips[command.index].Get());
+        onComplete();
+    }
+
+private:
+    std::vector<Ref<Norvex::SoundDefinition>> clips;
+};
+DESCRIBED_TYPE(MatchGame::HandlerDefinitionOf<PlaySoundDefinitionHandler>,
+               "Tarrowby.PlaySoundDefinitionHandlerDefinition")
+
+}

@@ -1,0 +1,196 @@
+#include "Game/Levels/PostWinBoardMechanics.h"
+
+#include "Game/Flow/GameEvents.h"
+#include "Game/Levels/GameMoves.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Tweener.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+using Norvex::Services;
+
+namespace {
+
+using Key = UIComponentRegistryKey;
+
+Norvex::UIComponentRegistry &UIComponents() {
+    return Services::Container().Resolve<Norvex::IUserInterfaceService>()->ComponentRegistry();
+}
+
+// As the screen is held now.
+Vector3 PlaceOfCounter() {
+    const Ref<Component> anchor = UIComponents().Get(Key::ConsumerTweener);
+    return anchor->GetTransform()->Position();
+}
+
+}
+
+void PostWinBoardMechanics::Initialize(ILevelManager &levels) {
+    levelManager = &levels;
+    gameMoves = levels.GetModule<GameMoves>();
+    Services::Event()->AddEventHandler<SkipLevelWinFlow>(this, &PostWinBoardMechanics::End);
+    Services::Event()->AddEventHandler<LevelUnloadComplete>(this, &PostWinBoardMechanics::OnLevelUnloaded);
+}
+
+void PostWinBoardMechanics::Execute(const Action &onExecuteComplete) {
+    onComplete = onExecuteComplete;
+    finalResolveEnd = false;
+    commandCount = 0;
+    Board().GetSimulator().InjectInput<LevelEndInput>("PostWinBoardMechanics.Execute()", true);
+    ConsumeRemainingMoves();
+}
+
+BoardController &PostWinBoardMechanics::Board() const { return *levelManager->GetBoardController()->CurrentBoard(); }
+
+void PostWinBoardMechanics::ConsumeRemainingMoves() {
+    static constexpr std::string_view context = "PostWinBoardMechanics.ConsumeRemainingMoves()";
+    Services::Event()->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(
+        this, &PostWinBoardMechanics::OnScreenOrientationChange);
+    const int32_t moves = activeConsumerCount = gameMoves->GetValue();
+    Board().Commands().SetPreProcessor<MorphBlock>(Delegate(this, &PostWinBoardMechanics::PreProcessMorphBlockCommand));
+    Board().GetSimulator().InjectInput<ConsumeMovesInput>(context, moves);
+    levelManager->GetBoardController()->Resolve(context, Delegate(this, &PostWinBoardMechanics::OnFinalResolveEnd));
+    for (int32_t move = 1; move <= moves && !finalResolveEnd; ++move)
+        Start(TickMove(static_cast<float>(move) * interval));
+}
+
+void PostWinBoardMechanics::Start(const Routine &routine) {
+    routines.push_back(Services::Async()->StartRoutine(routine));
+}
+
+Routine PostWinBoardMechanics::TickMove(float delay) {
+    co_await WaitForSeconds(delay);
+    gameMoves->DecrementUIMoves();
+    --activeConsumerCount;
+}
+
+// Changes of blocks
+
+void PostWinBoardMechanics::PreProcessMorphBlockCommand(MorphBlock &command, BoardController &board,
+                                                        const Action &resumeCommand) {
+    if (!command.options.allowPreProcessing)
+        return resumeCommand();
+    heldCommands.push_back(resumeCommand);
+    ++commandCount;
+    const Action resume(this, [this, resumeCommand] { Resume(resumeCommand); });
+    if (board.HasBlockView(command.key))
+        ConsumeMove(command.key, *board.GetBlockView(command.key)->GetTransform(), resume);
+    else
+        resume();
+}
+
+void PostWinBoardMechanics::Resume(const Action &resumeCommand) {
+    if (finalResolveEnd)
+        return;
+    if (--commandCount > 0)
+        resumeCommand();
+    else
+        Start(ResumeAfterLastTick(resumeCommand));
+}
+
+// The board goes on when the counter has come to its end.
+Routine PostWinBoardMechanics::ResumeAfterLastTick(Action resumeCommand) {
+    co_await WaitUntil([this] { return activeConsumerCount <= 0; });
+    resumeCommand();
+}
+
+// Tokens
+
+void PostWinBoardMechanics::ConsumeMove(int32_t key, Transform &target, const Action &onConsumed) {
+    try {
+        Launch(key, target, onConsumed);
+    } catch (...) {
+        if (Norvex::ILogProvider *log = Services::GetLogger<PostWinBoardMechanics>().Error())
+            log->Log(Format("ConsumeMove() failed key: {0} targetTransform: {1} onConsumed: {2}", key, target.Name(),
+                            static_cast<bool>(onConsumed)));
+        Norvex::CaughtExceptionLogger::Error<PostWinBoardMechanics>();
+        onConsumed();
+    }
+}
+
+void PostWinBoardMechanics::Launch(int32_t key, Transform &target, const Action &onConsumed) {
+    const Ref<Norvex::Tweener> tweener =
+        UIComponents().Get<Norvex::Tweener>(ScreenOrientation::AutoRotation, Key::ConsumerTweener);
+    tweener->orientation = Screen::Orientation();
+    const Vector3 origin = PlaceOfCounter();
+    const Ref<Norvex::View> token = Instantiate(consumerPrototype, levelManager->LevelRoot()->GetTransform());
+    token->Host()->SetActive(false);
+    Norvex::TweenEvents events;
+    events.onStart = Action(this, [this, token] { OnTokenStarted(token); });
+    events.onComplete = Action(this, [this, key, token, onConsumed] { OnTokenLanded(key, token, onConsumed); });
+    tweens[key] = {&target, tweener->Activate(*token, origin, target.Position(), events)};
+}
+
+void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
+    if (token)
+        token->Show();
+    Services::Event()->Dispatch<ConsumeMovesTriggered>();
+    Services::Sound()->PlaySound(pieceFlySoundDefinition.Get());
+}
+
+void PostWinBoardMechanics::OnTokenLanded(int32_t key, const Ref<Norvex::View> &token, const Action &onConsumed) {
+    Services::Sound()->PlaySound(pieceLandSoundDefinition.Get());
+    onConsumed();
+    tweens.erase(key);
+    if (token)
+        token->Discard();
+}
+
+void PostWinBoardMechanics::OnScreenOrientationChange() {
+    const Vector3 origin = PlaceOfCounter();
+    for (const auto &[key, flight] : tweens) {
+        if (!flight.targetTransform)
+            continue;
+        flight.tween->orientation = Screen::Orientation();
+        flight.tween->origin = origin;
+        flight.tween->destination = flight.targetTransform->Position();
+    }
+}
+
+// The end
+
+void PostWinBoardMechanics::End() {
+    if (std::exchange(finalResolveEnd, true))
+        return;
+    Board().GetSimulator().InjectInput<LevelEndInput>("PostWinBoardMechanics.OnFinalResolveEnd()", false);
+    Board().Commands().SetPreProcessor<MorphBlock>({});
+    for (const Routine &routine : std::exchange(routines, {}))
+        routine.Stop();
+    Services::Event()->RemoveEventHandler<Norvex::ScreenOrientationChangeEvent>(
+        this, &PostWinBoardMechanics::OnScreenOrientationChange);
+    tweens.clear();
+    std::exchange(onComplete, {})();
+}
+
+// Whoever leaves the level waits for nothing here.
+void PostWinBoardMechanics::OnLevelUnloaded() {
+    onComplete = {};
+    End();
+    heldCommands.clear();
+}
+
+void PostWinBoardMechanics::Describe(TypeDescription<PostWinBoardMechanics> type) {
+    type.Base<DataAsset>()
+        .Field<&PostWinBoardMechanics::consumerPrototype>("consumerPrototype")
+        .Field<&PostWinBoardMechanics::pieceFlySoundDefinition>("pieceFlySoundDefinition")
+        .Field<&PostWinBoardMechanics::pieceLandSoundDefinition>("pieceLandSoundDefinition")
+        .Field<&PostWinBoardMechanics::interval>("interval");
+}
+DESCRIBED_TYPE(PostWinBoardMechanics, "Tarrowby.PostWinBoardMechanics")
+
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
+#include "Hostside/Frames/Routine.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace Hostside {
+class Transform;
+}
+
+namespace MatchGame {
+class BoardController;
+class ILevelManager;
+class MorphBlock;
+}
+
+namespace Norvex {
+class SoundDefinition;
+class Tween;
+class Tweener;
+class View;
+}
+
+namespace Tarrowby {
+
+class GameMoves;
+
+// Spends the moves that are left after a win: each flies from the moves counter to a piece, which becomes a special,
+// and then they all go off. The rules choose the pieces; this holds each change back until its token has landed.
+class PostWinBoardMechanics final : public DataAsset {
+public:
+    // What a win scores for every move that is left.
+    static constexpr int32_t ScorePerMove = 300;
+
+    // Once, by the level manager that holds this.
+    void Initialize(MatchGame::ILevelManager &levels);
+    // The callback comes once: when the board has come to rest, or at once when the player skips the rest.
+    void Execute(const Action &onExecuteComplete);
+
+    static void Describe(TypeDescription<PostWinBoardMechanics> type);
+
+private:
+    // A token under way.
+    struct ConsumerTweenData {
+        Ref<Transform> targetTransform;
+        std::shared_ptr<Norvex::Tween> tween;
+    };
+
+    MatchGame::BoardController &Board() const;
+    void ConsumeRemainingMoves();
+    // They end with the sequence.
+    void Start(const Routine &routine);
+    Routine TickMove(float delay);
+
+    void PreProcessMorphBlockCommand(MatchGame::MorphBlock &command, MatchGame::BoardController &board,
+                                     const Action &resumeCommand);
+    void Resume(const Action &resumeCommand);
+    Routine ResumeAfterLastTick(Action resumeCommand);
+
+    // One token. The callback comes when it has landed, or could not fly.
+    void ConsumeMove(int32_t key, Transform &target, const Action &onConsumed);
+    void Launch(int32_t key, Transform &target, const Action &onConsumed);
+    void OnTokenStarted(const Ref<Norvex::View> &token);
+    void OnTokenLanded(int32_t key, const Ref<Norvex::View> &token, const Action &onConsumed);
+    void OnScreenOrientationChange();
+
+    void OnFinalResolveEnd(bool) { End(); }
+    // Once. What is still under way has no effect any more.
+    void End();
+    void OnLevelUnloaded();
+
+    // The token, and its sounds.
+    Ref<Norvex::View> consumerPrototype;
+    Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
+    Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
+    // Seconds between two ticks of the counter.
+    float interval = 0.15f;
+
+    MatchGame::ILevelManager *levelManager = nullptr;
+    GameMoves *gameMoves = nullptr;
+
+    bool finalResolveEnd = true;
+    Action onComplete;
+    // Moves that the counter still shows, and changes that are held back.
+    int32_t activeConsumerCount = 0;
+    int32_t commandCount = 0;
+    // Until the level is left: a command that nobody holds any more counts as played, and the board would go on with
+    // what comes after it. When the rest is skipped, it stands still instead.
+    std::vector<Action> heldCommands;
+    // By the key of the block.
+    std::map<int32_t, ConsumerTweenData> tweens;
+    std::vector<Routine> routines;
+};
+
+}

@@ -1,0 +1,37 @@
+#include "Game/Levels/TutorialInputLock.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+
+namespace Tarrowby {
+
+void TutorialInputLock::Initialize() {
+    const auto events = Norvex::Services::Event();
+    events->AddEventHandler<Norvex::ShowTutorialOverlay>(this, &TutorialInputLock::OnShowTutorialOverlay);
+    events->AddEventHandler<Norvex::HideTutorialOverlay>(this, &TutorialInputLock::OnHideTutorialOverlay);
+    events->AddEventHandler<Norvex::ResetTutorialComponents>(this, &TutorialInputLock::OnResetTutorialComponents);
+}
+
+bool TutorialInputLock::Allows(const Vector2 &point) const {
+    if (lockDown || !cutouts)
+        return !lockDown;
+    return std::ranges::any_of(
+        *cutouts, [&](const Ref<Norvex::ITutorialCutout> &cutout) { return cutout && cutout->AllowInput(point); });
+}
+
+void TutorialInputLock::OnShowTutorialOverlay(Norvex::ShowTutorialOverlay &event) {
+    lockDown = false;
+    cutouts = event.cutouts;
+}
+
+void TutorialInputLock::OnHideTutorialOverlay() {
+    lockDown = false;
+    cutouts.reset();
+}
+
+void TutorialInputLock::OnResetTutorialComponents(Norvex::ResetTutorialComponents &event) {
+    lockDown = event.refreshing && cutouts;
+    cutouts.reset();
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/UI/TutorialEvents.h"
+#include "Foundation/Signal.h"
+
+#include <optional>
+
+namespace Tarrowby {
+
+// Keeps the player's finger to what a tutorial leaves open. Whoever takes gestures on the board has one.
+class TutorialInputLock final : public Target {
+public:
+    // Listens to tutorials from now on.
+    void Initialize();
+    // A new level begins without a lock.
+    void Reset() { lockDown = false; }
+    // A point of the screen.
+    bool Allows(const Vector2 &point) const;
+
+private:
+    void OnShowTutorialOverlay(Norvex::ShowTutorialOverlay &event);
+    void OnHideTutorialOverlay();
+    void OnResetTutorialComponents(Norvex::ResetTutorialComponents &event);
+
+    // None without a tutorial.
+    std::optional<std::vector<Ref<Norvex::ITutorialCutout>>> cutouts;
+    // Between two steps of a tutorial.
+    bool lockDown = false;
+};
+
+}

@@ -1,0 +1,294 @@
+#include "Game/Statistics/BoardStatsCollector.h"
+
+#include "Game/Flow/GameEvents.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Commands/GoalCommands.h"
+#include "MatchGame/Commands/ViewStateCommands.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Mechanics/MatchCombos.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/Services/EventService.h"
+#include "Foundation/Culture.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+using Norvex::Services;
+
+namespace {
+
+// Where the player keeps what is no block.
+constexpr std::string_view COMBOS = "Combos";
+constexpr std::string_view COMBOS_INFO = "CombosInfo";
+constexpr std::string_view POWERS_INFO = "PowersInfo";
+
+bool Contains(const std::vector<std::string> &names, const std::string &name) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+void AnnounceUpdate() { Services::Event()->Dispatch<BoardStatsUpdated>(); }
+
+}
+
+BoardStatsCollector::BoardStatsCollector(const Config &config, User &user, ILevelManager &levelManager)
+    : config(config), user(user), levelManager(levelManager) {
+    for (const Ref<BlockDefinition> &kind : config.blockDefinitions) {
+        for (BlockCounts *counts : {&brokenBlocks, &spawnedBlocks, &tappedBlocks}) {
+            Counts &variants = (*counts)[kind->Name()];
+            for (const Ref<VariantDefinition> &variant : kind->VariantDefinitions())
+                variants.emplace(variant->Name(), 0);
+        }
+    }
+    const auto events = Services::Event();
+    events->AddEventHandler<LevelLoadComplete>(this, &BoardStatsCollector::OnLevelLoaded);
+    events->AddEventHandler<LevelPreWinEvent>(this, &BoardStatsCollector::OnLevelPreWin);
+    events->AddEventHandler<LevelLoseEvent>(this, &BoardStatsCollector::OnLevelLost);
+}
+
+// Reading
+
+int32_t BoardStatsCollector::Find(const Counts &counts, std::string_view name) {
+    const auto found = counts.find(name);
+    return found == counts.end() ? 0 : found->second;
+}
+int32_t BoardStatsCollector::Find(const BlockCounts &counts, std::string_view name, std::string_view variant) {
+    const auto found = counts.find(name);
+    return found == counts.end() ? 0 : Find(found->second, variant);
+}
+int32_t BoardStatsCollector::GetBlocksCollectedByName(std::string_view block, std::string_view variant) const {
+    return Find(brokenBlocks, block, variant);
+}
+int32_t BoardStatsCollector::GetBlocksSpawnedByName(std::string_view block, std::string_view variant) const {
+    return Find(spawnedBlocks, block, variant);
+}
+int32_t BoardStatsCollector::GetBlocksTappedByName(std::string_view block, std::string_view variant) const {
+    return Find(tappedBlocks, block, variant);
+}
+int32_t BoardStatsCollector::GetDooberCollectedByName(std::string_view name) const {
+    return Find(collectedDoober, name);
+}
+int32_t BoardStatsCollector::GetCombosByName(std::string_view name) const { return Find(combos, name); }
+
+int32_t BoardStatsCollector::CountBroken(const std::vector<Ref<BlockDefinition>> &kinds) const {
+    int32_t sum = 0;
+    for (const Ref<BlockDefinition> &kind : kinds)
+        sum += Find(brokenBlocks, kind->Name(), AnyVariant);
+    return sum;
+}
+
+// The life of a level
+
+template <typename Visitor>
+void BoardStatsCollector::ForEachListener(Visitor visit) {
+    visit(Delegate(this, &BoardStatsCollector::OnCreated));
+    visit(Delegate(this, &BoardStatsCollector::OnSeekerDetached));
+    visit(Delegate(this, &BoardStatsCollector::OnMorphed));
+    visit(Delegate(this, &BoardStatsCollector::OnBroken));
+    visit(Delegate(this, &BoardStatsCollector::OnCombo));
+    visit(Delegate(this, &BoardStatsCollector::OnMatched));
+    visit(Delegate(this, &BoardStatsCollector::OnCollected));
+}
+
+void BoardStatsCollector::OnLevelLoaded() {
+    Clear();
+    BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
+    ForEachListener([&](const auto &listener) { board.Commands().Subscribe(listener); });
+    board.Board().ForEachBlock([this](const BlockModel &block) { CountSpawned(block); });
+}
+
+void BoardStatsCollector::Clear() {
+    for (BlockCounts *counts : {&brokenBlocks, &spawnedBlocks, &tappedBlocks}) {
+        for (auto &[name, variants] : *counts) {
+            for (auto &[variant, count] : variants)
+                count = 0;
+        }
+    }
+    collectedDoober.clear();
+    combos.clear();
+    powers.clear();
+    counters = {};
+}
+
+// What happens after the end doesn't count.
+void BoardStatsCollector::StopCounting() {
+    BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
+    ForEachListener([&](const auto &listener) { board.Commands().Unsubscribe(listener); });
+}
+
+void BoardStatsCollector::OnLevelPreWin(LevelPreWinEvent &event) {
+    if (event.isLevelingUp)
+        SaveAll();
+    EndSaving(true, event.isLevelingUp);
+    StopCounting();
+}
+
+void BoardStatsCollector::OnLevelLost(LevelLoseEvent &event) {
+    if (event.levelNumber == user.UnlockedLevel())
+        EndSaving(false, false);
+    StopCounting();
+}
+
+// Counting
+
+void BoardStatsCollector::Add(Counts &counts, std::string_view variant, int32_t amount) {
+    counts[std::string(variant)] += amount;
+    counts[std::string(AnyVariant)] += amount;
+}
+
+void BoardStatsCollector::CountSpawned(const BlockModel &block) {
+    const auto kind = spawnedBlocks.find(block.name.Text());
+    if (kind == spawnedBlocks.end() || block.variants.empty())
+        return;
+    Add(kind->second, block.variants[0].name.Text(), 1);
+    AnnounceUpdate();
+}
+
+void BoardStatsCollector::OnCreated(CreateBlock &command) {
+    if (!command.ignoreForStats)
+        CountSpawned(*command.block);
+}
+
+void BoardStatsCollector::OnMorphed(MorphBlock &command) {
+    if (!command.options.ignoreForStats)
+        CountSpawned(*command.newBlock);
+}
+
+void BoardStatsCollector::OnBroken(BreakBlock &command) {
+    const BlockModel &block = *command.block;
+    const BreakContext &context = command.breakContext;
+    const bool isTapped = context.propertyCheck == Properties::Key::BreakableTap;
+    counters.tappablesTapped += isTapped;
+    if (block.variants.empty())
+        return;
+    const std::string &name = block.name.Text();
+    const std::string &variant = block.variants[0].name.Text();
+    if (isTapped)
+        Add(tappedBlocks[name], variant, context.numStatsToAdd);
+
+    const auto kind = brokenBlocks.find(name);
+    if (kind == brokenBlocks.end() || context.numStatsToAdd == 0)
+        return;
+    Add(kind->second, variant, context.numStatsToAdd);
+    if (context.targetDefinition) {
+        for (const std::string &tag : context.targetDefinition->tags) {
+            if (Contains(config.tagsToInclude, tag))
+                Add(brokenBlocks[tag], variant, context.numStatsToAdd);
+        }
+    }
+    AnnounceUpdate();
+}
+
+void BoardStatsCollector::OnSeekerDetached(SeekerDetach &command) {
+    if (!command.tapped)
+        return;
+    ++counters.tappablesTapped;
+    Add(tappedBlocks[command.name.Text()], command.variantName, 1);
+    AnnounceUpdate();
+}
+
+void BoardStatsCollector::OnCollected(CollectDoober &command) {
+    if (!command.viewPrototype)
+        return;
+    collectedDoober[command.viewPrototype->Host()->Name()] += command.count;
+    AnnounceUpdate();
+}
+
+void BoardStatsCollector::OnCombo(MadeCombo &command) {
+    const std::string &first = command.combo->block0->Name();
+    const std::string &second = command.combo->block1->Name();
+    ++counters.combos;
+    ++combos[CompareCulture(first, second) <= 0 ? first + second : second + first];
+    AnnounceUpdate();
+}
+
+void BoardStatsCollector::OnMatched(MatchedBlocks &command) {
+    const std::string &shape = command.matchBlockData.matchType;
+    ++counters.matches;
+    counters.squares += Contains(config.matchSquareTypes, shape);
+    counters.fours += Contains(config.match4Types, shape);
+    counters.fives += Contains(config.match5Types, shape);
+    counters.ts += Contains(config.matchTTypes, shape);
+    counters.ls += Contains(config.matchLTypes, shape);
+    AnnounceUpdate();
+}
+
+void BoardStatsCollector::OnPower(std::string_view powerName) {
+    ++powers[std::string(powerName)];
+    AnnounceUpdate();
+}
+
+// Saving
+
+namespace {
+
+void AddTo(const Dictionary &saved, std::string_view key, int32_t amount) {
+    const Value *old = saved.Find(key);
+    saved.Set(key, (old ? TryConvert<int32_t>(*old).value_or(0) : 0) + amount);
+}
+
+template <typename Counts>
+void AddAllTo(const Dictionary &saved, std::string_view group, const Counts &counts) {
+    if (counts.empty())
+        return;
+    const Value *old = saved.Find(group);
+    const Dictionary target = old && old->IsDictionary() ? old->AsDictionary() : Dictionary();
+    saved.Set(group, target);
+    for (const auto &[name, count] : counts)
+        AddTo(target, name, count);
+}
+
+}
+
+void BoardStatsCollector::SaveAll() {
+    const Dictionary saved = user.GetComponent<Stats>()->Board();
+    for (const auto &[name, variants] : brokenBlocks)
+        AddAllTo(saved, name, variants);
+    if (counters.combos > 0)
+        AddTo(saved, COMBOS, counters.combos);
+    AddAllTo(saved, COMBOS_INFO, combos);
+    AddAllTo(saved, POWERS_INFO, powers);
+}
+
+void BoardStatsCollector::EndSaving(bool wonLevel, bool levelingUp) {
+    user.ApplyChanges();
+    BoardStatsSaved event;
+    event.wonLevel = wonLevel;
+    event.levelingUp = levelingUp;
+    Services::Event()->Dispatch(event);
+}
+
+// Descriptions
+
+void BoardStatsCollector::Config::Describe(TypeDescription<Config> type) {
+    type.Field<&Config::blockDefinitions>("blockDefinitions")
+        .Field<&Config::explosivenessBlocks>("explosivenessBlocks")
+        .Field<&Config::breakerDefinitions>("breakerDefinitions")
+        .Field<&Config::tagsToInclude>("tagsToInclude")
+        .Field<&Config::matchSquareTypes>("matchSquareTypes")
+        .Field<&Config::match4Types>("match4Types")
+        .Field<&Config::match5Types>("match5Types")
+        .Field<&Config::matchTTypes>("matchTTypes")
+        .Field<&Config::matchLTypes>("matchLTypes");
+}
+void BoardStatsCollector::Describe(TypeDescription<BoardStatsCollector> type) {
+    type.Interface<IBoardStatsCollector>().Constructor<const Config &, User &, ILevelManager &>().Mark(
+        Norvex::ServiceConfigurationAttribute::Of<Config>());
+}
+void BoardStatsCollectorInstaller::SetConfigurationObject() {
+    Services().SetServiceConfigurationObject<IBoardStatsCollector>(
+        std::make_shared<BoardStatsCollector::Config>(config));
+}
+void BoardStatsCollectorInstaller::Describe(TypeDescription<BoardStatsCollectorInstaller> type) {
+    type.Base<AbstractServiceInstaller<IBoardStatsCollector, BoardStatsCollector>>()
+        .Field<&BoardStatsCollectorInstaller::config>("config");
+}
+DESCRIBED_TYPE(BoardStatsCollector, "Tarrowby.BoardStatsCollector")
+DESCRIBED_TYPE(BoardStatsCollectorInstaller, "Tarrowby.BoardStatsCollectorInstaller")
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Engine/UI/UIComponentRegistry.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+// What the parts of the game's screens are found by.
+struct UIComponentRegistryKey {
+    enum Id : int32_t {
+        ConsumerTweener = 0,
+        GoalViewSet = 1,
+        InLevelBoosterContainer = 2,
+        PreGameBoosterTweener = 3,
+        IslandPaginator = 4,
+        Island = 5,
+        BoardContainer = 6,
+        BoardOverlay = 7,
+        PetContainer = 8,
+        GameControllerAnimator = 9,
+        InLevelSettingsMenu = 10,
+        InLevelCollectionShelf = 11,
+        LevelView = 12,
+        BoardSetView = 14,
+        BoardView = 15,
+        PlayButton = 16,
+        BattlePassBadge = 107,
+        WelcomeScreenBadge = 108,
+        GoalsHud = 109,
+        BoardParent = 110,
+        MapHudNavPageHome = 111,
+        DailySpecialBadge = 112,
+        StampCardPanel = 113,
+        CameraToBoundsFitter = 114,
+        InLevelTimerManager = 116,
+        MovesHud = 117,
+        InLevelTimerManagerTransform = 118,
+    };
+};
+
+// Has another component of its template found in the UI component registry as long as it lives. What is registered
+// there already stays.
+class RegisteredUIComponent final : public Component {
+public:
+    void Register(ScreenOrientation newOrientation);
+    void UnRegister(ScreenOrientation from);
+
+    static void Describe(TypeDescription<RegisteredUIComponent> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override { UnRegister(orientation); }
+
+private:
+    Ref<Component> component;
+    // By default for every one.
+    ScreenOrientation orientation = ScreenOrientation::AutoRotation;
+    bool registerOnAwake = true;
+    UIComponentRegistryKey::Id key = UIComponentRegistryKey::ConsumerTweener;
+};
+
+}

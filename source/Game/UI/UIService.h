@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Engine/UI/CanvasFactories.h"
+#include "Engine/UI/UIManager.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// The game's screens.
+class IUIService {
+public:
+    virtual ~IUIService() = default;
+    // Loads the root canvas view of this type once, however many ask for it. The callback gets it, at once if it is
+    // there already, or none.
+    virtual void LoadRootCanvasViewIfNeeded(int32_t canvasViewType,
+                                            Norvex::IUserInterfaceService::ViewAction onComplete = {}) = 0;
+};
+
+class UIService final : public Norvex::UIManager, public IUIService {
+public:
+    void LoadRootCanvasViewIfNeeded(int32_t canvasViewType, ViewAction onComplete = {}) override;
+
+    static void Describe(TypeDescription<UIService> type);
+
+private:
+    // Who waits for a view that is being loaded.
+    std::map<int32_t, std::vector<ViewAction>> loadingRootCanvases;
+};
+
+// Also makes the canvas on which all screens, popups and effects stand. It is seen from the moment when the app is
+// initialised.
+class UIServiceInstaller final : public Norvex::AbstractServiceInstaller<IUIService, UIService> {
+public:
+    static void Describe(TypeDescription<UIServiceInstaller> type);
+
+protected:
+    void BindDependencies() override;
+    void BindService() override;
+
+private:
+    Ref<Norvex::CanvasViewFactory> canvasViewFactory;
+    Ref<Norvex::CanvasEffectFactory> canvasEffectFactory;
+    Ref<SceneObject> persistentCanvas;
+};
+
+}

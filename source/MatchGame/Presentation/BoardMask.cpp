@@ -1,0 +1,130 @@
+#include "MatchGame/Presentation/BoardMask.h"
+
+#include "MatchGame/Presentation/BoardController.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace MatchGame {
+
+// The mask
+
+BoardViewMask::BoardViewMask(const BoardModel *board, const BoardView &view, const Options &options)
+    : gridSize(options.gridSize ? *options.gridSize : board->GridSize()), mask(options.spriteMask) {
+    if (!mask) {
+        mask = SceneObject::New("BoardViewMask")->AddComponent<SpriteMask>();
+        mask->SetAlphaCutoff(1);
+    }
+    const Vector2Int frame(options.border, options.border);
+    const Vector2Int size = gridSize + frame * 2;
+    texture = Texture2D::Create(size.x, size.y, "BoardViewMask");
+    texture->SetFilter(FilterMode::Point);
+    for (int y = 0; y < size.y; ++y) {
+        for (int x = 0; x < size.x; ++x) {
+            const Vector2Int cell = Vector2Int(x, y) - frame;
+            const bool isInside = IsInside(cell.x, gridSize.x) && IsInside(cell.y, gridSize.y);
+            const TileModel *tile = board && isInside ? board->TryGetTileModel(cell) : nullptr;
+            const bool passes = isInside && (!board || (tile && (!options.filter || options.filter(*tile))));
+            Set({x, y}, passes != options.isInverse);
+        }
+    }
+    Apply();
+    sprite = Sprite::Create(texture.get(), {{}, Vector2(size)}, Vector2::Zero, 1);
+    mask->SetSprite(sprite.get());
+
+    Transform &place = *mask->GetTransform();
+    place.SetParent(view.GetTransform()->Parent());
+    place.SetLocalScale(Vector3::One);
+    const float half = static_cast<float>(options.border) + 0.5f;
+    place.SetLocalPosition(view.GetTransform()->LocalPosition() - Vector3(half, half));
+}
+
+BoardViewMask::~BoardViewMask() {
+    if (mask)
+        Destroy(mask->Host());
+}
+
+void BoardViewMask::SetEnabled(bool isEnabled) {
+    if (mask)
+        mask->Host()->SetActive(isEnabled);
+}
+
+// The liquid
+
+void LiquidView::MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete) {
+    Transform &transform = *GetTransform();
+    const Vector3 from(position.x, animate ? transform.LocalPosition().y : position.y, position.z);
+    transform.SetLocalPosition(from);
+    tween.Stop();
+    if (!animate)
+        return onComplete();
+    tween.duration = std::max(0.001f, std::abs(from.y - position.y) / unitsPerSecond / timeScale);
+    tween.Activate(transform, from, position, {.onComplete = onComplete});
+}
+
+void LiquidView::OnUpdate() { tween.Step(FrameTime::Delta()); }
+
+void LiquidView::Describe(TypeDescription<LiquidView> type) {
+    type.Base<Component>()
+        .Field<&LiquidView::spriteMask>("spriteMask")
+        .Field<&LiquidView::spriteRenderer>("spriteRenderer")
+        .Field<&LiquidView::tween>("tween")
+        .Field<&LiquidView::unitsPerSecond>("unitsPerSecond");
+}
+DESCRIBED_TYPE(LiquidView, "MatchGame.LiquidView")
+
+LiquidController::LiquidController(BoardController &board) : boardView(&board.View()) {
+    if (!boardView->liquidViewPrototype)
+        return;
+    view = Instantiate(boardView->liquidViewPrototype, boardView->GetTransform());
+    // Far around the board too, for the sprite is wider than that.
+    mask.emplace(&board.Board(), *boardView,
+                 BoardViewMask::Options{.spriteMask = view->spriteMask.Get(),
+                                        .filter = [](const TileModel &tile) { return !tile.isEmpty && !tile.noLiquid; },
+                                        .border = 15,
+                                        .isInverse = true});
+    mask->Mask()->GetTransform()->SetParent(boardView->GetTransform());
+    SetActive(false);
+}
+
+LiquidController::~LiquidController() {
+    EndLife();
+    if (view)
+        Destroy(view->Host());
+}
+
+void LiquidController::SetActive(bool isActive) {
+    if (!view)
+        return;
+    view->Host()->SetActive(isActive);
+    mask->SetEnabled(isActive);
+}
+
+void LiquidController::Show(float level, int32_t sortingOrder, bool animate, const Action &onComplete) {
+    SetActive(true);
+    if (view) {
+        view->SetSortingOrder(sortingOrder);
+        if (SpriteMask *shape = mask->Mask()) {
+            shape->SetHasRange(true);
+            shape->SetOrderRange(sortingOrder, sortingOrder + 1);
+        }
+    }
+    SetDepth(level, animate, onComplete);
+}
+
+void LiquidController::SetDepth(float level, bool animate, const Action &onComplete, float timeScale) {
+    if (!view)
+        return onComplete();
+    currentLevel = level;
+    const Vector2 tile = boardView->TileSize();
+    const float middle = (static_cast<float>(boardView->Dimensions().x) - 1) / 2;
+    view->MoveTo({middle * tile.x, level * tile.y, 0}, animate, timeScale, onComplete);
+}
+
+void LiquidController::Hide() {
+    SetDepth(-1, false);
+    SetActive(false);
+}
+
+}

@@ -1,0 +1,105 @@
+#include "Game/Flow/GameEvents.h"
+#include "Game/Player/Stats.h"
+#include "GameFixture.h"
+#include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/IBoardStatsCollector.h"
+#include "MatchGame/Mechanics/MatchCombos.h"
+
+#include "Foundation/Json.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+using namespace Tarrowby;
+using namespace MatchGame;
+using Norvex::Services;
+
+namespace {
+
+struct BoardStatsTest : GameTest {
+    BoardStatsTest() { Play(); }
+
+    IBoardStatsCollector &Counts() { return *Services::Container().Resolve<IBoardStatsCollector>(); }
+    int32_t Broken(std::string_view block, std::string_view variant = IBoardStatsCollector::AnyVariant) {
+        return Counts().GetBlocksCollectedByName(block, variant);
+    }
+    // A piece, as if it had yielded so much.
+    void Break(int32_t amount, Properties::Key cause = Properties::Key::Breakable) {
+        const BlockModel *piece = nullptr;
+        Board().Board().ForEachBlock([&](const BlockModel &block) {
+            if (block.name.Text() == "Piece")
+                piece = &block;
+        });
+        color = piece->variants[0].name.Text();
+        BreakContext context;
+        context.propertyCheck = cause;
+        context.numStatsToAdd = amount;
+        Board().ExecuteCommand<BreakBlock>({}, *piece, context, 0u, false);
+    }
+    void MakeCombo(std::string_view first, std::string_view second) {
+        const auto load = [](std::string_view name) {
+            return ContentLoader::Current().Load<BlockDefinition>("blocks/" + std::string(name));
+        };
+        Combo combo;
+        combo.block0 = load(first);
+        combo.block1 = load(second);
+        Board().ExecuteCommand<MadeCombo>({}, DualVector2(), combo, 0u);
+    }
+    void Match(std::string shape) {
+        Board().ExecuteCommand<MatchedBlocks>({}, MatchBlockData{.matchType = std::move(shape)}, nullptr, 0u);
+    }
+    int32_t Saved(std::string_view group, std::string_view name) {
+        const Value *entries = Player().GetComponent<Stats>()->Board().Find(group);
+        const Value *count = entries ? entries->AsDictionary().Find(name) : nullptr;
+        return count ? Convert<int32_t>(*count) : 0;
+    }
+
+    std::string color;
+};
+
+TEST_F(BoardStatsTest, CountsWhatHappensOnTheBoard) {
+    EXPECT_GT(Counts().GetBlocksSpawnedByName("Piece", IBoardStatsCollector::AnyVariant), 40);
+    Break(2);
+    Break(0);
+    Break(1, Properties::Key::BreakableTap);
+    EXPECT_EQ(Broken("Piece"), 3);
+    EXPECT_EQ(Broken("Piece", color), 3);
+    EXPECT_EQ(Counts().GetBlocksTappedByName("Piece", color), 1);
+    EXPECT_EQ(Counts().TappablesTapped(), 1);
+
+    for (const char *shape : {"Row4", "Column5", "TeeN", "CornerES", "Row3"})
+        Match(shape);
+    EXPECT_EQ(Counts().MatchesMade(), 5);
+    EXPECT_EQ(Counts().Match4sMade(), 1);
+    EXPECT_EQ(Counts().Match5sMade(), 1);
+    EXPECT_EQ(Counts().MatchTLsMade(), 2);
+
+    // The key does not depend on who was moved onto whom.
+    MakeCombo("LineVertical", "Bomb");
+    MakeCombo("Bomb", "LineVertical");
+    EXPECT_EQ(Counts().GetCombosByName("BombLineVertical"), 2);
+    EXPECT_EQ(Counts().CombosMade(), 2);
+}
+
+TEST_F(BoardStatsTest, OnlyAFirstWinIsKeptForEver) {
+    std::vector<std::pair<bool, bool>> saved;
+    Services::Event()->AddEventHandler<BoardStatsSaved>(
+        [&](BoardStatsSaved &event) { saved.emplace_back(event.wonLevel, event.levelingUp); });
+    Break(2);
+    MakeCombo("Bomb", "Rainbow");
+    Counts().OnPower("Whisk");
+    LevelPreWinEvent win;
+    win.isLevelingUp = true;
+    Services::Event()->Dispatch(win);
+    EXPECT_EQ(Saved("Piece", color), 2);
+    EXPECT_EQ(Saved("CombosInfo", "BombRainbow"), 1);
+    EXPECT_EQ(Saved("PowersInfo", "Whisk"), 1);
+
+    Break(5);
+    EXPECT_EQ(Broken("Piece"), 2) << "What follows a win doesn't count";
+    win.isLevelingUp = false;
+    Services::Event()->Dispatch(win);
+    EXPECT_EQ(Saved("Piece", color), 2);
+    EXPECT_EQ(saved, (std::vector<std::pair<bool, bool>>{{true, true}, {true, false}}));
+}
+
+}

@@ -1,0 +1,131 @@
+#include "Game/Flow/GameEvents.h"
+#include "GameFixture.h"
+
+#include "Hostside/Text/Label.h"
+
+using namespace Tarrowby;
+using Norvex::Services;
+using testing::ElementsAre;
+
+namespace {
+
+struct LevelPopupsTest : GameTest {
+    static const Transform *Part(const Norvex::AbstractPopup *popup, const std::string &path) {
+        return popup->GetTransform()->Find("Card/" + path);
+    }
+    static std::string TextOf(const Norvex::AbstractPopup *popup, const std::string &path) {
+        return Part(popup, path)->GetComponent<Label>()->Text();
+    }
+    // The numbers of the goals that a card shows, or "done".
+    static std::vector<std::string> GoalsOf(const Norvex::AbstractPopup *popup) {
+        std::vector<std::string> goals;
+        for (const Transform *goal : Part(popup, "Content/Goals")->Children()) {
+            const Transform *count = goal->Find("Count");
+            if (goal->Host()->IsActiveSelf())
+                goals.push_back(count->Host()->IsActiveSelf() ? count->GetComponent<Label>()->Text() : "done");
+        }
+        return goals;
+    }
+    void Win(int32_t stars) {
+        WinLevelWithStars event;
+        event.Stars = stars;
+        Services::Event()->Dispatch(event);
+    }
+    int32_t Level() { return Services::Container().Resolve<ILevelDataPayload>()->CurrentLevel(); }
+};
+
+TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) {
+    Play();
+    Win(2);
+    const Norvex::AbstractPopup *popup = Await(CanvasViewType::WIN_LEVEL);
+    const auto stars = [&] {
+        std::string sizes;
+        for (const char *star : {"1", "2", "3"}) {
+            const Transform *on = Part(popup, std::string("Content/Stars/Star ") + star + "/On");
+            sizes += on->Host()->IsActiveSelf() && on->LocalScale().x > 0.9f ? '*' : '.';
+        }
+        return sizes;
+    };
+    EXPECT_EQ(stars(), "...");
+    Step(40);
+    EXPECT_EQ(stars(), "*..");
+    Step(60);
+    EXPECT_EQ(stars(), "**.");
+    EXPECT_EQ(TextOf(popup, "Content/Score"), "10,000 points");
+    EXPECT_EQ(TextOf(popup, "Content/Best"), "Your best: 10,000");
+
+    Answer(CanvasViewType::WIN_LEVEL);
+    popup = Await(CanvasViewType::PRE_LEVEL);
+    EXPECT_EQ(TextOf(popup, "Title"), "Level 2");
+    EXPECT_EQ(TextOf(popup, "Accept/Caption"), "Play");
+    Answer(CanvasViewType::PRE_LEVEL);
+    StepUntilReady();
+    EXPECT_EQ(Level(), 2);
+}
+
+TEST_F(LevelPopupsTest, ALossShowsWhatIsMissingAndOffersTheLevelAgain) {
+    Player().SetUnlockedLevel(12);
+    Play();
+    auto &goals = Board().GetSimulator().GetBlockGoalSet()->Goals();
+    goals[0].count = 7;
+    goals[1].count = 0;
+    Services::Event()->Dispatch<LoseLevelFlow>();
+    const Norvex::AbstractPopup *popup = Await(CanvasViewType::LOSE_LEVEL);
+    EXPECT_THAT(GoalsOf(popup), ElementsAre("7", "done"));
+    EXPECT_THAT(TextOf(popup, "Body"), testing::HasSubstr("cookies"));
+
+    Answer(CanvasViewType::LOSE_LEVEL);
+    popup = Await(CanvasViewType::PRE_LEVEL);
+    EXPECT_EQ(TextOf(popup, "Title"), "Level 12");
+    EXPECT_EQ(TextOf(popup, "Accept/Caption"), "Try again");
+    EXPECT_THAT(GoalsOf(popup), ElementsAre("30", "30"));
+    Answer(CanvasViewType::PRE_LEVEL);
+    StepUntilReady();
+    EXPECT_EQ(Level(), 12);
+}
+
+TEST_F(LevelPopupsTest, ARunningLevelIsLeftOnlyWhenThePlayerSaysSo) {
+    Play();
+    const int32_t moves = Moves().GetValue();
+    Flow().QuitLevel();
+    Await(CanvasViewType::QUIT_LEVEL_V2);
+    EXPECT_EQ(State(), MatchGame::InputState::DISABLED);
+    Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+    StepUntilReady();
+    EXPECT_EQ(Moves().GetValue(), moves);
+    Leave();
+    EXPECT_EQ(Levels().GetBoardController(), nullptr);
+}
+
+TEST_F(LevelPopupsTest, WhateverIsClosedThePlayerCanPlayOn) {
+    const auto close = [this](CanvasViewType::Id type) {
+        Answer(type, false);
+        Step(2);
+        EXPECT_TRUE(Flow().IsInState(GameControllerState::TITLE_SCREEN_STATE)) << type;
+    };
+    ChooseToPlay();
+    close(CanvasViewType::PRE_LEVEL);
+
+    Play();
+    Services::Event()->Dispatch<LoseLevelFlow>();
+    close(CanvasViewType::LOSE_LEVEL);
+
+    Play();
+    Services::Event()->Dispatch<LoseLevelFlow>();
+    Answer(CanvasViewType::LOSE_LEVEL);
+    close(CanvasViewType::PRE_LEVEL);
+
+    Play();
+    Win(1);
+    close(CanvasViewType::WIN_LEVEL);
+
+    Play();
+    Win(1);
+    Answer(CanvasViewType::WIN_LEVEL);
+    close(CanvasViewType::PRE_LEVEL);
+
+    Play();
+    EXPECT_EQ(Level(), 3);
+}
+
+}

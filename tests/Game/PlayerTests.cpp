@@ -1,0 +1,204 @@
+#include "Game/Flow/GameEvents.h"
+#include "Game/Levels/LevelUtil.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Levels.h"
+#include "Game/Player/SelectedBoosters.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/ClientLaunchCoordinator.h"
+#include "Engine/UI/CoreBehaviour.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/StageFixture.h"
+
+#include <filesystem>
+
+using namespace Tarrowby;
+using namespace MatchGame;
+using Norvex::Services;
+using testing::ElementsAre;
+
+namespace {
+
+// The player as the game installs it, and the levels as the player's books see them.
+struct PlayerTest : StageTest {
+    PlayerTest() {
+        std::filesystem::remove_all(data);
+        Folders::SetRoot(data);
+        Start();
+    }
+    ~PlayerTest() override {
+        Stage::Current().Quit();
+        std::filesystem::remove_all(data);
+    }
+
+    void Start() {
+        const auto coordinator =
+            ContentLoader::Current().Load<Norvex::ClientLaunchCoordinator>("launch/ClientLaunchCoordinator");
+        SceneObject::New("Launch")->AddComponent<Norvex::CoreBehaviour>()->StartRoutine(coordinator->Install());
+        Step(2);
+        for (const std::string installer : {"launch/UserStateInstaller", "launch/UserInstaller"})
+            ContentLoader::Current().Load<Norvex::AssetInstaller>(installer)->InstallBindings();
+        Services::Container().ResolveRoots();
+    }
+    // What was not saved by the end of the frame is lost.
+    void Restart() {
+        Step();
+        DestroyImmediate(SceneObject::Find("Launch"));
+        Services::Container().ResetServicesContainer();
+        Start();
+    }
+
+    User &Player() { return *Services::Container().Resolve<User>(); }
+    template <typename T>
+    T &Get() {
+        return *Player().GetComponent<T>();
+    }
+    IBooster &Booster(std::string_view name) { return *Get<Inventory>().Boosters()[name]; }
+
+    void Lose(int32_t level) {
+        Get<ILevelProgressionManager>().MarkLevelAttempted(level);
+        Services::Event()->Dispatch<LevelLoseEvent>();
+        Services::Event()->Dispatch<LevelUnloadComplete>();
+    }
+    void Win(int32_t level, int32_t stars, int32_t score) {
+        Get<ILevelProgressionManager>().MarkLevelAttempted(level);
+        LevelPreWinEvent won;
+        won.levelNumber = level;
+        won.isLevelingUp = level == Player().UnlockedLevel();
+        won.currentScore = score;
+        Services::Event()->Dispatch(won);
+        LevelWinEvent result;
+        result.levelNumber = level;
+        result.stars = stars;
+        result.score = score;
+        Services::Event()->Dispatch(result);
+        Services::Event()->Dispatch<LevelUnloadComplete>();
+    }
+
+    const std::filesystem::path data = std::filesystem::path(testing::TempDir()) / "TarrowbyPlayer";
+};
+
+}
+
+TEST_F(PlayerTest, EveryResultGoesIntoTheBooks) {
+    Stats &stats = Get<Stats>();
+    const LevelData first = Get<Levels>()[1];
+    Lose(1);
+    Lose(1);
+    EXPECT_EQ(stats.WinLoseStreak(), -2);
+    Win(1, 2, 5000);
+    EXPECT_THAT((std::vector{first.Attempts(), first.FailedAttemptsToWin(), first.FailedAttemptsSinceWin()}),
+                ElementsAre(3, 2, 0));
+    EXPECT_EQ(Player().UnlockedLevel(), 2);
+    Win(2, 3, 9000);
+    EXPECT_THAT((std::vector{stats.Stars(), stats.BeatenLevels(), stats.FirstAttemptWins(), stats.CurrentWinStreak(),
+                             stats.TotalRoundsPlayed()}),
+                ElementsAre(5, 2, 1, 2, 4));
+
+    Win(1, 1, 4000);
+    EXPECT_THAT((std::vector{first.Stars(), first.Score(), stats.Stars(), Player().UnlockedLevel()}),
+                ElementsAre(2, 5000, 5, 3))
+        << "A worse result changes nothing";
+    Win(1, 3, 6000);
+    EXPECT_THAT((std::vector{first.Stars(), first.Score(), stats.Stars(), Player().UnlockedLevel()}),
+                ElementsAre(3, 6000, 6, 3));
+}
+
+TEST_F(PlayerTest, TheLastLevelOfAllIsBeatenOnce) {
+    const int32_t last = Player().MaxLevel();
+    Player().SetUnlockedLevel(last + 100);
+    EXPECT_EQ(Player().UnlockedLevel(), last);
+    Player().SetUnlockedLevel(1);
+    Win(last, 3, 9000);
+    Win(last, 1, 2000);
+    EXPECT_EQ(Player().UnlockedLevel(), last);
+    EXPECT_THAT((std::vector{Get<Levels>()[last].Stars(), Get<Stats>().Stars(), Get<Stats>().BeatenLevels()}),
+                ElementsAre(3, 3, 1));
+}
+
+TEST_F(PlayerTest, ARestartKeepsEverything) {
+    Win(1, 3, 7000);
+    Lose(2);
+    const int32_t spoons = Booster("SpoonBooster").Quantity();
+    ASSERT_GT(spoons, 1);
+    Booster("SpoonBooster").Consume(1);
+    Booster("BeeBooster").Add(4);
+    Get<SelectedBoosters>().SetCount("BeeBooster", 2);
+
+    Restart();
+    EXPECT_EQ(Player().UnlockedLevel(), 2);
+    EXPECT_EQ(Get<Levels>()[1].Score(), 7000);
+    EXPECT_EQ(Get<Levels>()[1].Stars(), 3);
+    EXPECT_EQ(Get<Levels>()[2].Attempts(), 1);
+    EXPECT_EQ(Get<Stats>().CurrentWinStreak(), 0);
+    EXPECT_EQ(Booster("SpoonBooster").Quantity(), spoons - 1);
+    EXPECT_EQ(Booster("BeeBooster").Quantity(), 4);
+    EXPECT_EQ(Booster("OvenMittBooster").Quantity(), 3) << "Not touched yet";
+    EXPECT_EQ(Get<SelectedBoosters>().GetCount("BeeBooster"), 2);
+}
+
+TEST_F(PlayerTest, NoMoreIsSelectedThanOwned) {
+    const SelectedBoosters &selected = Get<SelectedBoosters>();
+    IBooster &booster = Booster("BombBreakerBooster");
+    booster.SetQuantity(2);
+    selected.SetCount("BombBreakerBooster", 5);
+    EXPECT_EQ(selected.GetCount("BombBreakerBooster"), 2);
+    EXPECT_EQ(selected.Increment("BombBreakerBooster"), 2);
+    booster.Consume(1);
+    EXPECT_EQ(selected.GetCount("BombBreakerBooster"), 1);
+    booster.Add(1);
+    EXPECT_EQ(selected.GetCount("BombBreakerBooster"), 1);
+    EXPECT_EQ(selected.Decrement("BombBreakerBooster"), 0);
+    EXPECT_EQ(selected.Decrement("BombBreakerBooster"), 0);
+    selected.SetCount("NoBooster", 1);
+    EXPECT_EQ(selected.GetCount("NoBooster"), 0);
+}
+
+TEST_F(PlayerTest, UsingABoosterTakesItUnlessItIsFree) {
+    std::vector<std::string> reports;
+    Services::Event()->AddEventHandler<PowerUpEvent>(
+        [&](PowerUpEvent &event) { reports.push_back(event.ItemID + ToText(event.ItemQuantity) + event.TypeCD); });
+    IBooster &spoon = Booster("SpoonBooster"), &bomb = Booster("BombBreakerBooster");
+    spoon.SetQuantity(7);
+    bomb.SetQuantity(7);
+    spoon.CreateTrackableBooster("ingame", 1, false, false).Use(true, false);
+    bomb.CreateTrackableBooster("pregame", 2, false, false).Use(true, false);
+    bomb.CreateTrackableBooster("postgame", 1, false, false).Use(false, false);
+    EXPECT_EQ(spoon.Quantity(), 6);
+    EXPECT_EQ(bomb.Quantity(), 5);
+
+    for (const std::string name : {"SpoonBooster", "BombBreakerBooster"}) {
+        EnableUnlimitedBooster event;
+        event.boosterName = name;
+        Services::Event()->Dispatch(event);
+    }
+    EXPECT_EQ(spoon.Quantity(), 1);
+    EXPECT_EQ(bomb.Quantity(), 3);
+    spoon.CreateTrackableBooster("ingame", 1, false, false).Use(!spoon.IsUnlimitedModifierActive(), true);
+    Services::Event()->Dispatch<LevelUnloadComplete>();
+    EXPECT_EQ(spoon.Quantity(), 6);
+    EXPECT_EQ(bomb.Quantity(), 5);
+    EXPECT_THAT(reports, ElementsAre("SpoonBooster1ingame", "BombBreakerBooster2pregame"));
+}
+
+TEST(LevelUtilTest, TheFirstEpisodesAreShorter) {
+    struct Case {
+        int32_t level, episode, first, last;
+    };
+    for (const auto &[level, episode, first, last] : {Case{-1, 1, 1, 5},
+                                                      {5, 1, 1, 5},
+                                                      {6, 2, 6, 15},
+                                                      {15, 2, 6, 15},
+                                                      {16, 3, 16, 30},
+                                                      {135, 10, 121, 135},
+                                                      {136, 11, 136, 155},
+                                                      {176, 13, 176, 195}}) {
+        EXPECT_EQ(LevelUtil::GetEpisodeFromLevel(level), episode) << level;
+        EXPECT_EQ(LevelUtil::GetEpisodeLevelRange(episode), std::pair(first, last)) << level;
+    }
+}

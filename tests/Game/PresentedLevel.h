@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Game/Levels/LevelDefinition.h"
+#include "MatchGame/Levels/LevelPlayer.h"
+#include "MatchGame/Levels/LevelSimulator.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/GoalViews.h"
+
+#include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Template.h"
+
+namespace MatchGame {
+
+inline Ref<Tarrowby::LevelDefinition> LoadLevel(int32_t number) {
+    return ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", number));
+}
+
+// The board of a delivered level with all its views and goals, but without the game around it.
+class PresentedLevel {
+public:
+    PresentedLevel(Tarrowby::LevelDefinition &level, int32_t seed) : controller(level.CreateBoardController(seed, {})) {
+        LevelSimulator::ApplyPropertyOverrides(Rules());
+        const auto goals = ContentLoader::Current().Load<Template>("views/Goals");
+        Board().blockGoalViewSets.push_back(Instantiate(goals->Root())->GetComponent<BlockGoalViewSet>());
+        Board().FinalizeBoard(true);
+        Board().InitializeBlockGoalViews();
+    }
+
+    BoardController &Board() const { return *controller->CurrentBoard(); }
+    Simulator &Rules() const { return Board().GetSimulator(); }
+    bool IsOver() const { return Rules().CurrentMoveCount() <= 0 || Rules().GetBlockGoalSet()->IsComplete(); }
+
+private:
+    std::shared_ptr<IBoardController> controller;
+};
+
+}
