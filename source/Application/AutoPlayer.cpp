@@ -31,8 +31,8 @@ AutoPlayer::AutoPlayer(std::string pictureFolder, int32_t seed)
 bool AutoPlayer::Continue() {
     TakePictures();
     const auto *popups = Services::Container().ResolveOpt<Norvex::IPopupService>();
-    if (Norvex::AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr; popup && !popup->Hiding())
-        return Answer(*popup);
+    if (Norvex::AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr)
+        return popup->Hiding() || Answer(*popup);
     const auto *levels = Services::Container().ResolveOpt<ILevelManager>();
     if (!levels || !levels->GetBoardController())
         return true;
@@ -51,7 +51,10 @@ bool AutoPlayer::Continue() {
     }
     if (state != InputState::SWAP)
         return true;
-    PlanPicture("start", 0);
+    // The popup leaves its shade for a moment.
+    PlanPicture("start", 20);
+    if (turns == 0 && !planned.empty())
+        return true;
     if (ArmBooster())
         return true;
     if (const auto move = player.ChooseMove(board->GetSimulator()))
@@ -82,9 +85,11 @@ bool AutoPlayer::ArmBooster() {
     constexpr int turnsBetween = 3;
     if (++turns % turnsBetween != 0)
         return false;
+    const AbstractLevelDefinition *level = Services::Container().Resolve<ILevelManager>()->LoadedLevel();
     for (InLevelBoosterButton *button : Stage::Current().FindComponents<InLevelBoosterButton>()) {
         // The other layout of the screen has a button for it, too.
-        if (!armedBoosters.insert(button->BoosterName()).second)
+        const std::string &booster = button->BoosterName();
+        if (!level->IsBoosterAllowedInLevel(booster) || !armedBoosters.insert(booster).second)
             continue;
         button->OnClicked();
         // The mitt wants two pieces, the others one.
@@ -118,6 +123,10 @@ void AutoPlayer::Touch(const Vector2Int &from, const Vector2Int &to) {
 void AutoPlayer::PlanPicture(const std::string &name, int inFrames) {
     if (!pictureFolder.empty() && taken.insert(name).second)
         planned.emplace_back(inFrames, name);
+}
+
+bool AutoPlayer::IsPictureDue() const {
+    return std::ranges::any_of(planned, [](const auto &picture) { return picture.first <= 0; });
 }
 
 void AutoPlayer::TakePictures() {

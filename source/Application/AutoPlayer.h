@@ -27,6 +27,8 @@ public:
 
     // After every frame; false when it has seen everything.
     bool Continue();
+    // The next frame is one of its pictures.
+    bool IsPictureDue() const;
 
 private:
     // Goes into the level with one booster of each kind. What comes after it ends the game.

@@ -1,12 +1,12 @@
 #include "Application/AutoPlayer.h"
 #include "Application/Options.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
 #include "Game/Flow/GameEvents.h"
 #include "Hostside/Device/Folders.h"
+#include "Hostside/Drawing/Painter.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -39,8 +39,8 @@ void LaunchGame() {
 void GoToLevel(int32_t level) {
     PlayLevel event;
     event.Level = level;
-    const auto go = [event]() mutable { Norvex::Services::Event()->Dispatch(event); };
-    Norvex::RootProjectContext::OnAppInitialized().Add([go] { Norvex::Services::Async()->OnNextFrame(go); });
+    Norvex::RootProjectContext::OnAppInitialized().Add(
+        [event]() mutable { Norvex::Services::Event()->Dispatch(event); });
 }
 
 // A run of a given number of frames is the same on every machine, however fast that is.
@@ -52,10 +52,13 @@ void PlayFrames(Window &window, const Options &options) {
         player.emplace(options.screenshots, options.seed);
     for (int frame = 1; !Stage::Current().IsAskedToQuit(); ++frame) {
         window.PollEvents();
+        // Nobody sees the window of an autoplay: only its pictures are drawn.
+        Painter::Current().isOn = !player || player->IsPictureDue() || !options.screenshot.empty();
         FrameLoop::Current().Step(options.frames || player ? frameLength : window.WaitForFrame());
         if (frame == options.frames || (player && !player->Continue()))
             break;
-        window.Present();
+        if (!player)
+            window.Present();
     }
     if (!options.screenshot.empty())
         WriteFile(options.screenshot, Texture2D::OfScreen()->EncodeToPng());

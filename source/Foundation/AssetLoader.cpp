@@ -72,12 +72,14 @@ struct AssetLoader::File {
         Dictionary fields;
     };
 
-    DataAsset *Find(std::string_view name) const {
-        for (const Part &part : parts)
+    Part *Find(std::string_view name) {
+        for (Part &part : parts)
             if (part.key.empty() ? name.empty() : part.key.substr(1) == name)
-                return part.asset.get();
+                return &part;
         return nullptr;
     }
+    // Once; not again where it is being read.
+    void Read(Part &part, AssetLoader &loader);
     bool IsBroken() const { return parts.empty(); }
 
     // An enabled file is complete once everything behind its references is enabled too.
@@ -286,17 +288,22 @@ bool AssetLoader::CreatePart(File &file, std::string_view key, const Dictionary 
 
 void AssetLoader::ReadParts(File &file) {
     file.state = File::State::Reading;
-    const Replaced<File *> current(reading, &file);
-    Reader reader(*this, file);
-    for (File::Part &part : file.parts) {
-        std::optional<ReadContext::Step> step;
-        if (!part.key.empty())
-            step.emplace(reader, part.key);
-        part.asset->ReadFrom(part.fields, reader);
-        part.fields = nullptr;
-    }
+    for (File::Part &part : file.parts)
+        file.Read(part, *this);
     file.text.clear();
     file.state = File::State::Read;
+}
+
+void AssetLoader::File::Read(Part &part, AssetLoader &loader) {
+    const Dictionary fields = std::exchange(part.fields, nullptr);
+    if (!fields)
+        return;
+    const Replaced<File *> current(loader.reading, this);
+    Reader reader(loader, *this);
+    std::optional<ReadContext::Step> step;
+    if (!part.key.empty())
+        step.emplace(reader, part.key);
+    part.asset->ReadFrom(fields, reader);
 }
 
 void AssetLoader::EnableParts(File &file) {
@@ -328,13 +335,19 @@ void AssetLoader::ForgetMended(std::string_view identifier) {
 }
 
 Object *AssetLoader::FindReference(const std::string &identifier, const Type &) {
-    const auto [path, part] = Cut(identifier);
+    const auto [path, name] = Cut(identifier);
     const std::shared_ptr<File> file = Open(path);
     if (!file)
         return nullptr;
     if (reading && reading != file.get() && file->state != File::State::Complete)
         reading->references.push_back(file);
-    return file->Find(part);
+    File::Part *part = file->Find(name);
+    if (!part)
+        return nullptr;
+    // It may stand further down in its file, and its content may be needed now.
+    if (file->state == File::State::Reading)
+        file->Read(*part, *this);
+    return part->asset.get();
 }
 
 std::string AssetLoader::IdentifierOf(const Object &object) const {
@@ -381,7 +394,7 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
         const std::shared_ptr<File> file = Open(identifier);
         if (!file || file->IsBroken())
             return true;
-        const bool isWanted = Type::OfObject(*file->Find("")).DerivesFrom(wanted);
+        const bool isWanted = Type::OfObject(*file->Find("")->asset).DerivesFrom(wanted);
         if (!isWanted && !wasOpen)
             files.erase(identifier);
         return !isWanted;
@@ -418,7 +431,7 @@ Dictionary AssetLoader::Write(DataAsset &asset) {
     asset.OnSaving();
     const Dictionary content = WriteWithClass(Instance::Of(asset), writer);
     const auto file = files.find(path);
-    if (file == files.end() || file->second->Find("") != &asset)
+    if (file == files.end() || file->second->Find("")->asset.get() != &asset)
         return content;
     for (const File::Part &part : file->second->parts) {
         if (part.key.empty())

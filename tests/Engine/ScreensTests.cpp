@@ -63,9 +63,14 @@ protected:
 }
 
 TEST_F(UIManagerTest, ShowsOneRootViewAtATime) {
-    CanvasView *map = LoadRoot(1);
+    std::vector<CanvasView *> maps;
+    for (int i = 0; i < 2; ++i)
+        ui->LoadRootCanvasView(ConfigOf(1, false), [&](CanvasView *view) { maps.push_back(view); });
     CanvasView *level = LoadRoot(2);
+    CanvasView *map = maps.front();
     ASSERT_TRUE(map && level);
+    EXPECT_THAT(maps, ElementsAre(map, map)) << "both wait for the same one";
+    EXPECT_THAT(Order(), ElementsAre("Overlay", "map(Clone)", "level(Clone)"));
     EXPECT_FALSE(map->Host()->IsActiveSelf()) << "loaded for later";
     EXPECT_EQ(LoadRoot(1), nullptr) << "loaded already";
     EXPECT_EQ(LoadRoot(3), nullptr) << "unknown";

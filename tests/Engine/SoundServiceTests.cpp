@@ -150,6 +150,20 @@ TEST_F(SoundServiceTest, ASoundInTheForegroundLowersTheMusic) {
     controller->Stop();
     Step();
     EXPECT_TRUE(effects.AllChannelsFree());
+
+    SoundDefinition &fanfare = Sound("Fanfare", R"("resources": ["a"], "musicVolume": 0.3)");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Play(fanfare), "a");
+        StepSeconds(0.4);
+        EXPECT_FLOAT_EQ(music.Volume(), 0.3f);
+        StepSeconds(0.2);
+        Step(6);
+        EXPECT_GT(music.Volume(), 0.3f);
+        EXPECT_LT(music.Volume(), 1) << "the next one comes while it is still returning";
+    }
+    StepSeconds(1);
+    Step();
+    EXPECT_EQ(music.Volume(), 1);
 }
 
 TEST_F(SoundServiceTest, AnIntroLeadsIntoTheLoop) {
@@ -173,6 +187,12 @@ TEST_F(SoundServiceTest, AnIntroLeadsIntoTheLoop) {
     EXPECT_EQ(source.Clip()->Name(), "loop");
     StepSeconds(2.5);
     EXPECT_TRUE(sounds->MusicPlaying());
+
+    sounds->PlayMusic(&Load<MusicDefinition>(
+        "Lost intro", R"({"class": "MusicDefinition", "type": "IntroThenLoop", "resources": ["nowhere", "loop"]})"));
+    Step(2);
+    EXPECT_TRUE(sounds->MusicPlaying());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("nowhere")));
 
     for (const char *resources : {"[]", R"([""])"}) {
         const std::string name = "Broken " + ToText(std::strlen(resources));

@@ -22,18 +22,19 @@ struct BoardStatsTest : GameTest {
     int32_t Broken(std::string_view block, std::string_view variant = IBoardStatsCollector::AnyVariant) {
         return Counts().GetBlocksCollectedByName(block, variant);
     }
-    // A piece, as if it had yielded so much.
-    void Break(int32_t amount, Properties::Key cause = Properties::Key::Breakable) {
-        const BlockModel *piece = nullptr;
+    // One block of the kind, as if it had yielded so much.
+    void Break(int32_t amount, Properties::Key cause = Properties::Key::Breakable, std::string_view kind = "Piece") {
+        const BlockModel *found = nullptr;
         Board().Board().ForEachBlock([&](const BlockModel &block) {
-            if (block.name.Text() == "Piece")
-                piece = &block;
+            if (block.name.Text() == kind)
+                found = &block;
         });
-        color = piece->variants[0].name.Text();
+        ASSERT_TRUE(found);
+        color = found->variants[0].name.Text();
         BreakContext context;
         context.propertyCheck = cause;
         context.numStatsToAdd = amount;
-        Board().ExecuteCommand<BreakBlock>({}, *piece, context, 0u, false);
+        Board().ExecuteCommand<BreakBlock>({}, *found, context, 0u, false);
     }
     void MakeCombo(std::string_view first, std::string_view second) {
         const auto load = [](std::string_view name) {
@@ -78,6 +79,16 @@ TEST_F(BoardStatsTest, CountsWhatHappensOnTheBoard) {
     MakeCombo("Bomb", "LineVertical");
     EXPECT_EQ(Counts().GetCombosByName("BombLineVertical"), 2);
     EXPECT_EQ(Counts().CombosMade(), 2);
+}
+
+TEST_F(BoardStatsTest, TheRulesKnowHowExplosiveALevelIs) {
+    AddBoosterToBoard bomb;
+    bomb.BoosterName = "BombBreakerBooster";
+    Services::Event()->Dispatch(bomb);
+    Step(60);
+    Break(3);
+    Break(1, Properties::Key::Breakable, "Bomb");
+    EXPECT_EQ(Board().GetSimulator().Services().Explosiveness(), 1);
 }
 
 TEST_F(BoardStatsTest, OnlyAFirstWinIsKeptForEver) {

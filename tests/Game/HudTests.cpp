@@ -98,9 +98,12 @@ TEST_F(HudTest, TurningTheScreenKeepsTheBoosterArmed) {
     Tap("RollingPinBooster");
     const int32_t state = State();
     Told();
+    Screen::SetUnsafeMargins({96, 0, 0, 0});
     Screen::SetSize({1920, 1080});
     Step(2);
     EXPECT_THAT(Told(), IsEmpty());
+    const auto *layout = ButtonOf("RollingPinBooster", "Landscape").GetComponentInParent<Norvex::CanvasView>();
+    EXPECT_EQ(layout->GetComponent<RectTransform>()->AnchorMin(), Vector2(0.05f, 0)) << "beside the camera";
     EXPECT_EQ(State(), state);
     EXPECT_EQ(ArmedButtons(), 1);
     Tap("SpoonBooster", "Landscape");

@@ -1,3 +1,4 @@
+#include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/DeviceLocalStore.h"
@@ -11,6 +12,7 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+using Kelvane::CommonSdk::LoggerManager;
 
 TEST_F(StageTest, TheGameStartsWithItsTitleScreenAndDoesSoAgainAfterARestart) {
     const auto data = std::filesystem::path(testing::TempDir()) / "TarrowbyLaunch";
@@ -21,6 +23,7 @@ TEST_F(StageTest, TheGameStartsWithItsTitleScreenAndDoesSoAgainAfterARestart) {
         Stage::Current().LoadScene(0);
         Step(60);
         EXPECT_EQ(DeviceLocalStore::LaunchCount(), launch);
+        EXPECT_FALSE(LoggerManager::GetLogger("audit.currency").IsWarnEnabled()) << "Players see errors only";
         EXPECT_EQ(SceneObject::Find("Splash"), nullptr);
         const SceneObject *play = SceneObject::Find("TitleScreen(Clone)/Play");
         ASSERT_NE(play, nullptr);

@@ -1,6 +1,8 @@
 #include "Game/Flow/GameEvents.h"
 #include "GameFixture.h"
 
+#include "Engine/Sound/SoundGroup.h"
+#include "Foundation/Format.h"
 #include "Hostside/Text/Label.h"
 
 using namespace Tarrowby;
@@ -42,7 +44,7 @@ TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) 
         std::string sizes;
         for (const char *star : {"1", "2", "3"}) {
             const Transform *on = Part(popup, std::string("Content/Stars/Star ") + star + "/On");
-            sizes += on->Host()->IsActiveSelf() && on->LocalScale().x > 0.9f ? '*' : '.';
+            sizes += on->Host()->IsActiveSelf() && on->Find("Picture")->LocalScale().x > 0.9f ? '*' : '.';
         }
         return sizes;
     };
@@ -51,8 +53,9 @@ TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) 
     EXPECT_EQ(stars(), "*..");
     Step(60);
     EXPECT_EQ(stars(), "**.");
-    EXPECT_EQ(TextOf(popup, "Content/Score"), "10,000 points");
-    EXPECT_EQ(TextOf(popup, "Content/Best"), "Your best: 10,000");
+    const std::string score = Format("{0:N0}", Score().GetValue());
+    EXPECT_EQ(TextOf(popup, "Content/Score"), score + " points");
+    EXPECT_EQ(TextOf(popup, "Content/Best"), "Your best: " + score);
 
     Answer(CanvasViewType::WIN_LEVEL);
     popup = Await(CanvasViewType::PRE_LEVEL);
@@ -73,6 +76,8 @@ TEST_F(LevelPopupsTest, ALossShowsWhatIsMissingAndOffersTheLevelAgain) {
     const Norvex::AbstractPopup *popup = Await(CanvasViewType::LOSE_LEVEL);
     EXPECT_THAT(GoalsOf(popup), ElementsAre("7", "done"));
     EXPECT_THAT(TextOf(popup, "Body"), testing::HasSubstr("cookies"));
+    Step(30);
+    EXPECT_LT(Stage::Current().FindComponents<Norvex::MusicGroup>().front()->Volume(), 0.5f) << "for the jingle";
 
     Answer(CanvasViewType::LOSE_LEVEL);
     popup = Await(CanvasViewType::PRE_LEVEL);

@@ -46,11 +46,15 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
                                     &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
     board.InjectInput<LevelEndInput>("Test", true);
     EXPECT_TRUE(board.Resolve("Test"));
-    for (const NameId kind : kinds)
-        EXPECT_EQ(board.Board().CountBlocksWithName(kind), 0) << kind.Text();
+    // Those under ice stay: no level is won before they are free.
+    for (const NameId kind : kinds) {
+        Blocks left;
+        board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});
+        EXPECT_TRUE(left.empty()) << kind.Text();
+    }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Range(1, 21));
+INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Range(1, 31));
 
 TEST(LevelModelTest, StarsAndBoosters) {
     Tarrowby::LevelDefinition level;

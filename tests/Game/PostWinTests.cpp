@@ -80,6 +80,10 @@ TEST_F(PostWinTest, SkippingEndsItAtOnceAndCostsNoPoints) {
     Step(300);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(Score().GetValue(), points);
+
+    Answer(CanvasViewType::WIN_LEVEL);
+    Answer(CanvasViewType::PRE_LEVEL);
+    StepUntilReady();
 }
 
 TEST_F(PostWinTest, WithoutMovesLeftTheBoardOnlyComesToRest) {

@@ -77,6 +77,6 @@ TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, PresentedGamesTest, testing::Range(1, 21));
+INSTANTIATE_TEST_SUITE_P(All, PresentedGamesTest, testing::Range(1, 31));
 
 }

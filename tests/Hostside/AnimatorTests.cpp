@@ -366,8 +366,10 @@ TEST_F(AnimatorTest, OtherClipsLeaveTheMachineAsItIs) {
 
 TEST_F(AnimatorTest, WhatDoesNotFitIsReportedOnce) {
     Make(R"("parameters": { "Go": "trigger" }, "states": [
-        { "name": "A", "to": { "Nowhere": "Go", "B": ["Missing", "Go > 1", "end"] } }, { "name": "B" }])");
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Nowhere"), HasSubstr("Missing"), HasSubstr("Go is no number")));
+        { "name": "A", "behaviours": [{ "type": "NoSuchBehaviour" }],
+          "to": { "Nowhere": "Go", "B": ["Missing", "Go > 1", "end"] } }, { "name": "B" }])");
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("NoSuchBehaviour"), HasSubstr("Nowhere"), HasSubstr("Missing"),
+                                          HasSubstr("Go is no number")));
 
     Load<AnimatorController>("Broken", R"({"type": "AnimatorController",
         "states": [{ "name": "A",

@@ -124,23 +124,25 @@ TEST_F(InstantiateTest, ACopyOfAnInactiveObjectBeginsOnceItIsActivated) {
 }
 
 TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
-    Write("Burst", R"({"type": "Template", "object": {}})");
     Write("Star", R"({"type": "Template", "object": {
         "name": "Star", "scale": [2, 2, 2],
         "components": {"Badge": {"label": "star", "title": "Glow"}},
-        "children": [{"name": "Glow"}]}})");
+        "children": [{"name": "Glow", "children": [{"name": "Core"}]}]}})");
     Write("Reward", R"({"type": "Template", "object": {
         "name": "Reward", "position": [0, 1.5, 0],
         "components": {
-            "Badge": {"title": "Header/Title", "neighbour": "Star 2", "parts": ["Header", "."], "burst": "Burst"},
+            "Badge": {"title": "Header/Title", "neighbour": "Star 2", "parts": ["Header", "."], "burst": "#Burst"},
             "Badge 2": {"label": "second"}
         },
         "children": [
             {"name": "Header", "active": false, "children": [
                 {"name": "Title", "components": {"Tests.Badge": {"neighbour": "Star 2"}}}]},
             {"name": "Star 2", "template": "Star", "components": {"Badge": {"label": "gold"}},
-             "children": [{"name": "Glow", "active": false}, {"name": "More"}]}
-        ]}})");
+             "children": [{"name": "Glow", "active": false}, {"name": "Glow/Core", "scale": [3, 3, 3]},
+                          {"name": "More"}]}
+        ]},
+        "#Burst": {"type": "Template", "object": {"components": {"Badge": {"neighbour": "#Spark"}}}},
+        "#Spark": {"type": "Template", "object": {"components": {"Badge": {"label": "spark"}}}}})");
     SceneObject *model = Load("Reward");
     ASSERT_TRUE(model);
     model->GetTransform()->Find("Header")->AddComponent<Badge>()->SetEnabled(true);
@@ -156,8 +158,9 @@ TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
     EXPECT_EQ(badges[0]->title, place->Find("Header/Title")->Host());
     EXPECT_EQ(badges[0]->neighbour, star->GetComponent<Badge>());
     EXPECT_THAT(badges[0]->parts, ElementsAre(place->Child(0), place));
-    EXPECT_EQ(badges[0]->burst, Load("Burst"));
+    EXPECT_EQ(badges[0]->burst, Load("Reward#Burst"));
     EXPECT_EQ(badges[0]->burst->Name(), "Burst");
+    EXPECT_EQ(badges[0]->burst->GetComponent<Badge>()->neighbour->label, "spark");
     EXPECT_EQ(badges[1]->label, "second");
     EXPECT_EQ(place->Find("Header/Title")->GetComponent<Badge>()->neighbour, star->GetComponent<Badge>());
 
@@ -166,6 +169,7 @@ TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
     EXPECT_EQ(star->GetComponent<Badge>()->title, star->Child(0)->Host());
     EXPECT_EQ(star->ChildCount(), 2);
     EXPECT_FALSE(star->Child(0)->Host()->IsActiveSelf());
+    EXPECT_EQ(star->Find("Glow/Core")->LocalScale(), Vector3(3, 3, 3));
     // The title's badge is inactive; the one of the star and the two of the reward have begun.
     EXPECT_EQ(Badge::creations, 3);
 }
@@ -177,7 +181,7 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
             "Bagde": {},
             "Badge": {"title": "Nowhere", "lable": "x"}
         },
-        "children": [{"template": "Broken"}, 7, {"template": "Level"}]
+        "children": [{"template": "Broken"}, 7, {"template": "Level"}, {"name": "No/Where"}]
     }})");
     Write("Level", R"({"type": "Scene", "objects": []})");
     const SceneObject *model = Load("Broken");
@@ -188,6 +192,7 @@ TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
                             "Broken.json:7: object.children[0].template: A template cannot contain itself",
                             "Broken.json:7: object.children[1]: Expected an object",
                             "Broken.json:7: object.children[2].template: \"Level\" is no template",
+                            "Broken.json:7: object.children[3]: The template has no \"No/Where\"",
                             "Broken.json:5: object.components.Badge.title: There is no SceneObject \"Nowhere\"",
                             "Broken.json:5: object.components.Badge.lable: Tests.Badge has no such field"));
 }

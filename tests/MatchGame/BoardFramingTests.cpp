@@ -1,13 +1,12 @@
+#include "MatchGame/Commands/MoveCommands.h"
 #include "MatchGame/Presentation/BoardFraming.h"
 #include "MatchGame/Presentation/BoardMask.h"
 #include "MatchGame/Presentation/TileViews.h"
 #include "MatchGame/PresentedBoard.h"
 
-#include "Engine/UI/AnimatorView.h"
+#include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
-
-#include "MatchGame/Commands/MoveCommands.h"
 
 namespace MatchGame {
 
@@ -19,6 +18,16 @@ struct BoardFramingTest : PresentedBoardTest {
         const Hostside::Template *made = Load<Template>(name, R"({"type": "Template", "object": )" + object + "}");
         return Instantiate(made->Root())->template GetComponent<T>();
     }
+    // Whether it was there at once.
+    bool Select(BoardViewSelector &selector, BoardView &view) {
+        isOver = false;
+        selector.Select(
+            view, *boards, [this] { isOver = true; }, true);
+        return isOver;
+    }
+
+    Transform *boards = SceneObject::New("Boards")->GetTransform();
+    bool isOver = false;
 };
 
 TEST_F(BoardFramingTest, LiquidRisesWhereItMayBe) {
@@ -78,21 +87,13 @@ TEST_F(BoardFramingTest, TheNextBoardSlidesIntoTheMiddle) {
     Start({"RGB"});
     auto *selector = Make<BoardViewSelector>(
         "Slide", R"({"components": {"PlaneTweenBoardViewSelector": {"tween": {"duration": 1}}}})");
-    Transform &parent = *SceneObject::New("Boards")->GetTransform();
     BoardView &first = board->View();
-    BoardView &second = BoardView::Create(nullptr, {1, 3, 1}, &parent);
-    first.GetTransform()->SetParent(&parent);
+    BoardView &second = BoardView::Create(nullptr, {1, 3, 1}, boards);
+    first.GetTransform()->SetParent(boards);
     second.PlaceAt({5, 0});
-    bool isOver = false;
-    const auto select = [&](BoardView &view) {
-        isOver = false;
-        selector->Select(
-            view, parent, [&] { isOver = true; }, true);
-    };
-    select(first);
-    EXPECT_TRUE(isOver) << "Nothing has to move for the first one";
+    EXPECT_TRUE(Select(*selector, first)) << "Nothing has to move for the first one";
     EXPECT_EQ(first.WorldCenterPosition().XY(), Vector2::Zero);
-    select(second);
+    Select(*selector, second);
     StepSeconds(0.5);
     EXPECT_FALSE(isOver);
     StepSeconds(0.6);
@@ -101,7 +102,37 @@ TEST_F(BoardFramingTest, TheNextBoardSlidesIntoTheMiddle) {
     EXPECT_FALSE(first.Host()->IsActiveSelf());
 }
 
-TEST_F(BoardFramingTest, APictureIsFittedToTheOutline) {
+TEST_F(BoardFramingTest, BoardsTakeEachOthersPlace) {
+    Start({"RGB"});
+    Write("Turn", R"({"type": "AnimationClip", "length": 0.7})");
+    Write("Exchange", R"({"type": "AnimatorController", "parameters": {"SelectBoard": "trigger"},
+        "states": [{"name": "Idle", "to": {"Turn": "SelectBoard"}}, {"name": "Turn", "clip": "Turn",
+            "to": {"Idle": "end"}, "behaviours": [{"type": "Norvex.StateExitBehavior"}]}]})");
+    auto *selector = Make<BoardViewSelector>("Selector", R"({
+        "components": {"Animator": {"controller": "Exchange"},
+                       "AnimatorBoardViewSelector": {"animator": ".", "priorBoardParent": "Aside"}},
+        "children": [{"name": "Aside", "position": [9, 0, 0]}]})");
+    BoardView &first = board->View();
+    BoardView &second = BoardView::Create(nullptr, {1, 3, 1}, boards);
+    EXPECT_TRUE(Select(*selector, first));
+    const BoardView *prior = &first;
+    // The second change begins before the animator of the first one has come to rest.
+    for (BoardView *next : {&second, &first}) {
+        EXPECT_FALSE(Select(*selector, *next));
+        Step(6, TimeSpan::FromSeconds(0.1));
+        EXPECT_FALSE(isOver);
+        EXPECT_EQ(prior->WorldCenterPosition().XY(), Vector2(9, 0));
+        Step(3, TimeSpan::FromSeconds(0.1));
+        EXPECT_TRUE(isOver);
+        EXPECT_EQ(next->WorldCenterPosition().XY(), Vector2::Zero);
+        EXPECT_FALSE(prior->Host()->IsActiveSelf());
+        prior = next;
+    }
+    Step(6, TimeSpan::FromSeconds(0.1));
+    EXPECT_FALSE(selector->GetComponent<Animator>()->IsEnabled());
+}
+
+TEST_F(BoardFramingTest, PictureAndCameraAreFittedToTheOutline) {
     Start({"R"});
     const Owned<Texture2D> texture = Texture2D::Create(1, 1);
     const Owned<Sprite> unit = Sprite::Create(texture.get(), {0, 0, 1, 1}, {0.5f, 0.5f}, 1);
@@ -120,6 +151,18 @@ TEST_F(BoardFramingTest, APictureIsFittedToTheOutline) {
     constraint->boardView = &board->View();
     Step(2);
     EXPECT_EQ(constraint->GetTransform()->LocalScale(), Vector3(11, 11, 1));
+
+    auto *follower = Make<CameraBoardViewConstraint>("Follow", R"({
+        "components": {"CameraBoardViewConstraint": {"constraintCam": "."}, "Camera": {"orthographic": true}}})");
+    follower->boardView = &board->View();
+    board->View().SetLocalPosition({3, 0, 0});
+    auto *camera = follower->GetComponent<Camera>();
+    for (const auto &[aspect, size] : {std::pair(1.0f, 5.5f), {0.5f, 9.0f}}) {
+        camera->SetAspect(aspect);
+        Step(2);
+        EXPECT_EQ(camera->OrthographicSize(), size);
+        EXPECT_EQ(camera->GetTransform()->Position().XY(), Vector2(3, 0));
+    }
 }
 
 }

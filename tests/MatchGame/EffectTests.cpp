@@ -175,6 +175,9 @@ TEST_F(EffectTest, ARainbowTurnsAColourIntoSpecials) {
     test.Start({"GRG", "YYG", "SBR"});
     test.simulator->onMorphBlock.Add(
         [&](BreakContext &context, uint32_t, Queue &) { goals.push_back(context.numGoalsToCollect); });
+    BreakContext forgotten;
+    forgotten.target = test.At(1, 2);
+    test.simulator->AddBlockToDeferredBreak(forgotten, true);
     EXPECT_EQ(Hit({{0, 0}}), "GHG\n"
                              "YYG\n"
                              ".BH");

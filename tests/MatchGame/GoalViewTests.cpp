@@ -1,6 +1,7 @@
 #include "MatchGame/PresentedBoard.h"
 
 #include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Simulator/BlockGoalHitCounter.h"
 
 using namespace MatchGame;
 using testing::ElementsAre;
@@ -77,6 +78,27 @@ TEST_F(GoalViewsTest, TheBarIsFullOnlyAtTheEnd) {
         bar->SetProgress(progress);
         EXPECT_EQ(bar->GetComponentInChildren<Label>()->Text(), text);
     }
+}
+
+TEST_F(GoalViewsTest, TheBarFollowsTheHitsThatAreLeft) {
+    auto *total = Instantiate(Load<BlockGoalViewSet>("Total", R"({"type": "Template", "object": {
+        "components": {"BlockGoalViewSet": {"progressBar": "."}, "BlockGoalProgressBar": {"progressText": "Text"}},
+        "children": [{"name": "Text", "components": {"Label": {}}}]}})"));
+    auto &counters = test.Make<BlockGoalHitCounter>("Counters");
+    counters.blockHitCounterList = {{&test.piece, &test.Make<BoardHitCounter>("Blocks")}};
+    test.rules.blockGoalHitCounter = &counters;
+    test.AddGoal('R', 2);
+    test.AddRule("Clears", [](Simulator &simulator, Queue &) {
+        BoardModel &board = simulator.Board();
+        const bool isThere = board.GetBlockModel({0, 0, 0});
+        board.SetBlockModel({0, 0, 0}, nullptr);
+        return isThere;
+    });
+    Start({"RRRR"});
+    total->InitializeTotalGoal(*test.simulator);
+    test.simulator->Resolve("Clears");
+    EXPECT_EQ(total->GetComponentInChildren<Label>()->Text(), "25%");
+    total->Reset();
 }
 
 }

@@ -290,10 +290,12 @@ TEST_F(HandlerTest, BlocksSpringBack) {
     const Transform &moved = *ViewAt(1, 0)->dynamicsTransform;
     float furthest = 0;
     for (int i = 0; i < 20; i++) {
+        ViewAt(1, 0)->SetLocalPosition({1, -0.1f * i, 0});
         Step();
         furthest = std::max(furthest, moved.LocalPosition().Magnitude());
     }
     EXPECT_GT(furthest, 0.01f);
+    EXPECT_LT(furthest, 0.3f) << "A falling block takes its picture along";
     Step(120);
     EXPECT_LT(moved.LocalPosition().Magnitude(), 0.002f);
     EXPECT_EQ(board->View().GetTransform()->Find("BlockSpringDynamicsTweenTarget"), nullptr);

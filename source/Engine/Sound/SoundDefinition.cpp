@@ -33,6 +33,7 @@ void SoundDefinition::Describe(TypeDescription<SoundDefinition> type) {
         .Field<&SoundDefinition::repeatDelay>("repeatDelay")
         .Field<&SoundDefinition::maxSimultaneous>("maxSimultaneous")
         .Field<&SoundDefinition::loop>("loop")
+        .Field<&SoundDefinition::musicVolume>("musicVolume")
         .Field<&SoundDefinition::resources>("resources");
 }
 void MusicDefinition::Describe(TypeDescription<MusicDefinition> type) {

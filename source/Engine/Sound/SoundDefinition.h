@@ -26,6 +26,8 @@ public:
     float RepeatDelay() const { return repeatDelay; }
     int32_t MaxSimultaneous() const { return maxSimultaneous; }
     bool Loop() const { return loop; }
+    // What the music is lowered to while a clip of it sounds, from 0 to 1.
+    float MusicVolume() const { return musicVolume; }
 
     // The clip that is next.
     WeakReference PeekResource() const;
@@ -43,6 +45,7 @@ private:
     float repeatDelay = 0;
     int32_t maxSimultaneous = 5;
     bool loop = false;
+    float musicVolume = 1;
     std::vector<WeakReference> resources;
     int32_t sequenceIndex = -1;
 };

@@ -201,6 +201,8 @@ void MusicGroup::Prepare(AudioClip *clip, bool loops, const Action &callback) {
 
 void MusicGroup::Play(float volume) {
     endRoutine.Stop();
+    fadeRoutine.Stop();
+    settledVolume = volume;
     source->SetVolume(volume);
     source->Play();
     if (callbackWhenDone)
@@ -208,7 +210,7 @@ void MusicGroup::Play(float volume) {
 }
 
 Routine MusicGroup::WaitForEnd() {
-    while (source->Time() < source->Clip()->Length())
+    while (source->Clip() && source->Time() < source->Clip()->Length())
         co_await WaitForSecondsRealtime(source->Clip()->Length() - source->Time());
     const Action callback = callbackWhenDone;
     callback();
@@ -216,6 +218,7 @@ Routine MusicGroup::WaitForEnd() {
 
 void MusicGroup::Fade(float duration, float endVolume, const Action &onComplete) {
     fadeRoutine.Stop();
+    settledVolume = endVolume;
     fadeRoutine = StartRoutine(FadeVolume(*source, duration, endVolume, onComplete));
 }
 

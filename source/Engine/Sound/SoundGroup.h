@@ -109,7 +109,8 @@ public:
     bool Mute() const { return source->IsMuted(); }
     void SetMute(bool mutes) { source->SetMuted(mutes); }
     float Volume() const { return source->Volume(); }
-    void SetVolume(float volume) { source->SetVolume(volume); }
+    // Where the fade that is running leads.
+    float SettledVolume() const { return settledVolume; }
 
     // Ends what is playing. The callback comes whenever the clip has been played to its end.
     void Prepare(AudioClip *clip, bool loops, const Action &callback);
@@ -127,6 +128,7 @@ private:
     Routine WaitForEnd();
 
     Ref<AudioSource> source;
+    float settledVolume = 1;
     Action callbackWhenDone;
     Routine fadeRoutine;
     Routine endRoutine;

@@ -1,5 +1,6 @@
 #include "Engine/Sound/SoundService.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
@@ -47,10 +48,13 @@ void SoundService::PlaySound(SoundDefinition *definition, float volume, const So
         const Ref<SoundGroup> group = GetGroupByCategory(definition->Category());
         if (!group)
             return;
-        const auto play = [group, sound = Ref(definition), volume, callback](const Ref<AudioClip> &clip) {
-            callback(group && sound ? group->PlaySound(clip.Get(), *sound, volume) : nullptr);
+        const auto play = [this, group, sound = Ref(definition), volume, callback](const Ref<AudioClip> &clip) {
+            const SoundController started = group && sound ? group->PlaySound(clip.Get(), *sound, volume) : nullptr;
+            if (started && sound->MusicVolume() < 1)
+                LowerMusicFor(*started);
+            callback(started);
         };
-        Load(definition->PopResource())->WithValue(play);
+        Load(definition->PopResource())->WithValue({this, play});
     } catch (...) {
         CaughtExceptionLogger::Error<SoundService>();
         callback(nullptr);
@@ -178,7 +182,7 @@ void SoundService::FadeMusicTemporary(float targetVolume, float fadeTime) {
     if (!musicGroup)
         return;
     if (!savedMusicVolume)
-        savedMusicVolume = musicGroup->Volume();
+        savedMusicVolume = musicGroup->SettledVolume();
     FadeMusic(targetVolume, fadeTime);
 }
 
@@ -188,6 +192,13 @@ void SoundService::EndTemporaryMusicFade(float fadeTime) {
 }
 
 // Both
+
+void SoundService::LowerMusicFor(const SoundGroup::SoundController &sound) {
+    constexpr float fadeTime = 0.3f;
+    FadeMusicTemporary(sound.Definition()->MusicVolume(), fadeTime);
+    Services::Async()->AfterDelay(sound.Clip()->Length(),
+                                  Action(this, [this] { EndTemporaryMusicFade(2 * fadeTime); }));
+}
 
 SoundService::Wrapper SoundService::PlaySoundAndTemporarilyFadeMusic(SoundDefinition *sound, float soundTargetVolume,
                                                                      float musicTargetVolume, float soundFadeInTime,

@@ -123,7 +123,8 @@ private:
     SoundGroup *GetGroupByCategory(const SoundCategory *category) const;
     const AssetService::Loaded<AudioClip> &Load(const WeakReference &resource);
     void PlayMusic(MusicDefinition &definition, size_t index, float volume);
-    bool CanChangeMusicVolume(float target) const { return MusicPlaying() && musicGroup->Volume() != target; }
+    bool CanChangeMusicVolume(float target) const { return MusicPlaying() && musicGroup->SettledVolume() != target; }
+    void LowerMusicFor(const SoundGroup::SoundController &sound);
     void MuteGroups(bool mutes);
 
     SoundSettings &settings;

@@ -150,7 +150,8 @@ void ProgressToAnimatorParameter::Describe(TypeDescription<ProgressToAnimatorPar
     type.Base<Component>()
         .Field<&ProgressToAnimatorParameter::animator>("animator")
         .Field<&ProgressToAnimatorParameter::progressToParameters>("progressToParameters")
-        .Method<&ProgressToAnimatorParameter::SetProgress>("SetProgress");
+        .Method<&ProgressToAnimatorParameter::SetProgress>("SetProgress")
+        .Method<&ProgressToAnimatorParameter::ResetLastProgress>("ResetLastProgress");
 }
 DESCRIBED_TYPE(ProgressToAnimatorParameter, "Norvex.ProgressToAnimatorParameter")
 

@@ -32,7 +32,6 @@ protected:
 
 private:
     void OnOrientationChanged(ScreenOrientationChangeEvent &event);
-    bool IsPortrait() const;
 
     Ref<CanvasView> portraitCanvasView;
     Ref<CanvasView> landscapeCanvasView;

@@ -65,9 +65,11 @@ void SafeAreaAnchor::ApplySafeArea() {
     if (!rootTransform || safeArea == LastSafeArea)
         return;
     LastSafeArea = safeArea;
-    const Vector2 pixel(1.0f / ScreenManager::Width(), 1.0f / ScreenManager::Height());
-    rootTransform->SetAnchorMin(safeArea.Min() * pixel);
-    rootTransform->SetAnchorMax(safeArea.Max() * pixel);
+    const auto anchor = [](const Vector2 &corner) {
+        return Vector2(corner.x / ScreenManager::Width(), corner.y / ScreenManager::Height());
+    };
+    rootTransform->SetAnchorMin(anchor(safeArea.Min()));
+    rootTransform->SetAnchorMax(anchor(safeArea.Max()));
 }
 
 // Descriptions

@@ -60,23 +60,17 @@ void LabelTextUpdater::Describe(TypeDescription<LabelTextUpdater> type) {
 
 // TextSpinner
 
-void TextSpinner::Step(int direction) {
-    if (items.empty())
+void TextSpinner::Choose(int newIndex) {
+    const int count = constantList ? constantList->Count() : 0;
+    if (count == 0)
         return;
-    index += direction > 0 ? 1 : items.size() - 1;
-    UpdateText();
-}
-
-void TextSpinner::UpdateText() {
-    if (items.empty())
-        return;
-    index %= items.size();
-    text.Invoke(items[index]);
+    index = (newIndex + count) % count;
+    text.Invoke(CurrentValue());
 }
 
 void TextSpinner::Describe(TypeDescription<TextSpinner> type) {
     type.Base<Component>()
-        .Field<&TextSpinner::items>("items")
+        .Field<&TextSpinner::constantList>("constantList")
         .Field<&TextSpinner::text>("text")
         .Method<&TextSpinner::Forward>("Forward")
         .Method<&TextSpinner::Reverse>("Reverse");

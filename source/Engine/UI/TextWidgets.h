@@ -2,6 +2,7 @@
 
 #include "Engine/Services/IGameEvent.h"
 #include "Engine/UI/Observer.h"
+#include "Engine/Utilities/Constants.h"
 #include "Hostside/Frames/Routine.h"
 #include "Hostside/Scene/EventList.h"
 #include "Hostside/Text/Label.h"
@@ -26,14 +27,14 @@ private:
     std::vector<std::string> fields;
 };
 
-// Steps through a list of texts.
+// Steps through a list of texts, round and round.
 class TextSpinner final : public Component {
 public:
-    void Forward() { Step(1); }
-    void Reverse() { Step(-1); }
+    void Forward() { Choose(index + 1); }
+    void Reverse() { Choose(index - 1); }
     // Tells the text that is chosen. An empty list tells nothing.
-    void UpdateText();
-    const std::string &CurrentValue() const { return items.at(index); }
+    void UpdateText() { Choose(index); }
+    const std::string &CurrentValue() const { return constantList->Items().at(index); }
 
     static void Describe(TypeDescription<TextSpinner> type);
 
@@ -41,10 +42,10 @@ protected:
     void OnStart() override { UpdateText(); }
 
 private:
-    void Step(int direction);
+    void Choose(int newIndex);
 
-    std::vector<std::string> items;
-    size_t index = 0;
+    Ref<StringConstantList> constantList;
+    int index = 0;
     // Gets the text.
     EventList text;
 };

@@ -11,6 +11,11 @@
 
 namespace Norvex {
 
+static void Warn(std::string_view message, CallSite site = std::source_location::current()) {
+    if (ILogProvider *log = Services::GetLogger<UIManager>().Warn())
+        log->Log(message, site);
+}
+
 static void ReportError(std::string_view message, CallSite site = std::source_location::current()) {
     if (ILogProvider *log = Services::GetLogger<UIManager>().Error())
         log->Log(message, site);
@@ -32,8 +37,7 @@ CanvasView *UIManager::FindRootCanvasView(int32_t canvasViewType) const {
 
 void UIManager::LoadRootCanvasView(std::shared_ptr<CanvasViewConfig> config, ViewAction onLoadComplete) {
     if (!config || FindRootCanvasView(config->type)) {
-        if (ILogProvider *log = Services::GetLogger<UIManager>().Warn())
-            log->Log("UIManager: Invalid attempt at loading root canvas view of type");
+        Warn("UIManager: Invalid attempt at loading root canvas view of type");
         return onLoadComplete(nullptr);
     }
     const auto onCreated = [this, config, onLoadComplete](const Ref<SceneObject> &object) {
@@ -42,12 +46,16 @@ void UIManager::LoadRootCanvasView(std::shared_ptr<CanvasViewConfig> config, Vie
             AddRootCanvasView(*view, config);
         else
             ReportError(Format("Attempted to load CanvasView {0} but it returned null", config->type));
-        onLoadComplete(view);
+        onLoadComplete(view ? FindRootCanvasView(config->type) : nullptr);
     };
     ServiceRef<CanvasViewFactory>()->CreateByType(config->type)->WithValue({this, onCreated});
 }
 
 void UIManager::AddRootCanvasView(CanvasView &view, const std::shared_ptr<CanvasViewConfig> &config) {
+    if (FindRootCanvasView(config->type)) {
+        Warn(Format("Trying to add already LOADED canvas view of type {0}", config->type));
+        return Destroy(view.Host());
+    }
     if (const auto rect = view.GetComponent<RectTransform>()) {
         rect->SetAnchorMin(Vector2::Zero);
         rect->SetAnchorMax(Vector2::One);

@@ -104,8 +104,9 @@ void AnimatedEffectorMoverGroup::OnLateUpdate() {
 void PastryBagDropSpawner::OnStart() { mover = GetComponent<AnimatedEffectorMover>(); }
 
 void PastryBagDropSpawner::OnDestroyed() {
+    float delay = 0;
     for (const Ref<SceneObject> &drop : spawnedDrops)
-        Destroy(drop);
+        Destroy(drop, delay += removalInterval);
 }
 
 void PastryBagDropSpawner::OnLateUpdate() {
@@ -172,6 +173,7 @@ void PastryBagDropSpawner::Describe(TypeDescription<PastryBagDropSpawner> type) 
         .Field<&PastryBagDropSpawner::DropViewTemplate>("DropViewTemplate")
         .Field<&PastryBagDropSpawner::OffsetCurve>("OffsetCurve")
         .Field<&PastryBagDropSpawner::amplitude>("amplitude")
+        .Field<&PastryBagDropSpawner::removalInterval>("removalInterval")
         .Field<&PastryBagDropSpawner::maxDrops>("maxDrops")
         .Field<&PastryBagDropSpawner::boardMaxDrops>("boardMaxDrops");
 }

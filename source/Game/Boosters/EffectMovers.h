@@ -119,6 +119,8 @@ private:
     // To the side, along the height of the board, times the amplitude.
     AnimationCurve OffsetCurve;
     float amplitude = 0;
+    // Seconds from one to the next when they go, in their order.
+    float removalInterval = 0;
     Ref<AnimatedEffectorMover> mover;
     uint32_t maxDrops = 30;
     uint32_t boardMaxDrops = 30;

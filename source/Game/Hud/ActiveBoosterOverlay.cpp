@@ -25,7 +25,7 @@ bool IsPortrait() { return Services::Container().Resolve<Norvex::IScreenManager>
 // ActiveBoosterOverlay
 
 void ActiveBoosterOverlay::OnCreated() {
-    canvasGroup->SetAlpha(0);
+    ShowPanel(false);
     const auto events = Services::Event();
     events->AddEventHandler<BoosterInputEnableEvent>(this, &ActiveBoosterOverlay::OnBoosterInputEnable);
     events->AddEventHandler<BoosterUseStartEvent>(this, &ActiveBoosterOverlay::OnBoosterUseStart);
@@ -50,7 +50,7 @@ void ActiveBoosterOverlay::AddCutoutForBoosterToScrim(std::string_view boosterId
     const DisplayData *data = Find(boosterId);
     if (!data || IsPortrait() != isPortraitLayoutOverlay)
         return;
-    canvasGroup->SetAlpha(1);
+    ShowPanel(true);
     boosterIconImage->SetSprite(data->BoosterButton->ActiveBoosterSprite());
     boosterTitleLabel->SetText(Services::Translation()->Translate(data->BoosterTitleKey));
     boosterDescriptionLabel->SetText(Services::Translation()->Translate(data->BoosterDescriptionKey));
@@ -69,6 +69,12 @@ void ActiveBoosterOverlay::RemoveCutoutForBoosterFromScrim(std::string_view boos
         scrim.RemoveCutout(*data->BoosterButton->BoosterButton());
     if (hideCutoutScrim)
         scrim.Hide();
+}
+
+// What it covers cannot be touched.
+void ActiveBoosterOverlay::ShowPanel(bool isShown) {
+    canvasGroup->SetAlpha(isShown ? 1 : 0);
+    canvasGroup->SetBlocksRaycasts(isShown);
 }
 
 void ActiveBoosterOverlay::Lift() {

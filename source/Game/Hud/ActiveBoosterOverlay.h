@@ -43,6 +43,7 @@ private:
     void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
     void End(const std::string &boosterId);
 
+    void ShowPanel(bool isShown);
     void Lift();
     void Lift(Drawable *drawable, const std::string &sortingLayer);
     void PutBack();

@@ -78,14 +78,17 @@ void InLevelBoosterButton::OnClicked() {
     // An armed one can always be put away.
     if (isGrayedOut || (inputBlocked && !isEnabled))
         return;
-    if (Count() > 0)
-        return Toggle();
+    if (Count() > 0) {
+        Toggle();
+        return onToggled.Invoke();
+    }
     const auto input = Services::Container().Resolve<InputControllerService>();
     if (input && input->InputController().InputState() == MatchGame::InputState::RESOLVING)
         return;
     RequestStoreOpen request;
     request.EntryPoint = boosterName;
     Services::Event()->Dispatch(request);
+    onNoneLeft.Invoke();
 }
 
 void InLevelBoosterButton::Toggle() {
@@ -185,11 +188,11 @@ void InLevelBoosterButton::Describe(TypeDescription<InLevelBoosterButton> type) 
         .Field<&InLevelBoosterButton::plusImage>("plusImage")
         .Field<&InLevelBoosterButton::toggeledParticleEffect>("toggeledParticleEffect")
         .Field<&InLevelBoosterButton::boosterButton>("boosterButton")
+        .Field<&InLevelBoosterButton::onToggled>("onToggled")
+        .Field<&InLevelBoosterButton::onNoneLeft>("onNoneLeft")
         .Field<&InLevelBoosterButton::blockadeMask>("blockadeMask")
         .Method<&InLevelBoosterButton::OnClicked>("OnClicked");
 }
-void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(InLevelBoosterButton, "Tarrowby.UI.Components.InLevelBoosterButton")
-DESCRIBED_TYPE(InLevelBoosterContainer, "Tarrowby.UI.Components.InLevelBoosterContainer")
 
 }

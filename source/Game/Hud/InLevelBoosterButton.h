@@ -4,6 +4,7 @@
 #include "Engine/Utilities/Observable.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Scene/EventList.h"
 #include "Hostside/Text/Label.h"
 
 namespace MatchGame {
@@ -75,6 +76,9 @@ private:
     // Seen while it is armed.
     Ref<SceneObject> toggeledParticleEffect;
     Ref<Button> boosterButton;
+    // How it answers a tap that arms it or puts it away, and one when there is none left.
+    EventList onToggled;
+    EventList onNoneLeft;
     // Puts it away.
     int32_t blockadeMask = 4;
 
@@ -83,20 +87,6 @@ private:
     // It doesn't react, as another one is armed or the board is being shuffled.
     bool isGrayedOut = false;
     bool inputBlocked = false;
-};
-
-// The buttons of one layout of the screen.
-class InLevelBoosterContainer final : public Component {
-public:
-    const std::vector<InLevelBoosterButton *> &BoosterButtons() const { return boosterButtons; }
-
-    static void Describe(TypeDescription<InLevelBoosterContainer> type);
-
-protected:
-    void OnCreated() override { boosterButtons = GetComponentsInChildren<InLevelBoosterButton>(); }
-
-private:
-    std::vector<InLevelBoosterButton *> boosterButtons;
 };
 
 }

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 struct EnterGameControllerState;
 
-// The first screen of the game. It has the late installers loaded, and offers to play as soon as the app is
-// initialised.
+// The first screen of the game, and the one to come back to from a level. It has the late installers loaded, and offers
+// to play as soon as the app is initialised.
 class TitleScreenController final : public Norvex::CoreBehaviour {
 public:
     static void Describe(TypeDescription<TitleScreenController> type);

@@ -141,18 +141,19 @@ void LevelManager::CreateBoard() {
     LevelSimulator::ApplyPropertyOverrides(simulator);
     board.Part<TileSetController>().Sync();
 
-    const BlockGoalSet *goals = simulator.GetBlockGoalSet();
-    gameStartGoalCount = goals ? goals->TotalGoalCount() : 0;
-    goalStartingAmounts.clear();
-    for (int32_t goal = 0; goals && goal < static_cast<int32_t>(goals->Goals().size()); ++goal)
-        goalStartingAmounts.push_back(GoalCurrentAmount(goal));
-
     levelView = Instantiate(levelViewPrototype, levelRoot->GetTransform());
     levelView->Show(board);
     board.FinalizeBoard(true);
     board.InitializeBlockGoalViews();
     gameMoves.Bind(*boardController);
     blockScoreController.emplace(board);
+
+    // As they have been tuned.
+    const BlockGoalSet *goals = simulator.GetBlockGoalSet();
+    gameStartGoalCount = goals ? goals->TotalGoalCount() : 0;
+    goalStartingAmounts.clear();
+    for (int32_t goal = 0; goals && goal < static_cast<int32_t>(goals->Goals().size()); ++goal)
+        goalStartingAmounts.push_back(GoalCurrentAmount(goal));
 }
 
 void LevelManager::ListenToBoard() {
@@ -322,6 +323,8 @@ void LevelManager::EndHeldWin() {
 }
 
 void LevelManager::Win() {
+    if (std::exchange(isWinAnnounced, true))
+        return;
     Simulator &simulator = Board().GetSimulator();
     simulator.IncrementScore(gameMoves.GetValue() * PostWinBoardMechanics::ScorePerMove, simulator.CountingQueue());
     blockScoreController->CountRest();
@@ -330,6 +333,8 @@ void LevelManager::Win() {
 
 // The board hears nothing of this.
 void LevelManager::OnQuickWinLevel(QuickWinLevel &) {
+    if (std::exchange(isWinAnnounced, true))
+        return;
     const int32_t bonus = gameMoves.GetValue() * PostWinBoardMechanics::ScorePerMove;
     gameScore.AddValue(bonus);
     gameScore.AddUIValue(bonus);
@@ -337,6 +342,8 @@ void LevelManager::OnQuickWinLevel(QuickWinLevel &) {
 }
 
 void LevelManager::OnWinLevelWithStars(WinLevelWithStars &event) {
+    if (std::exchange(isWinAnnounced, true))
+        return;
     ForceScoreEvent score;
     score.Value = payload.GetLevelDefinition()->modelPrototype.GetScoreWithStars(event.Stars);
     Services::Event()->Dispatch(score);
@@ -344,8 +351,6 @@ void LevelManager::OnWinLevelWithStars(WinLevelWithStars &event) {
 }
 
 void LevelManager::EndWon(std::string_view trigger) {
-    if (std::exchange(isWinAnnounced, true))
-        return;
     levelStateManager.State = LevelState::WON;
     DispatchPreWinEvent();
     FlowAnimator().SetTrigger(trigger);

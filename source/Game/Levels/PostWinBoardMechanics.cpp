@@ -32,6 +32,10 @@ Norvex::UIComponentRegistry &UIComponents() {
     return Services::Container().Resolve<Norvex::IUserInterfaceService>()->ComponentRegistry();
 }
 
+Ref<Norvex::Tweener> ConsumerTweener() {
+    return UIComponents().Get<Norvex::Tweener>(ScreenOrientation::AutoRotation, Key::ConsumerTweener);
+}
+
 // As the screen is held now.
 Vector3 PlaceOfCounter() {
     const Ref<Component> anchor = UIComponents().Get(Key::ConsumerTweener);
@@ -124,8 +128,7 @@ void PostWinBoardMechanics::ConsumeMove(int32_t key, Transform &target, const Ac
 }
 
 void PostWinBoardMechanics::Launch(int32_t key, Transform &target, const Action &onConsumed) {
-    const Ref<Norvex::Tweener> tweener =
-        UIComponents().Get<Norvex::Tweener>(ScreenOrientation::AutoRotation, Key::ConsumerTweener);
+    const Ref<Norvex::Tweener> tweener = ConsumerTweener();
     tweener->orientation = Screen::Orientation();
     const Vector3 origin = PlaceOfCounter();
     const Ref<Norvex::View> token = Instantiate(consumerPrototype, levelManager->LevelRoot()->GetTransform());
@@ -152,11 +155,11 @@ void PostWinBoardMechanics::OnTokenLanded(int32_t key, const Ref<Norvex::View> &
 }
 
 void PostWinBoardMechanics::OnScreenOrientationChange() {
+    ConsumerTweener()->orientation = Screen::Orientation();
     const Vector3 origin = PlaceOfCounter();
     for (const auto &[key, flight] : tweens) {
         if (!flight.targetTransform)
             continue;
-        flight.tween->orientation = Screen::Orientation();
         flight.tween->origin = origin;
         flight.tween->destination = flight.targetTransform->Position();
     }

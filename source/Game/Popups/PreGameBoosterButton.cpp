@@ -48,7 +48,8 @@ void PreGameBoosterButton::OnClicked() {
     if (owned < 1) {
         RequestStoreOpen event;
         event.EntryPoint = boosterName;
-        return Services::Event()->Dispatch(event);
+        Services::Event()->Dispatch(event);
+        return onNoneLeft.Invoke();
     }
     const int32_t next = selectedTotal + 1;
     SetToggleState(next > std::min(owned, maximumMultiUseBooster) ? 0 : next);
@@ -84,6 +85,7 @@ void PreGameBoosterButton::Describe(TypeDescription<PreGameBoosterButton> type) 
         .Field<&PreGameBoosterButton::multiuseBar>("multiuseBar")
         .Field<&PreGameBoosterButton::multiUseNumber>("multiUseNumber")
         .Field<&PreGameBoosterButton::checkMark>("checkMark")
+        .Field<&PreGameBoosterButton::onNoneLeft>("onNoneLeft")
         .Method<&PreGameBoosterButton::OnClicked>("OnClicked");
 }
 DESCRIBED_TYPE(PreGameBoosterButton, "Tarrowby.UI.Components.PreGameBoosterButton")

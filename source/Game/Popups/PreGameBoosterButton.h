@@ -2,6 +2,7 @@
 
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Scene/EventList.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
@@ -44,6 +45,8 @@ private:
     Ref<SceneObject> multiuseBar;
     Ref<Label> multiUseNumber;
     Ref<SceneObject> checkMark;
+    // How it answers a tap when there is none left.
+    EventList onNoneLeft;
 
     std::string boosterName;
     int32_t maximumMultiUseBooster = 1;

@@ -12,6 +12,7 @@ AnimationLoop &AnimationLoop::Current() { return theLoop.Get(); }
 
 AnimationLoop::AnimationLoop() {
     FrameLoop::Current().AddStep(FramePhase::Animate, Delegate(this, &AnimationLoop::Run));
+    FrameLoop::Current().AddStep(FramePhase::Destroy, Delegate(this, &AnimationLoop::PoseLatecomers));
 }
 
 void AnimationLoop::Add(Animated &animated) {
@@ -38,8 +39,12 @@ void AnimationLoop::Run() {
         for (size_t i = 0; i < members.size(); ++i)
             members[i]->place = i;
     }
-    const float deltaTime = FrameTime::Delta();
-    for (size_t i = 0, count = members.size(); i < count; ++i) {
+    firstLatecomer = members.size();
+    Animate(0, FrameTime::Delta());
+}
+
+void AnimationLoop::Animate(size_t first, float deltaTime) {
+    for (size_t i = first, count = members.size(); i < count; ++i) {
         try {
             if (members[i])
                 members[i]->Animate(deltaTime);

@@ -33,18 +33,21 @@ public:
     static AnimationLoop &Current();
     AnimationLoop();
 
-    // Adding twice changes nothing; so does removing what isn't there. Who joins during the phase begins in the next
-    // frame.
+    // Adding twice changes nothing; so does removing what isn't there. Who joins too late for the phase is still put
+    // into its first pose before the frame is drawn, and goes on in the next one.
     void Add(Animated &animated);
     void Remove(Animated &animated);
 
 private:
     void Run();
+    void PoseLatecomers() { Animate(firstLatecomer, 0); }
+    void Animate(size_t first, float deltaTime);
     bool Has(const Animated &animated) const;
 
     // Those that leave it leave a gap until the next frame.
     std::vector<Animated *> members;
     bool hasGaps = false;
+    size_t firstLatecomer = 0;
 };
 
 }

@@ -185,6 +185,8 @@ private:
                                     definition.speed,
                                     definition.behaviours,
                                     {}});
+            // Of a class that doesn't exist: the loader has reported it.
+            std::erase(graph.states.back().behaviours, nullptr);
             places.push_back({&definition, &group});
         }
     }

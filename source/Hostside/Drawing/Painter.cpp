@@ -191,7 +191,7 @@ void Painter::PlaceMasks(Batch &target) {
 
 void Painter::DrawFrame() {
     Graphics *graphics = Graphics::Current();
-    if (!graphics)
+    if (!graphics || !isOn)
         return;
     lastFrame = {};
     const auto turn = [](const Camera *camera) { return std::pair(!camera->TargetTexture(), camera->Depth()); };

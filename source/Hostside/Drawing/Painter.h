@@ -16,6 +16,9 @@ public:
     static Painter &Current();
     Painter();
 
+    // Off while nobody looks: frames then do without their picture.
+    bool isOn = true;
+
     // One camera by itself.
     void Draw(Camera &camera);
     // What the camera sees, or the overlays for none, in its order.

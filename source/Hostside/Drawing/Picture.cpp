@@ -55,7 +55,9 @@ public:
     std::vector<Color32> Draw(const Vector2Int &pixels) const override {
         const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.x, pixels.y));
         const Context context(cairo_create(surface.get()));
-        const RsvgRectangle whole{0, 0, double(pixels.x), double(pixels.y)};
+        // All pixels are covered, also where the shape of the whole is not quite that of the picture.
+        cairo_scale(context.get(), double(pixels.x) / size.x, double(pixels.y) / size.y);
+        const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
         Failure failure;
         if (!rsvg_handle_render_document(handle.get(), context.get(), &whole, &failure.error))
             failure.Throw();

@@ -203,7 +203,7 @@ bool ObjectTree::Reader::Get(const Dictionary &entries, std::string_view key, T 
 void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &object) {
     std::string layer;
     if (std::string name; Get(entries, "name", name))
-        object.SetName(name);
+        object.SetName(name.substr(name.rfind('/') + 1));
     if (Get(entries, "layer", layer))
         object.layer = Layers::Named(layer);
     Get(entries, "tag", object.tag);
@@ -277,6 +277,8 @@ SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, Scene
     // Only a copied object has children before its own are read.
     const Value *name = entries.Find("name");
     Transform *existing = name && name->IsText() ? object.transform->Find(name->AsText()) : nullptr;
+    if (!existing && name && name->IsText() && name->AsText().find('/') != std::string::npos)
+        Report("The template has no \"" + std::string(name->AsText()) + "\"");
     return existing ? existing->Host() : NewObject("", Type::Of<Transform>(), object.transform);
 }
 

@@ -30,8 +30,8 @@ namespace Hostside {
 // - A component is named by its class. A number behind it counts those of one class on the object.
 // - References to objects and components are paths of names. They begin below the object that holds the reference, then
 //   below its parent, and so on up; "." is the object itself. What is not found there is the identifier of an asset.
-// - "template" begins with a copy of another template. Components and children that it has already are then changed
-//   where they stand, others are added.
+// - "template" begins with a copy of another template. Components and children that it has already, deeper ones named
+//   by their path, are then changed where they stand; others are added.
 class ObjectTree {
 public:
     ObjectTree() = default;

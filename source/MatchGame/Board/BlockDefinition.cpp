@@ -169,6 +169,11 @@ void BlockDefinitionList::Describe(TypeDescription<BlockDefinitionList> type) {
 }
 DESCRIBED_TYPE(BlockDefinitionList, "MatchGame.BlockDefinitionList")
 
+const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norvex::View> &legacy) {
+    const bool usesLegacy = legacy && BoardServices::Current().Configuration()->legacyGoalDooberEnable;
+    return usesLegacy ? legacy.Get() : usual.Get();
+}
+
 void VariantData::Describe(TypeDescription<VariantData> type) {
     type.Field<&VariantData::breakEffector>("breakEffector")
         .Field<&VariantData::enabledView>("enabledView")

@@ -30,6 +30,9 @@ struct VariantData {
     static void Describe(TypeDescription<VariantData> type);
 };
 
+// The former one where the configuration asks for it and there is one.
+const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norvex::View> &legacy);
+
 // One kind of layer: a colour of a plain piece, an obstacle, the look of a modifier.
 class VariantDefinition : public NamedAsset {
 public:
@@ -48,10 +51,12 @@ public:
     // Read from here, never copied.
     std::vector<BlockDataField> referenceDataFields;
     Ref<BlockView> baseView;
-    // What flies to the goal when the variant is collected.
     Ref<Norvex::View> doober;
     Ref<Norvex::View> legacyDoober;
     int32_t breakSoundIndex = -1;
+
+    // What flies to the goal when the variant is collected.
+    const Norvex::View *Doober() const { return ChooseDoober(doober, legacyDoober); }
 
     static void Describe(TypeDescription<VariantDefinition> type);
 };

@@ -12,16 +12,6 @@ AnimateBlock &AnimateBlock::Set(const BlockModel &model, uint32_t milliseconds,
     return *this;
 }
 
-AnimateCharacter &AnimateCharacter::Set(const BlockModel &model, uint32_t milliseconds,
-                                        const Norvex::AnimatorViewParameter *parameter, const AnimatorValue &newValue,
-                                        bool wait) {
-    SimpleBlock::Set(model, milliseconds);
-    param = parameter;
-    value = newValue;
-    waitForAnimComplete = wait;
-    return *this;
-}
-
 AnimateTileCommand &AnimateTileCommand::Set(const Vector2Int &tile, Hostside::AnimationClip *animation,
                                             uint32_t milliseconds) {
     delay = milliseconds;
@@ -83,14 +73,6 @@ ViewVisibility &ViewVisibility::Set(const BlockModel &model, uint32_t millisecon
     SimpleBlock::Set(model, milliseconds);
     visible = isVisible;
     waitForAnimComplete = wait;
-    return *this;
-}
-
-SetCharacterContainedBlock &SetCharacterContainedBlock::Set(const BlockModel &model, uint32_t milliseconds,
-                                                            const BlockDefinition *held, int32_t heldVariantIndex) {
-    SimpleBlock::Set(model, milliseconds);
-    contained = held;
-    containedVariantIndex = heldVariantIndex;
     return *this;
 }
 

@@ -25,17 +25,6 @@ public:
 // The value for a parameter of an animation; none for a trigger.
 using AnimatorValue = std::variant<std::monostate, bool, int32_t, float>;
 
-// The character that the block carries.
-class AnimateCharacter : public SimpleBlock {
-public:
-    const Norvex::AnimatorViewParameter *param = nullptr;
-    AnimatorValue value;
-    bool waitForAnimComplete = false;
-
-    AnimateCharacter &Set(const BlockModel &model, uint32_t delay, const Norvex::AnimatorViewParameter *parameter,
-                          const AnimatorValue &newValue, bool wait);
-};
-
 class AnimatePortal : public SimpleBlock {};
 
 class AnimateTileCommand : public Command {
@@ -112,18 +101,6 @@ public:
     bool waitForAnimComplete = false;
 
     ViewVisibility &Set(const BlockModel &model, uint32_t delay, bool isVisible, bool wait);
-};
-
-class LookTarget : public SimpleBlock {};
-
-class SetCharacterContainedBlock : public SimpleBlock {
-public:
-    // The picture of the block that the character holds is that of this kind and variant.
-    const BlockDefinition *contained = nullptr;
-    int32_t containedVariantIndex = 0;
-
-    SetCharacterContainedBlock &Set(const BlockModel &model, uint32_t delay, const BlockDefinition *held,
-                                    int32_t heldVariantIndex);
 };
 
 class SeekerDetach : public SimpleBlock {

@@ -115,6 +115,7 @@ BlockModel &MorphEffectDefinition::Replace(BlockModel &block, const Vector3Int &
             newBlock.AddContainedBlock(contained);
     }
     board.SetBlockModel(cubeKey, &newBlock);
+    simulator.RemoveBlockFromDeferredBreak(block);
     if (protectBlock)
         simulator.AddProtectedBlockKey(newBlock, false, false);
     return newBlock;

@@ -29,7 +29,7 @@ const std::vector<BlockDetector::Block> &BlockDetector::BlocksWith(const Substit
 }
 
 BlockDetector::Match BlockDetector::MatchOf(const Block &block) const {
-    return {&block, block.dooberPrototype ? block.dooberPrototype.Get() : dooberPrototype.Get()};
+    return {&block, block.dooberPrototype ? block.dooberPrototype.Get() : DooberPrototype()};
 }
 
 BlockDetector::Match BlockDetector::Detect(NameId name, int32_t variantIndex, const SubstituteMap *substitutes) const {
@@ -237,13 +237,13 @@ void ScoreGoal::OnScoreChanged(int32_t score) {
 int32_t QuestGoal::Collect(const BreakContext &context, const Norvex::View *&doober) {
     const BlockDefinition *kind = context.targetDefinition;
     const VariantDefinition *variant = context.targetVariant;
-    if (!kind || !variant || !variant->doober || context.numStatsToAdd == 0)
+    if (!kind || !variant || !variant->Doober() || context.numStatsToAdd == 0)
         return 0;
     const bool isWanted =
         kind->Name() == objectType || std::find(kind->tags.begin(), kind->tags.end(), objectType) != kind->tags.end();
     if (!isWanted || (variantType != VariantDefinition::ANY_VARIANT && variantType != variant->Name()))
         return 0;
-    doober = variant->doober.Get();
+    doober = variant->Doober();
     onComplete.Invoke(true);
     return context.numStatsToAdd;
 }

@@ -77,6 +77,7 @@ public:
     Ref<MechanicDefinition> mechanicProgress;
     std::vector<BlockOptionReference> variantBlockOptions;
 
+    const Norvex::View *DooberPrototype() const { return ChooseDoober(dooberPrototype, legacyDooberPrototype); }
     const std::string &EditorName() const { return editorNameOverride.empty() ? Name() : editorNameOverride; }
 
     Match Detect(NameId name, int32_t variantIndex, const SubstituteMap *substitutes = nullptr) const;

@@ -85,6 +85,10 @@ void Apply(const BlockConfig &from, BoardConfiguration &to) {
     to.breakBlockAnimSpeed = from.breakBlockAnimSpeed;
 }
 
+void Apply(const DooberConfig &from, BoardConfiguration &to) {
+    to.legacyGoalDooberEnable = from.legacyGoalDooberEnable;
+}
+
 }
 
 // Not every game has all of the roots.
@@ -100,6 +104,8 @@ void LiveBoardServices::ReadConfiguration() {
         apply(effects->GetEffectConfig());
     if (const auto *blocks = roots.TryGet<IBlockConfigProvider>())
         apply(blocks->GetBlockConfig());
+    if (const auto *doobers = roots.TryGet<IDooberConfigProvider>())
+        apply(doobers->GetDooberConfig());
     if (const auto *board = roots.TryGet<MatchGameConfig>())
         board->ApplyTo(*configuration);
     if (const auto *newGameplay = roots.TryGet<NewGameplayConfig>())

@@ -31,8 +31,7 @@ private:
         // The point that pushes, and its way.
         Ref<Transform> tweenTarget;
         std::shared_ptr<Norvex::Tween> springTween;
-        // At the beginning: where the block stood in the world, and how its inner part was turned.
-        Vector3 forceDelta;
+        // How its inner part was turned at the beginning.
         Quaternion startRotationOffset;
 
         void Push(float deltaTime);
@@ -51,7 +50,6 @@ void BlockSpringDynamicsController::ActivateSpring(const BlockSpringDynamicsData
     if (!view.dynamicsTransform || !data.dynamicsTween)
         return;
     BlockSprings &spring = activeSprings.emplace_back(BlockSprings{.data = &data, .blockView = &view});
-    spring.forceDelta = view.dynamicsTransform->Parent()->Position();
     // A block that still swings settles where it stood before.
     const auto isSame = [&](const BlockSprings &other) { return other.blockView == &view; };
     const auto first = std::ranges::find_if(activeSprings, isSame);
@@ -95,8 +93,8 @@ void BlockSpringDynamicsController::BlockSprings::Push(float deltaTime) {
     const Vector3 away = block.Position() - tweenTarget->Position();
     const Vector3 towardsViewer = block.Forward() * Math::Dot(away, block.Forward());
     const float force = std::clamp(1 - (away - towardsViewer).Magnitude(), 0.0f, MaxForce);
-    const Vector3 pushed = forceDelta + (away - towardsViewer * 2) * force;
-    const Vector3 aim = Math::Lerp(pushed, block.Position(), follow);
+    // From where the block is now: it may have begun to fall.
+    const Vector3 aim = block.Position() + (away - towardsViewer * 2) * (force * (1 - follow));
     inner.SetPosition(Math::Lerp(inner.Position(), aim, follow));
 
     const float turn = std::clamp(data->rotationMagnitude - data->rotationResistance, 0.0f, MaxTurn);

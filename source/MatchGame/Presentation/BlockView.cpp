@@ -87,7 +87,8 @@ struct BlockView::ActiveAnimation {
 void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete, float speed) {
     if (!trigger)
         return onComplete();
-    const auto animation = std::make_shared<ActiveAnimation>(ActiveAnimation{onComplete});
+    // Held until all have been asked: what one of them ends on the way may end another.
+    const auto animation = std::make_shared<ActiveAnimation>(ActiveAnimation{onComplete, 1});
     const Action onExit = onComplete ? Action(this, [this, animation] { OnAnimationExit(*animation); }) : Action();
     ForEachAnimator([&](Animator &each) {
         each.SetEnabled(true);
@@ -99,7 +100,7 @@ void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, c
             ++animation->count;
         }
     });
-    if (animation->count == 0)
+    if (--animation->count == 0)
         onComplete();
     onParameter.Raise(*trigger);
 }
@@ -363,7 +364,6 @@ void BlockView::Describe(TypeDescription<BlockView> type) {
         .Field<&BlockView::view>("view")
         .Field<&BlockView::previewParent>("previewParent")
         .Field<&BlockView::dynamicsTransform>("dynamicsTransform")
-        .Field<&BlockView::characterView>("characterView")
         .Field<&BlockView::showContainedBlocks>("showContainedBlocks")
         .Field<&BlockView::sprite>("sprite")
         .Field<&BlockView::breakViewPrototype>("breakViewPrototype")

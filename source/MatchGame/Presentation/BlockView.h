@@ -19,8 +19,6 @@ class Tween;
 
 namespace MatchGame {
 
-class CharacterView;
-
 // The components of a kind on an object and below it, also inactive ones: looked up once, and again after Reset.
 template <typename T>
 class ComponentCache {
@@ -138,7 +136,6 @@ public:
     Ref<Transform> previewParent;
     // What springs move.
     Ref<Transform> dynamicsTransform;
-    Ref<CharacterView> characterView;
 
     // --- What the makers of views set ---
 

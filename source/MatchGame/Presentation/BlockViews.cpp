@@ -154,8 +154,12 @@ Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t varian
 
 Norvex::View *CreateDoober(const BlockDetector &detector) {
     const BlockDetector::BlockOptionReference *option = ChosenOption(detector, detector.variantBlockOptions);
-    const Norvex::View *optionView = option ? LoadView<Norvex::View>(option->dooberPrototype) : nullptr;
-    const Norvex::View *prototype = optionView ? optionView : detector.dooberPrototype.Get();
+    const bool usesLegacy = option && BoardServices::Current().Configuration()->legacyGoalDooberEnable;
+    const Norvex::View *prototype = usesLegacy ? LoadView<Norvex::View>(option->legacyDooberPrototype) : nullptr;
+    if (!prototype && option)
+        prototype = LoadView<Norvex::View>(option->dooberPrototype);
+    if (!prototype)
+        prototype = detector.DooberPrototype();
     return prototype ? Instantiate(prototype) : nullptr;
 }
 

@@ -61,6 +61,8 @@ void AnimatorBoardViewSelector::Prepare(BoardView &view, Transform &boardParent)
 void AnimatorBoardViewSelector::Move(Transform &boardParent, const Action &onArrived) {
     priorView->GetTransform()->SetParent(priorBoardParent.Get());
     priorView->CenterAt(Vector3::Zero);
+    // The one before may still want to switch it off.
+    StopAllRoutines();
     animator->SetEnabled(true);
     auto *exit = animator->GetBehaviour<Norvex::StateExitBehavior>();
     const auto end = [this, parent = Ref<Transform>(&boardParent), onArrived] {

@@ -111,8 +111,8 @@ private:
         const BlockModel &consumed = *command.consumedBlockModel;
         const BlockDefinition *definition = board.Board().GetBlockDefinition(consumed.name);
         const VariantDefinition *variant = definition ? definition->TryGetVariant(consumed.VariantIndex()) : nullptr;
-        if (variant && variant->doober) {
-            Norvex::View *doober = Instantiate(variant->doober);
+        if (const Norvex::View *prototype = variant ? variant->Doober() : nullptr) {
+            Norvex::View *doober = Instantiate(prototype);
             if (!command.options.animateDoober) {
                 for (ClipPlayer *player : doober->GetComponentsInChildren<ClipPlayer>(true))
                     DestroyImmediate(player);

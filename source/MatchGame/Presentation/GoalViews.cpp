@@ -9,6 +9,7 @@
 #include "Engine/UI/Tweener.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace MatchGame {
@@ -27,11 +28,6 @@ bool IsOn(bool DooberConfig::*setting) {
 void SetActive(const Ref<Component> &component, bool isActive) {
     if (component)
         component->Host()->SetActive(isActive);
-}
-
-int32_t GoalsLeft(const Simulator &simulator) {
-    const BlockGoalSet *goals = simulator.GetBlockGoalSet();
-    return goals ? goals->TotalGoalCount() : 0;
 }
 
 void AddTo(std::vector<IGoalView *> &views, const std::vector<Ref<GoalView>> &more) {
@@ -75,6 +71,9 @@ void GoalView::SetIcon(Norvex::View *icon, bool hidesCount) {
         Destroy(child->Host());
     if (!icon)
         return;
+    // It rests here, also when it is one that moves on its way.
+    if (auto *motion = icon->GetComponent<ClipPlayer>())
+        Destroy(motion);
     icon->Show();
     icon->GetTransform()->SetParent(blockViewTransform.Get(), false);
     icon->SetLocalPosition(Vector3::Zero);
@@ -346,7 +345,7 @@ void BlockGoalViewSet::InitializeTotalGoal(Simulator &newSimulator) {
     simulator = &newSimulator;
     resolveEnd = simulator->onResolveEnd.Add(Delegate(this, &BlockGoalViewSet::SyncProgress));
     if (progressBar)
-        progressBar->SetGoal(GoalsLeft(*simulator));
+        progressBar->SetGoal(simulator->TotalGoalCount(true));
 }
 
 void BlockGoalViewSet::ForgetSimulator() {
@@ -365,7 +364,7 @@ void BlockGoalViewSet::SyncProgress(Queue &, bool didChange) {
 
 void BlockGoalViewSet::ShowGoalsLeft() {
     if (progressBar && simulator)
-        progressBar->SetGoalsLeft(GoalsLeft(*simulator));
+        progressBar->SetGoalsLeft(simulator->TotalGoalCount(true));
 }
 
 void BlockGoalViewSet::Describe(TypeDescription<BlockGoalViewSet> type) {

@@ -69,6 +69,7 @@ struct BoardConfiguration {
     int32_t breakerSpawnAnimationIndex = 0;
     float bounceBlockAnimSpeed = 1;
     float breakBlockAnimSpeed = 1;
+    bool legacyGoalDooberEnable = false;
 
     // The board engine.
     int32_t minMoveCount = 5;

@@ -99,6 +99,8 @@ public:
     void IncrementScore(int32_t count, Queue &queue);
     int32_t InitialGoalCount() const { return initialGoalCount; }
     int32_t GoalCountWithBlockerHits() const { return goalCountWithBlockerHits; }
+    // What is left now; by hits, where the board has a counter for them.
+    int32_t TotalGoalCount(bool useHitCount) const;
 
     // Breaking
 
@@ -125,7 +127,6 @@ public:
     void AddBlockToDeferredBreak(const BreakContext &context, bool top);
     std::optional<BreakContext> GetNextBlockToDeferredBreak();
     void RemoveBlockFromDeferredBreak(const BlockModel &block);
-    void RemoveBlockFromDeferredBreak(int32_t blockKey);
 
     // Spawning
 
@@ -329,7 +330,6 @@ private:
     void FreeBoard();
     void OnCreateBlock(BlockModel &block, bool addedToCube);
     void OnDirtyBoard();
-    int32_t TotalGoalCount(bool useHitCount) const;
     bool IsProtected(const BreakContext &context, const Vector3Int &hit) const;
     BlockModel *CreateSpawnedBlock(TileModel &tile, int distance);
     void PruneSpawnedBlocks();

@@ -164,9 +164,4 @@ void Simulator::RemoveBlockFromDeferredBreak(const BlockModel &block) {
     std::erase_if(deferredBreak, [&](const BreakContext &context) { return context.target == &block; });
 }
 
-void Simulator::RemoveBlockFromDeferredBreak(int32_t blockKey) {
-    std::erase_if(deferredBreak,
-                  [&](const BreakContext &context) { return context.target && context.target->key == blockKey; });
-}
-
 }

@@ -1,5 +1,6 @@
 #include "Engine/Services/Launch/GSBackend.h"
 
+#include "CommonSdk/Settings/CommonSdkPrefs.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/ClientFuture.h"
@@ -9,8 +10,17 @@
 
 namespace Norvex {
 
+// What the client libraries log, until the live configuration says more.
+static void SetLogLevels() {
+    using namespace Kelvane::CommonSdk;
+    const CommonSdkPrefs &prefs = CommonSdkPrefs::Instance();
+    if (!prefs.disablePrefsLogConfig)
+        prefs.SetLoggers(RuntimeEnvironment::Production);
+}
+
 GSBackend::GSBackend(const Config &config)
     : config(config), client(MakeLocalClient(*config.environmentData, config.baseConfig, config.baseState)) {
+    SetLogLevels();
     Services::Blockade()->Add(*config.token);
     Services::Async()->OnNextFrame(Delegate(this, &GSBackend::OnClientReady));
 }
