@@ -73,11 +73,15 @@ endfunction()
 # A process for each test would spend most of its time on starting. So every test program runs as a few
 # processes side by side, and GoogleTest deals its tests out among them.
 function(add_sharded_test module)
-    set(shards 4)
+    set(shards 2)
+    # These play whole levels, and take as long as all others together.
+    if(module STREQUAL "Game")
+        set(shards 8)
+    endif()
     math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
         add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${module}.${shard} PROPERTIES
+        set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 300 COST ${shards}
             ENVIRONMENT "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()

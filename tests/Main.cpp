@@ -32,6 +32,10 @@ class ProcessStateReset : public testing::EmptyTestEventListener {
 
 }
 
+// What the address sanitizer asks for. To catch late accesses, freed memory stays out of use until that much more has
+// been freed; with the usual 256 MB the tests take a fourth longer.
+extern "C" const char *__asan_default_options() { return "quarantine_size_mb=64"; }
+
 int main(int count, char **arguments) {
     testing::InitGoogleMock(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(std::make_unique<ProcessStateReset>().release());

@@ -23,7 +23,7 @@ using namespace MatchGame;
 using Norvex::Services;
 
 AutoPlayer::AutoPlayer(std::string pictureFolder, int32_t seed)
-    : pictureFolder(std::move(pictureFolder)), player(LevelPlayer::Greedy, seed) {
+    : pictureFolder(std::move(pictureFolder)), seed(seed), player(LevelPlayer::Greedy, seed) {
     if (!this->pictureFolder.empty())
         std::filesystem::create_directories(this->pictureFolder);
 }
@@ -33,9 +33,13 @@ bool AutoPlayer::Continue() {
     const auto *popups = Services::Container().ResolveOpt<Norvex::IPopupService>();
     if (Norvex::AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr)
         return popup->Hiding() || Answer(*popup);
-    const auto *levels = Services::Container().ResolveOpt<ILevelManager>();
-    if (!levels || !levels->GetBoardController())
+    auto *levels = dynamic_cast<LevelManager *>(Services::Container().ResolveOpt<ILevelManager>());
+    if (!levels)
         return true;
+    if (!levels->GetBoardController()) {
+        levels->currentLevelSeed = seed;
+        return true;
+    }
     if (!board)
         WatchLevel(*levels->GetBoardController()->CurrentBoard());
     // Where a finger comes down counts in the frame of its own.
@@ -44,7 +48,7 @@ bool AutoPlayer::Continue() {
 
     if (fingerGoesTo || !Hostside::Input::Touches().empty())
         return true;
-    const int32_t state = Services::Container().Resolve<InputControllerService>()->InputController().InputState();
+    const int32_t state = Norvex::ServiceRef<InputControllerService>()->InputController().InputState();
     if (state >= InputState::PASTRY_BAG && !boosterTargets.empty()) {
         Touch(boosterTargets.front(), boosterTargets.front());
         boosterTargets.pop_front();
@@ -85,7 +89,7 @@ bool AutoPlayer::ArmBooster() {
     constexpr int turnsBetween = 3;
     if (++turns % turnsBetween != 0)
         return false;
-    const AbstractLevelDefinition *level = Services::Container().Resolve<ILevelManager>()->LoadedLevel();
+    const AbstractLevelDefinition *level = Norvex::ServiceRef<ILevelManager>()->LoadedLevel();
     for (InLevelBoosterButton *button : Stage::Current().FindComponents<InLevelBoosterButton>()) {
         // The other layout of the screen has a button for it, too.
         const std::string &booster = button->BoosterName();

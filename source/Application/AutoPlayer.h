@@ -22,7 +22,7 @@ namespace Tarrowby {
 // and the end.
 class AutoPlayer final : public Target {
 public:
-    // Without a folder there are no pictures.
+    // The same seed gives the same game. Without a folder there are no pictures.
     AutoPlayer(std::string pictureFolder, int32_t seed);
 
     // After every frame; false when it has seen everything.
@@ -45,6 +45,7 @@ private:
     void TakePictures();
 
     const std::string pictureFolder;
+    const int32_t seed;
     MatchGame::LevelPlayer player;
     MatchGame::BoardController *board = nullptr;
     std::optional<Vector2> fingerGoesTo;

@@ -48,7 +48,7 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.simulate = value; }},
     {"--games", "N", "simulate N games",
      [](Options &options, const std::string &value) { options.games = ParseCount(value); }},
-    {"--seed", "S", "simulate the games from this seed on",
+    {"--seed", "S", "the seed of the first simulated game, or of the autoplay",
      [](Options &options, const std::string &value) { options.seed = ParseCount(value); }},
     {"--greedy", "", "simulate a player who takes the best move, not any",
      [](Options &options, const std::string &) { options.isGreedy = true; }},

@@ -29,11 +29,12 @@ struct Options {
     // Plays it unseen and as fast as the machine can, and leaves pictures of it in this folder.
     bool isAutoplay = false;
     std::string screenshots;
-    // A level to play without a window, how often, from which seed on, and whether by a player who looks ahead.
+    // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;
-    int32_t seed = 1;
     bool isGreedy = false;
+    // Of the first of these games, or of the autoplay.
+    int32_t seed = 1;
 };
 
 }

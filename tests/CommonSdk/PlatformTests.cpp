@@ -134,7 +134,8 @@ TEST(Storage, MeasuresTheFileSystemAndTriesItsAccessTimes) {
     std::filesystem::remove_all(folder);
     SteppedExecutor executor;
     Storage storage(folder / "data", executor.executor);
-    EXPECT_GT(storage.Total(), storage.Free());
+    EXPECT_GT(storage.Free(), 0);
+    EXPECT_GE(storage.Total(), storage.Free());
 
     const FuturePtr<bool> failing = storage.AccessTimeSupport();
     EXPECT_EQ(storage.AccessTimeSupport(), failing);

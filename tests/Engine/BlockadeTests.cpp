@@ -1,4 +1,5 @@
 #include "Engine/Services/Blocker.h"
+#include "Engine/UI/CoreBehaviour.h"
 #include "EngineFixture.h"
 
 using testing::ElementsAre;
@@ -58,6 +59,33 @@ TEST_F(BlockadeTest, ComponentsHoldOneTokenUntilTheirEnd) {
 
     DestroyImmediate(blocker);
     EXPECT_THAT(notes, ElementsAre("start 12", "stop 12"));
+}
+
+struct Holder : CoreBehaviour {
+    using CoreBehaviour::Block;
+    using CoreBehaviour::Unblock;
+};
+
+TEST_F(BlockadeTest, AComponentMayBlockAndUnblockWhileItsTokensEnd) {
+    Holder *holder = SceneObject::New("Holder")->AddComponent<Holder>();
+    holder->Block(BlockadeType::Popups);
+    const Connection again =
+        Services::Event()->AddEventHandler<StopBlockadeEvent>([&] { holder->Block(BlockadeType::Popups); });
+    holder->Unblock(BlockadeType::Popups);
+    Services::Event()->RemoveEventHandler<StopBlockadeEvent>(again);
+    EXPECT_TRUE(blockade.IsBlocked(BlockadeType::Popups));
+    holder->Unblock(BlockadeType::Popups);
+    EXPECT_FALSE(blockade.IsBlocked(BlockadeType::Popups));
+
+    const std::vector<BlockadeType> types{BlockadeType::Popups, BlockadeType::Input, BlockadeType::Loading};
+    for (const BlockadeType type : types)
+        holder->Block(type);
+    Services::Event()->AddEventHandler<StopBlockadeEvent>([&] {
+        for (const BlockadeType type : types)
+            holder->Unblock(type);
+    });
+    DestroyImmediate(holder);
+    EXPECT_FALSE(blockade.IsBlocked(BlockadeType::All));
 }
 
 TEST_F(BlockadeTest, ReportsForgottenTokensOnceAMinuteAfterTheLastChange) {

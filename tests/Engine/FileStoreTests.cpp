@@ -5,6 +5,8 @@
 #include "Foundation/Files.h"
 #include "TestClient.h"
 
+#include <thread>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -71,8 +73,11 @@ TEST_F(FileStoreTest, AValueThatChangesDuringTheWritingStaysReadableAndLandsLast
         store->CommitAsync();
         ASSERT_EQ(Text(store->GetValue("a")), Text(Entry(i)));
     }
-    while (Read("a.json") != Text(Entry(199)))
+    for (int i = 0; i < 5000 && Read("a.json") != Text(Entry(199)); ++i) {
         Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(Read("a.json"), Text(Entry(199)));
     EXPECT_EQ(Read("a.bak").substr(0, 5), R"({"n":)");
     EXPECT_EQ(Text(store->GetValue("a")), Text(Entry(199)));
 }

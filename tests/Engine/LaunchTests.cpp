@@ -157,7 +157,6 @@ TEST_F(LaunchTest, StartsAgainAfterAResetWithTheSavedState) {
     EXPECT_FALSE(IsHeldBack());
     Services::Client()->State().Set("coins", 5);
     Services::Client()->Update();
-    Stage::Current().SetPaused(true);
 
     DestroyImmediate(RootProjectContext::Instance()->Host());
     RootProjectContext::Reset();

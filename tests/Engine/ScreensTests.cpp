@@ -1,13 +1,16 @@
 #include "Engine/ScreensFixture.h"
 
+#include "Engine/UI/BindableComponents.h"
 #include "Engine/UI/CameraService.h"
 #include "Engine/UI/CanvasEffect.h"
 #include "Engine/UI/CanvasViews.h"
+#include "Engine/UI/Popup.h"
 #include "Engine/UI/ScreenManager.h"
 #include "Engine/UI/TransformService.h"
 #include "Engine/UI/UIManager.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/EventSystem.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -143,6 +146,45 @@ TEST_F(UIManagerTest, APictureOfTheScreenTakesThePlaceOfWhatLiesBelow) {
     EXPECT_TRUE(below.IsShowing());
     Services::Event()->Dispatch(CanvasViewHideBegin(&below));
     EXPECT_TRUE(root->IsShowing());
+}
+
+TEST_F(UIManagerTest, AViewThatGoesBeforeItsPictureIsTakenLeavesNothingBehind) {
+    CanvasView *root = LoadRoot(1);
+    ui->SwapRootCanvasView(1);
+    const std::vector<void (*)(SceneObject *)> ends{[](SceneObject *view) { view->SetActive(false); },
+                                                    [](SceneObject *view) { DestroyImmediate(view); }};
+    for (const auto &end : ends) {
+        end(Push("Full", true, true).Host());
+        Step();
+        StepSeconds(1);
+        Step();
+        EXPECT_THAT(ui->CurrentViewStack(), ElementsAre(root));
+        EXPECT_FALSE(overlay->IsActive());
+    }
+}
+
+TEST_F(UIManagerTest, PartsThatAreOffOnHiddenScreensComeWithTheirScreen) {
+    const auto view = SceneObject::New<RectTransform>("Screen", screens)->AddComponent<CanvasView>();
+    SceneObject *part = SceneObject::New("Part", view->GetTransform());
+    const auto behaviour = part->AddComponent<Counter>();
+    part->AddComponent<DisableSelfOnHide>();
+    EXPECT_FALSE(part->IsActiveSelf());
+    view->SetViewConfig(ConfigOf(100, true));
+    ui->PushCanvasView(*view);
+    Step(2);
+    EXPECT_TRUE(part->IsActiveSelf() && behaviour->isBound);
+    view->OnHideComplete();
+    EXPECT_FALSE(part->IsActiveSelf());
+}
+
+TEST_F(ScreensTest, APopupTakesInputWithoutAnAnimatorToo) {
+    SceneObject *object = SceneObject::New<RectTransform>("Notice", screens);
+    const auto raycaster = object->AddComponent<GraphicRaycaster>();
+    const auto popup = object->AddComponent<AbstractPopup>();
+    EXPECT_FALSE(raycaster->IsEnabled());
+    EXPECT_TRUE(popup->Setup(std::make_shared<PopupConfig>()));
+    popup->Display();
+    EXPECT_TRUE(raycaster->IsEnabled());
 }
 
 TEST_F(UIManagerTest, PlaysAnEffectOnce) {

@@ -164,6 +164,15 @@ TEST_F(SoundServiceTest, ASoundInTheForegroundLowersTheMusic) {
     StepSeconds(1);
     Step();
     EXPECT_EQ(music.Volume(), 1);
+
+    Play(fanfare);
+    StepSeconds(0.3);
+    Play(fanfare);
+    StepSeconds(0.4);
+    EXPECT_FLOAT_EQ(music.Volume(), 0.3f) << "the second one still sounds";
+    StepSeconds(1);
+    Step();
+    EXPECT_EQ(music.Volume(), 1);
 }
 
 TEST_F(SoundServiceTest, AnIntroLeadsIntoTheLoop) {

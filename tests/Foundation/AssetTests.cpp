@@ -6,7 +6,6 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <unistd.h>
 
 // Definitions refer to views that they know only by declaration. This one is defined in TypesTests.cpp.
 class DistantView;
@@ -63,8 +62,7 @@ protected:
         std::ofstream(path) << text;
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("tarrowby-assets-" + std::to_string(getpid()));
+    const std::filesystem::path folder = testing::TempDir() + "FoundationAssets";
     Loader loader{folder};
 };
 

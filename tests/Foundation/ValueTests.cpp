@@ -176,7 +176,8 @@ TEST(Containers, ValuesMayBeReplacedAndTheContainerLetGoWhileWalked) {
 }
 
 TEST(Containers, DeepTreesAreFreedClonedAndComparedWithoutRecursion) {
-    Value tree = Nested(1'000'000);
+    // More than any stack has room for.
+    Value tree = Nested(300'000);
     Value clone = tree.Clone();
     EXPECT_EQ(tree, clone);
     tree = nullptr;

@@ -18,7 +18,7 @@ namespace {
 struct BoardStatsTest : GameTest {
     BoardStatsTest() { Play(); }
 
-    IBoardStatsCollector &Counts() { return *Services::Container().Resolve<IBoardStatsCollector>(); }
+    IBoardStatsCollector &Counts() { return *Norvex::ServiceRef<IBoardStatsCollector>(); }
     int32_t Broken(std::string_view block, std::string_view variant = IBoardStatsCollector::AnyVariant) {
         return Counts().GetBlocksCollectedByName(block, variant);
     }

@@ -22,16 +22,19 @@ class GameTest : public StageTest {
 protected:
     GameTest() {
         std::filesystem::remove_all(data);
-        Folders::SetRoot(data);
-        Stage::Current().SetSceneOrder({"Start"});
-        Stage::Current().LoadScene(0);
-        Step(60);
+        Launch();
     }
     ~GameTest() override {
         Stage::Current().Quit();
         std::filesystem::remove_all(data);
     }
 
+    void Launch() {
+        Folders::SetRoot(data);
+        Stage::Current().SetSceneOrder({"Start"});
+        Stage::Current().LoadScene(0);
+        Step(60);
+    }
     // Begins the level that the player has come to.
     void Play() {
         ChooseToPlay();
@@ -76,17 +79,13 @@ protected:
         ASSERT_EQ(State(), MatchGame::InputState::SWAP);
     }
 
-    User &Player() { return *Norvex::Services::Container().Resolve<User>(); }
-    IGameController &Flow() { return *Norvex::Services::Container().Resolve<IGameController>(); }
-    LevelManager &Levels() {
-        return static_cast<LevelManager &>(*Norvex::Services::Container().Resolve<MatchGame::ILevelManager>());
-    }
+    User &Player() { return *Norvex::ServiceRef<User>(); }
+    IGameController &Flow() { return *Norvex::ServiceRef<IGameController>(); }
+    LevelManager &Levels() { return static_cast<LevelManager &>(*Norvex::ServiceRef<MatchGame::ILevelManager>()); }
     MatchGame::BoardController &Board() { return *Levels().GetBoardController()->CurrentBoard(); }
     GameMoves &Moves() { return *Levels().GetModule<GameMoves>(); }
     GameScore &Score() { return *Levels().GetModule<GameScore>(); }
-    int32_t State() {
-        return Norvex::Services::Container().Resolve<InputControllerService>()->InputController().InputState();
-    }
+    int32_t State() { return Norvex::ServiceRef<InputControllerService>()->InputController().InputState(); }
 
     const std::filesystem::path data =
         std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();

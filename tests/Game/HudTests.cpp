@@ -87,8 +87,9 @@ TEST_F(HudTest, WithoutABoosterItsButtonLeadsToTheStore) {
     EXPECT_FALSE(button->Find("Count")->Host()->IsActiveSelf());
     Tap("SpoonBooster");
     EXPECT_THAT(Told(), ElementsAre("store SpoonBooster"));
+    EXPECT_TRUE(button->Find("Picture")->GetComponent<ClipPlayer>()->IsPlaying()) << "It shakes";
 
-    Norvex::Services::Container().Resolve<InputControllerService>()->InputController().OnResolveStart();
+    Norvex::ServiceRef<InputControllerService>()->InputController().OnResolveStart();
     Tap("SpoonBooster");
     Tap("OvenMittBooster");
     EXPECT_THAT(Told(), IsEmpty()) << "The board is busy";
@@ -114,7 +115,7 @@ TEST_F(HudTest, TurningTheScreenKeepsTheBoosterArmed) {
 
 TEST_F(HudTest, AStarIsAnnouncedWhenTheShownScoreReachesIt) {
     const std::vector<int32_t> scores =
-        Norvex::Services::Container().Resolve<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.scores;
+        Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.scores;
     const struct {
         int32_t score;
         std::vector<std::string> told;

@@ -1,42 +1,120 @@
+#include "GameFixture.h"
+
 #include "CommonSdk/Logging/LoggerManager.h"
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/DeviceLocalStore.h"
+#include "Engine/State/FileStoreV3.h"
+#include "Foundation/Files.h"
+#include "Game/Flow/GameEvents.h"
 #include "Game/Launch/LaunchEvents.h"
-#include "Hostside/Canvas/Selectable.h"
-#include "Hostside/Device/Folders.h"
-#include "Hostside/StageFixture.h"
-
-#include <filesystem>
 
 namespace Tarrowby {
 
 using namespace Norvex;
 using Kelvane::CommonSdk::LoggerManager;
+using testing::Contains;
+using testing::HasSubstr;
 
-TEST_F(StageTest, TheGameStartsWithItsTitleScreenAndDoesSoAgainAfterARestart) {
-    const auto data = std::filesystem::path(testing::TempDir()) / "TarrowbyLaunch";
-    std::filesystem::remove_all(data);
-    Folders::SetRoot(data);
-    Stage::Current().SetSceneOrder({"Start"});
+namespace {
+
+// The program over and over again, with the files that it has left.
+struct NextStartTest : GameTest {
+    ~NextStartTest() override { End(); }
+
+    void End() {
+        Stage::Current().Quit();
+        ResetProcessState();
+    }
+    // Gives the errors that were reported up to the end.
+    std::vector<std::string> Restart(const Action &changeFiles = {}) {
+        End();
+        changeFiles();
+        const std::vector<std::string> reported = std::exchange(errors, {});
+        Console::AddHandler([this](const ConsoleEntry &entry) {
+            if (entry.kind != ConsoleKind::Log && entry.kind != ConsoleKind::Warning)
+                errors.push_back(entry.text);
+        });
+        Launch();
+        return reported;
+    }
+    // Wins the level that the player has come to, and tells which one it was.
+    int32_t Win() {
+        Play();
+        const int32_t level = ServiceRef<ILevelDataPayload>()->CurrentLevel();
+        Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
+        Answer(CanvasViewType::WIN_LEVEL, false);
+        Step(2);
+        return level;
+    }
+
+    const std::filesystem::path store = FileStoreV3::FolderIn(Folders::PersistentData());
+
+private:
+    std::vector<std::string> errors;
+};
+
+}
+
+TEST_F(GameTest, TheTitleOffersToPlayAlsoAfterARestartWithinTheApp) {
     for (int launch = 1; launch <= 2; ++launch) {
-        Stage::Current().LoadScene(0);
-        Step(60);
         EXPECT_EQ(DeviceLocalStore::LaunchCount(), launch);
         EXPECT_FALSE(LoggerManager::GetLogger("audit.currency").IsWarnEnabled()) << "Players see errors only";
         EXPECT_EQ(SceneObject::Find("Splash"), nullptr);
-        const SceneObject *play = SceneObject::Find("TitleScreen(Clone)/Play");
-        ASSERT_NE(play, nullptr);
         int clicks = 0;
         Services::Event()->AddEventHandler<TitlePlayButtonClicked>([&] { ++clicks; });
-        play->GetComponent<Button>()->Click();
+        ChooseToPlay();
         EXPECT_EQ(clicks, 1);
 
         DestroyImmediate(RootProjectContext::Instance()->Host());
         DestroyImmediate(SceneObject::Find("TitleScreen(Clone)"));
         RootProjectContext::Reset();
+        Launch();
     }
-    std::filesystem::remove_all(data);
+}
+
+TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows) {
+    EXPECT_EQ(Win(), 1);
+    Restart();
+    const std::string saved = ReadFile(store / "LocalClient.json");
+    const std::string half = saved.substr(0, saved.size() / 2);
+    const struct {
+        std::string entry;
+        std::string backup;
+        int32_t level;
+        bool isReported;
+    } cases[] = {
+        {half, saved, 2, false},
+        {half, "", 1, true},
+        // From another version of the game.
+        {R"({"state":{"unlockedLevel":"2","levels":{},"wallet":null,"gone":[1,{}]},"!v!":99})", "", 2, false},
+        {R"({"state":{"unlockedLevel":-3,"levels":5,"wallet":[1],"stats":"x","inventory":7}})", "", 1, false},
+    };
+    for (const auto &[entry, backup, level, isReported] : cases) {
+        SCOPED_TRACE(entry.substr(0, 80));
+        Restart([&] {
+            WriteFile(store / "LocalClient.json", entry);
+            WriteFile(store / "LocalClient.bak", backup);
+        });
+        EXPECT_EQ(Win(), level);
+        const std::vector<std::string> errors = Restart();
+        EXPECT_EQ(!errors.empty(), isReported) << testing::PrintToString(errors);
+        EXPECT_EQ(Player().UnlockedLevel(), level + 1);
+    }
+}
+
+TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {
+    Restart([&] {
+        remove_all(store);
+        // No folder can be made in its place.
+        WriteFile(store, "");
+    });
+    EXPECT_EQ(Win(), 1);
+    EXPECT_EQ(Win(), 2);
+    // In the background, writing no longer waits for anything.
+    Stage::Current().SetPaused(true);
+    remove(store);
+    EXPECT_THAT(Restart(), Contains(HasSubstr("Unable to write to store")));
+    EXPECT_EQ(Player().UnlockedLevel(), 3);
 }
 
 }

@@ -23,7 +23,7 @@ namespace {
 struct LevelPlayTest : GameTest {
     LevelPlayTest() { Play(); }
 
-    ILevelDataPayload &Payload() { return *Services::Container().Resolve<ILevelDataPayload>(); }
+    ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
     // Leaves the present level for one that is played from a seed.
     void GoTo(int32_t level, int32_t seed) {
         Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>([=, this] { Levels().currentLevelSeed = seed; });
@@ -146,6 +146,20 @@ TEST_F(LevelPlayTest, ATurnThatEndsBehindAPopupCounts) {
     Step(300);
     Answer(CanvasViewType::QUIT_LEVEL_V2, false);
     Await(CanvasViewType::LOSE_LEVEL);
+}
+
+TEST_F(LevelPlayTest, ATurnThatOutlastsAPopupIsWaitedFor) {
+    Action goOn;
+    Board().Commands().SetPreProcessor<ResolveEnd>(
+        [&](ResolveEnd &, BoardController &, const Action &resume) { goOn = resume; });
+    MakeMove();
+    Flow().QuitLevel();
+    Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+    Step(60);
+    EXPECT_EQ(State(), MatchGame::InputState::RESOLVING);
+    Board().Commands().SetPreProcessor<ResolveEnd>({});
+    goOn();
+    StepUntilReady();
 }
 
 TEST_F(LevelPlayTest, AMissingLevelHasASubstituteAndTheNextTimeAnother) {
@@ -271,6 +285,9 @@ TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
             LevelPlayer::Make(*move, board);
             board.Resolve("Test", &board.CountingQueue());
             Drag(PointOf((*move)[0]), PointOf((*move)[1]));
+            // Whatever happens to the window in the middle of the turn.
+            Step(10);
+            Screen::SetSize(turn % 2 ? Vector2Int(1280, 720) : Vector2Int(1080, 1920));
             StepUntilReady();
         }
         EXPECT_EQ(Score().GetValue(), score);

@@ -33,7 +33,7 @@ struct LevelPopupsTest : GameTest {
         event.Stars = stars;
         Services::Event()->Dispatch(event);
     }
-    int32_t Level() { return Services::Container().Resolve<ILevelDataPayload>()->CurrentLevel(); }
+    int32_t Level() { return Norvex::ServiceRef<ILevelDataPayload>()->CurrentLevel(); }
 };
 
 TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) {

@@ -53,7 +53,7 @@ struct PlayerTest : StageTest {
         Start();
     }
 
-    User &Player() { return *Services::Container().Resolve<User>(); }
+    User &Player() { return *Norvex::ServiceRef<User>(); }
     template <typename T>
     T &Get() {
         return *Player().GetComponent<T>();
@@ -155,6 +155,8 @@ TEST_F(PlayerTest, NoMoreIsSelectedThanOwned) {
     EXPECT_EQ(selected.GetCount("BombBreakerBooster"), 1);
     EXPECT_EQ(selected.Decrement("BombBreakerBooster"), 0);
     EXPECT_EQ(selected.Decrement("BombBreakerBooster"), 0);
+    selected.SetCount("BombBreakerBooster", -1);
+    EXPECT_EQ(selected.GetCount("BombBreakerBooster"), 0) << "As a damaged file may say";
     selected.SetCount("NoBooster", 1);
     EXPECT_EQ(selected.GetCount("NoBooster"), 0);
 }

@@ -127,6 +127,23 @@ TEST_F(PreGameBoosterTest, AGenericOneIsAnySpecial) {
     EXPECT_EQ(Count("LineHorizontal") + Count("LineVertical") + Count("Bomb"), 2);
 }
 
+TEST_F(PreGameBoosterTest, AGameThatEndedBeforeTheyAreDueIsOver) {
+    ChooseToPlay();
+    Await(CanvasViewType::PRE_LEVEL);
+    auto &level = Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
+    level.pregameBoostersAtMove = 1;
+    Answer(CanvasViewType::PRE_LEVEL);
+    StepUntilReady();
+    Flow().QuitLevel();
+    Await(CanvasViewType::QUIT_LEVEL_V2);
+    // The turn that made them due has found no further move.
+    level.pregameBoostersAtMove = 0;
+    Board().GetSimulator().SetBoolData(Simulator::DataKey::GameOver, true);
+    Board().GetSimulator().SetBoolData(Simulator::DataKey::NoLegalMoves, true);
+    Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+    Await(CanvasViewType::LOSE_LEVEL);
+}
+
 TEST_F(PreGameBoosterTest, ALevelThatIsLeftMeanwhileHoldsNobodyUp) {
     Play();
     Services::Event()->Dispatch(Request("BombBreakerBooster", {}));

@@ -272,6 +272,19 @@ TEST_F(AnimatorTest, TimeBeyondAClipGoesToTheNextState) {
     EXPECT_EQ(StateOf(animator), "C");
 }
 
+TEST_F(AnimatorTest, WhoAppearsLateInAFrameIsSeenInTheFirstPose) {
+    Write("Grow", R"({"type": "AnimationClip", "animate": { ".": { "scale": { "0": 0, "1 Linear": 60 } } }})");
+    Ref<Animator> late;
+    FrameLoop::Current().AddStep(FramePhase::LateUpdate, [&] {
+        if (!late)
+            late = Make(R"("states": [{ "name": "Growing", "clip": "Grow" }])");
+    });
+    Step();
+    EXPECT_FLOAT_EQ(late->GetTransform()->LocalScale().x, 0);
+    Step();
+    EXPECT_NEAR(late->GetTransform()->LocalScale().x, 1, 0.001f);
+}
+
 TEST_F(AnimatorTest, AnAdvanceFollowsAtMost32Transitions) {
     Animator *animator = Make(R"("states": [
         { "name": "A", "to": { "B": "end" }, "behaviours": [{ "type": "Tests.Recorder" }] },

@@ -74,6 +74,17 @@ TEST_F(CanvasEventsTest, TheTopmostGraphicIsTouched) {
     EXPECT_EQ(Under({20, 50}), "Back");
     raycaster->SetEnabled(false);
     EXPECT_EQ(Under({20, 50}), "Front");
+    lifted->SetEnabled(false);
+    EXPECT_EQ(Under({60, 50}), "") << "nothing of it is shown";
+}
+
+TEST_F(CanvasEventsTest, GraphicsMayLieBelowOrdinaryTransforms) {
+    Transform *outer = SceneObject::New("Outer", canvas->GetTransform())->GetTransform();
+    Transform *inner = SceneObject::New("Inner", outer)->GetTransform();
+    AddImage("Image", {0, 0, 100, 100}, SceneObject::New("Further", inner)->GetTransform());
+    EXPECT_EQ(Under({550, 550}), "Image");
+    inner->Child(0)->SetParent(nullptr);
+    EXPECT_EQ(Under({550, 550}), "");
 }
 
 TEST_F(CanvasEventsTest, TheNearestHandlerAboveHears) {
@@ -198,6 +209,27 @@ TEST_F(CanvasEventsTest, ADragTakesThePressAway) {
     Touch(TouchPhase::Ended, {50, 80});
     EXPECT_EQ(clicks, 1);
     EXPECT_GT(AreaOf(content).y, -300);
+}
+
+TEST_F(CanvasEventsTest, AHandlerMaySwitchTheInputOff) {
+    // Does so when it is pressed; that must not become a drag once the input is back.
+    struct Closer : Component, IPointerDownHandler, IDragHandler {
+        void OnPointerDown(PointerEvent &) override { EventSystem::Current()->SetEnabled(false); }
+        void OnDrag(PointerEvent &) override { Witness::seen.push_back("drag"); }
+    };
+    EventSystem *events = EventSystem::Current();
+    auto *button = AddImage("Button", {0, 0, 100, 100})->AddComponent<Button>();
+    button->AddComponent<Witness>();
+    button->Clicked.Add([events] { events->SetEnabled(false); });
+    Tap({50, 50});
+    EXPECT_THAT(TakeSeen(), ElementsAre("down Button", "up Button", "click Button"));
+
+    events->SetEnabled(true);
+    AddImage("Closer", {200, 0, 100, 100})->AddComponent<Closer>();
+    Touch(TouchPhase::Began, {250, 50});
+    events->SetEnabled(true);
+    Touch(TouchPhase::Moved, {290, 50});
+    EXPECT_THAT(TakeSeen(), IsEmpty());
 }
 
 TEST_F(CanvasEventsTest, HandlersMayEndEverything) {

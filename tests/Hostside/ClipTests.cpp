@@ -67,7 +67,8 @@ TEST_F(ClipTest, MovesEveryKindOfMember) {
         "size": { "0": [0, 2], "1 Linear": [2, 2] },
         "coins": { "0": 0, "1 Linear": 10 },
         "height": { "0": 1, "1 InQuad": 2 },
-        "isLit": { "0": true, "0.2": false, "0.75": true }
+        "isLit": { "0": true, "0.2": false, "0.75": true },
+        "Figure.enabled": { "0": true, "0.2": false }
     } })"));
     star->SetLocalPosition({7, 0, 0});
     player->Play("All");
@@ -81,6 +82,7 @@ TEST_F(ClipTest, MovesEveryKindOfMember) {
     EXPECT_FLOAT_EQ(figure->height, 1.25f);
     EXPECT_FALSE(figure->isLit) << "a switch keeps its value up to the next key";
     EXPECT_GT(figure->changes, 0);
+    EXPECT_FALSE(figure->IsActiveAndEnabled());
     StepSeconds(0.5);
     EXPECT_TRUE(figure->isLit);
     EXPECT_FALSE(player->IsPlaying());

@@ -74,7 +74,7 @@ TEST_F(DeviceTest, OpensOnlyWebAddressesAndWithoutAShell) {
 
     const char *const refused[] = {"",           "--help",      "file:///etc/passwd",      "javascript:alert(1)",
                                    "https://",   "example.com", "https://example.com/a b", "https://example.com/\n",
-                                   "xhttp://a/", "http:a"};
+                                   "xhttp://a/", "http"};
     for (const char *address : refused)
         EXPECT_FALSE(Device::OpenAddress(address)) << address;
 

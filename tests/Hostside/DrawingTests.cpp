@@ -1,5 +1,6 @@
 #include "Foundation/Files.h"
 #include "Hostside/Animation/AnimatedMember.h"
+#include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Drawing/Mesh.h"
 #include "Hostside/Drawing/Painter.h"
@@ -82,6 +83,18 @@ TEST_F(DrawingTest, GroupsAreOrderedAsOne) {
     EXPECT_EQ(ColorAfterFrame({}), red);
     sorting->SetEnabled(false);
     outside->SetSortingOrder(101);
+    EXPECT_EQ(ColorAfterFrame({}), green);
+}
+
+TEST_F(DrawingTest, AGroupMayGetAnotherTransform) {
+    SceneObject *group = SceneObject::New("Group");
+    group->AddComponent<SortingGroup>()->SetSortingOrder(1);
+    group->AddComponent<RectTransform>();
+    AddSquare(Color::Red, {}, group->GetTransform());
+    AddSquare(Color::Green);
+    EXPECT_EQ(ColorAfterFrame({}), red);
+    DestroyImmediate(group);
+    Step();
     EXPECT_EQ(ColorAfterFrame({}), green);
 }
 

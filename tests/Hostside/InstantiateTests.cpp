@@ -113,6 +113,15 @@ TEST_F(InstantiateTest, WhatAComponentBringsAlongIsCopiedOnce) {
     EXPECT_EQ(badges[0]->label, "sergeant");
 }
 
+TEST_F(InstantiateTest, ComponentsKeepTheirOrderWhereverOthersWereBroughtAlong) {
+    const Uniform *first = SceneObject::New("guard")->AddComponent<Uniform>();
+    DestroyImmediate(first->GetComponent<Badge>());
+    const Uniform *second = first->AddComponent<Uniform>();
+    const Uniform *copy = Instantiate(second);
+    EXPECT_EQ(copy->GetComponents<Uniform>()[1], copy);
+    EXPECT_EQ(copy->GetComponents<Badge>().size(), 1);
+}
+
 TEST_F(InstantiateTest, ACopyOfAnInactiveObjectBeginsOnceItIsActivated) {
     SceneObject *original = SceneObject::New("original");
     original->SetActive(false);

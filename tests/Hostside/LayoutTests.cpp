@@ -73,6 +73,37 @@ TEST_F(LayoutTest, RectanglesFollowTheirAnchors) {
     }
 }
 
+TEST_F(LayoutTest, ChildrenFollowARectangleThatReplacesATransform) {
+    SceneObject *parent = SceneObject::New("Parent");
+    const Transform *child = SceneObject::New("Child", parent->GetTransform())->GetTransform();
+    EXPECT_EQ(child->LocalToWorld().Position(), Vector3());
+    parent->AddComponent<RectTransform>()->SetLocalPosition({1, 2, 0});
+    EXPECT_EQ(child->LocalToWorld().Position(), Vector3(1, 2, 0));
+}
+
+TEST_F(LayoutTest, WhoeverHearsOfANewSizeMayAddSiblings) {
+    struct Filler : RectComponent {
+        void OnRectSizeChanged() override {
+            const float width = GetRectTransform()->Width();
+            while (GetTransform()->Parent()->ChildCount() * 100 < width)
+                SceneObject::New<RectTransform>("Sibling", GetTransform()->Parent());
+        }
+    };
+    RectTransform &row = *RectOf(Add<Image>({0, 0, 100, 100}));
+    RectOf(Add<Filler>({0, 0, 0, 0}, &row))->Stretch();
+    row.SetSize({2000, 100});
+    EXPECT_EQ(row.ChildCount(), 20);
+}
+
+TEST_F(LayoutTest, ACanvasIsTheOutermostOnceTheOneAboveHasGone) {
+    auto *outer = Add<Canvas>({0, 0, 100, 100}), *inner = Add<Canvas>({0, 0, 100, 100}, outer);
+    DestroyImmediate(canvas);
+    outer->SetEnabled(false);
+    EXPECT_EQ(inner->Root(), outer);
+    DestroyImmediate(outer);
+    EXPECT_TRUE(inner->IsRoot());
+}
+
 TEST_F(LayoutTest, CanvasesScaleWithTheScreen) {
     auto *scaler = canvas->AddComponent<CanvasScaler>();
     scaler->SetReferenceResolution({1000, 500});

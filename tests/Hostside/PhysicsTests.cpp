@@ -86,6 +86,13 @@ TEST_F(PhysicsTest, BodiesFallWithTheFixedStepsAndComeToRest) {
     EXPECT_EQ(ball->Velocity(), Vector2(1, 0));
 }
 
+TEST_F(PhysicsTest, ACollidersDistanceFromItsBodyIsNoMistake) {
+    Body2D *ball = AddBall("Ball", {0, 0});
+    Add<CircleCollider2D>("Far", {20'000, 0}, ball->GetTransform());
+    StepSeconds(0.02);
+    EXPECT_LT(PositionOf(ball).y, 0);
+}
+
 TEST_F(PhysicsTest, TriggersReportWhatFallsThroughAndListenersMayDestroyIt) {
     Body2D *ball = AddBall("Ball", {0, 2});
     auto *gate = Add<BoxCollider2D>("Gate", {0, 0});

@@ -124,6 +124,15 @@ TEST_F(SceneTest, HooksMayEndTheirOwnObject) {
                                               "d: destroyed", "d: destroyed"));
 }
 
+TEST_F(SceneTest, ADeepTreeEndsQuickly) {
+    Recorder *last = Add("root");
+    SceneObject *root = last->Host();
+    for (int i = 0; i < 60; ++i)
+        last = Add("child", last);
+    DestroyImmediate(root);
+    EXPECT_EQ(std::ranges::count(Notes(), "child: destroyed"), 60);
+}
+
 TEST_F(SceneTest, ComponentsEndAloneAndObjectsAfterADelay) {
     Recorder *recorder = Add("object");
     SceneObject *object = recorder->Host();
@@ -233,6 +242,21 @@ TEST_F(SceneTest, ASceneMadeAtRunTimeEndsAlone) {
     EXPECT_FALSE(board);
     EXPECT_TRUE(other->IsActiveAndEnabled());
     EXPECT_THROW(stage.UnloadScene(stage.ActiveScene()), InvalidOperationError);
+}
+
+TEST_F(SceneTest, LastHooksMayMoveObjectsOutOfAnEndingScene) {
+    Scene *scene = Stage::Current().CreateScene("level");
+    Recorder *parent = Add("parent"), *child = Add("child", parent), *kept = Add("kept");
+    for (const Recorder *root : {parent, kept})
+        Stage::Current().MoveToScene(root->Host(), scene);
+    parent->plans["disabled"] = [&] {
+        child->GetTransform()->SetParent(nullptr);
+        kept->Host()->SurviveSceneLoads();
+    };
+    Stage::Current().UnloadScene(scene);
+    Step();
+    Notes();
+    EXPECT_THAT(NotesAfterStep(), ElementsAre("kept: update", "kept: late"));
 }
 
 TEST_F(SceneTest, LoadingASceneKeepsOnlySurvivors) {

@@ -119,6 +119,14 @@ TEST_F(TextTest, TextFitsItsArea) {
     EXPECT_EQ(layout.FontSize(), 10);
 }
 
+TEST_F(TextTest, AFontWithoutAFileShowsNothing) {
+    const Owned<Font> font = CreateAsset<Font>("Missing");
+    auto *label = Add<Label>({0, 0, 100, 100});
+    label->SetFont(font.get());
+    label->SetText("two words\nand more");
+    EXPECT_EQ(label->PreferredSize(), Vector2());
+}
+
 TEST_F(TextTest, OtherFontsStandInForMissingCharacters) {
     // Without its tables of characters and names a font has none.
     std::string file = ReadFont("Quicksand-Medium.ttf");

@@ -119,6 +119,18 @@ TEST_F(TweenTest, EndsByIdByTargetAndWithTheObject) {
     EXPECT_THAT(log, ElementsAre("object", "component", "lost"));
 }
 
+TEST_F(TweenTest, AStepMayEndTheSequence) {
+    TweenSequence sequence;
+    const auto stop = [&](float value) {
+        if (value == 0 && !log.empty())
+            sequence.Kill();
+        log.push_back("shown");
+    };
+    sequence.Append(TweenStep::Number(0, 1, 0.1f, stop)).Append(TweenStep::Number(0, 1, 0.1f, stop)).SetLoops(-1);
+    Step(60);
+    EXPECT_TRUE(sequence.IsOver());
+}
+
 TEST_F(TweenTest, ARoutineWaitsForIt) {
     FadingGroup *group = object->AddComponent<FadingGroup>();
     group->StartRoutine(group->FadeOut(log));

@@ -222,6 +222,10 @@ TEST(BoardTests, StoresAndLoadsStartPositions) {
 
     test.level.boardModel.layers[0][0] = "R!G";
     EXPECT_THROW(test.level.CreateBoardModel(1), FormatError);
+    test.level.boardModel = StoredBoard::Empty({257, 1, 1});
+    EXPECT_THROW(test.level.CreateBoardModel(1), FormatError);
+    test.level.boardModel = StoredBoard::Empty({256, 256, 1});
+    EXPECT_THROW(test.level.CreateBoardModel(1), OverflowError);
 }
 
 }

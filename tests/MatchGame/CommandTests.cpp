@@ -80,7 +80,7 @@ struct GoalTest : testing::Test {
         context.numGoalsToCollect = count;
         context.numCloneCollect = clones;
         context.cloneCollectDelay = 100;
-        test.simulator->GetBlockGoalSet()->CollectBreak(*test.simulator, context, 50, test.simulator->RecordingQueue());
+        test.simulator->GetBlockGoalSet()->CollectBreak(context, 50, test.simulator->RecordingQueue());
     }
     TestBoard test;
 };
@@ -112,7 +112,7 @@ TEST_F(GoalTest, PiecesFlyBeforeTheOneThatCounts) {
     context.numGoalsToCollect = 1;
     context.numCloneCollect = 2;
     context.cloneCollectDelay = 100;
-    test.simulator->GetBlockGoalSet()->CollectBreak(*test.simulator, context, 50, queue);
+    test.simulator->GetBlockGoalSet()->CollectBreak(context, 50, queue);
     std::vector<std::pair<uint32_t, bool>> flights;
     for (const Command *command : queue.Commands())
         flights.emplace_back(command->delay, dynamic_cast<const CollectDoober &>(*command).effectOnly);
@@ -130,7 +130,7 @@ TEST_F(GoalTest, SetsAreMergedByDetector) {
     BlockGoal red = test.AddGoal('R', 3);
     BlockGoalSet other;
     red.count = 4;
-    other.Insert(red);
+    other.Goals().push_back(red);
     test.AddGoal('G', 1);
     BlockGoalSet goals = test.level.blockGoalSet;
     other.UnionWith(goals);
@@ -177,15 +177,6 @@ TEST(CommandTests, LevelsOfSeveralBoards) {
     BoardSimulatorComponent board = prototype.Create({});
     EXPECT_EQ(board.initialBlockGoalTotal, 3);
     EXPECT_EQ(board.simulator->InitialMoveCount(), 20);
-
-    Tuning::BoardDelta delta;
-    delta.colorFactory = {{-1, 4}};
-    delta.objectiveCounts = {{-12, 7}};
-    board.ApplyDelta(delta);
-    const auto &colors = dynamic_cast<RandomBlockModelFactory &>(*board.simulator->Board().ColorFactory());
-    EXPECT_EQ(colors.Ranges()[0].weight, 10000);
-    EXPECT_EQ(colors.Ranges()[1].weight, 4);
-    EXPECT_EQ(board.goals->TotalGoalCount(), 12);
 }
 
 TEST(CommandTests, EdgeTilesHarvestTheBoardBefore) {

@@ -145,7 +145,7 @@ TEST_F(EffectTest, BlocksChargeBeforeTheyBreak) {
     auto &delays = test.Make<EffectorConfigBlockDelayDefinition>("Delays");
     delays.bombBreakerDelayKey = &test.piece;
     auto configuration = std::make_shared<BoardConfiguration>();
-    configuration->rainbowComboBombBreakerDelay = 500;
+    configuration->effects.rainbowComboBombBreakerDelay = 500;
     struct : BoardServices {
         std::shared_ptr<const BoardConfiguration> shared;
         const std::shared_ptr<const BoardConfiguration> &Configuration() const override { return shared; }

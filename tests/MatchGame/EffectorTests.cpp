@@ -93,7 +93,7 @@ TEST_F(EffectorTest, RaysGoStepByStepUntilAllHaveLeftTheBoard) {
     EXPECT_THAT(Fire(line, {3, 4})[3], IsEmpty());
     line.maxDistance = 0;
     line.enableSkipStep0Control = true;
-    services.configuration->skipShapeEffectorDirectionStep0 = true;
+    services.configuration->gameplay.skipShapeEffectorDirectionStep0 = true;
     EXPECT_THAT(Fire(line, {3, 4})[0], IsEmpty());
     EXPECT_EQ(Fire(line, {3, 4})[1].size(), 2u);
 
@@ -111,7 +111,7 @@ TEST_F(EffectorTest, DelaysGrowWithTheStepsAndShrinkWithTheSpeed) {
     ray.shape.roots = {Rays({{0, 1}}, 50)};
     ray.configSpeedGetter = &test.Make<Norvex::EffectorSpeedFloatGetter>("Speed");
     ray.effectorSpeedType = EffectorDefinition::EffectorSpeedType::BOMB_BREAKER;
-    float &speed = services.configuration->effectorSpeeds[2];
+    float &speed = services.configuration->effects.effectorSpeeds[2];
     speed = 2;
     Start();
     EXPECT_EQ(Fire(ray, {0, 0}, {.parentDelay = 200})[3], Steps({"0,3@375"}));
@@ -142,7 +142,9 @@ TEST_F(EffectorTest, RectanglesTakeTheirSizeFromTheConfiguration) {
     Start();
     EXPECT_EQ(Fire(bomb, {0, 0}, {.parentDelay = 10}),
               std::vector({Steps({"0,0@10", "0,1@110", "1,0@110", "1,1@210"})}));
-    services.configuration->customShapes["bomb"] = {0, 1000000000};
+    auto &custom = services.configuration->gameplay.customShapeForShapeEffector;
+    custom = std::make_shared<Norvex::GameplayConfig::CustomShapeForShapeEffector>();
+    custom->customShapes["bomb"] = {0, 1000000000};
     EXPECT_EQ(Fire(bomb, {0, 0})[0].size(), 9u);
 }
 

@@ -28,7 +28,7 @@ struct GoalViewsTest : PresentedBoardTest {
 
     // What the player reads: the number, "done" for the mark, or nothing.
     std::string Shown(int32_t index) const {
-        const Transform &goal = *dynamic_cast<GoalView *>(goals->TryGetBlockGoalView(index))->GetTransform();
+        const Transform &goal = *goals->TryGetBlockGoalView(index)->GetTransform();
         if (goal.Find("Done")->Host()->IsActiveInHierarchy())
             return "done";
         const SceneObject *count = goal.Find("Count")->Host();
@@ -40,7 +40,7 @@ struct GoalViewsTest : PresentedBoardTest {
 };
 
 TEST_F(GoalViewsTest, CountDownToAMark) {
-    IGoalView &goal = *goals->TryGetBlockGoalView(1);
+    GoalView &goal = *goals->TryGetBlockGoalView(1);
     std::vector<std::string> shown;
     for (goal.SetCount(3); shown.size() < 5; goal.Consume())
         shown.push_back(Shown(1));

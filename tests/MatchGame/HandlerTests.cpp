@@ -143,6 +143,26 @@ TEST_F(HandlerTest, FallsHoldJumpAndGoOnInAnotherView) {
     EXPECT_THAT(TakeLog(), ElementsAre("over at 0.6"));
 }
 
+TEST_F(HandlerTest, EachPortalIsPassedOnce) {
+    struct Listener : IDropListener {
+        explicit Listener(std::vector<std::string> &log) : log(log) {}
+        void OnStarted(BlockView &) override { log.push_back("starts"); }
+        void OnPortalIn(BlockView &, const DropWaypoint &) override { log.push_back("in"); }
+        void OnPortalOut(BlockView &) override { log.push_back("out"); }
+        void OnLanded(BlockView &, bool) override { log.push_back("lands"); }
+        std::vector<std::string> &log;
+    };
+    Start({"R"});
+    DropRequest fall{.gravity = 40, .terminal = 12, .listener = std::make_unique<Listener>(log)};
+    fall.waypoints = {{.inlet = true, .position = {0, -1}},
+                      {.snap = true, .position = {5, 0}},
+                      {.outlet = true, .position = {5, -1}},
+                      {.position = {5, -4}}};
+    ViewAt(0, 0)->Drop(std::move(fall));
+    Step(60);
+    EXPECT_THAT(TakeLog(), ElementsAre("in", "starts", "out", "lands"));
+}
+
 // Other commands
 
 TEST_F(HandlerTest, NothingWaitsForAMissingView) {

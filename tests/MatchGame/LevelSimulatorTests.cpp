@@ -4,6 +4,7 @@
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 #include "MatchGame/Mechanics/FinalizeTiles.h"
+#include "MatchGame/Mechanics/LevelDeltaApplier.h"
 #include "MatchGame/Mechanics/Match.h"
 #include "MatchGame/Mechanics/Populate.h"
 #include "MatchGame/Mechanics/Shuffle.h"
@@ -112,6 +113,7 @@ TEST_F(LevelSimulatorTest, KeepsTheNumbersOfAllBoards) {
     definition.boardSimulatorPrototypes.resize(3);
     for (BoardSimulatorComponent &board : definition.boardSimulatorPrototypes)
         board.boardStateDefinition = &test.level;
+    test.rules.finalizeMechanicDefinition = &test.DefineMechanic<LevelDeltaApplier>("Delta");
     auto tuning = std::make_shared<Tuning::LevelDelta>();
     tuning->board.emplace(2);
     tuning->board->at(0).objectiveCounts = {{1}};
@@ -142,7 +144,7 @@ TEST(LevelComponentsTest, AreMadeFromDefinitions) {
     auto &key = test.Make<BoardDepthId>("Goals");
     auto &goals = test.Make<BlockGoalSetComponentDefinition>("Goals");
     goals.prototype.bindingKey = &key;
-    goals.prototype.Insert(BlockGoal({}, 5));
+    goals.prototype.Goals().emplace_back(nullptr, 5);
     auto &board = test.Make<BoardSimulatorComponentDefinition>("Board");
     board.prototype.extraMoves = 2;
     const Norvex::ComponentSet set({goals.CreateComponent(), board.CreateComponent()});

@@ -68,12 +68,15 @@ TEST_F(FinalizeBoardTest, NothingMatchesAndThereIsAMove) {
 
 TEST_F(FinalizeBoardTest, PreparesAMoveWhereThereIsNone) {
     test.DefineBlock('W', "Wall");
+    shapes.shapes.push_back(TestBoard::ShapeOf({"xxxx"}));
     for (int seed = 1; seed <= 50; seed++) {
         // By chance alone hardly any of these boards has a move.
-        const std::string rows = Finalized({"W*W*", "***W"}, seed);
-        EXPECT_TRUE(HasMove()) << rows;
-        EXPECT_FALSE(HasMatch()) << rows;
-        EXPECT_EQ(std::count(rows.begin(), rows.end(), 'W'), 3);
+        for (const std::vector<std::string> &board : {std::vector<std::string>{"W*W*", "***W"}, {"*WWW", "****"}}) {
+            const std::string rows = Finalized(board, seed);
+            EXPECT_TRUE(HasMove()) << rows;
+            EXPECT_FALSE(HasMatch()) << rows;
+            EXPECT_EQ(std::count(rows.begin(), rows.end(), 'W'), 3);
+        }
     }
     const std::string stuck = Finalized({"W*W", "*W*"}, 1);
     EXPECT_FALSE(HasMove()) << "No shape has room there: " << stuck;

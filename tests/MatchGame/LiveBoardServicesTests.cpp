@@ -88,16 +88,17 @@ TEST_F(LiveBoardServicesTest, BoardsFollowTheConfiguration) {
     const BoardConfiguration &first = Configuration();
     Configure(R"({
         "matchGame": {"moveCountRange": {"min": 8, "max": 30}},
-        "sections": {"gameplay": {"dropGravityMultiplier": 2},
+        "sections": {"gameplay": {"dropGravityMultiplier": 2, "dropTerminalMultiplier": 0},
                      "effect": {"effectorSpeed": {"lineBreakerEffectorSpeed": 1.5}}}})");
     EXPECT_EQ(first.minMoveCount, 5) << "Whoever plays on another thread keeps what it has";
-    EXPECT_TRUE(Configuration().hasMoveCountRange);
     EXPECT_EQ(Configuration().minMoveCount, 8);
-    EXPECT_EQ(Configuration().dropGravityMultiplier, 2);
-    EXPECT_EQ(Configuration().effectorSpeeds[size_t(EffectorSpeedFloatGetter::EffectorSpeedType::LINE_BREAKER)], 1.5f);
+    EXPECT_EQ(Configuration().gameplay.dropGravityMultiplier, 2);
+    EXPECT_EQ(Configuration().gameplay.dropTerminalMultiplier, 1) << "Nothing would ever land";
+    EXPECT_EQ(Configuration().effects.effectorSpeeds[size_t(EffectorSpeedFloatGetter::EffectorSpeedType::LINE_BREAKER)],
+              1.5f);
 
     services.ResetServicesContainer();
-    EXPECT_FALSE(Configuration().hasMoveCountRange);
+    EXPECT_EQ(Configuration().gameplay.dropGravityMultiplier, 1);
 }
 
 TEST_F(LiveBoardServicesTest, NewGameplayWaitsForTheEndOfTheLevel) {

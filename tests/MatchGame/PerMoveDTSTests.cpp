@@ -139,7 +139,7 @@ TEST_F(PerMoveDTSTest, KnowsTheGoalsOfAllBoards) {
     for (BoardSimulatorComponent &board : level.boardSimulatorPrototypes)
         board.boardStateDefinition = &test.level;
     level.boardSimulatorPrototypes[2].ignoreBoardGoals = true;
-    level.boardSimulatorPrototypes[2].blockGoalSet.Insert(BlockGoal(nullptr, 10));
+    level.boardSimulatorPrototypes[2].blockGoalSet.Goals().emplace_back(nullptr, 10);
     test.init.boardIndex = 1;
     test.Start({"R"});
 

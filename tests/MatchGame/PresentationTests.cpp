@@ -1,7 +1,6 @@
 #include "MatchGame/PresentedBoard.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
-#include "MatchGame/Presentation/FlowStateController.h"
 #include "MatchGame/Presentation/TileViews.h"
 
 using namespace MatchGame;

@@ -16,7 +16,7 @@ namespace {
 
 struct ShuffleTest : testing::Test {
     ShuffleTest() {
-        test.DefineBlock('W', "Wall");
+        test.DefineBlock('W', "Wall", {{Key::Matchable, 1}});
         settings.matchShapes = &shapes;
     }
     // The cells that the shuffle tells of.
@@ -46,7 +46,8 @@ struct ShuffleTest : testing::Test {
     }
 
     TestBoard test;
-    MatchShapesDefinition &shapes = test.DefineShapes();
+    MatchShapesDefinition &shapes = test.DefineShapes(
+        {TestBoard::ShapeOf({"xxxxx"}), TestBoard::ShapeOf({"xxx"}), TestBoard::ShapeOf({"x", "x", "x"})});
     ShuffleSettings &settings = test.AddMechanic<Shuffle>("Shuffle");
     bool changed = false;
 };
@@ -103,6 +104,7 @@ TEST_F(ShuffleTest, EndsTheGameWhenNothingHelps) {
     settings.matchCombos = &combos;
     for (const Case &board : {
              Case{"Two of a colour are too few", {"RG", "GR"}, 20, false, true, 0},
+             Case{"Walls have no colour to match", {"RGB", "YWW"}, 20, false, true, 0},
              Case{"Two specials can meet", {"SRS", "RGG"}, 20, false, false, 6},
              Case{"One move is left already", {"RR.R", "GBRG"}, 20, true, false, 7},
              Case{"No arrangement, but a legal move", {"WT", "WG"}, 20, true, false, 0},

@@ -2,6 +2,7 @@
 
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Simulator/MatchGameConfig.h"
 #include "MatchGame/Simulator/PathHitCounter.h"
 
 #include <gmock/gmock.h>
@@ -181,7 +182,7 @@ TEST_F(SimulatorTest, ListsHandOnWhatTheirMembersWrite) {
 
 TEST_F(SimulatorTest, SwitchedListsGroupTheirBatches) {
     auto configuration = std::make_shared<BoardConfiguration>();
-    configuration->enableInnerMatchListCommandBatch = true;
+    configuration->gameplay.enableInnerMatchListCommandBatch = true;
     log.configuration = configuration;
     auto &list = test.Make<MechanicSwitchListDefinition>("Switch");
     list.definitions = {&test.DefineRule("A", Changes('a', 0))};
@@ -195,6 +196,7 @@ TEST_F(SimulatorTest, SwitchedListsGroupTheirBatches) {
     test.Start({"R"});
     Queue &queue = test.simulator->RecordingQueue();
     test.simulator->Resolve("Turn", &queue);
+    test.simulator->Resolve("Another, while that one is played");
     const auto &group = dynamic_cast<const Queue &>(*queue.Commands()[1]);
     ASSERT_EQ(test.simulator->BatchManager().GetOrderedCommandBatches(group.commandBatchGroup).size(), 1u);
     EXPECT_EQ(trace, "");
@@ -263,7 +265,8 @@ TEST_F(SimulatorTest, MoveBudgets) {
     for (const Case &budget : cases) {
         SCOPED_TRACE(std::to_string(budget.designed) + " to " + std::to_string(budget.expected));
         auto configuration = std::make_shared<BoardConfiguration>();
-        configuration->hasMoveCountRange = budget.hasRange;
+        if (budget.hasRange)
+            MatchGameConfig().ApplyTo(*configuration);
         log.configuration = configuration;
         test.init.moveCount = budget.designed;
         test.init.tuningData = budget.tuning;

@@ -202,7 +202,7 @@ public:
         detector.blocks.push_back(
             {.definition = block.blockDefinition, .variantIndex = block.variants[0].variantIndex});
         detector.dooberPrototype = AnyView();
-        level.blockGoalSet.Insert(BlockGoal(&detector, count));
+        level.blockGoalSet.Goals().emplace_back(&detector, count);
         return level.blockGoalSet.Goals().back();
     }
     // Something that can be shown, for definitions that need a view to have an effect.

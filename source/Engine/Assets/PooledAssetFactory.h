@@ -17,7 +17,7 @@ public:
         if (!load || (load->HasValue() && !load->Value()))
             load = Services::Asset()->Load<SceneObject>(prototype);
         const AssetService::Loaded<SceneObject> created = this->CreateFrom(load);
-        // The first to listen is the last to be called: whoever asked sets the object up before it shows.
+        // The first to listen is the last to be called: whoever waits for it sets the object up before it shows.
         created->WithValue([](const Ref<SceneObject> &object) {
             if (object)
                 object->SetActive(true);

@@ -18,11 +18,13 @@ void Blocker::Block() {
 }
 
 void Blocker::Unblock() {
-    token.reset();
     blocking = false;
+    token.reset();
 }
 
-void Blocker::Describe(TypeDescription<Blocker> type) { type.Field<&Blocker::blockadeType>("blockadeType"); }
+void Blocker::Describe(TypeDescription<Blocker> type) {
+    type.Base<Component>().Field<&Blocker::blockadeType>("blockadeType");
+}
 DESCRIBED_TYPE(Blocker, "Norvex.Blocker")
 
 void BlockadeTypeBlocker::Describe(TypeDescription<BlockadeTypeBlocker> type) { type.Base<Blocker>(); }

@@ -149,7 +149,10 @@ void SoundService::PlayMusic(MusicDefinition &definition, size_t index, float vo
         Action playNext;
         if (music->HasNext(index)) {
             PreloadMusic(*music);
-            playNext = Action(music.Get(), [=, this] { PlayMusic(*music, index + 1, volume); });
+            playNext = Action(this, [this, music, index, volume] {
+                if (music)
+                    PlayMusic(*music, index + 1, volume);
+            });
         }
         musicGroup->Prepare(clip.Get(), music->ShouldLoop(index), playNext);
         if (musicOn)
@@ -196,8 +199,12 @@ void SoundService::EndTemporaryMusicFade(float fadeTime) {
 void SoundService::LowerMusicFor(const SoundGroup::SoundController &sound) {
     constexpr float fadeTime = 0.3f;
     FadeMusicTemporary(sound.Definition()->MusicVolume(), fadeTime);
-    Services::Async()->AfterDelay(sound.Clip()->Length(),
-                                  Action(this, [this] { EndTemporaryMusicFade(2 * fadeTime); }));
+    ++soundsOverMusic;
+    const auto onOver = [this] {
+        if (--soundsOverMusic == 0)
+            EndTemporaryMusicFade(2 * fadeTime);
+    };
+    Services::Async()->AfterDelay(sound.Clip()->Length(), Action(this, onOver));
 }
 
 SoundService::Wrapper SoundService::PlaySoundAndTemporarilyFadeMusic(SoundDefinition *sound, float soundTargetVolume,

@@ -133,6 +133,8 @@ private:
     Ref<MusicGroup> musicGroup;
     // None while no temporary fade is active.
     std::optional<float> savedMusicVolume;
+    // The music returns with the end of the last one that has lowered it.
+    int soundsOverMusic = 0;
     bool soundOn = false;
     bool musicOn = false;
     bool vibrationOn = false;

@@ -30,6 +30,8 @@ Dictionary UntypedDictionaryHelper::GetSubSubDictionary(const Dictionary &dict, 
 }
 
 List UntypedDictionaryHelper::GetList(const Dictionary &dict, std::string_view key, bool createIfNotPresent) {
+    if (!dict)
+        return nullptr;
     if (const Value *present = dict.Find(key); present && present->IsList())
         return present->AsList();
     if (!createIfNotPresent)

@@ -1,7 +1,6 @@
 #include "Engine/UI/AnimatorComponents.h"
 
 #include "Engine/UI/Views.h"
-
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 

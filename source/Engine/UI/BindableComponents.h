@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<DisableBehaviourOnHide> type);
 
 protected:
-    void OnStart() override { Enable(false); }
+    void OnCreated() override;
 
 private:
     void Enable(bool enabled);
@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<DisableSelfOnHide> type);
 
 protected:
-    void OnStart() override { Host()->SetActive(false); }
+    void OnCreated() override;
 };
 
 // Something on a screen that is seen as long as some data wants it.

@@ -89,7 +89,7 @@ void CameraService::Announce() const {
 void RegisterCamera::OnCreated() {
     CoreBehaviour::OnCreated();
     if (cameraToRegister)
-        Services::Container().Resolve<ICameraService>()->RegisterCamera(*cameraToRegister, isMainCamera);
+        ServiceRef<ICameraService>()->RegisterCamera(*cameraToRegister, isMainCamera);
 }
 
 void CameraService::Describe(TypeDescription<CameraService> type) {

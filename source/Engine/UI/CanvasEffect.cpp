@@ -7,7 +7,7 @@
 namespace Norvex {
 
 Routine CanvasEffect::Play(Action onEffectComplete, int32_t) {
-    const auto player = GetComponent<ClipPlayer>();
+    const auto player = GetOrAddComponent<ClipPlayer>();
     player->Play();
     while (player->IsPlaying() || !ProcessingComplete())
         co_await NextFrame();

@@ -25,10 +25,11 @@ void CanvasView::SetComponentsEnabledState(bool isEnabled) {
 void CanvasView::Display() {
     onTransitionComplete.Clear();
     const auto animator = GetComponent<Animator>();
+    if (animator)
+        animator->Rebind();
+    SetComponentsEnabledState(true);
     if (!animator)
         return;
-    animator->Rebind();
-    SetComponentsEnabledState(true);
     transitionState = CanvasViewTransitionState::AnimatingIn;
     animator->SetTrigger(showTrigger);
     // Its first frame is shown at once.

@@ -46,7 +46,7 @@ public:
     const std::shared_ptr<CanvasViewConfig> &ViewConfig() const { return viewConfig; }
     void SetViewConfig(std::shared_ptr<CanvasViewConfig> config) { viewConfig = std::move(config); }
 
-    // Starts to move in. A view without an animator has nothing to do for it.
+    // Starts to move in, if it has an animator.
     virtual void Display();
     // Moves out, then hides. A later call takes the place of one that has not come to its end.
     virtual void Hide(Action onHideComplete = {});

@@ -99,7 +99,7 @@ void WorldSpaceCanvasView::OnStart() {
 void WorldSpaceCanvasView::SizeForWorldSpaceCanvas() {
     const Camera *camera = ICameraService::Main();
     const auto canvas = GetComponent<Canvas>();
-    if (!camera || !camera->IsOrthographic() || canvas->Mode() != CanvasMode::World)
+    if (!camera || !camera->IsOrthographic() || !canvas || canvas->Mode() != CanvasMode::World)
         return;
     const float aspect = float(ScreenManager::Height()) / float(ScreenManager::Width());
     const float ratio = reference.y / reference.x / aspect;

@@ -37,6 +37,17 @@ void AbstractBindableComponent::OnDestroyed() {
 
 // BindableComponents.h
 
+// A screen may be shown in the frame that makes it, before anything on it starts.
+void DisableBehaviourOnHide::OnCreated() {
+    BindableCanvasComponent::OnCreated();
+    Enable(false);
+}
+
+void DisableSelfOnHide::OnCreated() {
+    BindableCanvasComponent::OnCreated();
+    Host()->SetActive(false);
+}
+
 void DisableBehaviourOnHide::Enable(bool enabled) {
     if (behaviour)
         behaviour->SetEnabled(enabled);

@@ -19,4 +19,9 @@ void CoreBehaviour::Block(BlockadeType type, const std::string &name) {
     Blockade().Add(*token);
 }
 
+// Whoever hears that a token has ended may block or unblock again: it is out of the map by then.
+void CoreBehaviour::Unblock(const std::string &name) { const auto ended = blockadeTokens.extract(name); }
+
+void CoreBehaviour::RemoveAllBlockadeTokens() { const auto ended = std::exchange(blockadeTokens, {}); }
+
 }

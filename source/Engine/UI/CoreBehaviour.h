@@ -21,8 +21,8 @@ protected:
     void Block(BlockadeType type) { Block(type, NameOf(type)); }
     void Block(BlockadeType type, const std::string &name);
     void Unblock(BlockadeType type) { Unblock(NameOf(type)); }
-    void Unblock(const std::string &name) { blockadeTokens.erase(name); }
-    void RemoveAllBlockadeTokens() { blockadeTokens.clear(); }
+    void Unblock(const std::string &name);
+    void RemoveAllBlockadeTokens();
 
     void OnDestroyed() override { RemoveAllBlockadeTokens(); }
 

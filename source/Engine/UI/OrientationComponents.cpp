@@ -83,7 +83,7 @@ void ScreenSizeDetector::OnLateUpdate() {
 
 void ScreenOrientationChanger::OnStart() {
     Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &ScreenOrientationChanger::OnTurned);
-    Apply(Services::Container().Resolve<IScreenManager>()->CurrentScreenOrientation());
+    Apply(ServiceRef<IScreenManager>()->CurrentScreenOrientation());
 }
 
 void ScreenOrientationChanger::OnTurned(const ScreenOrientationChangeEvent &event) {

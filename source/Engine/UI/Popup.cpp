@@ -70,14 +70,16 @@ void AbstractPopup::SetComponentsEnabledState(bool isEnabled) {
 void AbstractPopup::Describe(TypeDescription<AbstractPopup> type) { type.Base<CanvasView>(); }
 DESCRIBED_TYPE(AbstractPopup, "Norvex.AbstractPopup")
 
-void PopupAnswerButton::OnCreated() { GetComponent<Button>()->Clicked.Add(Delegate(this, &PopupAnswerButton::Answer)); }
+void PopupAnswerButton::OnCreated() {
+    Require(GetComponent<Button>(), "button").Clicked.Add(Delegate(this, &PopupAnswerButton::Answer));
+}
 
 void PopupAnswerButton::Answer() {
-    const auto popup = GetComponentInParent<AbstractPopup>();
+    AbstractPopup &popup = Require(GetComponentInParent<AbstractPopup>(), "popup");
     if (isAffirmative)
-        popup->Affirmative();
+        popup.Affirmative();
     else
-        popup->Close();
+        popup.Close();
 }
 
 void PopupAnswerButton::Describe(TypeDescription<PopupAnswerButton> type) {

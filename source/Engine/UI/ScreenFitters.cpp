@@ -36,7 +36,7 @@ void CanvasScalerByAspectRatio::UpdateCanvasScaler() {
 // ScreenSpaceCamera
 
 void ScreenSpaceCamera::OnCreated() {
-    GetComponent<Canvas>()->SetMode(CanvasMode::Camera);
+    Require(GetComponent<Canvas>(), "canvas").SetMode(CanvasMode::Camera);
     Services::Event()->AddEventHandler<MainCameraChangedEvent>(this, &ScreenSpaceCamera::SetWorldCamera);
     SetWorldCamera();
 }

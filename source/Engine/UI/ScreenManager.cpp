@@ -19,6 +19,8 @@ struct Overrides {
 };
 constinit ProcessWide<Overrides> overrides;
 
+}
+
 ScreenOrientation Simplified(ScreenOrientation orientation) {
     switch (orientation) {
     case ScreenOrientation::Portrait:
@@ -30,8 +32,6 @@ ScreenOrientation Simplified(ScreenOrientation orientation) {
     default:
         return ScreenOrientation::AutoRotation;
     }
-}
-
 }
 
 ScreenManager::ScreenManager(AsyncService &asyncService) : lastFramesScreenOrientation(GetDeviceScreenOrientation()) {

@@ -9,9 +9,11 @@ namespace Norvex {
 
 class AsyncService;
 
+// Portrait or LandscapeLeft, however the device is turned. AutoRotation stands for everything else.
+ScreenOrientation Simplified(ScreenOrientation orientation);
+
 // The one place that decides whether the game is shown upright or wide. It tells the event bus when that or the shape
-// of the screen changes (see the screen events in EngineEvents.h). Orientations are Portrait or LandscapeLeft here,
-// however the device is turned.
+// of the screen changes (see the screen events in EngineEvents.h). Its orientations are simplified ones.
 class IScreenManager {
 public:
     virtual ~IScreenManager() = default;

@@ -37,12 +37,14 @@ void SortOrderSetter::OnStart() {
     }
 }
 
-void SpamClickProtectedButton::ActivateProtection() {
-    lastTimeClicked = static_cast<int32_t>(FrameTime::SinceSceneLoad() * 1000);
-}
+static int32_t Now() { return static_cast<int32_t>(FrameTime::SinceSceneLoad() * 1000); }
+
+void SpamClickProtectedButton::ActivateProtection() { lastTimeClicked = Now(); }
 
 void SpamClickProtectedButton::OnPointerClick(PointerEvent &event) {
-    if (static_cast<int32_t>(FrameTime::SinceSceneLoad() * 1000) - lastTimeClicked < nonInteractableTime)
+    // A click in an earlier scene doesn't count.
+    const int32_t last = Now() < lastTimeClicked ? 0 : lastTimeClicked;
+    if (Now() - last < nonInteractableTime)
         return;
     ActivateProtection();
     Button::OnPointerClick(event);

@@ -1,6 +1,7 @@
 #include "Engine/UI/Tween.h"
 
 #include "Engine/UI/CameraService.h"
+#include "Engine/Utilities/SceneExtensions.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/AnimationLoop.h"
 
@@ -9,10 +10,6 @@ namespace Norvex {
 namespace {
 
 constexpr float MaxTurnPerStep = 22.5f;
-
-bool IsLandscape(ScreenOrientation orientation) {
-    return orientation == ScreenOrientation::LandscapeLeft || orientation == ScreenOrientation::LandscapeRight;
-}
 
 // The bias for a start at this height or width of the screen.
 float BendFactor(int32_t bias, float viewportPlace) {
@@ -48,7 +45,9 @@ void Tween::Step(float deltaTime) {
         if (normalizedTime > 1 - closeEnough)
             normalizedTime = 1;
         std::exchange(events.onStart, {})();
-        events.onStep();
+        // It may replace the events.
+        const Action onStep = events.onStep;
+        onStep();
         if (subject)
             Set(normalizedTime);
     }
@@ -186,7 +185,7 @@ void PlaneTween::Describe(TypeDescription<PlaneTween> type) {
 // The other ways
 
 void OrientedPlaneTween::Set(float normalizedTime) {
-    const TweenCurves &curves = IsLandscape(orientation) ? landscapeCurves : portraitCurves;
+    const TweenCurves &curves = SceneExtensions::IsLandscape(orientation) ? landscapeCurves : portraitCurves;
     curves.Animate(*subject, normalizedTime);
     Place(StraightPlace(normalizedTime) + curves.Bend(*this, normalizedTime));
 }

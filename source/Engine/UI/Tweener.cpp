@@ -1,7 +1,6 @@
 #include "Engine/UI/Tweener.h"
 
 #include "Engine/UI/TweenViews.h"
-
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 

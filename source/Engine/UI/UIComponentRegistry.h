@@ -34,12 +34,10 @@ public:
     }
 
 private:
-    enum class SimpleOrientation { Unknown, Landscape, Portrait };
-    static SimpleOrientation ToSimpleOrientation(ScreenOrientation orientation);
-
     Component *Find(ScreenOrientation orientation, int32_t key) const;
 
-    std::map<std::pair<SimpleOrientation, int32_t>, Ref<Component>> components;
+    // By simplified orientations.
+    std::map<std::pair<ScreenOrientation, int32_t>, Ref<Component>> components;
 };
 
 }

@@ -136,7 +136,14 @@ void UIManager::PushCanvasView(CanvasView &view) {
         return FinishPush(view);
     }
     PlaceOverlayBehind(&view);
-    canvasOverlay->ShowOverlay(view.ViewConfig(), {&view, [this, &view] { FinishPush(view); }});
+    const auto onShown = [this, pushed = Ref(&view)] {
+        // It may have gone while the picture was taken.
+        if (pushed && pushed->Host()->IsActiveSelf())
+            FinishPush(*pushed);
+        else
+            ShowTopView();
+    };
+    canvasOverlay->ShowOverlay(view.ViewConfig(), {this, onShown});
 }
 
 void UIManager::FinishPush(CanvasView &view) {
@@ -210,23 +217,26 @@ void UIManager::OnCanvasViewHideComplete(CanvasViewHideComplete &event) {
 
 void UIManager::RemoveViewFromStack(size_t index) {
     canvasViewStack.erase(canvasViewStack.begin() + ptrdiff_t(index));
-    if (CanvasView *top = CurrentView()) {
-        // Its picture of the screen has gone.
-        top->ViewConfig()->useSnapshotBackground = false;
-        if (top->ViewConfig()->useOverlay)
-            canvasOverlay->ShowOverlay(top->ViewConfig());
-        else if (canvasOverlay->IsActive() && canvasOverlay->HideAttemptsCountdown() > 0)
-            canvasOverlay->SetHideAttemptsCountdown(canvasOverlay->HideAttemptsCountdown() - 1);
-        else
-            canvasOverlay->HideOverlay(true);
-        top->GetTransform()->SetAsLastSibling();
-        PlaceOverlayBehind(top);
-        top->ShowView();
-    } else {
-        canvasOverlay->HideOverlay(true);
-    }
+    ShowTopView();
     if (canvasViewStack.size() <= 1)
         Services::Event()->Dispatch<CanvasViewStackCleared>();
+}
+
+void UIManager::ShowTopView() {
+    CanvasView *top = CurrentView();
+    if (!top)
+        return canvasOverlay->HideOverlay(true);
+    // Its picture of the screen has gone.
+    top->ViewConfig()->useSnapshotBackground = false;
+    if (top->ViewConfig()->useOverlay)
+        canvasOverlay->ShowOverlay(top->ViewConfig());
+    else if (canvasOverlay->IsActive() && canvasOverlay->HideAttemptsCountdown() > 0)
+        canvasOverlay->SetHideAttemptsCountdown(canvasOverlay->HideAttemptsCountdown() - 1);
+    else
+        canvasOverlay->HideOverlay(true);
+    top->GetTransform()->SetAsLastSibling();
+    PlaceOverlayBehind(top);
+    top->ShowView();
 }
 
 // --- Effects ---

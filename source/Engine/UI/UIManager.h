@@ -42,7 +42,6 @@ private:
     void FinishPush(CanvasView &view);
     void PlaceOverlayBehind(const CanvasView *view);
     void HideAllSubViews();
-    void ShowAllSubViews();
 
     void OnCanvasViewHideBegin(CanvasViewHideBegin &event);
     void OnCanvasViewHideComplete(CanvasViewHideComplete &event);
@@ -50,6 +49,8 @@ private:
     // What lay under a picture of itself comes back.
     void ClearViewManagementState(const CanvasViewConfig &config);
     void RemoveViewFromStack(size_t index);
+    // After what lay over it has gone.
+    void ShowTopView();
 
     ServiceRef<CanvasOverlay> canvasOverlay;
     UIComponentRegistry componentRegistry;

@@ -1,5 +1,6 @@
 #include "Engine/UI/Views.h"
 
+#include "Engine/Utilities/SceneExtensions.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 
@@ -29,13 +30,10 @@ void TextView::DoHide() {
 void TextView::ShowThenHide() {
     if (presenter)
         return View::ShowThenHide();
+    // One that is shown again stays for the whole of its second.
+    StopAllRoutines();
     Show();
-    StartRoutine(HideLater());
-}
-
-Routine TextView::HideLater() {
-    co_await WaitForSeconds(1);
-    Hide();
+    SceneExtensions::Invoke(*this, 1, Action(this, [this] { Hide(); }));
 }
 
 void TextView::Describe(TypeDescription<TextView> type) {
@@ -201,7 +199,7 @@ void TrailRendererView::Describe(TypeDescription<TrailRendererView> type) { type
 void PlayableView::OnCreated() {
     View::OnCreated();
     if (director)
-        director->OnStopped.Add([this](TimelineDirector *) { OnShown().Invoke(); });
+        director->OnStopped.Add({this, [this](TimelineDirector *) { OnShown().Invoke(); }});
 }
 
 void PlayableView::DoShow() {

@@ -32,8 +32,6 @@ protected:
     void DoHide() override;
 
 private:
-    Routine HideLater();
-
     Ref<Label> value;
     // Shows and hides in its place.
     Ref<View> presenter;

@@ -12,7 +12,6 @@ namespace Norvex {
 class LocalizationData : public DataAsset {
 public:
     const Dictionary &TranslationData() const { return translationData; }
-    void SetTranslationData(const Dictionary &texts) { translationData = texts; }
     // Takes over a JSON object of texts.
     void SetDictionary(std::string_view json);
 

@@ -13,17 +13,24 @@ Connection Observable::AddListener(Listener listener) {
 }
 
 void Observable::RemoveListener(const Listener &listener) {
-    const auto found = std::ranges::find(listeners, listener, &Entry::listener);
-    if (found != listeners.end())
-        listeners.erase(found);
+    Remove(std::ranges::find(listeners, listener, &Entry::listener));
 }
 
 void Observable::RemoveListener(Connection connection) {
-    std::erase_if(listeners, [&](const Entry &entry) { return entry.number == connection.number; });
+    Remove(std::ranges::find(listeners, connection.number, &Entry::number));
 }
 
+// What a listener holds may use this list while it is being freed, so it leaves the list first.
+void Observable::Remove(std::vector<Entry>::iterator place) {
+    if (place == listeners.end())
+        return;
+    const Entry removed = *place;
+    listeners.erase(place);
+}
+
+void Observable::ClearListeners() { const auto removed = std::exchange(listeners, {}); }
+
 void Observable::NotifyListeners() {
-    std::erase_if(listeners, [](const Entry &entry) { return !entry.listener.IsLive(); });
     const LifeMark self(*this);
     // By number, since the list may change and this may even end on the way.
     for (uint32_t next = lastNumber + 1; self.IsAlive();) {
@@ -32,6 +39,10 @@ void Observable::NotifyListeners() {
             return;
         const Entry entry = *std::prev(end);
         next = entry.number;
+        if (!entry.listener.IsLive()) {
+            RemoveListener(Connection{entry.number});
+            continue;
+        }
         try {
             entry.listener(*this);
         } catch (...) {

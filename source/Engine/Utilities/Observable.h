@@ -17,7 +17,7 @@ public:
     // The one that was added first.
     void RemoveListener(const Listener &listener);
     void RemoveListener(Connection connection);
-    void ClearListeners() { listeners.clear(); }
+    void ClearListeners();
     void NotifyListeners();
 
 private:
@@ -25,6 +25,8 @@ private:
         uint32_t number;
         Listener listener;
     };
+
+    void Remove(std::vector<Entry>::iterator place);
 
     // By number.
     std::vector<Entry> listeners;

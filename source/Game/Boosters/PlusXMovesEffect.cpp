@@ -48,8 +48,8 @@ Routine PlusXMovesEffect::Play(Action onEffectComplete, int32_t loopTimes) {
     count->SetText(Format("+{0}", moves));
     Services::Sound()->PlaySound(introSoundDefinition.Get());
     co_await WaitForSeconds(delayBetweenMoves);
-    const Component *counter = Services::Container().Resolve<Norvex::IUserInterfaceService>()->ComponentRegistry().Get(
-        UIComponentRegistryKey::MovesHud);
+    const Component *counter =
+        Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MovesHud);
     const Action land(this, [this, moves, onEffectComplete] { OnLanded(moves, onEffectComplete); });
     if (!counter)
         co_return land();

@@ -14,9 +14,10 @@ namespace Tarrowby {
 using Norvex::Services;
 
 void PreGameBoostersBehaviour::PerformAction(Animator &animator) {
-    if (Services::Container().Resolve<MatchGame::ILevelManager>()->GetBoardController()->IsGameOver())
-        return animator.SetTrigger(GameControllerState::FINISHED_PGBS);
+    // Else the flow would come back here for ever.
     animator.SetBool(GameControllerState::HANDLED_PGBS, true);
+    if (Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->IsGameOver())
+        return animator.SetTrigger(GameControllerState::FINISHED_PGBS);
     flow = &animator;
     if (!preGameInventoryBoosterUIFlow)
         preGameInventoryBoosterUIFlow = std::make_unique<PreGameInventoryBoosterUIFlow>(boosterSpawnParameter);

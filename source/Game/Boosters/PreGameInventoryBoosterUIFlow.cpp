@@ -41,7 +41,7 @@ static std::vector<std::string> OrderedNames() {
 }
 
 void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
-    const User &user = *Services::Container().Resolve<User>();
+    const User &user = *Norvex::ServiceRef<User>();
     const auto *selectedBoosters = user.GetComponent<SelectedBoosters>();
     for (const std::string &name : OrderedNames()) {
         IBooster *booster = user.GetComponent<Inventory>()->Boosters()[name];
@@ -97,13 +97,12 @@ void PreGameInventoryBoosterUIFlow::OnBoosterAdded() {
 void PreGameInventoryBoosterUIFlow::ShowBoardBoosterEffect(MorphBlock &command, BoardController &board,
                                                            const Action &onComplete) {
     command.options.animIn = boosterSpawnParameter.Get();
-    auto *tweener =
-        Services::Container().Resolve<Norvex::IUserInterfaceService>()->ComponentRegistry().Get<BoardBoosterTweener>(
-            UIComponentRegistryKey::PreGameBoosterTweener);
+    auto *tweener = Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get<BoardBoosterTweener>(
+        UIComponentRegistryKey::PreGameBoosterTweener);
     BlockView *booster = tweener ? CreateBlockView(board.Definition(), *command.newBlock) : nullptr;
     if (!booster)
         return onComplete();
-    SceneObject *level = Services::Container().Resolve<ILevelManager>()->LevelRoot();
+    SceneObject *level = Norvex::ServiceRef<ILevelManager>()->LevelRoot();
     tweener->Play(*booster, *level->GetTransform(), board.GetBlockPosition(command.key), onComplete);
 }
 
@@ -114,13 +113,13 @@ void PreGameInventoryBoosterUIFlow::PlayCanvasEffects() {
     const Use next = canvasEffectsToPlay.front();
     canvasEffectsToPlay.pop_front();
     next.booster.Use(true, false);
-    Services::Container().Resolve<Norvex::IUserInterfaceService>()->PlayCanvasEffect(
+    Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(
         PlusXMovesEffect::TypeFor(next.booster.Booster().Key()),
         Delegate(this, &PreGameInventoryBoosterUIFlow::PlayCanvasEffects), next.count);
 }
 
 void PreGameInventoryBoosterUIFlow::OnFinished() {
-    Services::Container().Resolve<User>()->ApplyChanges();
+    Norvex::ServiceRef<User>()->ApplyChanges();
     std::exchange(onFlowComplete, {})();
 }
 

@@ -98,7 +98,7 @@ Event GameController::EndEvent() const {
 
 void GameController::DispatchWinEvent() {
     auto event = EndEvent<LevelWinEvent>();
-    const auto &progression = *Services::Container().Resolve<User>()->GetComponent<ILevelProgressionManager>();
+    const auto &progression = *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     // The win has opened the next level already.
     event.isLevelingUp = progression.UnlockedLevel() == event.levelNumber + 1;
     event.score = levelManager->GetModule<GameScore>()->GetValue();

@@ -56,7 +56,6 @@ struct ReEnterGame : FlowEvent<ReEnterGame> {
 };
 // The board may play its entrance. "Completed" says that it is over.
 struct ShowGameEntrance : FlowEvent<ShowGameEntrance> {};
-struct ShowGameTutorials : FlowEvent<ShowGameTutorials> {};
 
 struct WinLevel : FlowEvent<WinLevel> {};
 struct WinLevelWithStars : FlowEvent<WinLevelWithStars> {
@@ -66,9 +65,6 @@ struct LoseLevelFlow : FlowEvent<LoseLevelFlow> {};
 // The moves that are left go onto the board. The callback comes when that is over.
 struct PostWinLevelFlow : FlowEvent<PostWinLevelFlow> {
     Action Callback;
-};
-struct TapToSkip : FlowEvent<TapToSkip> {
-    bool Active = false;
 };
 struct SkipLevelWinFlow : FlowEvent<SkipLevelWinFlow> {};
 
@@ -138,10 +134,6 @@ struct BoosterUseCompletedEvent : FlowEvent<BoosterUseCompletedEvent> {
 };
 struct OvenMittFirstTileSelected : FlowEvent<OvenMittFirstTileSelected> {};
 struct OvenMittSecondTileSelected : FlowEvent<OvenMittSecondTileSelected> {};
-struct BoosterSuggested : FlowEvent<BoosterSuggested> {
-    std::string BoosterId;
-};
-struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
 
 // Some of the player's stock have been used.
 struct PowerUpEvent : FlowEvent<PowerUpEvent> {
@@ -167,10 +159,6 @@ struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
     Action OnComplete;
     int32_t Rank = 0;
     int32_t Count = 1;
-};
-struct PreGameBoosterUseStartEvent : FlowEvent<PreGameBoosterUseStartEvent> {
-    std::string BoosterId;
-    int32_t Quantity = 0;
 };
 struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
 

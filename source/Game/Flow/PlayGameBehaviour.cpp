@@ -16,14 +16,13 @@ using namespace MatchGame;
 using Norvex::Services;
 
 BoardController *PlayGameBehaviour::Board() {
-    IBoardController *level = Services::Container().Resolve<ILevelManager>()->GetBoardController();
+    IBoardController *level = Norvex::ServiceRef<ILevelManager>()->GetBoardController();
     return level ? level->CurrentBoard() : nullptr;
 }
 
 // Levels can have them come only after some moves.
 bool PlayGameBehaviour::AreBoostersDue() {
-    const auto &level =
-        dynamic_cast<const LevelDefinition &>(*Services::Container().Resolve<ILevelManager>()->LoadedLevel());
+    const auto &level = dynamic_cast<const LevelDefinition &>(*Norvex::ServiceRef<ILevelManager>()->LoadedLevel());
     return Board()->GetSimulator().IncrementMoveCount() >= level.modelPrototype.pregameBoostersAtMove;
 }
 

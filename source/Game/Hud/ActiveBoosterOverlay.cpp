@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::string_view BOARD_OVERLAY_BOOSTER = "Behind_Board_Overlay";
 
-bool IsPortrait() { return Services::Container().Resolve<Norvex::IScreenManager>()->IsPortrait(); }
+bool IsPortrait() { return Norvex::ServiceRef<Norvex::IScreenManager>()->IsPortrait(); }
 
 }
 
@@ -61,7 +61,7 @@ void ActiveBoosterOverlay::AddCutoutForBoosterToScrim(std::string_view boosterId
 }
 
 void ActiveBoosterOverlay::RemoveCutoutForBoosterFromScrim(std::string_view boosterId, bool hideCutoutScrim) {
-    canvasGroup->SetAlpha(0);
+    ShowPanel(false);
     if (!cutoutScrimBinding->HasInstance())
         return;
     Norvex::CutoutScrim &scrim = cutoutScrimBinding->Instance();

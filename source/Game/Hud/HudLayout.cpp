@@ -15,12 +15,12 @@ void LimitedContent::OnRectSizeChanged() {
 }
 
 void GoalsRow::Bind() {
-    std::vector<MatchGame::IGoalView *> shown = goals->GoalViews();
-    std::erase_if(shown, [](const MatchGame::IGoalView *goal) { return !goal->IsActive(); });
+    std::vector<MatchGame::GoalView *> shown = goals->GoalViews();
+    std::erase_if(shown, [](const MatchGame::GoalView *goal) { return !goal->IsActive(); });
     const float count = static_cast<float>(shown.size());
     const float distance = std::min(maxDistance, width / std::max(1.0f, count));
     for (size_t i = 0; i < shown.size(); ++i) {
-        Transform *place = dynamic_cast<Component &>(*shown[i]).GetTransform();
+        Transform *place = shown[i]->GetTransform();
         place->SetLocalPosition({(static_cast<float>(i) - (count - 1) / 2) * distance, 0, 0});
     }
 }

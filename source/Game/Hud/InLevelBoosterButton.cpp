@@ -30,7 +30,7 @@ void InLevelBoosterButton::OnCreated() {
 // What it shows
 
 IBooster *InLevelBoosterButton::Booster() const {
-    return Services::Container().Resolve<User>()->GetComponent<Inventory>()->Boosters()[boosterName];
+    return Norvex::ServiceRef<User>()->GetComponent<Inventory>()->Boosters()[boosterName];
 }
 
 int32_t InLevelBoosterButton::Count() const {
@@ -50,7 +50,7 @@ void InLevelBoosterButton::Refresh() {
 }
 
 void InLevelBoosterButton::Bind() {
-    const auto levels = Services::Container().Resolve<MatchGame::ILevelManager>();
+    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
     const MatchGame::AbstractLevelDefinition *level = levels->LoadedLevel();
     Host()->SetActive(!level || level->IsBoosterAllowedInLevel(boosterName));
     ListenToStock(true);
@@ -82,7 +82,7 @@ void InLevelBoosterButton::OnClicked() {
         Toggle();
         return onToggled.Invoke();
     }
-    const auto input = Services::Container().Resolve<InputControllerService>();
+    const Norvex::ServiceRef<InputControllerService> input;
     if (input && input->InputController().InputState() == MatchGame::InputState::RESOLVING)
         return;
     RequestStoreOpen request;
@@ -143,7 +143,7 @@ void InLevelBoosterButton::OnBoosterUseStart(BoosterUseStartEvent &event) {
     if (IBooster *booster = Booster()) {
         const bool isFree = booster->IsUnlimitedModifierActive();
         booster->CreateTrackableBooster(std::string(Boosters::INGAME_BOOSTERS), 1, false, false).Use(!isFree, isFree);
-        Services::Container().Resolve<User>()->ApplyChanges();
+        Norvex::ServiceRef<User>()->ApplyChanges();
     }
     ToggleBoosterButtonOff(false);
 }
@@ -164,7 +164,7 @@ void InLevelBoosterButton::OnInputChange(MatchGame::InputStateChangeEvent &event
 
 void InLevelBoosterButton::OnLevelLoadComplete() {
     isGrayedOut = false;
-    const auto levels = Services::Container().Resolve<MatchGame::ILevelManager>();
+    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
     MatchGame::Executor &commands = levels->GetBoardController()->CurrentBoard()->Commands();
     commands.Subscribe<MatchGame::GenericAlert>(Delegate(this, &InLevelBoosterButton::OnGenericAlert));
     commands.Subscribe<MatchGame::ResolveEnd>(Delegate(this, &InLevelBoosterButton::OnResolveEnd));

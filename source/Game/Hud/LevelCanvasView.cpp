@@ -58,7 +58,7 @@ void LevelCanvasView::ShowGoals(bool isPortrait) const {
 // The settings menu
 
 InLevelSettingsMenu &LevelCanvasView::SettingsMenu() const {
-    const auto screens = Services::Container().Resolve<Norvex::IUserInterfaceService>();
+    const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
     return *screens->ComponentRegistry().Get<InLevelSettingsMenu>(UIComponentRegistryKey::InLevelSettingsMenu);
 }
 
@@ -67,7 +67,7 @@ void LevelCanvasView::OnInLevelButtonInteractable(InLevelButtonInteractable &eve
 }
 
 void LevelCanvasView::OnUpdate() {
-    const auto screens = Services::Container().Resolve<Norvex::IUserInterfaceService>();
+    const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
     const bool mayToggle = screens->CurrentView() == this && (areButtonsInteractable || isSettingsMenuOpen);
     if (mayToggle && Input::WentDown(KeyCode::Escape))
         ToggleSettingsMenu();
@@ -83,7 +83,7 @@ void LevelCanvasView::ToggleSettingsMenu() {
 
 void LevelCanvasView::OnQuitLevelButtonClick() {
     isSettingsMenuOpen = false;
-    SettingsMenu().Close(Action([] { Services::Container().Resolve<IGameController>()->QuitLevel(); }));
+    SettingsMenu().Close(Action([] { Norvex::ServiceRef<IGameController>()->QuitLevel(); }));
 }
 
 void LevelCanvasView::Describe(TypeDescription<LevelCanvasView> type) {

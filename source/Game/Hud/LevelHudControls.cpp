@@ -64,7 +64,7 @@ void TapToSkipPanel::OnCreated() {
 
 void TapToSkipPanel::OnPostWinLevelFlow() {
     // The win has opened the second level already.
-    Host()->SetActive(Services::Container().Resolve<User>()->UnlockedLevel() > 2);
+    Host()->SetActive(Norvex::ServiceRef<User>()->UnlockedLevel() > 2);
 }
 
 void TapToSkipPanel::OnPointerClick(PointerEvent &) {
@@ -88,16 +88,17 @@ void InLevelSettingsMenu::Open(const Action &onOpenComplete) {
     blockadeTypeBlocker->Block();
     EnableComponents(true);
     Services::Sound()->PlaySound(showSoundDefinition.Get());
-    animation.Stop();
-    animation = StartRoutine(ShowAnimation(onOpenComplete));
+    Animate(*showAnimationClip, onOpenComplete);
 }
 
 void InLevelSettingsMenu::Close(const Action &onCloseComplete) {
     if (!std::exchange(isOpen, false))
         return;
     blockadeTypeBlocker->Unblock();
-    animation.Stop();
-    animation = StartRoutine(HideAnimation(onCloseComplete));
+    Animate(*hideAnimationClip, Action(this, [this, onCloseComplete] {
+        EnableComponents(false);
+        onCloseComplete();
+    }));
 }
 
 void InLevelSettingsMenu::EnableComponents(bool enable) const {
@@ -107,19 +108,16 @@ void InLevelSettingsMenu::EnableComponents(bool enable) const {
         game->StateAnimator().SetBool(GameControllerState::PAUSED, enable);
 }
 
-Routine InLevelSettingsMenu::ShowAnimation(Action onOpenComplete) {
-    const auto hasEnded = [player = animationComponent] { return !player->IsPlaying(); };
-    animationComponent->Play(showAnimationClip->Name());
-    co_await WaitUntil(hasEnded);
-    onOpenComplete();
+void InLevelSettingsMenu::Animate(const AnimationClip &clip, const Action &onComplete) {
+    animation.Stop();
+    animationComponent->Play(clip.Name());
+    animation = StartRoutine(WaitForAnimation(onComplete));
 }
 
-Routine InLevelSettingsMenu::HideAnimation(Action onCloseComplete) {
+Routine InLevelSettingsMenu::WaitForAnimation(Action onComplete) {
     const auto hasEnded = [player = animationComponent] { return !player->IsPlaying(); };
-    animationComponent->Play(hideAnimationClip->Name());
     co_await WaitUntil(hasEnded);
-    EnableComponents(false);
-    onCloseComplete();
+    onComplete();
 }
 
 // Descriptions

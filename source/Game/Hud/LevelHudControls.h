@@ -70,8 +70,9 @@ public:
 
 private:
     void EnableComponents(bool enable) const;
-    Routine ShowAnimation(Action onOpenComplete);
-    Routine HideAnimation(Action onCloseComplete);
+    // In place of what is played now.
+    void Animate(const AnimationClip &clip, const Action &onComplete);
+    Routine WaitForAnimation(Action onComplete);
 
     // Active only while it is open.
     std::vector<Ref<SceneObject>> uiComponents;

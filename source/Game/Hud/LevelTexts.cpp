@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view LEVEL_TITLE_KEY = "level_title_v0";
 
-ILevelDataPayload &Payload() { return *Services::Container().Resolve<ILevelDataPayload>(); }
+ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
 
 void Show(const Ref<Label> &label, const std::string &text) {
     if (!label)

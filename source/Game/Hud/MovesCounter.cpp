@@ -17,7 +17,7 @@ namespace {
 
 template <typename Model>
 Model *FindModel() {
-    return Services::Container().Resolve<MatchGame::ILevelManager>()->GetModule<Model>();
+    return Norvex::ServiceRef<MatchGame::ILevelManager>()->GetModule<Model>();
 }
 
 }

@@ -21,9 +21,9 @@ using Norvex::Services;
 
 namespace {
 
-GameScore &Score() { return *Services::Container().Resolve<MatchGame::ILevelManager>()->GetModule<GameScore>(); }
+GameScore &Score() { return *Norvex::ServiceRef<MatchGame::ILevelManager>()->GetModule<GameScore>(); }
 
-ILevelDataPayload &Payload() { return *Services::Container().Resolve<ILevelDataPayload>(); }
+ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
 
 }
 
@@ -135,7 +135,7 @@ void BestLevelScoreTextBinder::OnCreated() {
 }
 
 int32_t BestLevelScoreTextBinder::Score() const {
-    const auto progression = Services::Container().Resolve<User>()->GetComponent<ILevelProgressionManager>();
+    const auto progression = Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     return progression->Levels()[Payload().CurrentLevel()].Score();
 }
 

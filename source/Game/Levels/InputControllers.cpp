@@ -12,6 +12,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
 #include "Hostside/Device/Platform.h"
 
 namespace Tarrowby {
@@ -62,9 +63,17 @@ bool TBInputController::OnResolveComplete() {
 void TBInputController::OnEnterPlay(EnterPlayGameBehaviour &event) { ChangePlayState(true, event.Context); }
 void TBInputController::OnExitPlay() { ChangePlayState(false, {}); }
 
+// A turn may have gone on behind a popup.
+static bool IsTurnShown() {
+    return Norvex::ServiceRef<ILevelManager>()->GetBoardController()->CurrentBoard()->ResolveCount() > 0;
+}
+
 void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
     inPlayState = isPlaying;
-    SetInputState(isPlaying ? State::SWAP : State::DISABLED);
+    if (isPlaying)
+        SetInputState(IsTurnShown() ? State::RESOLVING : State::SWAP);
+    else
+        SetInputState(State::DISABLED);
     for (const Ref<AbstractInputController> &controller : controllers)
         controller->OnPlayStateChanged(isPlaying, context);
 }
@@ -92,6 +101,11 @@ void InputControllerServiceInstaller::SetConfigurationObject() {
 }
 
 // Swaps
+
+bool &SwapBlockController::ENABLE_DETECTION() {
+    static constinit ProcessWide<bool> isEnabled([] { return std::make_unique<bool>(true); });
+    return isEnabled.Get();
+}
 
 void SwapBlockController::PostInit() {
     const auto events = Services::Event();
@@ -174,7 +188,7 @@ bool SwapBlockController::IsReady(std::string_view caller) const {
     const BoardController *board = Board();
     const bool isPaused = Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::PAUSED) ||
                           Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input);
-    if (!board || inputController->InputState() != State::SWAP || isPaused || !ENABLE_DETECTION)
+    if (!board || inputController->InputState() != State::SWAP || isPaused || !ENABLE_DETECTION())
         return false;
     if (board->ResolveCount() == 0)
         return true;
@@ -208,7 +222,7 @@ void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count)
 
 void SwapBlockController::DoResolve(const DualVector2 &cells) {
     std::string context = Format("SwapBlockController.OnDetected(),{0},False,{1}", inputController->InputState(),
-                                 ENABLE_DETECTION ? "True" : "False");
+                                 ENABLE_DETECTION() ? "True" : "False");
     if (!swapContext.empty())
         context += "," + std::exchange(swapContext, {});
     inputController->OnResolveStart();

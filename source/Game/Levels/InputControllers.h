@@ -75,7 +75,7 @@ private:
 class SwapBlockController final : public MatchGame::AbstractInputController {
 public:
     // Off while a tool plays the level by itself.
-    static inline bool ENABLE_DETECTION = true;
+    static bool &ENABLE_DETECTION();
 
     void OnPlayStateChanged(bool inPlayState, const std::string &context) override;
 

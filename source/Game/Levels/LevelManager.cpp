@@ -98,6 +98,7 @@ void LevelManager::OfferToTryAgain() {
     message->mainText = "asset_downloading_body";
     message->affirmativeText = "Try Now";
     message->affirmativeActions.push_back([] { Services::Event()->Dispatch<PlayLevel>(); });
+    message->closeActions.push_back([] { FlowAnimator().SetTrigger(Flow::NEGATIVE); });
     Services::Popup()->SetNextPopup(message);
 }
 
@@ -133,7 +134,7 @@ void LevelManager::LoadLevel(const Action &onComplete) {
 
 void LevelManager::CreateBoard() {
     BoardInit init;
-    init.tuningData = Services::Container().Resolve<ILevelTuningManager>()->Apply(payload.CurrentLevel());
+    init.tuningData = Norvex::ServiceRef<ILevelTuningManager>()->Apply(payload.CurrentLevel());
     init.blockGoalSet = std::make_shared<BlockGoalSet>(*payload.GetBlockGoalSet());
     boardController = payload.GetLevelDefinition()->CreateBoardController(currentLevelSeed, init);
     BoardController &board = Board();
@@ -260,8 +261,8 @@ void LevelManager::OnStarCountChanged(StarCountChanged &event) {
 
     bool isCollected = false;
     for (const Ref<BlockGoalViewSet> &set : Board().questGoalViewSets) {
-        const std::vector<IGoalView *> views = set->GoalViews();
-        const auto view = std::ranges::find(views, goal->Id(), &IGoalView::Id);
+        const std::vector<GoalView *> views = set->GoalViews();
+        const auto view = std::ranges::find(views, goal->Id(), &GoalView::Id);
         for (int32_t star = event.OldValue; view != views.end() && star < event.NewValue; ++star) {
             set->Consume(static_cast<int32_t>(view - views.begin()), event.Doober.Get(),
                          event.Transforms.at(star)->Position(), 1, false, false);
@@ -285,7 +286,7 @@ void LevelManager::OnAlert(GenericAlert &command) {
 // Its end
 
 void LevelManager::OnResolveEnd(ResolveEnd &) {
-    const auto flow = Norvex::ServiceRef<IGameController>();
+    const Norvex::ServiceRef<IGameController> flow;
     if (flow->IsInState(Flow::PLAY_GAME_STATE) || flow->IsInState(Flow::SHOW_GAME_TUTORIALS_STATE))
         CheckForEnd();
 }

@@ -29,7 +29,7 @@ namespace {
 using Key = UIComponentRegistryKey;
 
 Norvex::UIComponentRegistry &UIComponents() {
-    return Services::Container().Resolve<Norvex::IUserInterfaceService>()->ComponentRegistry();
+    return Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
 }
 
 Ref<Norvex::Tweener> ConsumerTweener() {
@@ -92,8 +92,8 @@ void PostWinBoardMechanics::PreProcessMorphBlockCommand(MorphBlock &command, Boa
     heldCommands.push_back(resumeCommand);
     ++commandCount;
     const Action resume(this, [this, resumeCommand] { Resume(resumeCommand); });
-    if (board.HasBlockView(command.key))
-        ConsumeMove(command.key, *board.GetBlockView(command.key)->GetTransform(), resume);
+    if (const BlockView *view = board.TryGetBlockView(command.key))
+        ConsumeMove(command.key, *view->GetTransform(), resume);
     else
         resume();
 }
@@ -148,8 +148,9 @@ void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
 
 void PostWinBoardMechanics::OnTokenLanded(int32_t key, const Ref<Norvex::View> &token, const Action &onConsumed) {
     Services::Sound()->PlaySound(pieceLandSoundDefinition.Get());
-    onConsumed();
     tweens.erase(key);
+    // The piece may change again at once.
+    onConsumed();
     if (token)
         token->Discard();
 }

@@ -12,8 +12,8 @@ int32_t SelectedBoosters::Owned(std::string_view name) const {
 
 int32_t SelectedBoosters::GetCount(std::string_view name) const {
     const int32_t stored = GetOrSetDefault<int32_t>(name, 0);
-    const int32_t count = std::min(stored, Owned(name));
-    if (count < stored)
+    const int32_t count = std::clamp(stored, 0, std::max(0, Owned(name)));
+    if (count != stored)
         Set(name, count);
     return count;
 }

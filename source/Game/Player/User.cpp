@@ -27,7 +27,7 @@ using Norvex::UntypedDictionaryHelper;
 // BaseUser
 
 BaseUser::BaseUser() {
-    Norvex::IStateHandlerFactory &factory = *Services::Container().Resolve<Norvex::IStateHandlerFactory>();
+    Norvex::IStateHandlerFactory &factory = *Norvex::ServiceRef<Norvex::IStateHandlerFactory>();
     sessions = factory.Create<Norvex::DefaultSessions>();
     tutorials = factory.Create<Norvex::DefaultTutorials>();
     Services::Client()->OnStateChange.Add(Delegate(this, &BaseUser::OnStateChange));
@@ -76,7 +76,7 @@ User::User() {
 
 int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(Services::Config()->Get<GameConfig>()->MaxEpisodes); }
 
-int32_t User::UnlockedLevel() const { return std::min(Get<int32_t>("unlockedLevel", 1), MaxLevel()); }
+int32_t User::UnlockedLevel() const { return std::clamp(Get<int32_t>("unlockedLevel", 1), 1, MaxLevel()); }
 void User::SetUnlockedLevel(int32_t value) {
     value = std::min(value, MaxLevel());
     if (value <= UnlockedLevel())

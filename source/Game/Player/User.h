@@ -20,7 +20,7 @@ namespace Tarrowby {
 // The player as typed access to the state that the client keeps: a few values of its own, and components for all the
 // rest. Whoever changes something applies it when done.
 //
-//     User &user = *Services::Container().Resolve<User>();
+//     User &user = *Norvex::ServiceRef<User>();
 //     user.GetComponent<Inventory>()->Boosters()["SpoonBooster"]->Add(1);
 //     user.ApplyChanges();
 class BaseUser : public Norvex::IUserStateService, public Target {

@@ -25,7 +25,7 @@ void LoseLevelPopup::OnShowComplete() {
 
 // Ingredients count among several goals too, waffles only alone.
 LoseLevelPopup::LevelType LoseLevelPopup::FindLevelType() const {
-    const auto set = Services::Container().Resolve<ILevelDataPayload>()->GetBlockGoalSet();
+    const auto set = Norvex::ServiceRef<ILevelDataPayload>()->GetBlockGoalSet();
     const size_t types = set && set->Goals().size() == 1 ? blockNames.size() : std::min<size_t>(blockNames.size(), 2);
     for (size_t type = 1; set && type < types; ++type) {
         for (const MatchGame::BlockGoal &goal : set->Goals()) {

@@ -33,12 +33,12 @@ void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, Sprite *pict
 }
 
 bool PreGameBoosterButton::IsBoosterLocked() const {
-    const LevelDefinition *level = Services::Container().Resolve<ILevelDataPayload>()->GetLevelDefinition();
+    const LevelDefinition *level = Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition();
     return !level || !level->IsBoosterAllowedInLevel(boosterName);
 }
 
 int32_t PreGameBoosterButton::GetBoosterQuantity() const {
-    const User &user = *Services::Container().Resolve<User>();
+    const User &user = *Norvex::ServiceRef<User>();
     const IBooster *booster = user.GetComponent<Inventory>()->Boosters()[boosterName];
     return booster ? booster->Quantity() : 0;
 }
@@ -67,7 +67,7 @@ void PreGameBoosterButton::SetToggleState(int32_t numSelected) {
     multiuseBar->SetActive(isSelected && isMultiUse);
     multiUseNumber->SetText(std::to_string(numSelected));
     checkMark->SetActive(isSelected && !isMultiUse);
-    Services::Container().Resolve<User>()->GetComponent<SelectedBoosters>()->SetCount(boosterName, numSelected);
+    Norvex::ServiceRef<User>()->GetComponent<SelectedBoosters>()->SetCount(boosterName, numSelected);
 }
 
 void PreGameBoosterButton::Describe(TypeDescription<PreGameBoosterButton> type) {

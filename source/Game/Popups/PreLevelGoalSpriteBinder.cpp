@@ -23,10 +23,10 @@ void PreLevelGoal::Show(const MatchGame::BlockDetector &goal, int32_t left) {
 void PreLevelGoalSpriteBinder::Bind() {
     for (const Ref<PreLevelGoal> &goal : goals)
         goal->Host()->SetActive(false);
-    const auto set = Services::Container().Resolve<ILevelDataPayload>()->GetBlockGoalSet();
+    const auto set = Norvex::ServiceRef<ILevelDataPayload>()->GetBlockGoalSet();
     if (!set)
         return;
-    const auto &levels = dynamic_cast<LevelManager &>(*Services::Container().Resolve<MatchGame::ILevelManager>());
+    const auto &levels = dynamic_cast<LevelManager &>(*Norvex::ServiceRef<MatchGame::ILevelManager>());
     for (size_t i = 0; i < std::min(goals.size(), set->Goals().size()); ++i) {
         const MatchGame::BlockGoal &goal = set->Goals()[i];
         const int32_t left = displayIncompleteGoals ? levels.GoalCurrentAmount(static_cast<int32_t>(i)) : goal.count;

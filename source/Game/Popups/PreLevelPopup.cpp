@@ -46,9 +46,9 @@ void PreLevelPopup::SetupPreGameBoosterButtons() {
 }
 
 void PreLevelPopup::SetupMainPanel() {
-    const LevelDefinition *level = Services::Container().Resolve<ILevelDataPayload>()->GetLevelDefinition();
+    const LevelDefinition *level = Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition();
     difficultyObj->SetActive(level && level->modelPrototype.difficultyIndicator > 0);
-    const auto progression = Services::Container().Resolve<User>()->GetComponent<ILevelProgressionManager>();
+    const auto progression = Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     mainButtonLabel->SetText(
         Services::Translation()->Translate(progression->LevelAttempted() ? TRY_AGAIN_KEY : PLAY_KEY));
 }

@@ -46,7 +46,10 @@ AnimatedMember AnimatedMember::Find(Component &component, std::string_view name)
     const std::string_view field = name.substr(0, dot);
     AnimatedMember member;
     member.owner = &component;
-    if (dynamic_cast<Transform *>(&component)) {
+    if (name == "enabled") {
+        member.access = Access::Enabled;
+        member.size = 1;
+    } else if (dynamic_cast<Transform *>(&component)) {
         static constexpr std::pair<std::string_view, Access> placement[] = {{"position", Access::Position},
                                                                             {"rotation", Access::Rotation},
                                                                             {"scale", Access::Scale},
@@ -96,7 +99,7 @@ bool AnimatedMember::Narrow(std::string_view component) {
 }
 
 bool AnimatedMember::IsSwitch() const {
-    return access == Access::Active ||
+    return access == Access::Active || access == Access::Enabled ||
            (content == Content::Plain && (type->Info() == typeid(bool) || EnumType::Find(type->Info())));
 }
 
@@ -107,6 +110,9 @@ Numbers AnimatedMember::GetAll() const {
         break;
     case Access::Active:
         value[0] = owner->Host()->IsActiveSelf();
+        break;
+    case Access::Enabled:
+        value[0] = owner->IsEnabled();
         break;
     case Access::Position:
         return AsNumbers(owner->GetTransform()->LocalPosition());
@@ -139,6 +145,9 @@ void AnimatedMember::SetAll(const Numbers &value) const {
         break;
     case Access::Active:
         owner->Host()->SetActive(value[0] != 0);
+        break;
+    case Access::Enabled:
+        owner->SetEnabled(value[0] != 0);
         break;
     case Access::Position:
         owner->GetTransform()->SetLocalPosition(AsVector(value));

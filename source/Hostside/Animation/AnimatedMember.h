@@ -36,7 +36,7 @@ public:
     bool operator==(const AnimatedMember &other) const;
 
 private:
-    enum class Access : uint8_t { None, Active, Position, Rotation, Scale, Field, Property };
+    enum class Access : uint8_t { None, Active, Enabled, Position, Rotation, Scale, Field, Property };
     // Floats stand one behind the other; plain is every other number, bool or enumeration.
     enum class Content : uint8_t { Floats, Plain, Sprite };
 

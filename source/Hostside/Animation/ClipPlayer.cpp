@@ -14,7 +14,8 @@ void ClipPlayer::Describe(TypeDescription<ClipPlayer> type) {
         .Field<&ClipPlayer::defaultClip>("clip")
         .Field<&ClipPlayer::clips>("clips")
         .Field<&ClipPlayer::playsAutomatically>("playsAutomatically")
-        .Field<&ClipPlayer::wrap>("wrap");
+        .Field<&ClipPlayer::wrap>("wrap")
+        .Method<static_cast<bool (ClipPlayer::*)()>(&ClipPlayer::Play)>("Play");
 }
 DESCRIBED_TYPE(ClipPlayer, "Hostside.ClipPlayer")
 

@@ -191,7 +191,7 @@ void TweenRun::Show(double from, double to) {
     const double before = from >= 0 ? PlaceAt(from) : isBackwards ? duration + 1 : -1;
     // What comes later in the sequence has the last word, on the way back what comes earlier.
     if (from < 0 && cycle > 0 && !turns) {
-        for (size_t i = entries.size(); i-- > 0;)
+        for (size_t i = entries.size(); !isOver && i-- > 0;)
             ShowEntry(i, 0);
     }
     for (size_t i = 0; i < entries.size(); ++i) {

@@ -67,11 +67,14 @@ Canvas *Canvas::Of(const ComponentAccess &component) { return component.GetCompo
 
 Canvas *Canvas::Root() const {
     const int changes = CanvasLoop::Current().HierarchyChanges();
-    if (std::exchange(rootChanges, changes) != changes) {
-        const std::vector<Canvas *> canvases = GetComponentsInParent<Canvas>(true);
-        root = canvases.back();
+    // One that was switched off goes without being noticed.
+    if (std::exchange(rootChanges, changes) == changes && root)
+        return root.Get();
+    for (const Transform *level = GetTransform(); level; level = level->Parent()) {
+        if (Canvas *canvas = level->GetComponent<Canvas>())
+            root = canvas;
     }
-    return root;
+    return root.Get();
 }
 
 bool Canvas::IsOverlay() const {
@@ -122,9 +125,14 @@ void Canvas::RefreshItems() {
 }
 
 void Canvas::AddItems(const Transform &transform, int scope) {
+    if (Canvas *canvas = transform.GetComponent<Canvas>(); canvas && canvas != this) {
+        // Nothing below one that is switched off is seen.
+        if (canvas->IsActiveAndEnabled())
+            items.push_back({nullptr, canvas, scope});
+        return;
+    }
     CanvasGroup *group = nullptr;
     RectMask *mask = nullptr;
-    Canvas *canvas = nullptr;
     const size_t first = items.size();
     for (const std::unique_ptr<Component> &component : transform.Host()->Components()) {
         if (!component->IsActiveAndEnabled())
@@ -135,13 +143,6 @@ void Canvas::AddItems(const Transform &transform, int scope) {
             group = foundGroup;
         else if (const auto foundMask = dynamic_cast<RectMask *>(component.get()))
             mask = foundMask;
-        else if (const auto foundCanvas = dynamic_cast<Canvas *>(component.get()))
-            canvas = foundCanvas;
-    }
-    if (canvas && canvas != this) {
-        items.resize(first);
-        items.push_back({nullptr, canvas, scope});
-        return;
     }
     if (group || mask) {
         scopes.push_back({.outer = scope, .group = group, .mask = mask, .alpha = 1, .clip = {}});

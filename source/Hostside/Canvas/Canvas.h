@@ -112,7 +112,7 @@ private:
     // The state of all hierarchies that these were taken from, and the outermost canvas.
     int itemChanges = -1;
     mutable int rootChanges = -1;
-    mutable Canvas *root = nullptr;
+    mutable Ref<Canvas> root;
 };
 
 // How a design fits a screen of another shape.

@@ -52,11 +52,17 @@ std::vector<T *> EnabledOn(const Transform &transform) {
     return components;
 }
 
-void Measure(const Transform &transform, RectTransform::Axis axis) {
-    for (const Transform *child : transform.Children()) {
-        if (child->Host()->IsActiveSelf())
-            Measure(*child, axis);
+// Whoever is given a size may add and remove children.
+template <typename F>
+void ForEachActiveChild(const Transform &transform, F &&action) {
+    for (size_t i = 0; i < transform.Children().size(); ++i) {
+        if (const Transform &child = *transform.Children()[i]; child.Host()->IsActiveSelf())
+            action(child);
     }
+}
+
+void Measure(const Transform &transform, RectTransform::Axis axis) {
+    ForEachActiveChild(transform, [axis](const Transform &child) { Measure(child, axis); });
     for (ILayoutElement *element : EnabledOn<ILayoutElement>(transform))
         element->MeasureLayout(axis);
     // The group around it must know the size that it gives itself.
@@ -74,10 +80,7 @@ void Arrange(const Transform &transform, RectTransform::Axis axis) {
                 controller->ArrangeLayout(axis);
         }
     }
-    for (const Transform *child : transform.Children()) {
-        if (child->Host()->IsActiveSelf())
-            Arrange(*child, axis);
-    }
+    ForEachActiveChild(transform, [axis](const Transform &child) { Arrange(child, axis); });
 }
 
 }

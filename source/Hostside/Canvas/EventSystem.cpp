@@ -155,8 +155,11 @@ void EventSystem::OnUpdate() {
     if (Current() != this)
         return;
     FindContacts();
-    for (size_t i = 0; i < contacts.size(); ++i)
+    for (size_t i = 0; i < contacts.size(); ++i) {
         Process(contacts[i]);
+        if (!IsActiveAndEnabled())
+            return;
+    }
     Scroll();
     // Fingers that have left the screen are forgotten.
     std::erase_if(pointers, [&](const std::unique_ptr<PointerEvent> &pointer) {
@@ -248,6 +251,9 @@ void EventSystem::Press(PointerEvent &pointer) {
     Send(handler, &IPointerDownHandler::OnPointerDown, pointer);
     pointer.dragTarget = FindHandler<IDragHandler>(object);
     Send(pointer.dragTarget.Get(), &IDragHandler::OnPotentialDrag, pointer);
+    // One of them may have switched the system off.
+    if (!IsActiveAndEnabled())
+        Release(pointer, true);
 }
 
 void EventSystem::Move(PointerEvent &pointer) {
@@ -271,15 +277,14 @@ void EventSystem::Move(PointerEvent &pointer) {
 }
 
 void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
-    SceneObject *pressed = pointer.pressTarget.Get();
-    Send(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+    // Handlers may switch the system off, which releases what is still held.
+    Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
     SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
     if (clicked && pointer.mayClick && !isCanceled &&
         clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get()))
         Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
     if (pointer.isDragging)
-        Send(pointer.dragTarget.Get(), &IDragHandler::OnEndDrag, pointer);
-    pointer.pressTarget = nullptr;
+        Send(std::exchange(pointer.dragTarget, nullptr).Get(), &IDragHandler::OnEndDrag, pointer);
     pointer.dragTarget = nullptr;
     pointer.pressHit = {};
     pointer.isDragging = false;

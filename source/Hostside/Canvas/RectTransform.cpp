@@ -111,9 +111,10 @@ void RectTransform::Refresh() {
     }
     if (rect == before)
         return;
-    for (Transform *child : Children()) {
-        if (const auto childRect = dynamic_cast<RectTransform *>(child))
-            childRect->Refresh();
+    // Whoever hears of a new size may add and remove others.
+    for (size_t i = 0; i < Children().size(); ++i) {
+        if (const auto child = dynamic_cast<RectTransform *>(Children()[i]))
+            child->Refresh();
     }
     RaiseRectSizeChanged();
 }

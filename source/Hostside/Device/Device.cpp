@@ -106,7 +106,7 @@ static bool IsWebAddress(std::string_view address) {
     const auto mayOccur = [&](char c) { return uint8_t(c) > ' ' && forbidden.find(c) == std::string_view::npos; };
     const size_t schemeEnd = address.find("://");
     const std::string_view scheme = address.substr(0, schemeEnd);
-    return (EqualsIgnoringCase(scheme, "http") || EqualsIgnoringCase(scheme, "https")) &&
+    return schemeEnd != address.npos && (EqualsIgnoringCase(scheme, "http") || EqualsIgnoringCase(scheme, "https")) &&
            address.size() > schemeEnd + 3 && std::ranges::all_of(address, mayOccur);
 }
 

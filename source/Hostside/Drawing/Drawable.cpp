@@ -33,13 +33,13 @@ DESCRIBED_TYPE(SortingGroup, "Hostside.SortingGroup")
 
 void SortingGroup::OnEnabled() {
     Painter &painter = Painter::Current();
-    painter.groups.emplace(GetTransform(), this);
+    painter.groups.emplace(Host(), this);
     ++painter.groupChanges;
 }
 
 void SortingGroup::OnDisabled() {
     Painter &painter = Painter::Current();
-    painter.groups.erase(GetTransform());
+    painter.groups.erase(Host());
     ++painter.groupChanges;
 }
 

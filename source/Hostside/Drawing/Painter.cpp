@@ -38,7 +38,7 @@ void Painter::Remove(Drawable &drawable) {
 
 SortingGroup *Painter::FindGroup(const Transform *transform) const {
     for (; transform && !groups.empty(); transform = transform->Parent()) {
-        if (const auto group = groups.find(transform); group != groups.end())
+        if (const auto group = groups.find(transform->Host()); group != groups.end())
             return group->second;
     }
     return nullptr;
@@ -90,7 +90,7 @@ void Painter::AddItems(const Camera *camera) {
     items.clear();
     groupCount = 0;
     Look(camera);
-    for (const auto &[transform, group] : groups)
+    for (const auto &[object, group] : groups)
         group->number = 0;
     if (std::exchange(hasGaps, false)) {
         std::erase(drawables, nullptr);

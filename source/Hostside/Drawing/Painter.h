@@ -80,7 +80,7 @@ private:
     std::vector<Camera *> cameras;
     // The cameras as they take turns.
     std::vector<Camera *> order;
-    std::unordered_map<const Transform *, SortingGroup *> groups;
+    std::unordered_map<const SceneObject *, SortingGroup *> groups;
     int groupChanges = 0;
 
     // What one camera sees.

@@ -250,6 +250,14 @@ static bool IsSolid(std::span<const Vector2> corners) {
     return std::abs(area) > 2 * b2_linearSlop * length;
 }
 
+// Roundings leave nothing of a collider's own inertia where it is tiny for its distance from the body. That would be
+// taken for a mistake too, so such a one weighs nothing.
+static bool MayWeigh(const b2Shape &shape) {
+    b2MassData weight;
+    shape.ComputeMass(&weight, 1);
+    return weight.I - weight.mass * weight.center.LengthSquared() > 1e-5f * weight.I;
+}
+
 void PhysicsWorld::Update(Collider2D &collider) {
     const Body2D *owner = collider.Body();
     b2Body *const carrier = owner && owner->body ? owner->body : parts->ground;
@@ -278,7 +286,6 @@ void PhysicsWorld::Update(Collider2D &collider) {
         b2CircleShape circle;
         b2PolygonShape polygon;
         b2FixtureDef definition;
-        definition.density = 1;
         definition.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
         if (corners.size() == 1 && radius > 0) {
             circle.m_p = ToBox(corners[0]);
@@ -292,6 +299,7 @@ void PhysicsWorld::Update(Collider2D &collider) {
         }
         if (!definition.shape)
             return;
+        definition.density = MayWeigh(*definition.shape) ? 1 : 0;
         collider.fixture = carrier->CreateFixture(&definition);
     }
     collider.fixture->SetSensor(collider.isTrigger);

@@ -39,11 +39,13 @@ Scene::~Scene() {
 Scene *Stage::CreateScene(std::string_view name) { return scenes.emplace_back(std::make_unique<Scene>(name)).get(); }
 
 void Stage::MoveToScene(SceneObject *object, Scene *scene) {
-    Transform &transform = *Require(object, "scene object").transform;
-    object->RequireOwnLife();
-    transform.SetParent(nullptr);
-    transform.LeaveSiblings();
-    transform.Enter(nullptr, scene);
+    Require(object, "scene object").RequireOwnLife();
+    object->transform->SetParent(nullptr);
+    // Whoever heard of that may have ended it.
+    if (!object->IsAlive())
+        return;
+    object->transform->LeaveSiblings();
+    object->transform->Enter(nullptr, scene);
 }
 
 void Stage::UnloadScene(Scene *scene) {
@@ -245,8 +247,10 @@ void Stage::FinishTree(SceneObject &object) {
     object.isFinishing = true;
     const auto finishChildren = [&] {
         const std::vector<Transform *> &children = object.transform->children;
-        for (size_t i = 0; i < children.size(); ++i)
-            FinishTree(*children[i]->Host());
+        for (size_t i = 0; i < children.size(); ++i) {
+            if (!children[i]->Host()->isFinishing)
+                FinishTree(*children[i]->Host());
+        }
     };
     finishChildren();
     ForEachComponent(object, [](Component &component) { component.Finish(); });
@@ -284,7 +288,7 @@ void Stage::RunEnds() {
     if (!sceneToLoad.empty())
         ReplaceScenes();
     EndUnloadedScenes();
-    const std::vector<std::unique_ptr<Object>> freed = std::exchange(buried, {});
+    std::exchange(buried, {}).clear();
     ContentLoader::Current().FreeUnloaded();
 }
 
@@ -319,8 +323,12 @@ void Stage::EndAll() {
 }
 
 void Stage::EndRoots(Scene &scene) {
-    for (const Transform *root : std::vector(scene.roots))
+    // Last hooks may take objects out of the scene, and make others its roots.
+    for (size_t i = 0; i < scene.roots.size();) {
+        const Transform *root = scene.roots[i];
         EndObject(*root->Host());
+        i += i < scene.roots.size() && scene.roots[i] == root;
+    }
 }
 
 }

@@ -67,11 +67,19 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
         to->tag = from.tag;
         context.Add(from, *to);
         add(*from.transform, *to->transform);
+        std::vector<std::unique_ptr<Component>> &copies = to->components;
         for (size_t i = 1; i < from.components.size(); ++i) {
             const Type &type = Type::OfObject(*from.components[i]);
-            // One before it may have brought it along, as in the original.
-            const bool isThere = i < to->components.size() && &Type::OfObject(*to->components[i]) == &type;
-            add(*from.components[i], isThere ? *to->components[i] : *NewComponent(*to, type));
+            const auto find = [&] {
+                return std::find_if(copies.begin() + ptrdiff_t(i), copies.end(),
+                                    [&](const auto &copy) { return &Type::OfObject(*copy) == &type; });
+            };
+            // One before it may have brought it along.
+            if (find() == copies.end())
+                NewComponent(*to, type);
+            const auto place = find();
+            std::rotate(copies.begin() + ptrdiff_t(i), place, place + 1);
+            add(*from.components[i], *copies[i]);
         }
         for (const Transform *child : from.transform->children)
             self(self, *child->Host(), to->transform);

@@ -29,21 +29,28 @@ std::vector<Transform *> *Transform::Siblings() const {
     return host->scene ? &host->scene->roots : nullptr;
 }
 
+// A change below ordinary transforms is one in the interface around them.
+static Transform *NearestRectangle(Transform *parent) {
+    while (parent && typeid(*parent) == typeid(Transform))
+        parent = parent->Parent();
+    return parent;
+}
+
 void Transform::Enter(Transform *newParent, Scene *scene) {
     parent = newParent;
     host->scene = scene;
     if (std::vector<Transform *> *siblings = Siblings())
         siblings->push_back(this);
     OnParentChanged();
-    if (parent)
-        parent->OnChildrenChanged();
+    if (Transform *rectangle = NearestRectangle(parent))
+        rectangle->OnChildrenChanged();
 }
 
 void Transform::LeaveSiblings() {
     if (std::vector<Transform *> *siblings = Siblings())
         std::erase(*siblings, this);
-    if (parent)
-        parent->OnChildrenChanged();
+    if (Transform *rectangle = NearestRectangle(parent))
+        rectangle->OnChildrenChanged();
 }
 
 void Transform::TakeOver(Transform &replaced) {
@@ -52,8 +59,11 @@ void Transform::TakeOver(Transform &replaced) {
     localScale = replaced.localScale;
     parent = replaced.parent;
     children = std::exchange(replaced.children, {});
-    for (Transform *child : children)
+    changes = replaced.changes + 1;
+    for (Transform *child : children) {
         child->parent = this;
+        child->MarkMoved();
+    }
     if (std::vector<Transform *> *siblings = Siblings())
         std::ranges::replace(*siblings, &replaced, this);
     replaced.parent = nullptr;
@@ -70,8 +80,8 @@ void Transform::SetParent(Transform *newParent, bool worldPlacementStays) {
     host->RequireOwnLife();
     Scene *scene = newParent ? nullptr : host->GetScene();
     LeaveSiblings();
-    Enter(newParent, scene);
     MarkMoved();
+    Enter(newParent, scene);
     if (worldPlacementStays)
         PlaceBelow(newParent, world, rotation);
     Stage::Current().UpdateActivity(*host);
@@ -94,8 +104,8 @@ void Transform::SetSiblingIndex(int index) {
         return;
     std::erase(*siblings, this);
     siblings->insert(siblings->begin() + std::clamp(index, 0, int(siblings->size())), this);
-    if (parent)
-        parent->OnChildrenChanged();
+    if (Transform *rectangle = NearestRectangle(parent))
+        rectangle->OnChildrenChanged();
 }
 
 void Transform::SetAsLastSibling() { SetSiblingIndex(std::numeric_limits<int>::max()); }

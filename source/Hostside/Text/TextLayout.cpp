@@ -70,7 +70,8 @@ void TextLayout::ShapeText(size_t begin, size_t end, const TextStyle &style) {
         }
         // Spaces and marks stay with what stands before them.
         constexpr uint32_t dependent = U_GC_M_MASK | U_GC_Z_MASK | U_GC_CF_MASK;
-        if (place > partBegin && (U_GET_GC_MASK(UChar32(character)) & dependent) && part.face->Has(character))
+        if (place > partBegin && part.face && (U_GET_GC_MASK(UChar32(character)) & dependent) &&
+            part.face->Has(character))
             continue;
         Font::Choice next = font->FindFace(character, isBold, isItalic);
         if (!next.face)

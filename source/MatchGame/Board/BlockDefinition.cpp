@@ -12,14 +12,6 @@ const VariantDefinition *BlockDefinition::TryGetVariant(int32_t index) const {
     return IsInside(index, static_cast<int>(list.size())) ? list[index].Get() : nullptr;
 }
 
-const VariantDefinition *BlockDefinition::FindVariant(NameId name) const {
-    for (const Ref<VariantDefinition> &variant : VariantDefinitions()) {
-        if (variant && variant->Id() == name)
-            return variant.Get();
-    }
-    return nullptr;
-}
-
 const EffectorControllerDefinition *BlockDefinition::GetCreateFromMatchEffectorController(int32_t index) const {
     const auto &list = createFromMatchEffectorControllerList;
     if (list.empty())
@@ -28,9 +20,9 @@ const EffectorControllerDefinition *BlockDefinition::GetCreateFromMatchEffectorC
 }
 
 void BlockDefinition::Configure(const BoardConfiguration &configuration) {
-    usesAltEffector = configuration.altBreakViewEnable && altBreakEffector;
-    const auto option = configuration.nameVariantListOptionIndex.find(Name());
-    const int32_t index = option == configuration.nameVariantListOptionIndex.end() ? -1 : option->second;
+    usesAltEffector = configuration.blocks.altBreakViewEnable && altBreakEffector;
+    const auto option = configuration.blocks.nameVariantListOptionIndex.find(Name());
+    const int32_t index = option == configuration.blocks.nameVariantListOptionIndex.end() ? -1 : option->second;
     const bool isOption =
         IsInside(index, static_cast<int>(variantListOptions.size())) && !variantListOptions[index].variants.empty();
     chosenList = isOption ? &variantListOptions[index] : nullptr;
@@ -168,40 +160,5 @@ void BlockDefinitionList::Describe(TypeDescription<BlockDefinitionList> type) {
     type.Base<DataAsset>().Field<&BlockDefinitionList::blockDefinitions>("blockDefinitions");
 }
 DESCRIBED_TYPE(BlockDefinitionList, "MatchGame.BlockDefinitionList")
-
-const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norvex::View> &legacy) {
-    const bool usesLegacy = legacy && BoardServices::Current().Configuration()->legacyGoalDooberEnable;
-    return usesLegacy ? legacy.Get() : usual.Get();
-}
-
-void VariantData::Describe(TypeDescription<VariantData> type) {
-    type.Field<&VariantData::breakEffector>("breakEffector")
-        .Field<&VariantData::enabledView>("enabledView")
-        .Field<&VariantData::view>("view")
-        .Field<&VariantData::hp>("hp")
-        .Field<&VariantData::hideContainedBlocks>("hideContainedBlocks");
-}
-
-void VariantDefinition::Describe(TypeDescription<VariantDefinition> type) {
-    type.Base<NamedAsset>()
-        .Field<&VariantDefinition::displayType>("displayType")
-        .Field<&VariantDefinition::hasColor>("hasColor")
-        .Field<&VariantDefinition::index>("index")
-        .Field<&VariantDefinition::gridSize>("gridSize")
-        .Field<&VariantDefinition::data>("data")
-        .Field<&VariantDefinition::dataFields>("dataFields")
-        .Field<&VariantDefinition::referenceDataFields>("referenceDataFields")
-        .Field<&VariantDefinition::baseView>("baseView")
-        .Field<&VariantDefinition::doober>("doober")
-        .Field<&VariantDefinition::legacyDoober>("legacyDoober")
-        .Field<&VariantDefinition::breakSoundIndex>("breakSoundIndex");
-}
-DESCRIBED_TYPE(VariantDefinition, "MatchGame.VariantDefinition")
-
-void ModifierDefinition::Describe(TypeDescription<ModifierDefinition> type) {
-    type.Base<NamedAsset>().Field<&ModifierDefinition::variant>("variant").Field<&ModifierDefinition::variantOptions>(
-        "variantOptions");
-}
-DESCRIBED_TYPE(ModifierDefinition, "MatchGame.ModifierDefinition")
 
 }

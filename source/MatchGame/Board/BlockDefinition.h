@@ -61,7 +61,6 @@ public:
         return chosenList ? chosenList->variants : variants;
     }
     const VariantDefinition *TryGetVariant(int32_t index) const;
-    const VariantDefinition *FindVariant(NameId name) const;
     const EffectorDefinition *BreakEffector() const {
         return usesAltEffector ? altBreakEffector.Get() : breakEffector.Get();
     }

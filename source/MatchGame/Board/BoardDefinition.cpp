@@ -13,12 +13,6 @@ std::string RuntimeColorInfo::ToString() const {
                    : "Disabled";
 }
 
-void BoardInit::Clear() {
-    const bool kept = levelManagerWillCreateNewEngine;
-    *this = {};
-    levelManagerWillCreateNewEngine = kept;
-}
-
 template <typename T>
 void BoardDefinition::Table<T>::Fill(const std::vector<Ref<T>> &list) {
     byName.clear();
@@ -44,13 +38,13 @@ void BoardDefinition::Prepare(const BoardConfiguration &configuration) {
     }
     for (const Ref<ModifierDefinition> &modifier : modifierDefinitions) {
         if (modifier)
-            modifier->ChooseVariant(configuration.modifierVariantOptionIndex);
+            modifier->ChooseVariant(configuration.blocks.modifierVariantOptionIndex);
     }
 }
 
 // The board with the letters that it has in common with others.
-static StoredBoard WithLegend(StoredBoard board, const std::vector<Ref<DataAsset>> &definitions) {
-    if (const auto *legend = DefinitionSet(definitions).TryGet<BoardLegend>())
+static StoredBoard WithLegend(StoredBoard board, const DefinitionSet &definitions) {
+    if (const auto *legend = definitions.TryGet<BoardLegend>())
         legend->AddTo(board);
     return board;
 }
@@ -59,8 +53,8 @@ std::unique_ptr<BoardModel> BoardStateDefinition::CreateBoardModel(int32_t seed,
                                                                    bool isPrepared) const {
     if (!isPrepared)
         boardDefinition->Prepare(*(services ? *services : BoardServices::Current()).Configuration());
-    return std::make_unique<BoardModel>(WithLegend(boardModel, definitions), *boardDefinition, colorFactory,
-                                        std::make_shared<DefinitionSet>(definitions), seed);
+    auto set = std::make_shared<const DefinitionSet>(definitions);
+    return std::make_unique<BoardModel>(WithLegend(boardModel, *set), *boardDefinition, colorFactory, set, seed);
 }
 
 std::unique_ptr<Simulator> BoardStateDefinition::CreateSimulator(const BoardInit &init) const {
@@ -84,7 +78,7 @@ bool BoardStateDefinition::Validate() const {
     if (!boardDefinition || !colorFactory ||
         std::find(definitions.begin(), definitions.end(), nullptr) != definitions.end())
         return false;
-    const StoredBoard board = WithLegend(boardModel, definitions);
+    const StoredBoard board = WithLegend(boardModel, DefinitionSet(definitions));
     const Grid<const TileData *> tiles = board.Tiles();
     return std::any_of(tiles.begin(), tiles.end(), [](const TileData *tile) { return tile && tile->spawnerFactory; });
 }

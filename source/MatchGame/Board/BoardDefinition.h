@@ -42,9 +42,6 @@ struct BoardInit {
     bool isPrepared = false;
     // None for the current ones.
     const BoardServices *services = nullptr;
-
-    // As new, but for levelManagerWillCreateNewEngine.
-    void Clear();
 };
 
 // The rules of a board: its colours, the kinds of blocks it may hold, their properties, the mechanics in the order of
@@ -78,7 +75,7 @@ public:
     // By name; none when the board has no such thing. Two of one name throw a DuplicateKeyError when a board is made.
     const BlockDefinition *FindBlock(NameId name) const { return blocks.Find(name); }
     const ModifierDefinition *FindModifier(NameId name) const { return modifiers.Find(name); }
-    const BlockDetector *FindDetector(NameId name) const { return detectors.Find(name); }
+    BlockDetector *FindDetector(NameId name) const { return detectors.Find(name); }
 
     // Looks at the lists again, and chooses what the configuration wants. Boards do this when they are made.
     void Prepare(const BoardConfiguration &configuration);
@@ -90,10 +87,10 @@ private:
     class Table {
     public:
         void Fill(const std::vector<Ref<T>> &list);
-        const T *Find(NameId name) const { return name.Number() < byName.size() ? byName[name.Number()] : nullptr; }
+        T *Find(NameId name) const { return name.Number() < byName.size() ? byName[name.Number()] : nullptr; }
 
     private:
-        std::vector<const T *> byName;
+        std::vector<T *> byName;
     };
 
     Table<BlockDefinition> blocks;

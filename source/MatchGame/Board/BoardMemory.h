@@ -78,7 +78,6 @@ public:
     // What breaks and matches carry along lies at the other end, and all of it goes at once when a turn starts.
     void *AllocateForTurn(size_t bytes);
     void FreeTurn() { turnStart = Size; }
-    bool HasTurnData() const { return turnStart != Size; }
 
     // Where something that lies in a memory of which this one is a copy lies here. Others stay as they are.
     template <typename T>
@@ -108,7 +107,7 @@ private:
     uint32_t rangesEnd;
     uint32_t turnStart;
     // The same for ranges, by the logarithm of their size.
-    uint32_t freeRanges[24];
+    uint32_t freeRanges[32];
 };
 
 // A short list of plain data inside a board's memory. It is made to be a member of what lies there and is never copied

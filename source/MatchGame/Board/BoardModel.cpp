@@ -118,7 +118,7 @@ void BoardModel::SetBlockModel(const Vector3Int &cubeKey, BlockModel *block, boo
         if (!block->ArePropertiesCached())
             properties->CacheProperties(*block);
         if (block->key < 1) {
-            block->key = NextBlockKey();
+            block->key = ++nextBlockKey;
             onCreateBlock.Raise(*block, addToBlockCube);
         }
     }
@@ -205,18 +205,6 @@ void BoardModel::MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool ch
     block.cubeKey = cubeKey;
     cube[cubeKey] = block.Id();
     cube[oldKey] = {};
-}
-
-void BoardModel::MoveOverwriteBlock(BlockModel &block, BlockModel &overwritten, bool changeIteration) {
-    const Vector3Int cubeKey = overwritten.cubeKey;
-    if (changeIteration) {
-        SetBlockModel(block.cubeKey, nullptr);
-        SetBlockModel(cubeKey, &block);
-        return;
-    }
-    cube[block.cubeKey] = {};
-    block.cubeKey = cubeKey;
-    cube[cubeKey] = block.Id();
 }
 
 BlockModel &BoardModel::CreateBlock(const BlockModel &like) {
@@ -321,16 +309,6 @@ int BoardModel::CountBlocksWithName(NameId name) const {
         std::count_if(names.begin(), names.end(), [&](const NameEntry &entry) { return entry.name == name; }));
 }
 
-void BoardModel::GetBlocksWithVariant(NameId name, Blocks &list,
-                                      std::span<const Properties::Key> requiredProperties) const {
-    ForEachBlock([&](BlockModel &block) {
-        for (const Variant &variant : block.variants) {
-            if (variant.name == name && variant.hp > 0 && HasAll(block, requiredProperties))
-                list.push_back(&block);
-        }
-    });
-}
-
 void BoardModel::GetBlocksWithModifier(NameId name, Blocks &list,
                                        std::span<const Properties::Key> requiredProperties) const {
     ForEachBlock([&](BlockModel &block) {
@@ -338,13 +316,6 @@ void BoardModel::GetBlocksWithModifier(NameId name, Blocks &list,
             if (modifier.name == name && modifier.variant.hp > 0 && HasAll(block, requiredProperties))
                 list.push_back(&block);
         }
-    });
-}
-
-void BoardModel::GetBlocksWithIntProperty(Properties::Key key, int32_t value, Blocks &list) const {
-    ForEachBlock([&](BlockModel &block) {
-        if (GetInt(block, key) == value)
-            list.push_back(&block);
     });
 }
 
@@ -360,14 +331,6 @@ void BoardModel::GetBlocksWithContainedBlocks(Blocks &list) const {
         if (!block.GetContainedBlocks().empty())
             list.push_back(&block);
     });
-}
-
-void BoardModel::GetBlocksOnSpawnZone(int32_t spawnZone, int depth, Blocks &list) const {
-    for (const TileModel &tile : Tiles()) {
-        BlockModel *block = tile.spawnZone == spawnZone ? GetBlockModel(tile.gridKey, depth, true) : nullptr;
-        if (block)
-            list.push_back(block);
-    }
 }
 
 void BoardModel::GetTilesOnSpawnZone(int32_t spawnZone, std::vector<TileModel *> &list) const {

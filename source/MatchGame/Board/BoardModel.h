@@ -98,8 +98,6 @@ public:
     void SwapBlocks(BlockModel &first, BlockModel &second, bool changeIteration);
     // Swaps with the block that is there, if any.
     void MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool changeIteration);
-    // Takes the place of the overwritten block.
-    void MoveOverwriteBlock(BlockModel &block, BlockModel &overwritten, bool changeIteration);
 
     // New blocks that are not placed yet.
     BlockModel &CreateBlock() { return memory->NewBlock(); }
@@ -162,14 +160,10 @@ public:
     void GetBlocksWithName(NameId name, Blocks &list, std::span<const Properties::Key> requiredProperties = {}) const;
     Blocks GetBlocksWithName(NameId name) const;
     int CountBlocksWithName(NameId name) const;
-    void GetBlocksWithVariant(NameId name, Blocks &list,
-                              std::span<const Properties::Key> requiredProperties = {}) const;
     void GetBlocksWithModifier(NameId name, Blocks &list,
                                std::span<const Properties::Key> requiredProperties = {}) const;
-    void GetBlocksWithIntProperty(Properties::Key key, int32_t value, Blocks &list) const;
     void GetBlocksWithBoolProperty(Properties::Key key, bool value, Blocks &list) const;
     void GetBlocksWithContainedBlocks(Blocks &list) const;
-    void GetBlocksOnSpawnZone(int32_t spawnZone, int depth, Blocks &list) const;
     void GetTilesOnSpawnZone(int32_t spawnZone, std::vector<TileModel *> &list) const;
     // Those that stand on the four cells around the block's own.
     template <typename Predicate>
@@ -250,7 +244,6 @@ public:
     BoardModel *PriorBoard() const { return priorBoard; }
     void SetPriorBoard(BoardModel *prior) { priorBoard = prior; }
 
-    int32_t NextBlockKey() { return ++nextBlockKey; }
     uint32_t NextChangeIteration() const { return nextChangeIteration; }
 
     // A block got its key: with whether it was put on the board as well.

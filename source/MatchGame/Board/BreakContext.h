@@ -107,14 +107,12 @@ public:
     // block's own.
     int32_t viewIndex = 0;
     uint32_t breakDelay = 0;
-    uint32_t postProcessDelay = 0;
     bool parallel = true;
     bool showEffectView = true;
     bool showTemplateBreakView = true;
     bool recreateBlock = true;
     bool discardImmediately = false;
     bool waitForBreakAnim = false;
-    bool centerScoreText = false;
     bool changeSortingOrder = false;
     int32_t sortingOrder = 0;
     int32_t overrideBreakSoundIndex = -2;

@@ -39,16 +39,11 @@ Properties::Row &Properties::NewRowFor(NameId block) {
     return *rows.back();
 }
 
-const Properties::Given *Properties::FindGiven(const std::vector<Given> &given, NameId name, Key key) const {
+int32_t Properties::Find(const std::vector<Given> &given, NameId name, Key key) const {
     // The last one counts.
     const auto found = std::find_if(given.rbegin(), given.rend(),
                                     [&](const Given &entry) { return entry.name == name && entry.key == key; });
-    return found == given.rend() ? nullptr : &*found;
-}
-
-int32_t Properties::Find(const std::vector<Given> &given, NameId name, Key key) const {
-    const Given *found = FindGiven(given, name, key);
-    return found ? found->value : DefaultOf(key);
+    return found == given.rend() ? DefaultOf(key) : found->value;
 }
 
 void Properties::AddProperty(NameId block, Key key, int32_t value) {

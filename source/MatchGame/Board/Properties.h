@@ -112,7 +112,6 @@ private:
         return number < rowByName.size() && rowByName[number] ? *rowByName[number] : defaults;
     }
     Row &NewRowFor(NameId block);
-    const Given *FindGiven(const std::vector<Given> &given, NameId name, Key key) const;
     int32_t Find(const std::vector<Given> &given, NameId name, Key key) const;
 
     std::array<bool, KeyCount> isDefined{};

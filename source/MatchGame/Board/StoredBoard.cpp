@@ -66,6 +66,8 @@ Vector3Int StoredBoard::Size() const {
     for (const Rows &layer : layers)
         include(layer);
     include(tileRows);
+    if (std::max({size.x, size.y, size.z}) > 256)
+        throw FormatError("The board is too large: " + CellText(size));
     return size;
 }
 

@@ -22,7 +22,7 @@ struct StoredBoard {
     std::map<std::string, TileData> tiles;
     std::vector<std::string> tileRows;
 
-    // The longest row, the longest column and the number of layers.
+    // The longest row, the longest column and the number of layers. Any of them above 256 throws a FormatError.
     Vector3Int Size() const;
     // What stands on each cell; none for a dot. A letter that stands for nothing throws a FormatError.
     Cube<const StoredBlock *> Blocks() const;

@@ -2,8 +2,6 @@
 
 #include "Foundation/Types.h"
 
-#include <atomic>
-
 namespace MatchGame {
 
 namespace {
@@ -43,39 +41,6 @@ IndexCommand &IndexCommand::Set(int32_t newIndex, uint32_t milliseconds) {
     index = newIndex;
     delay = milliseconds;
     return *this;
-}
-
-CommandStore::CommandStore(const SimulatorStateLogger &logger) : logger(logger) {}
-CommandStore::~CommandStore() = default;
-
-size_t CommandStore::NextTypeNumber() {
-    static std::atomic<size_t> next = 0;
-    return next++;
-}
-
-CommandStore::Pool &CommandStore::PoolOf(size_t type) {
-    if (pools.size() <= type)
-        pools.resize(type + 1);
-    return pools[type];
-}
-
-void CommandStore::Add(Pool &pool, std::unique_ptr<Command> command) {
-    command->store = this;
-    pool.commands.push_back(std::move(command));
-}
-
-void CommandStore::Release() {
-    isInUse = false;
-    for (Pool &pool : pools)
-        pool.used = 0;
-    if (copies)
-        copies->Reset();
-}
-
-BlockModel *CommandStore::CopyOf(const BlockModel &block) {
-    if (!copies)
-        copies = BoardMemory::Create();
-    return &copies->CopyBlock(block);
 }
 
 }

@@ -20,7 +20,7 @@ public:
             Add(pool, std::make_unique<T>());
         return static_cast<T &>(*pool.commands[pool.used++]);
     }
-    // Whoever plays the commands calls this afterwards; none of them may be used from then on.
+    // Whoever plays the commands calls this afterwards; none of them may be used from then on, nor their batches.
     void Release();
     bool IsInUse() const { return isInUse; }
 

@@ -3,6 +3,7 @@
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
+#include "MatchGame/Mechanics/Recoloring.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"
@@ -29,11 +30,7 @@ bool ChangeColorEffectDefinition::Apply(Simulator &simulator, const Vector3Int &
     int32_t &color = (call.memory && !resetColorEveryApply ? *call.memory : ownMemory).variantIndex;
     if (color == -1)
         color = ChooseColor(*block, board, call.breakContext);
-    const BlockDefinition *kind = board.GetBlockDefinition(block->name);
-    if (const VariantDefinition *variant = kind ? kind->TryGetVariant(color) : nullptr) {
-        block->variants[0].SyncDefinition(*variant);
-        block->ResetCachedProperties();
-    }
+    SetColor(board, *block, block->variants[0], color);
     simulator.AddProtectedBlockKey(*block, false, false);
     queue.Enqueue<MorphBlock>(call.parallel, *block, *block,
                               MorphBlock::Options{.effectView = effectView.Get(),

@@ -74,7 +74,7 @@ bool BreakEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKe
     }
 
     Fill(context, *target, cubeKey, call);
-    const int32_t option = simulator.Configuration().breakEffectAnimOptionIndex;
+    const int32_t option = simulator.Configuration().effects.breakEffectAnimOptionIndex;
     if (IsInside(option, static_cast<int>(animOptions.size())))
         context.animKeyBreak = animOptions[option].Get();
     if (!CanBreak(simulator, context))
@@ -127,12 +127,12 @@ uint32_t
 EffectorConfigBlockDelayDefinition::GetDelayFromBlockDefinition(NameId block,
                                                                 const BoardConfiguration &configuration) const {
     if (block == IdOf(rowBreakerDelayKey) || block == IdOf(columnBreakerDelayKey))
-        return configuration.rainbowComboLineBreakerDelay;
+        return configuration.effects.rainbowComboLineBreakerDelay;
     if (block == IdOf(xBreakerDelayKey))
-        return configuration.rainbowComboXBreakerDelay;
+        return configuration.effects.rainbowComboXBreakerDelay;
     if (block == IdOf(bombBreakerDelayKey))
-        return configuration.rainbowComboBombBreakerDelay;
-    return block == IdOf(beeBreakerDelayKey) ? configuration.rainbowComboBeeBreakerDelay : 0;
+        return configuration.effects.rainbowComboBombBreakerDelay;
+    return block == IdOf(beeBreakerDelayKey) ? configuration.effects.rainbowComboBeeBreakerDelay : 0;
 }
 
 // One of several properties

@@ -38,7 +38,6 @@ public:
     // Breaks what is protected, too.
     bool unprotectTarget = false;
 
-    int32_t Damage() const { return damage; }
     static void Describe(TypeDescription<BlockBreakEffectDefinition> type);
 
 protected:

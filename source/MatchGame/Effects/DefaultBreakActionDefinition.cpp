@@ -6,6 +6,7 @@
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Effects/EffectorDefinition.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
+#include "MatchGame/Mechanics/Recoloring.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"
@@ -45,7 +46,7 @@ void Protect(Simulator &simulator, const BreakContext &context, bool allowMulti,
 // The effect of a destroyed block may wait a little.
 uint32_t EffectDelay(const Simulator &simulator, const BreakContext &context, bool completelyBroken, uint32_t delay) {
     const bool waits = completelyBroken && context.viewIndex == 0;
-    return delay + (waits ? simulator.Configuration().defaultBrokenEffectDelay : 0);
+    return delay + (waits ? simulator.Configuration().effects.defaultBrokenEffectDelay : 0);
 }
 
 }
@@ -127,13 +128,8 @@ BlockModel *SpawnOnBreakActionDefinition::CreateFor(const BlockModel &block, Boa
 
 void SpawnOnBreakActionDefinition::MatchColor(BlockModel &newBlock, const BreakContext::Instigator &instigator,
                                               const BoardModel &board) const {
-    if (!newBlock.HasColor() || !(instigator.hasColor || ContainsName(matchInstigatorWhiteList, instigator.name)))
-        return;
-    const BlockDefinition *kind = board.GetBlockDefinition(newBlock.name);
-    if (const VariantDefinition *variant = kind ? kind->TryGetVariant(instigator.variantIndex) : nullptr) {
-        newBlock.variants[0].SyncDefinition(*variant);
-        newBlock.ResetCachedProperties();
-    }
+    if (newBlock.HasColor() && (instigator.hasColor || ContainsName(matchInstigatorWhiteList, instigator.name)))
+        SetColor(board, newBlock, newBlock.variants[0], instigator.variantIndex);
 }
 
 void SpawnOnBreakActionDefinition::EnqueueVisualCommands(Queue &queue, Simulator &simulator,

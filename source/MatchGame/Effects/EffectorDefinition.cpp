@@ -110,7 +110,7 @@ void EffectorDefinition::AnimateSelf(const BlockModel &source, Queue &queue, uin
 }
 
 float EffectorDefinition::Speed(const Simulator &simulator) const {
-    const auto &speeds = simulator.Configuration().effectorSpeeds;
+    const auto &speeds = simulator.Configuration().effects.effectorSpeeds;
     const auto index = static_cast<size_t>(effectorSpeedType);
     // Delays are divided by it.
     return configSpeedGetter && index < speeds.size() && speeds[index] != 0 ? speeds[index] : 1;

@@ -28,7 +28,7 @@ bool MorphEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cubeKe
             InParallel, effectorControllerOldBlock.Get(), block->VariantIndex(), block->cubeKey, 0u,
             ShowEffectorView::Options{.offset = BoardModel::GridSizeCenterOffset(block->GridSize())});
     if (BreaksModifierFirst(*block)) {
-        AnnounceMorph(simulator, *block, breakModifierEffect->Damage(), queue, call);
+        AnnounceMorph(simulator, *block, breakModifierEffect->damage, queue, call);
         return breakModifierEffect->Apply(simulator, cubeKey, queue, call);
     }
     AnnounceMorph(simulator, *block, block->GetHp(true), queue, call);
@@ -75,8 +75,8 @@ MorphEffectDefinition::Candidates(const Simulator &simulator, const MorphEffectC
 }
 
 bool MorphEffectDefinition::BreaksModifierFirst(const BlockModel &block) const {
-    return breakModifierEffect && breakModifierEffect->Damage() >= 1 &&
-           block.GetModifierHP() > breakModifierEffect->Damage() &&
+    return breakModifierEffect && breakModifierEffect->damage >= 1 &&
+           block.GetModifierHP() > breakModifierEffect->damage &&
            std::any_of(breakModifiersFirst.begin(), breakModifiersFirst.end(),
                        [&](const Ref<VariantDefinition> &modifier) { return block.HasModifier(IdOf(modifier)); });
 }

@@ -105,7 +105,7 @@ void ShapeEffectorDefinition::AdvanceOnce(EffectorEnumerator &enumerator) const 
 void ShapeEffectorDefinition::FindSteps(const EffectorEnumerator &enumerator, TurnArray<ValidStep> &steps) const {
     BoardModel &board = *enumerator.boardModel;
     const float speed = Speed(*enumerator.simulator);
-    const int32_t firstStep = enumerator.simulator->Configuration().skipShapeEffectorDirectionStep0 ? 1 : 0;
+    const int32_t firstStep = enumerator.simulator->Configuration().gameplay.skipShapeEffectorDirectionStep0 ? 1 : 0;
     const int32_t maxSteps = enumerator.maxDistance > 0 ? enumerator.maxDistance : std::numeric_limits<int32_t>::max();
     ScriptableBlockValidator::Memory seen;
     for (const ShapeModel::Root &root : shape.roots) {
@@ -163,7 +163,8 @@ ShapeEffectorDefinition::EffectResult ShapeEffectorDefinition::AdvanceRoot(Effec
     };
     if (root.directions.empty())
         return step == 0 ? affect({}) : EffectResult::OffBoard;
-    if (step == 0 && enableSkipStep0Control && enumerator.simulator->Configuration().skipShapeEffectorDirectionStep0)
+    if (step == 0 && enableSkipStep0Control &&
+        enumerator.simulator->Configuration().gameplay.skipShapeEffectorDirectionStep0)
         return EffectResult::Hit;
 
     auto result = EffectResult::OffBoard;
@@ -195,10 +196,13 @@ bool ConfigShapeEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerat
     ShowDynamics(enumerator);
     if (!configShape)
         return false;
-    const auto &configured = enumerator.simulator->Configuration().customShapes;
-    const auto found = configured.find(configShape->shapeName);
-    const Vector2Int distance = Math::Min(found != configured.end() ? found->second : configShape->defaultDistance,
-                                          enumerator.boardModel->GridSize());
+    Vector2Int distance = configShape->defaultDistance;
+    if (const auto &custom = enumerator.simulator->Configuration().gameplay.customShapeForShapeEffector) {
+        const auto found = custom->customShapes.find(configShape->shapeName);
+        if (found != custom->customShapes.end())
+            distance = found->second;
+    }
+    distance = Math::Min(distance, enumerator.boardModel->GridSize());
     for (int32_t x = -distance.x; x <= distance.x; x++) {
         for (int32_t y = -distance.y; y <= distance.y; y++) {
             const Vector2Int cell = enumerator.gridKey + Vector2Int(x, y);

@@ -120,11 +120,11 @@ bool BlockGoal::ContainsBreakContext(const BreakContext &context) const {
 
 // Goal sets
 
-void BlockGoalSet::CollectBreak(Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue) {
-    Collect(false, simulator, context, delay, queue);
+void BlockGoalSet::CollectBreak(const BreakContext &context, uint32_t delay, Queue &queue) {
+    Collect(false, context, delay, queue);
 }
 
-void BlockGoalSet::CollectCreate(Simulator &simulator, BlockModel &block, uint32_t delay, Queue &queue) {
+void BlockGoalSet::CollectCreate(BlockModel &block, uint32_t delay, Queue &queue) {
     if (!allowDetectCreate)
         return;
     BreakContext context;
@@ -132,11 +132,10 @@ void BlockGoalSet::CollectCreate(Simulator &simulator, BlockModel &block, uint32
     context.numGoalsToCollect = 1;
     context.dooberGridKey = block.GridKey();
     context.dooberGridSize = block.GridSize();
-    Collect(true, simulator, context, delay, queue);
+    Collect(true, context, delay, queue);
 }
 
-void BlockGoalSet::Collect(bool isCreation, Simulator &simulator, const BreakContext &context, uint32_t delay,
-                           Queue &queue) {
+void BlockGoalSet::Collect(bool isCreation, const BreakContext &context, uint32_t delay, Queue &queue) {
     if (context.numGoalsToCollect < 1 && context.numSecondaryGoalsToCollect < 1 &&
         context.modifierGoalsToCollect.empty())
         return;
@@ -203,17 +202,6 @@ int32_t BlockGoalSet::TotalGoalCount() const {
     return sum;
 }
 
-bool BlockGoalSet::WouldCollectBlock(NameId blockName, int32_t variantIndex) const {
-    return std::any_of(goals.begin(), goals.end(), [&](const BlockGoal &goal) {
-        return goal.blockDetector && goal.blockDetector->Detect(blockName, variantIndex);
-    });
-}
-
-bool BlockGoalSet::Contains(const BlockGoal &other) const {
-    return std::any_of(goals.begin(), goals.end(),
-                       [&](const BlockGoal &goal) { return goal.blockDetector == other.blockDetector; });
-}
-
 void BlockGoalSet::UnionWith(const BlockGoalSet &other) {
     for (const BlockGoal &added : other.goals) {
         const auto same = std::find_if(goals.begin(), goals.end(), [&](const BlockGoal &goal) {
@@ -248,7 +236,7 @@ int32_t QuestGoal::Collect(const BreakContext &context, const Norvex::View *&doo
     return context.numStatsToAdd;
 }
 
-void QuestGoalSet::Collect(Simulator &, const BreakContext &context, uint32_t delay, Queue &queue) {
+void QuestGoalSet::Collect(const BreakContext &context, uint32_t delay, Queue &queue) {
     if (context.numStatsToAdd < 1)
         return;
     for (size_t i = 0; i < goals.size(); i++) {

@@ -8,7 +8,6 @@
 namespace MatchGame {
 
 class MechanicDefinition;
-class Simulator;
 
 // Tags goals and rules that belong to one way of playing.
 class GameModeIndicator : public NamedAsset {
@@ -127,8 +126,8 @@ public:
     Ref<DataAsset> bindingKey;
     Signal<BlockGoalSet, int32_t, int32_t> onCollect;
 
-    void CollectBreak(Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue);
-    void CollectCreate(Simulator &simulator, BlockModel &block, uint32_t delay, Queue &queue);
+    void CollectBreak(const BreakContext &context, uint32_t delay, Queue &queue);
+    void CollectCreate(BlockModel &block, uint32_t delay, Queue &queue);
 
     // Among the goals that are still open.
     bool ContainsBreakContext(const BreakContext &context) const;
@@ -136,15 +135,13 @@ public:
     // How many blocks of the kind are still wanted.
     int32_t GetGoalCount(NameId blockName, int32_t variantIndex) const;
     int32_t TotalGoalCount() const;
-    bool WouldCollectBlock(NameId blockName, int32_t variantIndex) const;
-    bool Contains(const BlockGoal &goal) const;
     // Adds up the goals with the same detector, and takes on the others.
     void UnionWith(const BlockGoalSet &other);
 
     static void Describe(TypeDescription<BlockGoalSet> type);
 
 private:
-    void Collect(bool isCreation, Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue);
+    void Collect(bool isCreation, const BreakContext &context, uint32_t delay, Queue &queue);
     void Announce(int32_t index, int32_t amount, const Norvex::View *doober, const BreakContext &context,
                   uint32_t delay, Queue &queue);
 
@@ -187,7 +184,7 @@ class QuestGoalSet : public GoalSet<QuestGoal> {
 public:
     Signal<QuestGoalSet, int32_t, int32_t> onCollect;
 
-    void Collect(Simulator &simulator, const BreakContext &context, uint32_t delay, Queue &queue);
+    void Collect(const BreakContext &context, uint32_t delay, Queue &queue);
 };
 
 }

@@ -28,8 +28,6 @@ public:
 
     // A board to play, made from this prototype.
     BoardSimulatorComponent Create(BoardInit init) const;
-    // A server's changes to weights and goals.
-    void ApplyDelta(const Tuning::BoardDelta &delta);
     // Lets the edge tiles be refilled from the board before, in a level whose boards form one field.
     void BuildHarvestFactories(bool isContiguous, const BoardSimulatorComponent &prior);
 

@@ -33,10 +33,6 @@ public:
     bool IsComplete() const override {
         return std::all_of(goals.begin(), goals.end(), [](const T &goal) { return goal.IsComplete(); });
     }
-    // A negative index is the end.
-    void Insert(T goal, int32_t index = -1) {
-        goals.insert(index < 0 ? goals.end() : goals.begin() + index, std::move(goal));
-    }
     void Dispose() {
         onComplete.Clear();
         for (T &goal : goals)

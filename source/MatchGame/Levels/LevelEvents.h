@@ -12,17 +12,13 @@ class BlockModel;
 class BreakContext;
 
 // The steps of a level's life and a few things on its board, as they are announced to the whole program.
-struct LevelEvent : Norvex::IGameEvent {
-    void Reset() override {}
-};
 
-struct EnterPlayGameBehaviour : LevelEvent {
+struct EnterPlayGameBehaviour : Norvex::GameEvent<EnterPlayGameBehaviour> {
     std::string Context;
-    void Reset() override { *this = {}; }
 };
-struct ExitPlayGameBehaviour : LevelEvent {};
+struct ExitPlayGameBehaviour : Norvex::ContextlessEvent {};
 
-struct LevelLoadComplete : LevelEvent {
+struct LevelLoadComplete : Norvex::GameEvent<LevelLoadComplete> {
     int32_t levelId = 0;
     int32_t difficulty = 0;
     int32_t difficultyIndicator = 0;
@@ -32,65 +28,52 @@ struct LevelLoadComplete : LevelEvent {
         difficulty = difficultyIndicator = -1;
     }
 };
-struct LevelUnloadComplete : LevelEvent {
+struct LevelUnloadComplete : Norvex::GameEvent<LevelUnloadComplete> {
     int32_t levelId = 0;
-    void Reset() override { *this = {}; }
 };
-struct LevelDefinitionSetEvent : LevelEvent {};
+struct LevelDefinitionSetEvent : Norvex::ContextlessEvent {};
 
 // The level is to be won at once.
-struct QuickWinLevel : LevelEvent {};
-struct DebugMenuQuickWinLevel : LevelEvent {};
+struct QuickWinLevel : Norvex::ContextlessEvent {};
 
-struct LevelEndEvent : LevelEvent {
+template <typename Self>
+struct LevelEndEvent : Norvex::GameEvent<Self> {
     int32_t levelNumber = -1;
     int32_t levelDifficulty = 0;
-    void Reset() override {
-        levelNumber = -1;
-        levelDifficulty = 0;
-    }
 };
-struct LevelPreLoseEvent : LevelEndEvent {};
-struct LevelLoseEvent : LevelEndEvent {};
-struct LevelQuitEvent : LevelEndEvent {};
-struct LevelPreWinEvent : LevelEndEvent {
+struct LevelPreLoseEvent : LevelEndEvent<LevelPreLoseEvent> {};
+struct LevelLoseEvent : LevelEndEvent<LevelLoseEvent> {};
+struct LevelQuitEvent : LevelEndEvent<LevelQuitEvent> {};
+struct LevelPreWinEvent : LevelEndEvent<LevelPreWinEvent> {
     bool isLevelingUp = false;
     bool isUnlockingIsland = false;
     int32_t currentScore = 0;
     int32_t attempts = 0;
     bool isCompletingIsland = false;
-    void Reset() override { *this = {}; }
 };
-struct LevelWinEvent : LevelEndEvent {
+struct LevelWinEvent : LevelEndEvent<LevelWinEvent> {
     bool isLevelingUp = false;
     int32_t score = 0;
     int32_t stars = 0;
     bool hasDiamondStars = false;
-    void Reset() override { *this = {}; }
 };
-struct LevelPostWinEvent : LevelEvent {};
+struct LevelPostWinEvent : Norvex::ContextlessEvent {};
 
-struct LevelMoveConsume : LevelEvent {
+struct LevelMoveConsume : Norvex::GameEvent<LevelMoveConsume> {
     int32_t value = 0;
-    void Reset() override { *this = {}; }
 };
 
 // An effector has come to its end: the block that fired it, the break that set it off, and the blocks it reached, by
 // key.
-struct BoardEffectorComplete : LevelEvent {
+struct BoardEffectorComplete : Norvex::GameEvent<BoardEffectorComplete> {
     const BlockModel *blockModel = nullptr;
     const BreakContext *breakContext = nullptr;
     std::map<int32_t, const BlockModel *> effectedBlocks;
-    void Reset() override { *this = {}; }
 };
 
-struct InputStateChangeEvent : LevelEvent {
+struct InputStateChangeEvent : Norvex::GameEvent<InputStateChangeEvent> {
     int32_t InputStateFrom = 0;
     int32_t InputStateTo = 0;
-    void Reset() override { *this = {}; }
 };
-
-struct DisableBoardHints : LevelEvent {};
-struct EnableBoardHints : LevelEvent {};
 
 }

@@ -10,6 +10,10 @@ constexpr std::string_view context = "LevelPlayer";
 
 }
 
+LevelPlayer::LevelPlayer(Kind kind, int32_t seed) : kind(kind), random(seed) {
+    lookAhead.onScoreDelta.Add([this](int32_t gained, Queue &) { points += gained; });
+}
+
 std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
     const Match *match = board.GetMechanic<Match>();
     if (!match)
@@ -34,8 +38,6 @@ void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board) {
 MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
     MatchMaker::Move best = moves.front();
     std::pair<int32_t, int32_t> bestValue(std::numeric_limits<int32_t>::min(), 0);
-    int32_t points = 0;
-    const Connection counting = lookAhead.onScoreDelta.Add([&](int32_t gained, Queue &) { points += gained; });
     for (const MatchMaker::Move &move : moves) {
         lookAhead.CopyFrom(board);
         lookAhead.Board().random.Seed(random.NextInt(0, std::numeric_limits<int32_t>::max()));
@@ -49,7 +51,6 @@ MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &move
             best = move;
         }
     }
-    lookAhead.onScoreDelta.Remove(counting);
     return best;
 }
 

@@ -12,7 +12,7 @@ class LevelPlayer {
 public:
     enum Kind : int32_t { Random, Greedy };
 
-    LevelPlayer(Kind kind, int32_t seed) : kind(kind), random(seed) {}
+    LevelPlayer(Kind kind, int32_t seed);
 
     // None when there is nothing that could be done.
     std::optional<MatchMaker::Move> ChooseMove(Simulator &board);
@@ -25,6 +25,8 @@ private:
     const Kind kind;
     RandomGenerator random;
     Simulator lookAhead;
+    // Scored there.
+    int32_t points = 0;
 };
 
 }

@@ -48,9 +48,6 @@ void LevelSimulator::CreateBoards(const LevelDefinition &level, BoardInit init) 
         BoardSimulatorComponent board = prototype.Create(init);
         if (!boards.empty())
             board.BuildHarvestFactories(contiguous, boards.back());
-        const auto *delta = board.simulator->GetTuningData<Tuning::LevelDelta>();
-        if (delta && delta->board && boards.size() < delta->board->size())
-            board.ApplyDelta((*delta->board)[boards.size()]);
         boards.push_back(std::move(board));
     }
 }

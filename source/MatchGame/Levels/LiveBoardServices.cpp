@@ -8,7 +8,6 @@
 
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigRootCache.h"
-#include "Engine/Services/Configuration/MatchConfig.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/LoggingService.h"
 #include "Engine/UI/Tween.h"
@@ -35,77 +34,21 @@ LiveBoardServices::~LiveBoardServices() {
 
 // Configuration
 
-namespace {
-
-void Apply(const GameplayConfig &from, BoardConfiguration &to) {
-    to.cascadeMatchBreakDelay = from.cascadeMatchBreakDelay;
-    to.userMatchBreakDelay = from.userMatchBreakDelay;
-    to.matchSpawnEffectDefinitionIndex = from.matchSpawnEffectDefinitionIndex;
-    to.matchCombineTweenSpeedMultiplier = from.matchCombineTweenSpeedMultiplier;
-    to.enableInnerMatchListCommandBatch = from.enableInnerMatchListCommandBatch;
-    to.enableRainbowLineMorphAltBlock = from.enableRainbowLineMorphAltBlock;
-    to.enableRainbowXMorphAltBlock = from.enableRainbowXMorphAltBlock;
-    to.enableRainbowBombMorphAltBlock = from.enableRainbowBombMorphAltBlock;
-    to.enableRainbowSeekerMorphAltBlock = from.enableRainbowSeekerMorphAltBlock;
-    to.tBombEnable = from.tBombEnable;
-    to.enableDynamicGoalUpdate = from.enableDynamicGoalUpdate;
-    to.populateV2 = from.populateV2;
-    to.populateDropDelay = from.populateDropDelay;
-    to.dropGravityMultiplier = from.dropGravityMultiplier;
-    to.dropTerminalMultiplier = from.dropTerminalMultiplier;
-    to.skipShapeEffectorDirectionStep0 = from.skipShapeEffectorDirectionStep0;
-    if (from.customShapeForShapeEffector) {
-        const auto &shapes = from.customShapeForShapeEffector->customShapes;
-        to.customShapes = {shapes.begin(), shapes.end()};
-    }
-    to.triggerBlockerNameEffectorOption = {from.triggerBlockerNameEffectorOption.begin(),
-                                           from.triggerBlockerNameEffectorOption.end()};
-}
-
-void Apply(const EffectConfig &from, BoardConfiguration &to) {
-    to.enableSwapTrailAnimation = from.enableSwapTrailAnimation;
-    to.comboEffectorOptionIndex = from.comboEffectorOptionIndex;
-    to.rainbowComboBreakInParallel = from.rainbowComboBreakInParallel;
-    to.defaultBrokenEffectDelay = from.defaultBrokenEffectDelay;
-    to.breakEffectAnimOptionIndex = from.breakEffectAnimOptionIndex;
-    to.rainbowComboLineBreakerDelay = from.rainbowComboLineBreakerDelay;
-    to.rainbowComboXBreakerDelay = from.rainbowComboXBreakerDelay;
-    to.rainbowComboBombBreakerDelay = from.rainbowComboBombBreakerDelay;
-    to.rainbowComboBeeBreakerDelay = from.rainbowComboBeeBreakerDelay;
-    to.effectorSpeeds = from.effectorSpeeds;
-}
-
-void Apply(const BlockConfig &from, BoardConfiguration &to) {
-    to.modifierVariantOptionIndex = from.modifierVariantOptionIndex;
-    to.nameVariantListOptionIndex = {from.nameVariantListOptionIndex.begin(), from.nameVariantListOptionIndex.end()};
-    to.altBreakViewEnable = from.altBreakViewEnable;
-    to.enableBreakerSpawnAnimation = from.enableBreakerSpawnAnimation;
-    to.breakerSpawnAnimationIndex = from.breakerSpawnAnimationIndex;
-    to.bounceBlockAnimSpeed = from.bounceBlockAnimSpeed;
-    to.breakBlockAnimSpeed = from.breakBlockAnimSpeed;
-}
-
-void Apply(const DooberConfig &from, BoardConfiguration &to) {
-    to.legacyGoalDooberEnable = from.legacyGoalDooberEnable;
-}
-
-}
-
-// Not every game has all of the roots.
+// Not every game has all of the roots, nor every root its section.
 void LiveBoardServices::ReadConfiguration() {
     auto configuration = std::make_shared<BoardConfiguration>();
-    const auto apply = [&](const auto &section) {
+    const auto take = [](const auto &section, auto &own) {
         if (section)
-            Apply(*section, *configuration);
+            own = *section;
     };
-    if (const auto *gameplay = roots.TryGet<IGameplayConfigProvider>())
-        apply(gameplay->GetGameplayConfig());
-    if (const auto *effects = roots.TryGet<IEffectConfigProvider>())
-        apply(effects->GetEffectConfig());
-    if (const auto *blocks = roots.TryGet<IBlockConfigProvider>())
-        apply(blocks->GetBlockConfig());
-    if (const auto *doobers = roots.TryGet<IDooberConfigProvider>())
-        apply(doobers->GetDooberConfig());
+    if (const auto *root = roots.TryGet<IGameplayConfigProvider>())
+        take(root->GetGameplayConfig(), configuration->gameplay);
+    if (const auto *root = roots.TryGet<IEffectConfigProvider>())
+        take(root->GetEffectConfig(), configuration->effects);
+    if (const auto *root = roots.TryGet<IBlockConfigProvider>())
+        take(root->GetBlockConfig(), configuration->blocks);
+    if (const auto *root = roots.TryGet<IDooberConfigProvider>())
+        take(root->GetDooberConfig(), configuration->doobers);
     if (const auto *board = roots.TryGet<MatchGameConfig>())
         board->ApplyTo(*configuration);
     if (const auto *newGameplay = roots.TryGet<NewGameplayConfig>())
@@ -114,10 +57,9 @@ void LiveBoardServices::ReadConfiguration() {
 }
 
 void LiveBoardServices::OnLevelUnloaded() {
-    if (auto *newGameplay = roots.TryGet<NewGameplayConfig>()) {
-        newGameplay->Apply();
+    auto *newGameplay = roots.TryGet<NewGameplayConfig>();
+    if (newGameplay && newGameplay->Apply())
         ReadConfiguration();
-    }
 }
 
 // The level and its player

@@ -1,6 +1,7 @@
 #include "MatchGame/Mechanics/BreakNeighbor.h"
 
 #include "MatchGame/Mechanics/GameplayModifiers.h"
+#include "MatchGame/Mechanics/Recoloring.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"
@@ -133,13 +134,8 @@ std::optional<int32_t> BreakNeighbor::MatchColor(const Requirements &requirement
 }
 
 void BreakNeighbor::MorphTo(BlockModel &neighbor, const BlockModel &broken) const {
-    if (!neighbor.HasColor() || !broken.HasColor() || neighbor.VariantIndex() == broken.VariantIndex())
-        return;
-    const BlockDefinition *kind = Board().GetBlockDefinition(neighbor.name);
-    if (const VariantDefinition *variant = kind ? kind->TryGetVariant(broken.VariantIndex()) : nullptr) {
-        neighbor.variants[0].SyncDefinition(*variant);
-        neighbor.ResetCachedProperties();
-    }
+    if (neighbor.HasColor() && broken.HasColor() && neighbor.VariantIndex() != broken.VariantIndex())
+        SetColor(Board(), neighbor, neighbor.variants[0], broken.VariantIndex());
 }
 
 void BreakNeighborSettings::Requirements::Describe(TypeDescription<Requirements> type) {

@@ -148,7 +148,7 @@ std::vector<Vector2Int> FinalizeBoard::FindPreparedMatch(const std::vector<Vecto
             for (const ShapeModel::Root &root : shape->shapeModel.roots)
                 painted.push_back(anchor + root.position);
             ShuffleList(painted, Board().random);
-            if (MoveOneAside(painted, sides))
+            if (MoveOneAside(painted, sides, shapes))
                 return painted;
         }
     }
@@ -156,19 +156,35 @@ std::vector<Vector2Int> FinalizeBoard::FindPreparedMatch(const std::vector<Vecto
     return painted;
 }
 
-bool FinalizeBoard::MoveOneAside(std::vector<Vector2Int> &shape, const std::array<Vector2Int, 4> &sides) const {
-    for (Vector2Int &cell : shape) {
+bool FinalizeBoard::MoveOneAside(std::vector<Vector2Int> &painted, const std::array<Vector2Int, 4> &sides,
+                                 const MatchShapesDefinition &shapes) const {
+    for (Vector2Int &cell : painted) {
         if (!cells[cell].isMovable)
             continue;
         for (const Vector2Int &side : sides) {
             const Vector2Int beside = cell + side;
             const bool isFree = cells.HasKey(beside) && cells[beside].isMovable &&
-                                std::find(shape.begin(), shape.end(), beside) == shape.end();
-            if (isFree && Board().IsPossibleSwap(cell, beside, Depth(), false, false)) {
-                cell = beside;
+                                std::find(painted.begin(), painted.end(), beside) == painted.end();
+            if (!isFree || !Board().IsPossibleSwap(cell, beside, Depth(), false, false))
+                continue;
+            const Vector2Int from = std::exchange(cell, beside);
+            // What is left of a large shape can be a smaller one.
+            if (!HasShape(painted, shapes))
                 return true;
-            }
+            cell = from;
         }
+    }
+    return false;
+}
+
+bool FinalizeBoard::HasShape(const std::vector<Vector2Int> &painted, const MatchShapesDefinition &shapes) const {
+    auto isPainted = [&](const Vector2Int &cell) {
+        return std::find(painted.begin(), painted.end(), cell) != painted.end();
+    };
+    for (const Vector2Int &anchor : GridCells(Board().GridSize())) {
+        if (std::any_of(shapes.shapes.begin(), shapes.shapes.end(),
+                        [&](const Shape &shape) { return shape.shapeModel.Fits(anchor, isPainted); }))
+            return true;
     }
     return false;
 }

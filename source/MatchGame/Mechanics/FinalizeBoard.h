@@ -38,7 +38,10 @@ private:
     // The cells to paint for a match that is one swap away.
     std::vector<Vector2Int> FindPreparedMatch(const std::vector<Vector2Int> &anchors,
                                               const MatchShapesDefinition &shapes);
-    bool MoveOneAside(std::vector<Vector2Int> &cells, const std::array<Vector2Int, 4> &sides) const;
+    // Puts one of the cells beside the others, so that nothing matches yet.
+    bool MoveOneAside(std::vector<Vector2Int> &painted, const std::array<Vector2Int, 4> &sides,
+                      const MatchShapesDefinition &shapes) const;
+    bool HasShape(const std::vector<Vector2Int> &painted, const MatchShapesDefinition &shapes) const;
 
     MatchMaker matchMaker;
     MatchCombos combos;

@@ -11,9 +11,10 @@ namespace MatchGame {
 void LevelDeltaApplier::Finalize(Queue &queue) {
     const auto *tuning = simulator->GetTuningData<Tuning::LevelDelta>();
     isEnabled = tuning != nullptr;
-    if (!tuning || !tuning->board || tuning->board->empty())
+    const int32_t index = simulator->BoardIndex();
+    if (!tuning || !tuning->board || !IsInside(index, static_cast<int>(tuning->board->size())))
         return;
-    const Tuning::BoardDelta &delta = tuning->board->front();
+    const Tuning::BoardDelta &delta = (*tuning->board)[index];
     ApplyColorRatios(delta);
     SetColorWeights(Board(), delta.colorFactory, delta.colorFactoryDcw);
     if (BlockGoalSet *goals = simulator->GetBlockGoalSet())
@@ -54,12 +55,8 @@ void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delt
         return;
     std::vector<BlockGoal> objectives;
     for (const std::string &type : *delta.objectiveTypes) {
-        const std::vector<Ref<BlockDetector>> &detectors = Board().Definition().blockDetectors;
-        const auto detector = std::find_if(detectors.begin(), detectors.end(), [&](const Ref<BlockDetector> &known) {
-            return known && known->Name() == type;
-        });
-        if (detector != detectors.end())
-            objectives.emplace_back(*detector, counts[objectives.size()]);
+        if (BlockDetector *detector = Board().Definition().FindDetector(NameId(type)))
+            objectives.emplace_back(detector, counts[objectives.size()]);
         else
             simulator->Services().LogError("LevelDeltaApplier", "ApplyBoardObjectivesDelta",
                                            "Can't apply delta block type: " + type);

@@ -6,7 +6,8 @@
 
 namespace MatchGame {
 
-// Applies what a server has changed about a level when it starts: how colours are shared out, and the goals.
+// Applies what a server has changed about a level when it starts: to each board its own part, which is how colours are
+// shared out, and the goals.
 class LevelDeltaApplier final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;

@@ -18,7 +18,8 @@ void MBMAnalytics::Initialize() {
 }
 
 bool MBMAnalytics::Apply(Queue &queue) {
-    if (isEnabled)
+    // Configuration may have enabled it on a board without goals.
+    if (state.totalGoals > 0)
         RecordMove();
     return false;
 }

@@ -19,14 +19,14 @@ void Match::Initialize() {
     const BoardConfiguration &configuration = simulator->Configuration();
     state = {};
     state.shapes = &settings.SelectShapes(Board());
-    state.cascadeMatchBreakDelay = configuration.cascadeMatchBreakDelay;
-    state.userMatchBreakDelay = configuration.userMatchBreakDelay;
-    if (configuration.matchCombineTweenSpeedMultiplier > 0)
-        state.combineSpeed = configuration.matchCombineTweenSpeedMultiplier;
+    state.cascadeMatchBreakDelay = configuration.gameplay.cascadeMatchBreakDelay;
+    state.userMatchBreakDelay = configuration.gameplay.userMatchBreakDelay;
+    if (configuration.gameplay.matchCombineTweenSpeedMultiplier > 0)
+        state.combineSpeed = configuration.gameplay.matchCombineTweenSpeedMultiplier;
     const auto &effects = settings.matchSpawnEffectList;
     if (!effects.empty()) {
         const int32_t last = static_cast<int32_t>(effects.size()) - 1;
-        state.spawnEffects = effects[std::clamp(configuration.matchSpawnEffectDefinitionIndex, 0, last)].Get();
+        state.spawnEffects = effects[std::clamp(configuration.gameplay.matchSpawnEffectDefinitionIndex, 0, last)].Get();
     }
 }
 
@@ -96,7 +96,7 @@ Commands::SwapBlocks *Match::MoveBlocks(BlockModel &block0, BlockModel *block1, 
     Commands::SwapBlocks *shown;
     if (block1) {
         Board().SwapBlocks(block0, *block1, true);
-        if (simulator->Configuration().enableSwapTrailAnimation) {
+        if (simulator->Configuration().effects.enableSwapTrailAnimation) {
             const Directions::Key direction = Directions::Between(block0.GridKey(), block1->GridKey());
             ShowTrail(block0, direction, queue);
             ShowTrail(*block1, Directions::GetOpposite(direction), queue);
@@ -215,7 +215,7 @@ void Match::ChooseComboEffects(const Combo &combo, BlockModel &primary, BlockMod
     const auto &options = combo.breakEffectorOptions;
     if (options.empty())
         return;
-    const uint32_t chosen = simulator->Configuration().comboEffectorOptionIndex;
+    const uint32_t chosen = simulator->Configuration().effects.comboEffectorOptionIndex;
     const EffectorDefinition *effector = options[chosen < options.size() ? chosen : 0].Get();
     if (!effector)
         return;
@@ -228,13 +228,14 @@ void Match::ChooseComboEffects(const Combo &combo, BlockModel &primary, BlockMod
 
 std::optional<MorphEffectContext> Match::MorphContextOf(const Combo &combo) const {
     const BoardConfiguration &configuration = simulator->Configuration();
-    const std::array isAlternative{
-        false, configuration.enableRainbowLineMorphAltBlock, configuration.enableRainbowXMorphAltBlock,
-        configuration.enableRainbowBombMorphAltBlock, configuration.enableRainbowSeekerMorphAltBlock};
+    const std::array isAlternative{false, configuration.gameplay.enableRainbowLineMorphAltBlock,
+                                   configuration.gameplay.enableRainbowXMorphAltBlock,
+                                   configuration.gameplay.enableRainbowBombMorphAltBlock,
+                                   configuration.gameplay.enableRainbowSeekerMorphAltBlock};
     MorphEffectContext context{.altMorphBehavior = isAlternative[static_cast<size_t>(combo.morphAltType)]};
     if (combo.enableConfigurableMorphBreakParallel) {
         context.enableMorphBreakParallel = true;
-        context.breakInParallel = configuration.rainbowComboBreakInParallel;
+        context.breakInParallel = configuration.effects.rainbowComboBreakInParallel;
     } else if (!context.altMorphBehavior)
         return std::nullopt;
     return context;
@@ -323,27 +324,30 @@ void Match::ShowCombining(const Made &made, Queue &queue) {
 }
 
 void Match::BreakBlocks(Queue &queue) {
-    for (size_t i = 0; i < breakList.size(); i++) {
-        BreakContext &context = breakList[i];
-        BlockModel *fresh = nullptr;
-        // What a break yields is its own, so the second one begins like the first.
-        BreakContext again;
-        if (context.cloneAndBreak && context.target) {
-            const BlockDefinition *kind = std::exchange(context.replaceCloneBlockDefinition, nullptr);
-            if (!kind)
-                kind = Board().GetBlockDefinition(context.target->name);
-            fresh = kind ? &kind->CreateModel(context.target->VariantIndex(), Board()) : nullptr;
-            again = context;
-        }
-        const Vector3Int cubeKey = context.target ? context.target->cubeKey : context.targetCubeKey;
-        simulator->TryBreakBlock(context, context.breakDelay, queue);
-        if (!fresh)
-            continue;
-        Board().SetBlockModel(cubeKey, fresh, false);
-        simulator->ShowCreatedBlock(*fresh, queue, InParallel, {.ignoreForStats = true});
-        again.target = fresh;
-        simulator->TryBreakBlock(again, again.breakDelay, queue);
+    for (BreakContext &context : breakList) {
+        if (context.cloneAndBreak && context.target)
+            BreakTwice(context, queue);
+        else
+            simulator->TryBreakBlock(context, context.breakDelay, queue);
     }
+}
+
+void Match::BreakTwice(BreakContext &context, Queue &queue) {
+    const BlockModel &block = *context.target;
+    const BlockDefinition *kind = std::exchange(context.replaceCloneBlockDefinition, nullptr);
+    if (!kind)
+        kind = Board().GetBlockDefinition(block.name);
+    BlockModel *fresh = kind ? &kind->CreateModel(block.VariantIndex(), Board()) : nullptr;
+    const Vector3Int cubeKey = block.cubeKey;
+    // What a break yields is its own, so the second one begins like the first.
+    BreakContext again = context;
+    simulator->TryBreakBlock(context, context.breakDelay, queue);
+    if (!fresh)
+        return;
+    Board().SetBlockModel(cubeKey, fresh, false);
+    simulator->ShowCreatedBlock(*fresh, queue, InParallel, {.ignoreForStats = true});
+    again.target = fresh;
+    simulator->TryBreakBlock(again, again.breakDelay, queue);
 }
 
 void Match::SpawnBlocks(Queue &queue) {
@@ -357,10 +361,10 @@ void Match::SpawnBlocks(Queue &queue) {
         simulator->ShowCreatedBlock(block, shown, InSeries,
                                     {.animTrigger = settings.animCreate.Get(), .fromMatch = true});
         const BlockDefinition *kind =
-            configuration.enableBreakerSpawnAnimation ? Board().GetBlockDefinition(block.name) : nullptr;
+            configuration.blocks.enableBreakerSpawnAnimation ? Board().GetBlockDefinition(block.name) : nullptr;
         if (kind) {
             if (const EffectorControllerDefinition *effect =
-                    kind->GetCreateFromMatchEffectorController(configuration.breakerSpawnAnimationIndex))
+                    kind->GetCreateFromMatchEffectorController(configuration.blocks.breakerSpawnAnimationIndex))
                 shown.Enqueue<ShowEffectorView>(
                     InSeries, effect, block.VariantIndex(), block.cubeKey, 0u,
                     ShowEffectorView::Options{.parentKey = block.key, .disposeOnShown = effect->disposeOnShown});

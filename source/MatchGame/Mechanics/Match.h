@@ -151,6 +151,8 @@ private:
     void ShowMatches(Queue &queue);
     void ShowCombining(const Made &made, Queue &queue);
     void BreakBlocks(Queue &queue);
+    // Then a fresh block on the same cell.
+    void BreakTwice(BreakContext &context, Queue &queue);
     void SpawnBlocks(Queue &queue);
     void PlaySpawnSound(const BlockModel &special, Queue &queue);
 
@@ -160,7 +162,6 @@ private:
     const Combo *madeCombo = nullptr;
     std::vector<BreakContext> breakList;
     std::vector<MadeSpecial> spawnList;
-    Blocks matchableBlocks;
     // For each cell the shape from which its search goes on; -1 when none is left.
     Grid<int32_t> nextShapes;
     Reused<Found> foundMatches;

@@ -26,7 +26,7 @@ const MatchShapesDefinition &ShapeSetSelector::SelectShapes(const MatchShapesDef
     const BoardServices &services = board.simulator ? board.simulator->Services() : BoardServices::Current();
     const bool isTappable = GameplayModifierHelper::IsModifierEnabled(GameplayModifierType::TappableBreakers, board);
     const bool hasSquare = GameplayModifierHelper::IsModifierEnabled(GameplayModifierType::SeekerCombiner, board);
-    const bool hasTBomb = services.Configuration()->tBombEnable;
+    const bool hasTBomb = services.Configuration()->gameplay.tBombEnable;
     auto choose = [&](const Ref<MatchShapesDefinition> &set) -> const MatchShapesDefinition & {
         return set ? *set : matchShapes;
     };

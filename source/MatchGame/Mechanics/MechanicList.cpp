@@ -142,7 +142,7 @@ void MechanicList::Fill(const std::vector<Ref<MechanicDefinition>> &definitions,
 }
 
 std::unique_ptr<Mechanic> MechanicSwitchListDefinition::CreateMechanic(MechanicMap &mechanics) const {
-    const bool enableSwitch = mechanics.Configuration()->enableInnerMatchListCommandBatch;
+    const bool enableSwitch = mechanics.Configuration()->gameplay.enableInnerMatchListCommandBatch;
     auto list = std::make_unique<MechanicList>(prototype);
     list->Fill(enableSwitch ? switchedDefinitions : definitions, mechanics);
     list->groupsBatches = enableSwitch;

@@ -11,9 +11,9 @@ namespace MatchGame {
 
 void Populate::Initialize() {
     // The stepped refill works in its place.
-    if (simulator->Configuration().populateV2)
+    if (simulator->Configuration().gameplay.populateV2)
         isEnabled = false;
-    state.dropDelay = simulator->Configuration().populateDropDelay;
+    state.dropDelay = simulator->Configuration().gameplay.populateDropDelay;
 }
 
 void Populate::CopyState(const Mechanic &source) {
@@ -218,7 +218,7 @@ bool Populate::DropMovedBlocks(Queue &queue) {
     for (size_t i = 0; i < routeCount; i++)
         queue.Enqueue<DropBlock>(InSeries, *routes[i].block, routes[i].path, state.dropDelay,
                                  settings.animDropStart.Get(), settings.animDropComplete.Get(),
-                                 simulator->Configuration().bounceBlockAnimSpeed, false);
+                                 simulator->Configuration().blocks.bounceBlockAnimSpeed, false);
     return routeCount > 0;
 }
 
@@ -269,8 +269,8 @@ bool Populate::SpawnFrom(Spawner &spawner, Pass pass, Queue &queue) {
     }
     MoveBlock(*block, path);
     spawnQueue.Enqueue<DropBlock>(InSeries, *block, path, state.dropDelay, settings.animSpawnDropStart.Get(),
-                                  settings.animSpawnDropComplete.Get(), simulator->Configuration().bounceBlockAnimSpeed,
-                                  false);
+                                  settings.animSpawnDropComplete.Get(),
+                                  simulator->Configuration().blocks.bounceBlockAnimSpeed, false);
     if (passed)
         Board().SetBlockModel(Vector3Int(passed->GridKey(), Depth()), passed);
     queue.Enqueue(spawnQueue, InSeries);

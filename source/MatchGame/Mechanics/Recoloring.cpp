@@ -2,7 +2,7 @@
 
 namespace MatchGame {
 
-void SetColor(BoardModel &board, BlockModel &block, Variant &variant, int32_t color) {
+void SetColor(const BoardModel &board, BlockModel &block, Variant &variant, int32_t color) {
     const BlockDefinition *kind = board.GetBlockDefinition(block.name);
     if (const VariantDefinition *colored = kind ? kind->TryGetVariant(color) : nullptr) {
         variant.SyncDefinition(*colored);

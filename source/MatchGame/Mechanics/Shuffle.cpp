@@ -61,7 +61,7 @@ void Shuffle::CollectPool() {
     movedBlocks.clear();
 
     Board().ForEachBlock([&](BlockModel &block) {
-        const bool isMatchable = Board().GetBool(block, Key::Matchable);
+        const bool isMatchable = block.HasColor() && Board().GetBool(block, Key::Matchable);
         const int32_t color = block.VariantIndex();
         if (isMatchable)
             colors[block.cubeKey] = color;
@@ -70,7 +70,7 @@ void Shuffle::CollectPool() {
         colors[block.cubeKey] = freeCell;
         blocks.push_back(&block);
         positions.push_back(block.cubeKey);
-        if (!isMatchable || color < 0)
+        if (!isMatchable)
             return;
         const auto isSame = [&](const ColorBlocks &other) { return other.color == color; };
         auto list = std::find_if(colorBlocks.begin(), colorBlocks.end(), isSame);
@@ -109,7 +109,7 @@ bool Shuffle::FindMatch() {
             if (fallback.empty())
                 assign(fallback, color);
             ShuffleList(cells, Board().random);
-            if (MoveOneAside(cells)) {
+            if (MoveOneAside(cells, color.color)) {
                 assign(placements, color);
                 return true;
             }
@@ -147,17 +147,30 @@ bool Shuffle::FormsShape(const Vector3Int &anchor, int32_t color) const {
     });
 }
 
-// Puts one of the cells beside the shape, from where a swap completes it.
-bool Shuffle::MoveOneAside(std::vector<Vector3Int> &cells) const {
+// Puts one of the cells beside the shape, from where a swap completes it. The search may have passed cells that the
+// shape doesn't need: moving one of those would leave a match.
+bool Shuffle::MoveOneAside(std::vector<Vector3Int> &cells, int32_t color) {
     for (Vector3Int &cell : cells) {
         for (const Vector2Int &side : sides) {
             const Vector3Int beside = cell + Vector3Int(side);
             // Cells of the shape are no longer free.
-            if (ColorAt(beside) == freeCell && Board().IsPossibleSwap(cell.XY(), beside.XY(), Depth(), false, false)) {
+            if (ColorAt(beside) != freeCell || !Board().IsPossibleSwap(cell.XY(), beside.XY(), Depth(), false, false))
+                continue;
+            std::swap(colors[cell], colors[beside]);
+            if (!HasShape(color, cell.z)) {
                 cell = beside;
                 return true;
             }
+            std::swap(colors[cell], colors[beside]);
         }
+    }
+    return false;
+}
+
+bool Shuffle::HasShape(int32_t color, int32_t depth) const {
+    for (const Vector3Int &anchor : CubeCells(Board().GridSize(), depth)) {
+        if (FormsShape(anchor, color))
+            return true;
     }
     return false;
 }

@@ -53,7 +53,8 @@ private:
     bool FindMatch();
     bool FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor);
     bool FormsShape(const Vector3Int &anchor, int32_t color) const;
-    bool MoveOneAside(std::vector<Vector3Int> &cells) const;
+    bool HasShape(int32_t color, int32_t depth) const;
+    bool MoveOneAside(std::vector<Vector3Int> &cells, int32_t color);
     bool FindCombo();
     void Place();
     void PlaceOthers();

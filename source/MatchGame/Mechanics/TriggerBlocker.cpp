@@ -146,7 +146,7 @@ BlockModel *TriggerBlocker::GuardedBlock(const BlockModel &block) const {
 }
 
 const EffectorDefinition *TriggerBlocker::Effector() const {
-    const auto &options = simulator->Configuration().triggerBlockerNameEffectorOption;
+    const auto &options = simulator->Configuration().gameplay.triggerBlockerNameEffectorOption;
     const bool usesOption = settings.triggerBlock && options.contains(settings.triggerBlock->Name());
     return (usesOption ? settings.effectorOption : settings.effector).Get();
 }

@@ -60,7 +60,7 @@ protected:
         if (command.completelyBroken) {
             if (ShowsLayersTogether(block, context))
                 ShowLastLayer(block, board);
-            options.speed = board.GetSimulator().Configuration().breakBlockAnimSpeed;
+            options.speed = board.GetSimulator().Configuration().blocks.breakBlockAnimSpeed;
         } else {
             options.effectsOnly = true;
         }
@@ -120,10 +120,7 @@ public:
         }
     };
 
-    const Norvex::View *Find(int32_t viewIndex) const {
-        return IsInside(viewIndex, static_cast<int>(effectPrototypes.size())) ? effectPrototypes[viewIndex].Get()
-                                                                              : nullptr;
-    }
+    const Norvex::View *Find(int32_t viewIndex) const { return EntryAt(effectPrototypes, viewIndex); }
     // An entry may take the place of what an earlier one has chosen.
     const Norvex::View *Find(int32_t viewIndex, int32_t color) const {
         const Norvex::View *view = Find(viewIndex);
@@ -168,11 +165,9 @@ protected:
 private:
     const Norvex::View *ChooseEffect(const BlockModel &block, const BreakContext &context,
                                      const BoardController &board) const {
-        if (board.HasBlockView(block.key)) {
-            const BlockView *view = board.GetBlockView(block.key);
-            if (const Norvex::View *own = view->TryGetInstigatorPrototype(context.instigator.name))
-                return own;
-        }
+        const BlockView *view = board.TryGetBlockView(block.key);
+        if (const Norvex::View *own = view ? view->TryGetInstigatorPrototype(context.instigator.name) : nullptr)
+            return own;
         if (!effectViews || !block.HasColor())
             return effectViews ? effectViews->Find(context.viewIndex) : nullptr;
         const int32_t color = context.effectVariant < 0 ? block.VariantIndex() : context.effectVariant;
@@ -227,9 +222,9 @@ protected:
         }
         const MorphBlock::Options &options = command.options;
         ShowOverBlock(board, options.effectView, command);
-        if (!options.animOut || !board.HasBlockView(command.key))
+        BlockView *view = board.TryGetBlockView(command.key);
+        if (!options.animOut || !view)
             return Morph(command, board, onComplete);
-        BlockView *view = board.GetBlockView(command.key);
         if (options.deparentChildrenInAnim)
             view->DeparentChildren();
         // The command is there until it completes.
@@ -264,8 +259,8 @@ protected:
     void Handle(AttachViewToBlock &command, BoardController &board, const Action &onComplete) override {
         if (command.remove)
             Remove(command);
-        else if (command.viewPrototype && board.HasBlockView(command.targetKey))
-            Attach(command, *board.GetBlockView(command.targetKey));
+        else if (const BlockView *block = command.viewPrototype ? board.TryGetBlockView(command.targetKey) : nullptr)
+            Attach(command, *block);
         onComplete();
     }
 

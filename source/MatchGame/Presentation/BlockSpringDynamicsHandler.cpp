@@ -125,8 +125,8 @@ void StartSprings(const BlockSpringDynamics &command, BoardController &board) {
     auto *controller = board.View().GetOrAddComponent<BlockSpringDynamicsController>();
     const Vector3 origin = board.View().GetLocalPosition(command.cubeKey);
     for (int32_t key : command.blockKeys) {
-        if (board.HasBlockView(key))
-            controller->ActivateSpring(*command.data, *board.GetBlockView(key), origin);
+        if (BlockView *view = board.TryGetBlockView(key))
+            controller->ActivateSpring(*command.data, *view, origin);
     }
 }
 

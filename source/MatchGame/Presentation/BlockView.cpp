@@ -1,7 +1,8 @@
 #include "MatchGame/Presentation/BlockView.h"
 
 #include "MatchGame/Board/BlockDefinition.h"
-#include "MatchGame/Presentation/FlowStateController.h"
+#include "MatchGame/Presentation/DropperV2.h"
+#include "MatchGame/Presentation/FlowStateBehavior.h"
 #include "MatchGame/Simulator/BoardServices.h"
 
 #include "Foundation/Describe.h"
@@ -93,8 +94,13 @@ void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, c
     ForEachAnimator([&](Animator &each) {
         each.SetEnabled(true);
         // One that does not run would never come to an end.
-        if (!each.IsActiveAndEnabled() || !FlowStateController(each).TriggerAnimation(*trigger, onExit, speed))
+        if (!each.IsActiveAndEnabled())
             return;
+        each.SetSpeed(speed);
+        FlowStateBehavior *state = FlowStateBehavior::Find(each, *trigger);
+        if (!state || state->IsActive())
+            return;
+        state->Start(each, onExit);
         if (onComplete) {
             ++triggeredAnimCount;
             ++animation->count;
@@ -126,7 +132,8 @@ void BlockView::SetAnimatorParameter(const Norvex::AnimatorViewParameter *parame
 
 bool BlockView::IsAnimationActive(const Norvex::AnimatorViewParameter &trigger) {
     for (const Ref<Animator> &each : animators.Get(*this)) {
-        if (each && each->IsEnabled() && FlowStateController(*each).IsStateActive(trigger))
+        const FlowStateBehavior *state = each && each->IsEnabled() ? FlowStateBehavior::Find(*each, trigger) : nullptr;
+        if (state && state->IsActive())
             return true;
     }
     return false;
@@ -177,7 +184,7 @@ void BlockView::BreakWithEffect(const Norvex::AnimatorViewParameter *trigger, co
         onComplete();
     if (!context.showTemplateBreakView)
         return;
-    const bool altBreakView = BoardServices::Current().Configuration()->altBreakViewEnable;
+    const bool altBreakView = BoardServices::Current().Configuration()->blocks.altBreakViewEnable;
     const BlockDefinition *definition = context.targetDefinition;
     if (!definition || definition->variantType != BlockDefinition::VariantType::Content)
         ShowBreakView(*this, OwnBreakView(completelyBroken, altBreakView), context);
@@ -226,14 +233,18 @@ void BlockView::Discard() {
     View::Discard();
 }
 
+// Falling, and changing into another view
+
+void BlockView::Drop(DropRequest request) {
+    if (!dropper)
+        dropper = std::make_shared<DropperV2>(*this);
+    dropper->Drop(std::move(request));
+}
+
 void BlockView::MoveComponentsTo(BlockView &other) {
-    if (other.dropper)
-        other.dropper->Detach();
     other.dropper = std::exchange(dropper, nullptr);
-    if (!other.dropper)
-        return;
-    other.dropper->Detach();
-    other.dropper->Attach(other);
+    if (other.dropper)
+        other.dropper->Attach(other);
 }
 
 // Place in the hierarchy
@@ -264,8 +275,8 @@ void BlockView::ReparentChildren() {
 // Look
 
 Hostside::Sprite *BlockView::Sprite() const {
-    if (spriteOverride || sprite)
-        return spriteOverride ? spriteOverride.Get() : sprite.Get();
+    if (sprite)
+        return sprite.Get();
     const auto *renderer = GetComponentInChildren<SpriteRenderer>(true);
     return renderer ? renderer->Sprite() : nullptr;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Board/BreakContext.h"
-#include "MatchGame/Presentation/Dropper.h"
+#include "MatchGame/Board/ViewTypes.h"
 
 #include "Engine/UI/AnimatorViewParameter.h"
 #include "Engine/UI/View.h"
@@ -18,6 +18,9 @@ class Tween;
 }
 
 namespace MatchGame {
+
+class DropperV2;
+struct DropRequest;
 
 // The components of a kind on an object and below it, also inactive ones: looked up once, and again after Reset.
 template <typename T>
@@ -56,13 +59,13 @@ private:
 // drive it with what follows.
 //
 // All animators below it hear every trigger and parameter. What a trigger starts is a state with a FlowStateBehavior
-// (see FlowStateController.h); a view without one for the trigger has nothing to wait for.
+// (see FlowStateBehavior.h); a view without one for the trigger has nothing to wait for.
 class BlockView : public Norvex::View {
 public:
     // --- Animation ---
 
     // Calls back once, when the last animator has left the state that the trigger starts; at once where none has such
-    // a state.
+    // a state, or all are in it already. The speed holds for the whole animators.
     void TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete = {}, float speed = 1);
     void SetAnimatorParameter(const Norvex::AnimatorViewParameter *parameter, const Norvex::AnimatorValue &value = {});
     bool IsAnimationActive(const Norvex::AnimatorViewParameter &trigger);
@@ -97,8 +100,6 @@ public:
 
     // --- Place in the hierarchy. All of these keep the place in the world ---
 
-    void PushParent(Transform *newParent);
-    void PopParent();
     // The layers stay on the screen while the view itself is animated alone.
     void DeparentChildren();
     void ReparentChildren();
@@ -106,7 +107,6 @@ public:
     // --- Look ---
 
     Hostside::Sprite *Sprite() const;
-    void SetSprite(Hostside::Sprite *sprite) { spriteOverride = sprite; }
     // 0xAARRGGBB.
     void SetTintColor(uint32_t color);
 
@@ -180,6 +180,8 @@ private:
 
     void OnAnimationExit(ActiveAnimation &animation);
     void EnableIdleAnimations(bool enable);
+    void PushParent(Transform *newParent);
+    void PopParent();
     void ShowBreakView(const BlockView &source, const Norvex::View *prototype, const BreakContext &context);
 
     Ref<Hostside::Sprite> sprite;
@@ -195,7 +197,6 @@ private:
     float randomOffsetIdleAnim = 0;
     Ref<AnimatedViewMaterialSwapper> animatedViewMaterialSwapper;
 
-    Ref<Hostside::Sprite> spriteOverride;
     SpriteMaskInteraction maskInteraction = SpriteMaskInteraction::None;
     std::string cachedSortingLayer;
     int cachedSortingOrder = 0;
@@ -208,7 +209,7 @@ private:
     std::set<uint32_t> animatorBlackList;
     bool deparentedChildren = false;
     Ref<Transform> pushedParent;
-    std::shared_ptr<IDropper> dropper;
+    std::shared_ptr<DropperV2> dropper;
 
     ComponentCache<Animator> animators;
     mutable ComponentCache<BlockView> blockViews;

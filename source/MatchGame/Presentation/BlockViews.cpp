@@ -13,7 +13,7 @@ namespace {
 // The one of the other looks that the configuration names for a definition; none for its usual look.
 template <typename Option>
 const Option *ChosenOption(const NamedAsset &definition, const std::vector<Option> &options) {
-    const auto &chosen = BoardServices::Current().Configuration()->nameVariantListOptionIndex;
+    const auto &chosen = BoardServices::Current().Configuration()->blocks.nameVariantListOptionIndex;
     const auto index = chosen.find(definition.Name());
     const bool isOption = index != chosen.end() && IsInside(index->second, static_cast<int>(options.size()));
     return isOption ? &options[index->second] : nullptr;
@@ -154,7 +154,7 @@ Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t varian
 
 Norvex::View *CreateDoober(const BlockDetector &detector) {
     const BlockDetector::BlockOptionReference *option = ChosenOption(detector, detector.variantBlockOptions);
-    const bool usesLegacy = option && BoardServices::Current().Configuration()->legacyGoalDooberEnable;
+    const bool usesLegacy = option && BoardServices::Current().Configuration()->doobers.legacyGoalDooberEnable;
     const Norvex::View *prototype = usesLegacy ? LoadView<Norvex::View>(option->legacyDooberPrototype) : nullptr;
     if (!prototype && option)
         prototype = LoadView<Norvex::View>(option->dooberPrototype);

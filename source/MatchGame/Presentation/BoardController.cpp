@@ -42,19 +42,14 @@ std::string BoardController::CountedContext(std::string_view context) const {
 }
 
 void BoardController::Resolve(std::string_view context, const ResolveCallback &onComplete, bool useCommandQueue) {
-    if (useCommandQueue && !forceSkipResolve)
-        return Resolve(context, onComplete, simulator->RecordingQueue());
-    if (forceSkipResolve)
-        return onComplete(false);
-    ++resolveCount;
-    StartRoutine(PlayTurn(CountedContext(context), onComplete, nullptr));
+    Resolve(context, onComplete, useCommandQueue && !forceSkipResolve ? &simulator->RecordingQueue() : nullptr);
 }
 
-void BoardController::Resolve(std::string_view context, const ResolveCallback &onComplete, Queue &queue) {
+void BoardController::Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) {
     if (forceSkipResolve)
         return onComplete(false);
     ++resolveCount;
-    StartRoutine(PlayTurn(CountedContext(context), onComplete, &queue));
+    StartRoutine(PlayTurn(CountedContext(context), onComplete, queue));
 }
 
 Routine BoardController::PlayTurn(std::string context, ResolveCallback onComplete, Queue *queue) {

@@ -81,8 +81,8 @@ public:
 
     void Resolve(std::string_view context, const ResolveCallback &onComplete = {},
                  bool useCommandQueue = true) override;
-    // With a queue of the simulator that may hold commands already.
-    void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue &queue);
+    // With a queue of the simulator that may hold commands already; without one nothing is shown.
+    void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue);
     void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                          const MechanicDefinition &mechanic, bool useCommandQueue = true) override;
     // Turns and single mechanics that are being shown. Nobody starts a move while there are any.
@@ -120,12 +120,11 @@ public:
     BlockView *CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
                                const Norvex::AnimatorViewParameter *animTrigger = nullptr,
                                const Action &onComplete = {}, bool deparentChildrenInAnim = false);
-    // A key that has a view already throws a DuplicateKeyError.
-    void MapBlockView(int32_t blockKey, BlockView &view);
     // Takes the view off the board; it is the caller's then.
     BlockView *UnmapBlockView(int32_t blockKey);
-    bool HasBlockView(int32_t blockKey) const;
-    // A missing view is reported; ask first where it may be missing.
+    bool HasBlockView(int32_t blockKey) const { return TryGetBlockView(blockKey) != nullptr; }
+    BlockView *TryGetBlockView(int32_t blockKey) const;
+    // Reports a missing view.
     BlockView *GetBlockView(int32_t blockKey) const;
     // In the world.
     Vector3 GetBlockPosition(int32_t blockKey) const;
@@ -149,11 +148,9 @@ public:
     // Changes of one block can be played in another order than they were made in: one that comes late is passed over.
     bool IfViewAlreadyProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) const;
     void MarkProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) { processedViewOrders[blockKey] = viewOrderId; }
-    void ClearProcessedViewOrderMap() { processedViewOrders.clear(); }
 
     // All block views anew, as the board is now.
     void SyncBlockViewsWithModel();
-    void HideBoardView();
     // Without its block views, for tools that change the board.
     void Resize(const Vector2Int &gridSize);
 

@@ -74,11 +74,6 @@ void BoardController::AddContainedBlockPreview(BlockView &view, const BlockModel
     view.ResetCaches();
 }
 
-void BoardController::MapBlockView(int32_t blockKey, BlockView &view) {
-    if (!boardView->blockViewMap.emplace(blockKey, &view).second)
-        throw DuplicateKeyError("There is a view for block " + std::to_string(blockKey));
-}
-
 BlockView *BoardController::UnmapBlockView(int32_t blockKey) {
     BlockView *view = GetBlockView(blockKey);
     if (view)
@@ -86,9 +81,9 @@ BlockView *BoardController::UnmapBlockView(int32_t blockKey) {
     return view;
 }
 
-bool BoardController::HasBlockView(int32_t blockKey) const {
+BlockView *BoardController::TryGetBlockView(int32_t blockKey) const {
     const auto found = boardView->blockViewMap.find(blockKey);
-    return found != boardView->blockViewMap.end() && found->second;
+    return found != boardView->blockViewMap.end() ? found->second.Get() : nullptr;
 }
 
 BlockView *BoardController::GetBlockView(int32_t blockKey) const {
@@ -103,15 +98,15 @@ BlockView *BoardController::GetBlockView(int32_t blockKey) const {
 }
 
 Vector3 BoardController::GetBlockPosition(int32_t blockKey) const {
-    if (HasBlockView(blockKey))
-        return boardView->blockViewMap[blockKey]->GetTransform()->Position();
+    if (const BlockView *view = TryGetBlockView(blockKey))
+        return view->GetTransform()->Position();
     LogError("GetBlockPosition", Format("{0}: Block view not found: {1}", "GetBlockPosition", blockKey));
     return {};
 }
 
 void BoardController::DiscardBlockView(int32_t blockKey) {
-    if (HasBlockView(blockKey))
-        boardView->blockViewMap[blockKey]->Discard();
+    if (BlockView *view = TryGetBlockView(blockKey))
+        view->Discard();
     boardView->blockViewMap.erase(blockKey);
 }
 
@@ -130,15 +125,6 @@ void BoardController::SyncBlockViewsWithModel() {
         if (block && block->key > 0)
             CreateBlockView(*block);
     }
-}
-
-void BoardController::HideBoardView() {
-    for (const auto &[key, view] : boardView->blockViewMap) {
-        if (view)
-            view->Hide();
-    }
-    for (TileView *tile : boardView->GetComponentsInChildren<TileView>())
-        tile->Host()->SetActive(false);
 }
 
 void BoardController::Resize(const Vector2Int &gridSize) {
@@ -269,14 +255,14 @@ void BoardController::InitializeBlockGoalViews() {
             continue;
         set->Reset();
         set->Host()->SetActive(true);
-        const std::vector<IGoalView *> views = set->GoalViews();
+        const std::vector<GoalView *> views = set->GoalViews();
         for (size_t i = 0; i < std::min(views.size(), goals->Goals().size()); i++) {
             const BlockGoal &goal = goals->Goals()[i];
             if (goal.blockDetector)
                 views[i]->SetIcon(CreateDoober(*goal.blockDetector), goal.blockDetector->hideCountInHud);
             views[i]->SetCount(goal.count);
-            views[i]->SetIsActive(true);
-            views[i]->ShowGoal();
+            views[i]->Host()->SetActive(true);
+            views[i]->Show();
         }
         set->InitializeTotalGoal(*simulator);
     }
@@ -287,7 +273,7 @@ void BoardController::SyncGoalViewsWithModel() {
     for (const Ref<BlockGoalViewSet> &set : blockGoalViewSets) {
         if (!set || !goals)
             continue;
-        const std::vector<IGoalView *> views = set->GoalViews();
+        const std::vector<GoalView *> views = set->GoalViews();
         for (size_t i = 0; i < std::min(views.size(), goals->Goals().size()); i++)
             views[i]->SetCount(goals->Goals()[i].count);
     }

@@ -58,9 +58,8 @@ private:
     bool IsSwitch() const { return dynamic_cast<const Norvex::BoolAnimatorViewParameter *>(animStart) != nullptr; }
 
     void Open(int32_t portalKey) const {
-        if (!board || !board->HasBlockView(portalKey))
-            return;
-        if (auto *portal = board->GetBlockView(portalKey)->GetComponentInChildren<PortalEffectComponent>())
+        const BlockView *view = board ? board->TryGetBlockView(portalKey) : nullptr;
+        if (auto *portal = view ? view->GetComponentInChildren<PortalEffectComponent>() : nullptr)
             portal->PlayOpenAnimation();
     }
 
@@ -93,8 +92,8 @@ protected:
             return onComplete();
         const BoardConfiguration &configuration = board.GetSimulator().Configuration();
         DropRequest request{.waypoints = command.waypoints,
-                            .gravity = gravity * configuration.dropGravityMultiplier,
-                            .terminal = terminal * configuration.dropTerminalMultiplier};
+                            .gravity = gravity * configuration.gameplay.dropGravityMultiplier,
+                            .terminal = terminal * configuration.gameplay.dropTerminalMultiplier};
         for (DropWaypoint &waypoint : request.waypoints) {
             const Vector3 place = board.View().GetLocalPosition(waypoint.gridKey + waypoint.offset, waypoint.z);
             waypoint.position = place.XY();

@@ -4,19 +4,11 @@
 
 namespace MatchGame {
 
-void BlockView::Drop(DropRequest request) {
-    if (!dropper) {
-        dropper = std::make_shared<DropperV2>();
-        dropper->Attach(*this);
-    }
-    dropper->Drop(std::move(request));
-}
-
 // FallMotion
 
-FallMotion::FallMotion(float distance, float gravity, float terminal, float initialSpeed)
-    : gravity(gravity), terminal(terminal), initialSpeed(std::min(initialSpeed, terminal)), distance(distance) {
-    const float timeToTerminal = (terminal - this->initialSpeed) / gravity;
+FallMotion::FallMotion(float distance, float gravity, float terminal, float speedBefore)
+    : gravity(gravity), terminal(terminal), initialSpeed(std::min(speedBefore, terminal)), distance(distance) {
+    const float timeToTerminal = (terminal - initialSpeed) / gravity;
     const float distanceToTerminal = DistanceAt(timeToTerminal);
     if (distance < distanceToTerminal)
         duration = (std::sqrt(initialSpeed * initialSpeed + 2 * gravity * distance) - initialSpeed) / gravity;
@@ -38,20 +30,16 @@ DropperV2::~DropperV2() {
 }
 
 void DropperV2::Attach(BlockView &newView) {
-    view = &newView;
-    if (isDropping)
-        view->Subscribe(Delegate(this, &DropperV2::OnUpdate));
-}
-
-void DropperV2::Detach() {
-    if (view && isDropping)
+    if (isDropping) {
         view->Unsubscribe(Delegate(this, &DropperV2::OnUpdate));
-    view = nullptr;
+        newView.Subscribe(Delegate(this, &DropperV2::OnUpdate));
+    }
+    view = &newView;
 }
 
 void DropperV2::Drop(DropRequest request) {
     waiting.push_back(std::move(request));
-    if (isDropping || !view)
+    if (isDropping)
         return;
     isDropping = true;
     view->Subscribe(Delegate(this, &DropperV2::OnUpdate));
@@ -61,7 +49,8 @@ void DropperV2::Drop(DropRequest request) {
 void DropperV2::Start(float initialSpeed) {
     current = std::move(waiting.front());
     waiting.pop_front();
-    hasStarted = isInPortal = false;
+    hasStarted = false;
+    reached = 0;
     if (current.syncManager)
         current.syncManager->Enter(*this);
     MeasureWay();
@@ -91,9 +80,9 @@ void DropperV2::MeasureWay() {
 
 void DropperV2::OnUpdate(float deltaTime) {
     motion.time += deltaTime;
-    while (isDropping && view && motion.IsOver())
+    while (isDropping && motion.IsOver())
         Land();
-    if (isDropping && view)
+    if (isDropping)
         Move();
 }
 
@@ -103,12 +92,12 @@ void DropperV2::Move() {
         const DropWaypoint &waypoint = current.waypoints[i];
         if (waypoint.snap)
             continue;
-        if (waypoint.inlet && !isInPortal) {
-            isInPortal = true;
-            current.listener->OnPortalIn(*view, waypoint);
-        } else if (waypoint.outlet && isInPortal) {
-            isInPortal = false;
-            current.listener->OnPortalOut(*view);
+        if (i >= reached) {
+            reached = i + 1;
+            if (waypoint.inlet)
+                current.listener->OnPortalIn(*view, waypoint);
+            if (waypoint.outlet)
+                current.listener->OnPortalOut(*view);
         }
         // The parts add up to a little more or less than the whole.
         if (done <= waypoint.ratio + 1e-4f)
@@ -135,20 +124,15 @@ void DropperV2::Land() {
         view->SetLocalPosition({current.waypoints.back().position, current.waypoints.back().zPosition});
     const std::unique_ptr<IDropListener> listener = std::move(current.listener);
     listener->OnLanded(*view, waiting.empty());
-    if (!view)
+    if (waiting.empty()) {
+        isDropping = false;
+        view->Unsubscribe(Delegate(this, &DropperV2::OnUpdate));
         return;
-    if (waiting.empty())
-        return End();
+    }
     // What the frame has left of its time belongs to the next fall.
     const float timeLeft = motion.time - motion.duration;
     Start(motion.SpeedAt(motion.duration));
     motion.time = timeLeft;
-}
-
-void DropperV2::End() {
-    isDropping = false;
-    current = {};
-    view->Unsubscribe(Delegate(this, &DropperV2::OnUpdate));
 }
 
 // DropSyncManager
@@ -173,7 +157,7 @@ void DropSyncManager::Leave(const Vector2Int &cell) {
 void DropSyncManager::Sync(DropperV2 &dropper, const Vector2Int &targetCell) const {
     const auto found = leavingByCell.find(targetCell);
     const DropperV2 *ahead = found != leavingByCell.end() ? found->second.last.Get() : nullptr;
-    if (!ahead || !ahead->isDropping || !ahead->view)
+    if (!ahead || !ahead->isDropping)
         return;
     const Vector3 way = ahead->view->GetTransform()->LocalPosition() - dropper.view->GetTransform()->LocalPosition();
     // A little less than a cell, so that rounding doesn't count as closing in.

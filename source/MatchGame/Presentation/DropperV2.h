@@ -1,14 +1,40 @@
 #pragma once
 
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Board/DropWaypoint.h"
 #include "MatchGame/Presentation/BoardView.h"
 
 #include <deque>
-#include <unordered_map>
 
+// How a block's view falls.
 namespace MatchGame {
 
 class BoardController;
+class DropSyncManager;
+
+// Hears of one fall. The view is the one that falls at that moment: a block may change its look on the way.
+class IDropListener {
+public:
+    virtual ~IDropListener() = default;
+
+    // Before it first moves.
+    virtual void OnStarted(BlockView &view) = 0;
+    // Between the portals with the keys of the waypoint.
+    virtual void OnPortalIn(BlockView &view, const DropWaypoint &waypoint) = 0;
+    virtual void OnPortalOut(BlockView &view) = 0;
+    // The last one when no further fall waits.
+    virtual void OnLanded(BlockView &view, bool isLast) = 0;
+};
+
+struct DropRequest {
+    // With their positions filled in.
+    std::vector<DropWaypoint> waypoints;
+    // In the board's units and seconds.
+    float gravity = 0;
+    float terminal = 0;
+    std::unique_ptr<IDropListener> listener;
+    // For blocks that fall cell by cell, in step with those before them; none for any other fall.
+    Ref<DropSyncManager> syncManager;
+};
 
 // A fall that gains speed up to a terminal one. In the board's units and seconds.
 struct FallMotion {
@@ -20,7 +46,7 @@ struct FallMotion {
     float time = 0;
 
     FallMotion() = default;
-    FallMotion(float distance, float gravity, float terminal, float initialSpeed);
+    FallMotion(float distance, float gravity, float terminal, float speedBefore);
 
     float SpeedAt(float seconds) const { return std::min(initialSpeed + gravity * seconds, terminal); }
     float DistanceAt(float seconds) const;
@@ -31,19 +57,19 @@ struct FallMotion {
 
 // Moves the view of a block along its way, one fall after another. A fall that was asked for before the last one ended
 // goes on with its speed.
-class DropperV2 final : public IDropper, public Target {
+class DropperV2 final : public Target {
 public:
+    explicit DropperV2(BlockView &view) : view(&view) {}
     ~DropperV2() override;
 
-    void Attach(BlockView &newView) override;
-    void Detach() override;
-    void Drop(DropRequest request) override;
+    void Drop(DropRequest request);
+    // The other view takes over, also on the way: the block changes its look.
+    void Attach(BlockView &newView);
 
 private:
     friend class DropSyncManager;
 
     void Start(float initialSpeed);
-    void End();
     void MeasureWay();
     void OnUpdate(float deltaTime);
     void Move();
@@ -58,7 +84,8 @@ private:
     DropRequest current;
     FallMotion motion;
     bool hasStarted = false;
-    bool isInPortal = false;
+    // How many waypoints it has come to.
+    size_t reached = 0;
     // The one that it leaves.
     Vector2Int cell;
 };

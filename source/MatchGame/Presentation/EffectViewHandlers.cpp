@@ -5,37 +5,12 @@
 
 #include "MatchGame/Commands/EffectViewCommands.h"
 
-#include "Engine/UI/AnimatorComponents.h"
 #include "Engine/UI/TweenViews.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 
 // Short-lived effects over the board.
 namespace MatchGame {
-
-// The views of effectors
-
-template <typename V>
-std::shared_ptr<EffectorController>
-ViewEffectorControllerDefinition<V>::CreateEffectorView(const EffectorPlace &place) const {
-    if (!IsInside(place.variantIndex, static_cast<int>(variantPrototypes.size())) ||
-        !variantPrototypes[place.variantIndex])
-        return nullptr;
-    return std::make_shared<EffectorController>(*Instantiate(variantPrototypes[place.variantIndex]));
-}
-DESCRIBED_TYPE(ViewEffectorControllerDefinition<Norvex::AnimatorView>,
-               "MatchGame.AnimatorViewEffectorControllerDefinition")
-DESCRIBED_TYPE(ViewEffectorControllerDefinition<Norvex::AsyncMultiView>,
-               "MatchGame.MultiViewEffectorControllerDefinition")
-
-void BlockViewForEffectorComponent::Describe(TypeDescription<BlockViewForEffectorComponent> type) {
-    type.Base<Component>()
-        .Field<&BlockViewForEffectorComponent::parent>("parent")
-        .Field<&BlockViewForEffectorComponent::sortingLayerName>("sortingLayerName");
-}
-DESCRIBED_TYPE(BlockViewForEffectorComponent, "MatchGame.BlockViewForEffectorComponent")
-
-// The handlers
 
 class ShowViewHandler final : public Handler<ShowView> {
 public:
@@ -45,10 +20,10 @@ public:
 
 protected:
     void Handle(ShowView &command, BoardController &board, const Action &onComplete) override {
-        const bool exists = IsInside(command.viewIndex, static_cast<int>(viewPrototypes.size()));
-        if (!exists || !viewPrototypes[command.viewIndex])
+        const Norvex::View *prototype = EntryAt(viewPrototypes, command.viewIndex);
+        if (!prototype)
             return onComplete();
-        Norvex::View *view = Instantiate(viewPrototypes[command.viewIndex]);
+        Norvex::View *view = Instantiate(prototype);
         if (command.center)
             board.PlaceViewCenter(*view, command.offset, 0, false);
         else
@@ -147,8 +122,8 @@ private:
 
     static void Place(Norvex::View &view, const ShowEffectorView &command, BoardController &board) {
         const ShowEffectorView::Options &options = command.options;
-        if (options.parentKey != -1 && board.HasBlockView(options.parentKey))
-            board.PlaceViewInParent(view, *board.GetBlockView(options.parentKey)->GetTransform(), options.offset, true);
+        if (const BlockView *parent = board.TryGetBlockView(options.parentKey))
+            board.PlaceViewInParent(view, *parent->GetTransform(), options.offset, true);
         else if (options.center)
             board.PlaceViewCenter(view, options.offset, options.depthOffset, true);
         else
@@ -180,10 +155,10 @@ public:
 
 protected:
     void Handle(ShowFirework &command, BoardController &board, const Action &onComplete) override {
-        const bool exists = IsInside(command.viewIndex, static_cast<int>(viewPrototypes.size()));
-        if (!exists || !viewPrototypes[command.viewIndex])
+        const Norvex::TweenView *prototype = EntryAt(viewPrototypes, command.viewIndex);
+        if (!prototype)
             return onComplete();
-        Norvex::TweenView *firework = Instantiate(viewPrototypes[command.viewIndex]);
+        Norvex::TweenView *firework = Instantiate(prototype);
         board.PlaceView(*firework, command.origin, {}, 0, true);
         firework->OnShown().Set(onComplete);
         firework->OnHidden().Set(Delegate(firework, &Norvex::TweenView::Discard));
@@ -203,10 +178,8 @@ protected:
 private:
     // Of a block that is on its way.
     static std::shared_ptr<Norvex::Tween> MoveOf(int32_t blockKey, const BoardController &board) {
-        if (!board.HasBlockView(blockKey))
-            return nullptr;
-        const std::shared_ptr<Norvex::Tween> &move = board.GetBlockView(blockKey)->currentMoveTween;
-        return move ? move->Clone() : nullptr;
+        const BlockView *view = board.TryGetBlockView(blockKey);
+        return view && view->currentMoveTween ? view->currentMoveTween->Clone() : nullptr;
     }
 
     std::vector<Ref<Norvex::TweenView>> viewPrototypes;

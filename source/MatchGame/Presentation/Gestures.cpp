@@ -58,15 +58,14 @@ void SwapBlocks::Update() {
     if (touch->phase == TouchPhase::Canceled)
         return Reset();
     // A quick flick may end in the frame in which it is first seen to move.
-    TrySwap(touch->position);
-    if (startTile && touch->phase == TouchPhase::Ended)
+    if (!TrySwap(touch->position) && touch->phase == TouchPhase::Ended)
         TryTap(touch->position);
 }
 
-void SwapBlocks::TrySwap(const Vector2 &position) {
+bool SwapBlocks::TrySwap(const Vector2 &position) {
     const Vector2 drag = position - startPosition;
     if (drag.SqrMagnitude() < options.reqMagnitude * options.reqMagnitude)
-        return;
+        return false;
     const Vector2 size = startTile->Size();
     Ray ray = startRay;
     if (std::abs(drag.y) > std::abs(drag.x))
@@ -75,36 +74,31 @@ void SwapBlocks::TrySwap(const Vector2 &position) {
         ray.origin.x += drag.x > 0 ? size.x : -size.x;
     const TileView *neighbor = FindTile(ray);
     if (!neighbor)
-        return;
+        return false;
     const DualVector2 cells{startTile->gridKey, neighbor->gridKey};
     Reset();
     onDetected(cells);
+    return true;
 }
 
 void SwapBlocks::TryTap(const Vector2 &position) {
     const Ref<TileView> tile = options.handleTapInput ? FindTile(camera->ScreenPointToRay(position)) : nullptr;
-    const bool isChosen = tile && tile == startTile && Tap(*tile);
+    const Ref<TileView> chosen = selectedTile;
+    const bool isTap = tile && tile == startTile;
     Reset();
-    // Elsewhere nothing stays chosen once the finger is up.
-    if (isChosen && Platform::IsWeb)
-        selectedTile = tile;
-}
-
-bool SwapBlocks::Tap(TileView &tile) {
-    const Vector2Int cell = tile.gridKey;
-    if (options.onTapPredicate && !options.onTapPredicate(cell))
-        return false;
-    const Vector2Int chosen = selectedTile ? selectedTile->gridKey : cell;
-    const int distance = std::abs(cell.x - chosen.x) + std::abs(cell.y - chosen.y);
-    if (!selectedTile || distance > 1) {
-        options.onTapDetected({cell, cell}, 1);
-        return true;
-    }
+    if (!isTap || (options.onTapPredicate && !options.onTapPredicate(tile->gridKey)))
+        return;
+    const Vector2Int cell = tile->gridKey;
+    const Vector2Int way = chosen ? cell - chosen->gridKey : Vector2Int::Zero;
+    const int distance = std::abs(way.x) + std::abs(way.y);
+    if (chosen && distance == 0)
+        return options.onTapDetected({}, 0);
     if (distance == 1)
-        options.onTapDetected({chosen, cell}, 2);
-    else
-        options.onTapDetected({}, 0);
-    return false;
+        return options.onTapDetected({chosen->gridKey, cell}, 2);
+    // Elsewhere nothing stays chosen once the finger is up.
+    if (Platform::IsWeb)
+        selectedTile = tile;
+    options.onTapDetected({cell, cell}, 1);
 }
 
 // Taps

@@ -101,10 +101,9 @@ protected:
 
 private:
     TileView *FindTile(const Ray &ray) const;
-    void TrySwap(const Vector2 &position);
+    // Both tell of the gesture last: who hears of it may end the level, and this with it.
+    bool TrySwap(const Vector2 &position);
     void TryTap(const Vector2 &position);
-    // Whether the tile is chosen now.
-    bool Tap(TileView &tile);
 
     const Options options;
     // Chosen by an earlier tap.

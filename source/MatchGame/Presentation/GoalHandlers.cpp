@@ -33,8 +33,8 @@ Vector3 StartOf(const CollectDoober &command, const BoardController &board) {
 int32_t IndexOf(const CollectDoober &command, const BlockGoalViewSet &goals) {
     if (command.goalId.empty())
         return command.goalIndex;
-    const std::vector<IGoalView *> views = goals.GoalViews();
-    const auto found = std::ranges::find_if(views, [&](const IGoalView *goal) { return goal->Id() == command.goalId; });
+    const std::vector<GoalView *> views = goals.GoalViews();
+    const auto found = std::ranges::find_if(views, [&](const GoalView *goal) { return goal->Id() == command.goalId; });
     return found != views.end() ? static_cast<int32_t>(found - views.begin()) : -1;
 }
 
@@ -48,7 +48,7 @@ void Collect(const CollectDoober &command, BoardController &board) {
 
 void UpdateGoals(const UpdateBlockGoalView &command, BoardController &board) {
     for (const Ref<BlockGoalViewSet> &goals : GoalViewSets(board, command.isQuest)) {
-        IGoalView *goal = goals ? goals->TryGetBlockGoalView(command.blockGoalIndex) : nullptr;
+        GoalView *goal = goals ? goals->TryGetBlockGoalView(command.blockGoalIndex) : nullptr;
         if (!goal)
             continue;
         switch (command.type) {
@@ -119,8 +119,8 @@ private:
             }
             return doober;
         }
-        BlockView *look = board.HasBlockView(consumed.key) ? Instantiate(board.GetBlockView(consumed.key))
-                                                           : CreateBlockView(board.Definition(), consumed);
+        const BlockView *original = board.TryGetBlockView(consumed.key);
+        BlockView *look = original ? Instantiate(original) : CreateBlockView(board.Definition(), consumed);
         if (look) {
             look->SetMask(SpriteMaskInteraction::None);
             look->SetSortingOrder(1);
@@ -129,14 +129,14 @@ private:
     }
 
     void UpdateGoal(const ConsumeBlockGoal::Options &options, int32_t key, BoardController &board) const {
-        if (!board.HasBlockView(key))
+        BlockView *view = board.TryGetBlockView(key);
+        if (!view)
             return;
-        BlockView &view = *board.GetBlockView(key);
         if (options.animate) {
-            view.SetAnimatorParameter(animFill.Get(), options.ratio);
-            view.TriggerAnimation(options.animKey);
+            view->SetAnimatorParameter(animFill.Get(), options.ratio);
+            view->TriggerAnimation(options.animKey);
         }
-        board.Part<BlockCounters>().Add(view, key, Counter, options.countChange);
+        board.Part<BlockCounters>().Add(*view, key, Counter, options.countChange);
     }
 
     BoardTweener tweener;

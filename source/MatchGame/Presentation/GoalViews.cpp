@@ -30,7 +30,7 @@ void SetActive(const Ref<Component> &component, bool isActive) {
         component->Host()->SetActive(isActive);
 }
 
-void AddTo(std::vector<IGoalView *> &views, const std::vector<Ref<GoalView>> &more) {
+void AddTo(std::vector<GoalView *> &views, const std::vector<Ref<GoalView>> &more) {
     for (const Ref<GoalView> &view : more) {
         if (view)
             views.push_back(view.Get());
@@ -262,20 +262,20 @@ void BlockGoalViewSet::OnDestroyed() {
     ComponentBehavior::OnDestroyed();
 }
 
-std::vector<IGoalView *> BlockGoalViewSet::GoalViews() const {
-    std::vector<IGoalView *> views;
+std::vector<GoalView *> BlockGoalViewSet::GoalViews() const {
+    std::vector<GoalView *> views;
     AddTo(views, goalViews);
     return views;
 }
 
-IGoalView *BlockGoalViewSet::TryGetBlockGoalView(int32_t goalIndex) const {
-    const std::vector<IGoalView *> views = GoalViews();
+GoalView *BlockGoalViewSet::TryGetBlockGoalView(int32_t goalIndex) const {
+    const std::vector<GoalView *> views = GoalViews();
     return IsInside(goalIndex, static_cast<int>(views.size())) ? views[goalIndex] : defaultGoalView.Get();
 }
 
 void BlockGoalViewSet::Consume(int32_t goalIndex, const Norvex::View *dooberPrototype, const Vector3 &startPosition,
                                int32_t count, bool effectOnly, bool skipDoober) {
-    IGoalView *goal = TryGetBlockGoalView(goalIndex);
+    GoalView *goal = TryGetBlockGoalView(goalIndex);
     if (!goal)
         return;
     const bool flies =
@@ -319,7 +319,7 @@ void BlockGoalViewSet::OnConsumed() {
 }
 
 void BlockGoalViewSet::Add(int32_t goalIndex, int32_t count) {
-    IGoalView *goal = TryGetBlockGoalView(goalIndex);
+    GoalView *goal = TryGetBlockGoalView(goalIndex);
     if (!goal)
         return;
     if (progressBar)
@@ -331,8 +331,8 @@ void BlockGoalViewSet::Add(int32_t goalIndex, int32_t count) {
 void BlockGoalViewSet::Reset() {
     ForgetSimulator();
     syncOnLastConsumeComplete = false;
-    for (IGoalView *goal : GoalViews()) {
-        goal->SetIsActive(false);
+    for (GoalView *goal : GoalViews()) {
+        goal->Host()->SetActive(false);
         goal->SetIcon(nullptr, false);
         goal->SetCount(0);
     }
@@ -376,8 +376,8 @@ void BlockGoalViewSet::Describe(TypeDescription<BlockGoalViewSet> type) {
         .Field<&BlockGoalViewSet::progressBar>("progressBar");
 }
 
-std::vector<IGoalView *> BlockGoalViewMultiSet::GoalViews() const {
-    std::vector<IGoalView *> views;
+std::vector<GoalView *> BlockGoalViewMultiSet::GoalViews() const {
+    std::vector<GoalView *> views;
     if (usingExtended)
         AddTo(views, extendedGoalViews);
     AddTo(views, goalViews);

@@ -18,44 +18,23 @@ namespace MatchGame {
 class Queue;
 class Simulator;
 
-// One goal: its picture and the number that is left. Pieces fly to it and are counted when they arrive.
-class IGoalView {
+// One goal: its picture and the number that is left. Pieces fly to it and are counted when they arrive; then its
+// animator gets the trigger "Consume".
+class GoalView : public Norvex::AnimatorView {
 public:
-    virtual ~IGoalView() = default;
-
-    virtual const std::string &Id() const = 0;
-    virtual bool IsActive() const = 0;
-    virtual void SetIsActive(bool isActive) = 0;
+    const std::string &Id() const { return id; }
+    bool IsActive() const { return Host()->IsActiveInHierarchy(); }
     // A negative one shows no number.
-    virtual void SetCount(int32_t count) = 0;
-    virtual void SetCountTextOffset(int32_t offset) = 0;
-    virtual void ShowGoal() = 0;
-    virtual void HideGoal() = 0;
-    // The piece flies there and then counts, unless it is only an effect. Or one counts at once.
-    virtual void Consume(Norvex::View *doober, const Action &onComplete, bool effectOnly) = 0;
-    virtual void Consume() = 0;
-    virtual void Add() = 0;
+    void SetCount(int32_t newCount);
+    // None clears it.
+    void SetIcon(Norvex::View *icon, bool hideCount);
     // Whether a mark takes the place of the number when nothing is left. Goals without such a mark don't care.
     virtual void SetEnableCheckmark(bool enable) {}
-    // None clears it.
-    virtual void SetIcon(Norvex::View *icon, bool hideCount) = 0;
-};
 
-// A goal whose number is a plain text. When something is counted, its animator gets the trigger "Consume".
-class GoalView : public Norvex::AnimatorView, public IGoalView {
-public:
-    const std::string &Id() const override { return id; }
-    bool IsActive() const override { return Host()->IsActiveInHierarchy(); }
-    void SetIsActive(bool isActive) override { Host()->SetActive(isActive); }
-    int32_t Count() const { return count; }
-    void SetCount(int32_t newCount) override;
-    void SetCountTextOffset(int32_t offset) override { countTextOffset = offset; }
-    void ShowGoal() override { Show(); }
-    void HideGoal() override { Hide(); }
-    void Consume(Norvex::View *doober, const Action &onComplete, bool effectOnly) override;
-    void Consume() override;
-    void Add() override { SetCount(count + 1); }
-    void SetIcon(Norvex::View *icon, bool hideCount) override;
+    // The piece flies there and then counts, unless it is only an effect. Or one counts at once.
+    void Consume(Norvex::View *doober, const Action &onComplete, bool effectOnly);
+    void Consume();
+    void Add() { SetCount(count + 1); }
 
     static void Describe(TypeDescription<GoalView> type);
 
@@ -118,7 +97,6 @@ protected:
 // How much of all goals is done. It shows 100 % only at the end.
 class BlockGoalProgressBar final : public Component {
 public:
-    int32_t Goal() const { return goal; }
     void SetGoal(int32_t newGoal);
     void AddGoal(int32_t amount) { SetGoal(goal + amount); }
     void SetProgress(int32_t progress);
@@ -156,10 +134,9 @@ private:
 class BlockGoalViewSet : public Norvex::ComponentBehavior {
 public:
     // The ones in use.
-    virtual std::vector<IGoalView *> GoalViews() const;
+    virtual std::vector<GoalView *> GoalViews() const;
     // The one at the index, else the one for all others; or none.
-    IGoalView *TryGetBlockGoalView(int32_t goalIndex) const;
-    void AddGoalView(GoalView &view) { goalViews.push_back(&view); }
+    GoalView *TryGetBlockGoalView(int32_t goalIndex) const;
 
     // So many pieces fly from the point in the world to the goal. Without a template, or with skipDoober, they count at
     // once.
@@ -209,7 +186,7 @@ private:
 class BlockGoalViewMultiSet final : public BlockGoalViewSet {
 public:
     void SwitchGoalViewList(bool useExtended) { usingExtended = useExtended; }
-    std::vector<IGoalView *> GoalViews() const override;
+    std::vector<GoalView *> GoalViews() const override;
 
     static void Describe(TypeDescription<BlockGoalViewMultiSet> type);
 

@@ -8,10 +8,17 @@
 
 #include <memory>
 #include <typeinfo>
+#include <vector>
 
 namespace MatchGame {
 
 class BoardController;
+
+// Commands name by its index what a handler's author has listed. None for an index outside the list.
+template <typename T>
+T *EntryAt(const std::vector<Ref<T>> &entries, int32_t index) {
+    return static_cast<uint32_t>(index) < entries.size() ? entries[index].Get() : nullptr;
+}
 
 // What the executor knows of a handler.
 class IHandler : public Target {

@@ -33,8 +33,8 @@ public:
 
 protected:
     void Handle(T &command, BoardController &board, const Action &onComplete) override {
-        if (board.HasBlockView(command.key))
-            show(command, *board.GetBlockView(command.key));
+        if (BlockView *view = board.TryGetBlockView(command.key))
+            show(command, *view);
         onComplete();
     }
 };

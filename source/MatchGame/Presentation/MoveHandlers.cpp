@@ -153,12 +153,12 @@ public:
 
 protected:
     void Handle(ViewSwapBlocks &command, BoardController &board, const Action &onComplete) override {
-        const bool hasCarrier = IsInside(command.viewIndex, static_cast<int>(viewPrototypes.size()));
+        const Norvex::View *prototype = EntryAt(viewPrototypes, command.viewIndex);
         const Ref<BlockView> view0 = board.GetBlockView(command.blockKey0);
         const Ref<BlockView> view1 = board.GetBlockView(command.blockKey1);
-        if (!hasCarrier || !viewPrototypes[command.viewIndex] || !view0 || !view1)
+        if (!prototype || !view0 || !view1)
             return onComplete();
-        const Ref<Norvex::View> carrier = Instantiate(viewPrototypes[command.viewIndex]);
+        const Ref<Norvex::View> carrier = Instantiate(prototype);
         StartRoutine(Play(command, board, carrier, view0, view1, onComplete));
     }
 
@@ -246,7 +246,7 @@ private:
         std::vector<Ref<BlockView>> views;
         std::vector<SpriteMaskInteraction> masks;
         for (int32_t key : command.blockKeys) {
-            BlockView *view = board.HasBlockView(key) ? board.GetBlockView(key) : nullptr;
+            BlockView *view = board.TryGetBlockView(key);
             views.push_back(view);
             masks.push_back(view ? view->GetMask() : SpriteMaskInteraction::None);
             if (view)

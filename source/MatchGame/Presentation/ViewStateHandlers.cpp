@@ -51,7 +51,7 @@ void ChangeSortingOrder(const SetSortingOrder &command, BlockView &view) {
 void SetVisibility(const ViewVisibility &command, BlockView &view) { view.Host()->SetActive(command.visible); }
 
 void ChangeText(const SetBlockText &command, BoardController &board) {
-    const BlockView *view = board.HasBlockView(command.key) ? board.GetBlockView(command.key) : nullptr;
+    const BlockView *view = board.TryGetBlockView(command.key);
     Label *label = view ? view->GetComponentInChildren<Label>() : nullptr;
     if (!label)
         return;
@@ -64,8 +64,8 @@ void ChangeText(const SetBlockText &command, BoardController &board) {
 
 void TriggerBlocks(const SetBlockViewParameter &command, BoardController &board) {
     for (const auto &[key, trigger] : command.pairs) {
-        if (board.HasBlockView(key))
-            board.GetBlockView(key)->TriggerAnimation(trigger);
+        if (BlockView *view = board.TryGetBlockView(key))
+            view->TriggerAnimation(trigger);
         else
             board.LogError("SetBlockViewParameter", Format("Key: {0} has no {1}", key, "BlockView"));
     }
@@ -84,9 +84,10 @@ public:
 
 protected:
     void Handle(AnimateBlock &command, BoardController &board, const Action &onComplete) override {
-        const bool waits = command.waitForAnimComplete && board.HasBlockView(command.key);
-        if (board.HasBlockView(command.key))
-            board.GetBlockView(command.key)->TriggerAnimation(command.animKey, waits ? onComplete : Action());
+        BlockView *view = board.TryGetBlockView(command.key);
+        const bool waits = view && command.waitForAnimComplete;
+        if (view)
+            view->TriggerAnimation(command.animKey, waits ? onComplete : Action());
         if (!waits)
             onComplete();
     }

@@ -4,9 +4,9 @@
 #include "MatchGame/Board/Properties.h"
 #include "MatchGame/Board/ViewTypes.h"
 
-#include "Foundation/Geometry.h"
+#include "Engine/Services/Configuration/MatchConfig.h"
 
-#include <array>
+#include <limits>
 #include <map>
 #include <memory>
 #include <optional>
@@ -23,63 +23,19 @@ class BreakContext;
 enum class GameplayModifierType : int32_t { SeekerCombiner = 0, TappableBreakers = 10, RainbowEnhancer = 20 };
 
 // The live configuration as the rules see it. A simulator takes one picture for each turn, so nothing changes on the
-// way; what is not configured has the value given here. Rules that need a further value add it under its
-// configuration name.
+// way; what is not configured has its default.
 struct BoardConfiguration {
-    // Gameplay. Delays are in milliseconds.
-    uint32_t cascadeMatchBreakDelay = 0;
-    uint32_t userMatchBreakDelay = 0;
-    int32_t matchSpawnEffectDefinitionIndex = 0;
-    float matchCombineTweenSpeedMultiplier = 1;
-    bool enableInnerMatchListCommandBatch = false;
-    bool enableRainbowLineMorphAltBlock = false;
-    bool enableRainbowXMorphAltBlock = false;
-    bool enableRainbowBombMorphAltBlock = false;
-    bool enableRainbowSeekerMorphAltBlock = false;
-    bool tBombEnable = false;
-    bool enableDynamicGoalUpdate = false;
-    bool populateV2 = false;
-    uint32_t populateDropDelay = 0;
-    float dropGravityMultiplier = 1;
-    float dropTerminalMultiplier = 1;
-    bool skipShapeEffectorDirectionStep0 = false;
-    // Half-extents of rectangular effectors by the name of their shape.
-    std::map<std::string, Vector2Int, std::less<>> customShapes;
-    // Names of trigger blocks that fire their other effector.
-    std::map<std::string, int32_t, std::less<>> triggerBlockerNameEffectorOption;
-
-    // Effects.
-    bool enableSwapTrailAnimation = false;
-    uint32_t comboEffectorOptionIndex = 0;
-    bool rainbowComboBreakInParallel = false;
-    uint32_t defaultBrokenEffectDelay = 0;
-    int32_t breakEffectAnimOptionIndex = -1;
-    uint32_t rainbowComboLineBreakerDelay = 0;
-    uint32_t rainbowComboXBreakerDelay = 0;
-    uint32_t rainbowComboBombBreakerDelay = 0;
-    uint32_t rainbowComboBeeBreakerDelay = 0;
-    // By Norvex::EffectorSpeedFloatGetter::EffectorSpeedType.
-    std::array<float, 11> effectorSpeeds{1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
-
-    // Blocks.
-    int32_t modifierVariantOptionIndex = -1;
-    std::map<std::string, int32_t, std::less<>> nameVariantListOptionIndex;
-    bool altBreakViewEnable = false;
-    bool enableBreakerSpawnAnimation = false;
-    int32_t breakerSpawnAnimationIndex = 0;
-    float bounceBlockAnimSpeed = 1;
-    float breakBlockAnimSpeed = 1;
-    bool legacyGoalDooberEnable = false;
+    Norvex::GameplayConfig gameplay;
+    Norvex::EffectConfig effects;
+    Norvex::BlockConfig blocks;
+    Norvex::DooberConfig doobers;
 
     // The board engine.
-    int32_t minMoveCount = 5;
-    int32_t maxMoveCount = 40;
-    // Without a configuration any number of moves is right.
-    bool hasMoveCountRange = false;
+    int32_t minMoveCount = std::numeric_limits<int32_t>::min();
+    int32_t maxMoveCount = std::numeric_limits<int32_t>::max();
     std::map<Properties::Key, std::map<std::string, int32_t>> propertyOverrides;
     std::map<NameId, bool> mechanicEnableOverrides;
     std::map<NameId, bool> objectBlockerOverrides;
-
     bool useRuntimeColorSystem = false;
 
     // Gameplay modifiers (see GameplayModifiers.h). Those that are listed are on or off whatever a level offers.

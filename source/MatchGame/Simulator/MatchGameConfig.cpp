@@ -79,7 +79,6 @@ void MatchGameConfig::ReadMoveCountRange(const Dictionary &range) {
 void MatchGameConfig::ApplyTo(BoardConfiguration &configuration) const {
     configuration.minMoveCount = minMoveCount;
     configuration.maxMoveCount = maxMoveCount;
-    configuration.hasMoveCountRange = true;
     configuration.useRuntimeColorSystem = useRuntimeColorSystem;
     configuration.propertyOverrides = propertyOverrides;
     configuration.mechanicEnableOverrides = ByName(mechanicEnableOverrides);
@@ -96,11 +95,11 @@ void NewGameplayConfig::FromObject(const Value &value, bool isLevelLoaded) {
         Apply(value);
 }
 
-void NewGameplayConfig::Apply(Value value) {
+bool NewGameplayConfig::Apply(Value value) {
     if (value.IsNull())
         value.Swap(cachedFromObj);
     if (!value.IsDictionary())
-        return;
+        return false;
     const std::pair<std::string_view, bool *> fields[] = {
         {"enabled", &enabled},
         {"useForceEnableSeekerCombine", &useForceEnableSeekerCombine},
@@ -116,6 +115,7 @@ void NewGameplayConfig::Apply(Value value) {
         if (const Value *found = content.Find(key))
             *field = TryConvert<bool>(*found).value_or(*field);
     }
+    return true;
 }
 
 void NewGameplayConfig::ApplyTo(BoardConfiguration &configuration) const {

@@ -44,7 +44,8 @@ public:
 
     void FromObject(const Value &value) override;
     void FromObject(const Value &value, bool isLevelLoaded);
-    void Apply(Value value = {});
+    // False when there was nothing to apply.
+    bool Apply(Value value = {});
     void ApplyTo(BoardConfiguration &configuration) const;
     static void Describe(TypeDescription<NewGameplayConfig> type);
 

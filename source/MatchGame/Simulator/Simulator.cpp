@@ -182,8 +182,8 @@ bool Simulator::HasMechanicsOf(const Simulator &source) const {
     const auto &own = mechanicsMap.Mechanics();
     const auto &others = source.mechanicsMap.Mechanics();
     // What the configuration had chosen for the one must be right for the other.
-    return mechanicsMap.Configuration() == source.mechanicsMap.Configuration() && own.size() >= others.size() &&
-           std::equal(others.begin(), others.end(), own.begin(),
+    return mechanicsMap.Configuration() == source.mechanicsMap.Configuration() &&
+           std::equal(others.begin(), others.end(), own.begin(), own.end(),
                       [](const auto &a, const auto &b) { return &a->Definition() == &b->Definition(); });
 }
 
@@ -288,8 +288,7 @@ int32_t Simulator::GetMovesCount(int32_t designedMoveCount) {
         if (const auto *modifier = dynamic_cast<const IMovesModifierTuningData *>(data.get()))
             count += modifier->MovesModifier();
     }
-    if (configuration->hasMoveCountRange)
-        count = std::max(configuration->minMoveCount, std::min(count, configuration->maxMoveCount));
+    count = std::clamp(count, configuration->minMoveCount, configuration->maxMoveCount);
     moves.finalMoveCount = count;
     return count;
 }

@@ -54,15 +54,11 @@ public:
     // For applying a single mechanic: opens a turn, which the next Resolve continues.
     void StartResolve(std::string_view context, Queue &queue);
     bool ResolveMechanic(Queue &queue, Mechanic &mechanic);
-    void EndResolve(Queue &queue);
-    bool IsResolving() const { return turn.resolving; }
 
     // For mechanics: asks to pause, which is granted where the driver allows it; or, by force, ends the turn.
     bool TryBreakMechanicProcessing(bool forceBreakResolve);
     bool BreakMechanicProcessing() const { return turn.breakMechanicProcessing; }
     void SetAllowBreakMechanicProcessing(bool allow);
-    // No further mechanic is taken up: the turn ends after the current one.
-    void SetBreakResolveProcessing(bool value) { turn.breakResolveProcessing = value; }
     // Blocks were broken since the post-process mechanic ran.
     bool ShouldRunPostProcessMechanic() const { return turn.shouldRunPostProcessing; }
     void RunPostProcessMechanic(Queue &queue);
@@ -282,13 +278,11 @@ private:
         bool resolveDidChange = false;
         bool allowBreakMechanicProcessing = false;
         bool breakMechanicProcessing = false;
-        bool breakResolveProcessing = false;
         bool shouldRunPostProcessing = false;
         bool shouldIncrementCascades = false;
         int32_t cascadesCount = 0;
         // The mechanic to apply next, in the order of the board; -1 for none.
         int32_t current = -1;
-        int32_t mechanicIndex = 0;
         int32_t repetitions = 0;
     };
     struct Moves {
@@ -325,6 +319,7 @@ private:
     void SetNextMechanic();
     void ResolveMechanics(Queue &queue);
     void StopRunaway(const Mechanic &mechanic);
+    void EndResolve(Queue &queue);
     void CloseAfterError();
     // Between two turns: gives back the blocks and lists that nothing refers to any more.
     void FreeBoard();
@@ -355,7 +350,6 @@ private:
     bool resolveLock = false;
     bool resolveMechanicLock = false;
     uint32_t resolveCount = 0;
-    std::string currentContext;
     SimulatorStateLogger stateLogger;
 
     int32_t boardIndex = 0;

@@ -58,7 +58,7 @@ CreateBlock *Simulator::ShowCreatedBlock(BlockModel &block, Queue &queue, bool p
                                          const CreateBlockOptions &options) {
     // Goals count what is created, shown or not.
     if (blockGoalSet)
-        blockGoalSet->CollectCreate(*this, block, options.delay, queue);
+        blockGoalSet->CollectCreate(block, options.delay, queue);
     return queue.Enqueue<CreateBlock>(parallel, block, options.offset, options.animTrigger, options.delay,
                                       options.waitForAnimComplete, options.ignoreForStats, options.fromMatch);
 }

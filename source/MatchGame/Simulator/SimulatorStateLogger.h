@@ -26,17 +26,13 @@ public:
     int32_t InitialMoveCount = 0;
     int32_t CurrentMoveCount = 0;
 
-    // Innermost last. A snapshot has them the other way round.
-    const std::vector<const Mechanic *> &MechanicStack() const { return mechanics; }
-    void ClearMechanicStack() { mechanics.clear(); }
     void PushMechanic(const Mechanic &mechanic) { mechanics.push_back(&mechanic); }
     void PopMechanic() { mechanics.pop_back(); }
 
-    const std::vector<Event> &EventStack() const { return events; }
-    void ClearEventStack() { events.clear(); }
     void PushEventStack(const Event &event) { events.push_back(event); }
     void PopEventStack() { events.pop_back(); }
 
+    void ClearStacks() { mechanics.clear(), events.clear(); }
     // The states of those that hold a value.
     void SetInputState(const std::vector<std::unique_ptr<Input>> &inputs);
     void SetMoveCounts(int32_t initialMoveCount, int32_t currentMoveCount) {
@@ -48,6 +44,7 @@ public:
     std::string BuildReport() const;
 
 private:
+    // Innermost last. A snapshot has them the other way round.
     std::vector<const Mechanic *> mechanics;
     std::vector<Event> events;
 };

@@ -10,15 +10,13 @@ bool Simulator::Resolve(std::string_view context, Queue *commandQueue, bool allo
     if (resolveLock) {
         services->LogError("Simulator", "Resolve",
                            "Error trying to resolve simulator " + std::string(context) +
-                               " while resolve is currently running " + currentContext + ".");
+                               " while resolve is currently running " + stateLogger.Context + ".");
         return false;
     }
     Queue &queue = commandQueue ? *commandQueue : noQueue;
     resolveLock = true;
     resolveCount++;
-    currentContext = context;
     Record(queue);
-    commands->batchManager.Clear();
     SetAllowBreakMechanicProcessing(allowBreakMechanicProcessing);
     try {
         if (turn.current < 0)
@@ -29,7 +27,6 @@ bool Simulator::Resolve(std::string_view context, Queue *commandQueue, bool allo
         throw;
     }
     resolveLock = false;
-    currentContext.clear();
     return turn.resolveDidChange;
 }
 
@@ -40,7 +37,7 @@ void Simulator::ResolveMechanics(Queue &queue) {
         turn.resolveDidChange |= changed;
         if (turn.breakMechanicProcessing)
             break;
-        if (!changed || turn.breakResolveProcessing)
+        if (!changed)
             SetNextMechanic();
         else if (++turn.repetitions > MechanicList::MAX_LOOPS)
             StopRunaway(mechanic);
@@ -70,10 +67,8 @@ void Simulator::StartResolve(std::string_view context, Queue &queue) {
     turn.cascadesCount = 0;
     turn.resolving = true;
     turn.resolveDidChange = false;
-    turn.breakResolveProcessing = false;
 
-    stateLogger.ClearMechanicStack();
-    stateLogger.ClearEventStack();
+    stateLogger.ClearStacks();
     stateLogger.Context = context;
     stateLogger.SetMoveCounts(moves.initialMoveCount, moves.currentMoveCount);
     if (isRecording)
@@ -81,18 +76,14 @@ void Simulator::StartResolve(std::string_view context, Queue &queue) {
 
     onResolveStart.Raise(stateLogger, "OnResolveStart");
     queue.Enqueue<ResolveStart>(InSeries, 0u);
-    turn.mechanicIndex = -1;
+    turn.current = -1;
     SetNextMechanic();
 }
 
 void Simulator::SetNextMechanic() {
-    turn.current = -1;
     turn.repetitions = 0;
-    if (turn.breakResolveProcessing)
-        return;
-    turn.mechanicIndex++;
-    if (turn.mechanicIndex < static_cast<int32_t>(mechanics.size()))
-        turn.current = turn.mechanicIndex;
+    if (++turn.current == static_cast<int32_t>(mechanics.size()))
+        turn.current = -1;
 }
 
 bool Simulator::ResolveMechanic(Queue &queue, Mechanic &mechanic) {
@@ -149,14 +140,12 @@ void Simulator::EndResolve(Queue &queue) {
 void Simulator::CloseAfterError() {
     resolveLock = false;
     resolveMechanicLock = false;
-    currentContext.clear();
     turn.resolving = false;
     turn.breakMechanicProcessing = false;
     turn.shouldRunPostProcessing = false;
     turn.current = -1;
     protection = {};
-    stateLogger.ClearMechanicStack();
-    stateLogger.ClearEventStack();
+    stateLogger.ClearStacks();
     for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics())
         mechanic->Abandon();
 }
@@ -290,9 +279,9 @@ void Simulator::InvokeOnPostBreakBlockEvent(BreakContext &context, uint32_t dela
     if (GetBoolData(DataKey::GameOver))
         return;
     if (blockGoalSet)
-        blockGoalSet->CollectBreak(*this, context, delay, queue);
+        blockGoalSet->CollectBreak(context, delay, queue);
     if (questGoalSet)
-        questGoalSet->Collect(*this, context, delay, queue);
+        questGoalSet->Collect(context, delay, queue);
 }
 void Simulator::InvokeOnEmptyBreakEvent(BreakContext &context, uint32_t delay, Queue &queue) {
     onEmptyBreak.Raise(stateLogger, "OnEmptyBreak", context, delay, queue);

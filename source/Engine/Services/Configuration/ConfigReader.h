@@ -28,6 +28,14 @@ public:
             field = To<T>(*value);
         return *this;
     }
+    // What moves at a speed of 0 would never arrive: only values above it count.
+    const ConfigReader &ReadSpeed(std::string_view key, float &field) const {
+        float speed = field;
+        Read(key, speed);
+        if (speed > 0)
+            field = speed;
+        return *this;
+    }
     // Begins anew at every reading, also where the key is missing.
     template <PlainValue T>
     const ConfigReader &Read(std::string_view key, std::map<std::string, T> &field) const {

@@ -9,8 +9,8 @@ void BlockConfig::FromObject(const Value &value) {
             .Read("altBreakViewEnable", altBreakViewEnable)
             .Read("enableBreakerSpawnAnimation", enableBreakerSpawnAnimation)
             .Read("breakerSpawnAnimationIndex", breakerSpawnAnimationIndex)
-            .Read("breakBlockAnimSpeed", breakBlockAnimSpeed)
-            .Read("bounceBlockAnimSpeed", bounceBlockAnimSpeed)
+            .ReadSpeed("breakBlockAnimSpeed", breakBlockAnimSpeed)
+            .ReadSpeed("bounceBlockAnimSpeed", bounceBlockAnimSpeed)
             .Read("breakParticleCustomSetup", breakParticleCustomSetup)
             .Read("fruitRollCornerTailUpdateDir", fruitRollCornerTailUpdateDir);
 }
@@ -36,7 +36,7 @@ void EffectConfig::FromObject(const Value &value) {
                                              "eight", "bigCross", "xBomb", "bigBomb", "seeker"};
     const ConfigReader speeds = section.Section("effectorSpeed");
     for (size_t i = 0; i < std::size(breakers); ++i)
-        speeds.Read(std::string(breakers[i]) + "BreakerEffectorSpeed", effectorSpeeds[i + 1]);
+        speeds.ReadSpeed(std::string(breakers[i]) + "BreakerEffectorSpeed", effectorSpeeds[i + 1]);
     section.Read("enableSwapTrailAnimation", enableSwapTrailAnimation)
         .Read("comboEffectorOptionIndex", comboEffectorOptionIndex)
         .Read("enableDisplayCaseSpawnEffect", enableDisplayCaseSpawnEffect)
@@ -62,9 +62,9 @@ void GameplayConfig::FromObject(const Value &value) {
         .Read("enableDynamicGoalUpdate", enableDynamicGoalUpdate)
         .Read("enableDisplayCaseHitBounce", enableDisplayCaseHitBounce)
         .Read("enableFruitRollParallelEffect", enableFruitRollParallelEffect)
-        .Read("dropGravityMultiplier", dropGravityMultiplier)
-        .Read("dropTerminalMultiplier", dropTerminalMultiplier)
-        .Read("matchCombineTweenSpeedMultiplier", matchCombineTweenSpeedMultiplier)
+        .ReadSpeed("dropGravityMultiplier", dropGravityMultiplier)
+        .ReadSpeed("dropTerminalMultiplier", dropTerminalMultiplier)
+        .ReadSpeed("matchCombineTweenSpeedMultiplier", matchCombineTweenSpeedMultiplier)
         .Read("enableInnerMatchListCommandBatch", enableInnerMatchListCommandBatch)
         .Read("enableTileBasePopulate", enableTileBasePopulate);
     customShapeForShapeEffector = std::make_shared<CustomShapeForShapeEffector>();

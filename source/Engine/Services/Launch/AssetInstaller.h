@@ -69,9 +69,8 @@ public:
 
 protected:
     void BindDependencies() override {
-        this->Services().template BindFromMethod<TSettingsInterface>([](const Type &) {
-            return Services::Container().Resolve<IStateHandlerFactory>()->template Create<TSettings>();
-        });
+        this->Services().template BindFromMethod<TSettingsInterface>(
+            [](const Type &) { return ServiceRef<IStateHandlerFactory>()->template Create<TSettings>(); });
     }
 };
 

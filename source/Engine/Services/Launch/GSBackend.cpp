@@ -26,9 +26,8 @@ GSBackend::GSBackend(const Config &config)
 }
 
 void GSBackend::OnClientReady() {
-    Services &services = Services::Container();
-    services.BindInstance<gs::Client>(client);
-    services.Resolve<ClientFuture>()->SetValue(client.get());
+    Services::Container().BindInstance<gs::Client>(client);
+    ServiceRef<ClientFuture>()->SetValue(client.get());
     Services::Blockade()->Remove(*config.token);
 }
 

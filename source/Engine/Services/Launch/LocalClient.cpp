@@ -45,6 +45,8 @@ public:
         persistence.Register(*this, "LocalClient");
         wallet.emplace(*this, UntypedDictionaryHelper::GetSubDictionary(baseState, "wallet", false));
     }
+    // A restart within the app reads it back at once.
+    ~LocalClient() override { store.WriteStoreToDocuments(); }
 
     Dictionary Config() const override { return config; }
     Dictionary State() const override { return state; }

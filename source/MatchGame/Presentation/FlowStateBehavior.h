@@ -3,8 +3,6 @@
 #include "Engine/UI/AnimatorViewParameter.h"
 #include "Engine/UI/OneShotAction.h"
 
-#include <vector>
-
 namespace MatchGame {
 
 // On a state of an animator that a trigger leads to: lets code start the state by that trigger, and hear when it is
@@ -20,6 +18,9 @@ class FlowStateBehavior final : public AnimatorBehaviour {
 public:
     Ref<Norvex::AnimatorViewParameter> trigger;
 
+    // That of the state to which the trigger leads; none where the animator has no such state.
+    static FlowStateBehavior *Find(const Animator &animator, const Norvex::AnimatorViewParameter &trigger);
+
     bool IsActive() const { return isActive; }
     // Calls back once: when the state is left, and no later than when the animator is switched off or another callback
     // takes this one's place.
@@ -34,23 +35,6 @@ private:
 
     bool isActive = false;
     Norvex::OneShotAction<> exit;
-};
-
-// Starts the states of one animator by their triggers. It is made for a look at the animator, not kept.
-class FlowStateController {
-public:
-    explicit FlowStateController(Animator &animator);
-
-    bool IsStateActive(const Norvex::AnimatorViewParameter &trigger) const;
-    // False, without a callback, when the animator has no state for the trigger or is in it already. The speed holds
-    // for the whole animator, also then.
-    bool TriggerAnimation(const Norvex::AnimatorViewParameter &trigger, const Action &onExit, float speed = 1) const;
-
-private:
-    FlowStateBehavior *Find(const Norvex::AnimatorViewParameter &trigger) const;
-
-    Animator &animator;
-    std::vector<FlowStateBehavior *> behaviors;
 };
 
 }
