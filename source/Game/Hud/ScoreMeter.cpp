@@ -131,6 +131,8 @@ void ScoreTextBinder::Bind() { textMesh->SetText(Format(defaultText, Score())); 
 
 void BestLevelScoreTextBinder::OnCreated() {
     ScoreTextBinder::OnCreated();
+    // The card is made when a level has been won: too late to see whether that was the first time.
+    textMesh->SetEnabled(false);
     Services::Event()->AddEventHandler<EnteringLevel>(this, &BestLevelScoreTextBinder::OnEnteringLevel);
 }
 
