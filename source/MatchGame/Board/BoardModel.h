@@ -109,7 +109,7 @@ public:
     // Tiles. A position outside throws an OutOfRangeError, or is none for the Try form.
     TileModel &GetTileModel(const Vector2Int &gridKey) const {
         if (!IsInside(gridKey, GridSize()))
-            ThrowOutsideGrid(gridKey, GridSize());
+            ThrowOutside(gridKey, GridSize());
         return tiles()[gridKey.y + Size().y * gridKey.x];
     }
     TileModel &GetTileModel(const BlockModel &block) const { return GetTileModel(block.GridKey()); }

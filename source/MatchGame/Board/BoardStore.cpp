@@ -36,17 +36,8 @@ void StoreBlock(const BoardModel &board, const BlockModel &block, BlockData &dat
 
 TileData StoreTile(TileModel &tile) {
     TileData data;
+    static_cast<TileSettings &>(data) = tile;
     data.spawnerFactory = RefTo(tile.spawnerFactory);
-    data.spawnerDirection = tile.spawnerDirection;
-    data.gravity = tile.gravity;
-    data.spawnZone = tile.spawnZone;
-    data.canFallThrough = tile.canFallThrough;
-    data.isEmpty = tile.isEmpty;
-    data.noLiquid = tile.noLiquid;
-    data.noShuffle = tile.noShuffle;
-    data.matchSpawnPriority = tile.matchSpawnPriority;
-    data.canHarvest = tile.canHarvest;
-    data.disableGlobalInjection = tile.disableGlobalInjection;
     for (const TileModel::MetaData &metaData : tile.metaData)
         data.metaData.push_back({RefTo(metaData.id), {metaData.values.begin(), metaData.values.end()}});
     return data;

@@ -12,10 +12,10 @@ CubeCells::CubeCells(const Vector3Int &size) : size(size) {
         throw OutOfRangeError("All dimensions must be nonzero: " + CellText(size));
 }
 
-void ThrowOutsideCube(const Vector3Int &cubeKey, const Vector3Int &size) {
+void ThrowOutside(const Vector3Int &cubeKey, const Vector3Int &size) {
     throw OutOfRangeError("cubeKey: " + CellText(cubeKey) + " range: " + CellText(size));
 }
-void ThrowOutsideGrid(const Vector2Int &gridKey, const Vector2Int &size) {
+void ThrowOutside(const Vector2Int &gridKey, const Vector2Int &size) {
     throw OutOfRangeError("gridKey: " + CellText(gridKey) + " range: " + CellText(size));
 }
 

@@ -91,8 +91,8 @@ private:
     Vector2Int size;
 };
 
-[[noreturn]] void ThrowOutsideCube(const Vector3Int &cubeKey, const Vector3Int &size);
-[[noreturn]] void ThrowOutsideGrid(const Vector2Int &gridKey, const Vector2Int &size);
+[[noreturn]] void ThrowOutside(const Vector2Int &gridKey, const Vector2Int &size);
+[[noreturn]] void ThrowOutside(const Vector3Int &cubeKey, const Vector3Int &size);
 
 constexpr bool IsInside(int position, int size) {
     return static_cast<unsigned>(position) < static_cast<unsigned>(size);
@@ -104,64 +104,51 @@ constexpr bool IsInside(const Vector3Int &key, const Vector3Int &size) {
     return IsInside(key.XY(), size.XY()) && IsInside(key.z, size.z);
 }
 
-// One value for each column and row. A position outside throws an OutOfRangeError.
-template <typename T>
-class Grid {
-public:
-    Grid() = default;
-    explicit Grid(const Vector2Int &size) : list(static_cast<size_t>(size.x) * size.y), gridSize(size) {}
+constexpr size_t CountCells(const Vector2Int &size) { return static_cast<size_t>(size.x) * size.y; }
+constexpr size_t CountCells(const Vector3Int &size) { return CountCells(size.XY()) * size.z; }
 
-    const Vector2Int &Size() const { return gridSize; }
+// The cell's place in the order of all scans.
+constexpr size_t PlaceOf(const Vector2Int &key, const Vector2Int &size) {
+    return static_cast<size_t>(key.y + size.y * key.x);
+}
+constexpr size_t PlaceOf(const Vector3Int &key, const Vector3Int &size) {
+    return static_cast<size_t>(key.z + size.z * (key.y + size.y * key.x));
+}
+
+// One value for each cell, in the order of all scans. A position outside throws an OutOfRangeError.
+template <typename T, typename Key>
+class CellList {
+public:
+    CellList() = default;
+    explicit CellList(const Key &size) : list(CountCells(size)), size(size) {}
+
+    const Key &Size() const { return size; }
     size_t Length() const { return list.size(); }
-    bool HasKey(const Vector2Int &key) const { return IsInside(key, gridSize); }
-    size_t GetIndex(const Vector2Int &key) const {
+    bool HasKey(const Key &key) const { return IsInside(key, size); }
+    size_t GetIndex(const Key &key) const {
         if (!HasKey(key))
-            ThrowOutsideGrid(key, gridSize);
-        return static_cast<size_t>(key.y + gridSize.y * key.x);
+            ThrowOutside(key, size);
+        return PlaceOf(key, size);
     }
-    T &operator[](const Vector2Int &key) { return list[GetIndex(key)]; }
-    const T &operator[](const Vector2Int &key) const { return list[GetIndex(key)]; }
-    // In the order of GridCells.
+    T &operator[](const Key &key) { return list[GetIndex(key)]; }
+    const T &operator[](const Key &key) const { return list[GetIndex(key)]; }
     auto begin() { return list.begin(); }
     auto end() { return list.end(); }
     auto begin() const { return list.begin(); }
     auto end() const { return list.end(); }
 
-    bool operator==(const Grid &) const = default;
+    bool operator==(const CellList &) const = default;
 
 private:
     std::vector<T> list;
-    Vector2Int gridSize;
+    Key size;
 };
 
-// One value for each column, row and depth.
+// For each column and row.
 template <typename T>
-class Cube {
-public:
-    Cube() = default;
-    explicit Cube(const Vector3Int &size) : list(static_cast<size_t>(size.x) * size.y * size.z), cubeSize(size) {}
-
-    const Vector3Int &Size() const { return cubeSize; }
-    size_t Length() const { return list.size(); }
-    bool HasKey(const Vector3Int &key) const { return IsInside(key, cubeSize); }
-    size_t GetIndex(const Vector3Int &key) const {
-        if (!HasKey(key))
-            ThrowOutsideCube(key, cubeSize);
-        return static_cast<size_t>(key.z + cubeSize.z * (key.y + cubeSize.y * key.x));
-    }
-    T &operator[](const Vector3Int &key) { return list[GetIndex(key)]; }
-    const T &operator[](const Vector3Int &key) const { return list[GetIndex(key)]; }
-    // In the order of CubeCells.
-    auto begin() { return list.begin(); }
-    auto end() { return list.end(); }
-    auto begin() const { return list.begin(); }
-    auto end() const { return list.end(); }
-
-    bool operator==(const Cube &) const = default;
-
-private:
-    std::vector<T> list;
-    Vector3Int cubeSize;
-};
+using Grid = CellList<T, Vector2Int>;
+// For each column, row and depth.
+template <typename T>
+using Cube = CellList<T, Vector3Int>;
 
 }

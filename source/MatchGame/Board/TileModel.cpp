@@ -34,17 +34,8 @@ void TileModel::MetaData::SetValue(std::string_view key, int32_t value) {
 }
 
 void TileModel::Load(const TileData &data) {
+    static_cast<TileSettings &>(*this) = data;
     spawnerFactory = data.spawnerFactory.Get();
-    spawnerDirection = data.spawnerDirection;
-    gravity = data.gravity;
-    spawnZone = data.spawnZone;
-    canFallThrough = data.canFallThrough;
-    isEmpty = data.isEmpty;
-    noLiquid = data.noLiquid;
-    noShuffle = data.noShuffle;
-    matchSpawnPriority = data.matchSpawnPriority;
-    canHarvest = data.canHarvest;
-    disableGlobalInjection = data.disableGlobalInjection;
     for (const TileMetaData &stored : data.metaData) {
         if (!stored.id)
             continue;
@@ -135,19 +126,21 @@ void TilePropertyValue::Describe(TypeDescription<TilePropertyValue> type) {
         .Field<&TilePropertyValue::depthId>("depthId");
 }
 
+void TileSettings::Describe(TypeDescription<TileSettings> type) {
+    type.Field<&TileSettings::spawnerDirection>("spawnerDirection")
+        .Field<&TileSettings::gravity>("gravity")
+        .Field<&TileSettings::spawnZone>("spawnZone")
+        .Field<&TileSettings::canFallThrough>("canFallThrough")
+        .Field<&TileSettings::isEmpty>("isEmpty")
+        .Field<&TileSettings::noLiquid>("noLiquid")
+        .Field<&TileSettings::noShuffle>("noShuffle")
+        .Field<&TileSettings::matchSpawnPriority>("matchSpawnPriority")
+        .Field<&TileSettings::canHarvest>("canHarvest")
+        .Field<&TileSettings::disableGlobalInjection>("disableGlobalInjection");
+}
+
 void TileData::Describe(TypeDescription<TileData> type) {
-    type.Field<&TileData::spawnerFactory>("spawnerFactory")
-        .Field<&TileData::spawnerDirection>("spawnerDirection")
-        .Field<&TileData::gravity>("gravity")
-        .Field<&TileData::spawnZone>("spawnZone")
-        .Field<&TileData::canFallThrough>("canFallThrough")
-        .Field<&TileData::isEmpty>("isEmpty")
-        .Field<&TileData::noLiquid>("noLiquid")
-        .Field<&TileData::noShuffle>("noShuffle")
-        .Field<&TileData::matchSpawnPriority>("matchSpawnPriority")
-        .Field<&TileData::canHarvest>("canHarvest")
-        .Field<&TileData::disableGlobalInjection>("disableGlobalInjection")
-        .Field<&TileData::metaData>("metaData");
+    type.Base<TileSettings>().Field<&TileData::spawnerFactory>("spawnerFactory").Field<&TileData::metaData>("metaData");
 }
 
 }

@@ -53,19 +53,29 @@ struct TilePropertyValue {
     static void Describe(TypeDescription<TilePropertyValue> type);
 };
 
-// A tile as levels store it.
-struct TileData {
-    Ref<BlockModelFactoryDefinition> spawnerFactory;
+// What designers set on a tile.
+struct TileSettings {
+    static constexpr int32_t DEFAULT_SPAWN_ZONE = 0;
+
+    int32_t spawnZone = DEFAULT_SPAWN_ZONE;
     Directions::Key spawnerDirection = Directions::Key::S;
     Directions::Key gravity = Directions::Key::S;
-    int32_t spawnZone = 0;
     bool canFallThrough = true;
+    // A hole: no part of the playing field.
     bool isEmpty = false;
     bool noLiquid = false;
     bool noShuffle = false;
     bool matchSpawnPriority = false;
     bool canHarvest = false;
     bool disableGlobalInjection = false;
+
+    bool operator==(const TileSettings &) const = default;
+    static void Describe(TypeDescription<TileSettings> type);
+};
+
+// A tile as levels store it.
+struct TileData : TileSettings {
+    Ref<BlockModelFactoryDefinition> spawnerFactory;
     std::vector<TileMetaData> metaData;
 
     bool operator==(const TileData &) const = default;
@@ -73,10 +83,8 @@ struct TileData {
 };
 
 // The fixed ground of one column and row: whether blocks stand there, which way they fall and what feeds it.
-class TileModel {
+class TileModel : public TileSettings {
 public:
-    static constexpr int32_t DEFAULT_SPAWN_ZONE = 0;
-
     struct DiagonalInfo {
         uint32_t altitude = 0;
         uint32_t priority = 0;
@@ -104,17 +112,6 @@ public:
     Vector2Int gridKey;
     // Grows over the whole board with every block that is set: says which tile changed last.
     uint32_t changeIteration = 0;
-    int32_t spawnZone = DEFAULT_SPAWN_ZONE;
-    Directions::Key spawnerDirection = Directions::Key::S;
-    Directions::Key gravity = Directions::Key::S;
-    bool canFallThrough = true;
-    // A hole: no part of the playing field.
-    bool isEmpty = false;
-    bool noLiquid = false;
-    bool noShuffle = false;
-    bool matchSpawnPriority = false;
-    bool canHarvest = false;
-    bool disableGlobalInjection = false;
 
     // What mechanics set during play. Without finalisation at the start no tile has gravity, and nothing falls.
     bool isBlockedCanFallthrough = false;
