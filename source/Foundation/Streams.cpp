@@ -8,6 +8,7 @@ namespace Foundation {
 
 void Stream::Write(ByteView) { throw InvalidOperationError("The stream cannot be written"); }
 size_t Stream::Length() const { throw InvalidOperationError("The stream does not know its length"); }
+void Stream::SetLength(size_t) { throw InvalidOperationError("The stream cannot change its length"); }
 size_t Stream::Position() const { throw InvalidOperationError("The stream does not know its position"); }
 void Stream::SetPosition(size_t) { throw InvalidOperationError("The stream can only be read onwards"); }
 
@@ -15,7 +16,7 @@ void Stream::ReadExactly(std::span<uint8_t> target) {
     while (!target.empty()) {
         const size_t count = Read(target);
         if (count == 0)
-            throw FormatError("The stream ended too early");
+            throw EndOfStreamError();
         target = target.subspan(count);
     }
 }
@@ -41,12 +42,26 @@ Bytes Stream::ReadToEnd() {
     return bytes;
 }
 
-size_t MemoryStream::Read(std::span<uint8_t> target) {
-    const ByteView part = ByteView(content).subspan(position, std::min(target.size(), content.size() - position));
+void Stream::CopyTo(Stream &destination) {
+    Bytes block(40960);
+    while (const size_t count = Read(block))
+        destination.Write(ByteView(block.data(), count));
+}
+
+static size_t ReadFromMemory(ByteView content, size_t &position, std::span<uint8_t> target) {
+    const ByteView part = content.subspan(position, std::min(target.size(), content.size() - position));
     std::ranges::copy(part, target.begin());
     position += part.size();
     return part.size();
 }
+
+static size_t PositionWithin(ByteView content, size_t position) {
+    if (position > content.size())
+        throw OutOfRangeError("The position lies beyond the end of the stream");
+    return position;
+}
+
+size_t MemoryStream::Read(std::span<uint8_t> target) { return ReadFromMemory(content, position, target); }
 
 void MemoryStream::Write(ByteView bytes) {
     const size_t end = position + bytes.size();
@@ -61,15 +76,14 @@ void MemoryStream::SetLength(size_t length) {
     position = std::min(position, length);
 }
 
-void MemoryStream::SetPosition(size_t value) {
-    if (value > content.size())
-        throw OutOfRangeError("The position lies beyond the end of the stream");
-    position = value;
-}
+void MemoryStream::SetPosition(size_t value) { position = PositionWithin(content, value); }
 
 Bytes MemoryStream::TakeContent() {
     position = 0;
     return std::exchange(content, {});
 }
+
+size_t ViewStream::Read(std::span<uint8_t> target) { return ReadFromMemory(content, position, target); }
+void ViewStream::SetPosition(size_t value) { position = PositionWithin(content, value); }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Bytes.h"
+#include "Foundation/Errors.h"
 
 #include <algorithm>
 #include <bit>
@@ -12,24 +13,40 @@ namespace Foundation {
 template <typename T>
 concept StreamNumber = (std::integral<T> && !std::same_as<T, bool>) || std::floating_point<T>;
 
+// A stream ended inside what was being read.
+class EndOfStreamError : public FormatError {
+public:
+    EndOfStreamError() : FormatError("The stream ended too early") {}
+};
+
 // Bytes that are read and written one after the other. What a kind of stream cannot do (write, tell its length, jump)
 // is an InvalidOperationError.
 class Stream {
 public:
     virtual ~Stream() = default;
 
+    virtual bool CanRead() const { return true; }
+    virtual bool CanWrite() const { return false; }
+    virtual bool CanSeek() const { return false; }
+
     // Fills the target from its beginning and returns how many bytes came; 0 only at the end of the stream.
     virtual size_t Read(std::span<uint8_t> target) = 0;
     virtual void Write(ByteView bytes);
     virtual size_t Length() const;
+    virtual void SetLength(size_t length);
     virtual size_t Position() const;
     virtual void SetPosition(size_t position);
+    // Passes on what was written and is still held back.
+    virtual void Flush() {}
+    // Flushes and gives back what the stream holds. Destroying it does that too, but cannot report a failure.
+    virtual void Close() {}
 
-    // These read exactly what is asked for; a stream that ends before is a FormatError.
+    // These read exactly what is asked for; a stream that ends before is an EndOfStreamError.
     void ReadExactly(std::span<uint8_t> target);
     Bytes ReadBytes(size_t count);
     // All that is left.
     Bytes ReadToEnd();
+    void CopyTo(Stream &destination);
 
     template <StreamNumber T>
     T Read(std::endian order) {
@@ -55,13 +72,15 @@ public:
     // Starts at the beginning of the content.
     explicit MemoryStream(Bytes content) : content(std::move(content)) {}
 
+    bool CanWrite() const override { return true; }
+    bool CanSeek() const override { return true; }
     using Stream::Read;
     using Stream::Write;
     size_t Read(std::span<uint8_t> target) override;
     void Write(ByteView bytes) override;
     size_t Length() const override { return content.size(); }
     // Cuts the content off, or fills it up with zeros. A position beyond the new end moves there.
-    void SetLength(size_t length);
+    void SetLength(size_t length) override;
     size_t Position() const override { return position; }
     // Anywhere from the beginning to the end; beyond is an OutOfRangeError.
     void SetPosition(size_t position) override;
@@ -72,6 +91,25 @@ public:
 
 private:
     Bytes content;
+    size_t position = 0;
+};
+
+// Reads bytes that lie elsewhere, without copying them. They must outlive the stream, unless it shares them.
+class ViewStream : public Stream {
+public:
+    explicit ViewStream(ByteView content) : content(content) {}
+    explicit ViewStream(std::shared_ptr<const Bytes> shared) : shared(std::move(shared)), content(*this->shared) {}
+
+    bool CanSeek() const override { return true; }
+    using Stream::Read;
+    size_t Read(std::span<uint8_t> target) override;
+    size_t Length() const override { return content.size(); }
+    size_t Position() const override { return position; }
+    void SetPosition(size_t position) override;
+
+private:
+    std::shared_ptr<const Bytes> shared;
+    ByteView content;
     size_t position = 0;
 };
 
