@@ -1,7 +1,7 @@
 #include "Engine/Utilities/UriUtil.h"
 
-#include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
+#include "Foundation/Uri.h"
 
 namespace Norvex {
 
@@ -17,16 +17,6 @@ std::string UriUtil::QueryString(const Dictionary &parameters) {
     return query;
 }
 
-std::string UriUtil::Escape(std::string_view text) {
-    constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
-    std::string escaped;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (plain.find(text[i]) != std::string_view::npos)
-            escaped += text[i];
-        else
-            escaped += '%' + ToHex(text.substr(i, 1), LetterCase::Upper);
-    }
-    return escaped;
-}
+std::string UriUtil::Escape(std::string_view text) { return Uri::EscapeDataString(text); }
 
 }
