@@ -77,6 +77,8 @@ private:
         };
         if (path == "/echo")
             return withBody("200 OK", request);
+        if (path == "/cookie")
+            return "HTTP/1.1 204 No Content\r\nSet-Cookie: visit=first\r\nConnection: close\r\n\r\n";
         if (path == "/long")
             return withBody("200 OK", std::string(300'000, 'x'));
         if (path == "/moved")
@@ -187,6 +189,48 @@ TEST_F(WebTest, EndsWhatIsSilentOrTooLong) {
     Finish(greedy);
     EXPECT_EQ(greedy.Error(), "The answer is too long");
     EXPECT_EQ(greedy.ResponseCode(), 0);
+}
+
+TEST_F(WebTest, EveryBodyHasALengthAndAType) {
+    for (const char *method : {"POST", "PUT", "PATCH"}) {
+        WebRequest request(method, server.address + "/echo");
+        Finish(request);
+        EXPECT_THAT(TextOf(request), testing::HasSubstr("\r\nContent-Length: 0\r\n")) << method;
+        EXPECT_THAT(TextOf(request), testing::HasSubstr("\r\nContent-Type: application/octet-stream\r\n")) << method;
+    }
+}
+
+TEST_F(WebTest, AsksNoProxyForThisMachine) {
+    setenv("all_proxy", "http://127.0.0.1:1", true);
+    WebRequest request("GET", server.address + "/echo");
+    Finish(request);
+    unsetenv("all_proxy");
+    EXPECT_EQ(request.ResponseCode(), 200);
+}
+
+TEST_F(WebTest, BlocksWithoutFramesAndSharesCookies) {
+    const auto jar = std::make_shared<CookieJar>();
+    const auto fetch = [&](const char *path, std::shared_ptr<CookieJar> cookies) {
+        WebRequest request("GET", server.address + path);
+        request.SetCookies(std::move(cookies));
+        request.SendAndWait(TimeSpan::FromSeconds(30));
+        return TextOf(request);
+    };
+    std::jthread([&] { fetch("/cookie", jar); }).join();
+    EXPECT_THAT(fetch("/echo", jar), testing::HasSubstr("\r\nCookie: visit=first\r\n"));
+    EXPECT_THAT(fetch("/echo", nullptr), testing::Not(testing::HasSubstr("Cookie")));
+
+    WebRequest refused("GET", "http://127.0.0.1:1/");
+    refused.SendAndWait(TimeSpan::FromSeconds(30));
+    EXPECT_EQ(refused.Failure(), WebFailure::NoConnection);
+
+    WebRequest silent("GET", server.address + "/stall");
+    silent.SendAndWait(TimeSpan::FromMilliseconds(20));
+    EXPECT_EQ(silent.Failure(), WebFailure::Timeout);
+
+    WebRequest stopped("GET", server.address + "/stall");
+    std::jthread([&](std::stop_token stop) { stopped.SendAndWait(TimeSpan::FromHours(1), stop); }).request_stop();
+    EXPECT_EQ(stopped.Failure(), WebFailure::Other);
 }
 
 struct Steps : DownloadHandler {

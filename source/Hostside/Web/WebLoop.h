@@ -20,6 +20,8 @@ public:
 
 private:
     void Run();
+    // Waits in real time until the request has ended or the stepped server holds it.
+    void RunStepped(WebRequest &request);
 
     // The library's own object for requests that run side by side.
     void *const transfers;

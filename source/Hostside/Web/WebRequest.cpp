@@ -3,18 +3,52 @@
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Web/SteppedServer.h"
 #include "Hostside/Web/WebLoop.h"
 
 #include <curl/curl.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
+#include <mutex>
 
 namespace Hostside {
 
 static constexpr const char *protocols = "http,https";
+static constexpr const char *timeoutText = "Request timeout";
 static constexpr long mostRedirects = 20;
 static constexpr size_t mostHeaderBytes = 1 << 20;
+
+struct CookieJar::Shared {
+    Shared() {
+        const curl_lock_function lock = [](CURL *, curl_lock_data, curl_lock_access, void *held) {
+            static_cast<std::recursive_mutex *>(held)->lock();
+        };
+        const curl_unlock_function unlock = [](CURL *, curl_lock_data, void *held) {
+            static_cast<std::recursive_mutex *>(held)->unlock();
+        };
+        curl_share_setopt(handle, CURLSHOPT_USERDATA, &mutex);
+        curl_share_setopt(handle, CURLSHOPT_LOCKFUNC, lock);
+        curl_share_setopt(handle, CURLSHOPT_UNLOCKFUNC, unlock);
+        curl_share_setopt(handle, CURLSHOPT_SHARE, CURL_LOCK_DATA_COOKIE);
+    }
+    ~Shared() { curl_share_cleanup(handle); }
+
+    std::recursive_mutex mutex;
+    CURLSH *const handle = curl_share_init();
+};
+
+CookieJar::CookieJar() : shared(std::make_unique<Shared>()) {}
+
+CookieJar::~CookieJar() = default;
+
+// Those that the user has named, and this machine.
+static std::string HostsWithoutProxy() {
+    const char *named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
+    const std::string others = named ? named : "";
+    return others == "*" ? others : "localhost,127.0.0.0/8,::1," + others;
+}
 
 // The library's side of a request. While it is at work it only notes here what comes, so that nobody's code can
 // disturb it.
@@ -33,9 +67,13 @@ struct WebRequest::Transfer {
     }
     void SetMethod();
     void SetHeaders();
+    void AddHeader(const std::string &line);
+    // Moves all transfers of the set on as far as they get at once, and notes which have ended.
+    static void Perform(CURLM *set);
 
     static size_t TakeHeader(const char *text, size_t size, size_t count, Transfer *transfer);
     static size_t TakeData(const char *text, size_t size, size_t count, Transfer *transfer);
+    WebFailure Failure() const;
     std::string FailureText() const;
 
     struct Free {
@@ -44,8 +82,14 @@ struct WebRequest::Transfer {
     };
 
     WebRequest &request;
+    const std::shared_ptr<CookieJar> cookies = request.cookies;
     std::unique_ptr<curl_slist, Free> headerLines;
     std::unique_ptr<CURL, Free> handle{curl_easy_init()};
+
+    bool isInLoop = false;
+    // Of a request to the stepped server: its number from when it has gone out, else 0.
+    bool isStepped = false;
+    int64_t ticket = 0;
 
     Bytes pending;
     size_t headerBytes = 0;
@@ -66,6 +110,11 @@ WebRequest::Transfer::Transfer(WebRequest &request) : request(request) {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);
     Set(CURLOPT_MAXREDIRS, mostRedirects);
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
+    if (cookies) {
+        Set(CURLOPT_SHARE, cookies->shared->handle);
+        Set(CURLOPT_COOKIEFILE, "");
+    }
     Set(CURLOPT_HEADERFUNCTION, &TakeHeader);
     Set(CURLOPT_HEADERDATA, this);
     Set(CURLOPT_WRITEFUNCTION, &TakeData);
@@ -76,8 +125,10 @@ WebRequest::Transfer::Transfer(WebRequest &request) : request(request) {
 
 void WebRequest::Transfer::SetMethod() {
     const std::string &method = request.method;
-    const bool hasBody = !request.body.empty() || method == "POST";
+    const bool hasBody = !request.body.empty() || method == "POST" || method == "PUT" || method == "PATCH";
     if (hasBody) {
+        if (!request.headers.contains("Content-Type"))
+            AddHeader("Content-Type: application/octet-stream");
         Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
         Set(CURLOPT_COPYPOSTFIELDS, request.body.data() ? reinterpret_cast<const char *>(request.body.data()) : "");
     }
@@ -90,14 +141,26 @@ void WebRequest::Transfer::SetMethod() {
 }
 
 void WebRequest::Transfer::SetHeaders() {
-    const auto add = [&](const std::string &line) {
-        headerLines.reset(curl_slist_append(headerLines.release(), line.c_str()));
-    };
     for (const auto &[name, value] : request.headers)
-        add(value.empty() ? name + ";" : name + ": " + value);
+        AddHeader(value.empty() ? name + ";" : name + ": " + value);
     if (!request.usesContinue)
-        add("Expect:");
+        AddHeader("Expect:");
+}
+
+void WebRequest::Transfer::AddHeader(const std::string &line) {
+    headerLines.reset(curl_slist_append(headerLines.release(), line.c_str()));
     Set(CURLOPT_HTTPHEADER, headerLines.get());
+}
+
+void WebRequest::Transfer::Perform(CURLM *set) {
+    int count = 0;
+    curl_multi_perform(set, &count);
+    while (const CURLMsg *message = curl_multi_info_read(set, &count)) {
+        Transfer *transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        transfer->hasEnded = true;
+        transfer->result = message->data.result;
+    }
 }
 
 size_t WebRequest::Transfer::TakeHeader(const char *text, size_t size, size_t count, Transfer *transfer) {
@@ -129,10 +192,20 @@ size_t WebRequest::Transfer::TakeData(const char *text, size_t size, size_t coun
     return piece.size();
 }
 
+WebFailure WebRequest::Transfer::Failure() const {
+    if (result == CURLE_COULDNT_RESOLVE_HOST || result == CURLE_COULDNT_CONNECT)
+        return WebFailure::NoConnection;
+    if (result == CURLE_OPERATION_TIMEDOUT)
+        return WebFailure::Timeout;
+    return result == CURLE_OK ? WebFailure::None : WebFailure::Other;
+}
+
 // Callers tell a missing connection from other failures by the text.
 std::string WebRequest::Transfer::FailureText() const {
     if (isTooLong)
         return "The answer is too long";
+    if (result == CURLE_OPERATION_TIMEDOUT)
+        return timeoutText;
     if (result == CURLE_COULDNT_RESOLVE_HOST)
         return "Cannot resolve destination host";
     if (result == CURLE_COULDNT_CONNECT)
@@ -155,16 +228,35 @@ void WebRequest::SetHeader(std::string_view name, std::string_view value) {
     headers.insert_or_assign(std::string(name), value);
 }
 
-void WebRequest::Send() {
+void WebRequest::Begin() {
     if (state != State::New)
         throw InvalidOperationError("A request is sent only once");
     state = State::Sent;
     transfer = std::make_unique<Transfer>(*this);
+}
+
+void WebRequest::Send() {
+    Begin();
     WebLoop::Current().Add(*this);
 }
 
+void WebRequest::SendAndWait(TimeSpan limit, std::stop_token stop) {
+    Begin();
+    transfer->Set(CURLOPT_TIMEOUT_MS, std::max(1L, long(limit.TotalMilliseconds())));
+    const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> set(curl_multi_init(), &curl_multi_cleanup);
+    const std::stop_callback wake(stop, [&] { curl_multi_wakeup(set.get()); });
+    curl_multi_add_handle(set.get(), transfer->handle.get());
+    for (Transfer::Perform(set.get()); !transfer->hasEnded && !stop.stop_requested(); Transfer::Perform(set.get()))
+        curl_multi_poll(set.get(), nullptr, 0, 1000, nullptr);
+    curl_multi_remove_handle(set.get(), transfer->handle.get());
+    if (transfer->hasEnded)
+        HandOver();
+    else
+        Finish(WebFailure::Other, "Request aborted");
+}
+
 void WebRequest::Abort() {
-    if (transfer)
+    if (transfer && transfer->isInLoop)
         WebLoop::Current().Remove(*this);
     transfer = nullptr;
     state = State::Over;
@@ -184,7 +276,7 @@ float WebRequest::DownloadProgress() const {
     return float(received) / float(length > 0 ? length : received + halfway);
 }
 
-std::string WebRequest::Error() const { return failure.empty() && IsHttpError() ? statusLine : failure; }
+std::string WebRequest::Error() const { return IsHttpError() ? statusLine : failureText; }
 
 void WebRequest::HandOver() {
     if (!transfer)
@@ -199,7 +291,7 @@ void WebRequest::HandOver() {
         } catch (...) {
             Console::Exception(std::current_exception());
             if (self)
-                Finish("The download handler has failed");
+                Finish(WebFailure::Other, "The download handler has failed");
         }
         if (!self || !transfer)
             return;
@@ -212,9 +304,9 @@ void WebRequest::HandOver() {
     if (std::exchange(transfer->moved, moved) != moved)
         transfer->lastMove = now;
     if (transfer->hasEnded)
-        Finish(transfer->FailureText());
+        Finish(transfer->Failure(), transfer->FailureText());
     else if (now - transfer->lastMove >= silenceLimit)
-        Finish("Request timeout");
+        Finish(WebFailure::Timeout, timeoutText);
 }
 
 void WebRequest::HandOverTo(DownloadHandler &taker, ByteView piece) {
@@ -227,14 +319,15 @@ void WebRequest::HandOverTo(DownloadHandler &taker, ByteView piece) {
     if (!self || !transfer)
         return;
     if (!goesOn)
-        Finish("The download handler wants no more");
+        Finish(WebFailure::Other, "The download handler wants no more");
     else if (isWhole)
         taker.CompleteContent();
 }
 
-void WebRequest::Finish(std::string reason) {
-    failure = std::move(reason);
-    if (!failure.empty())
+void WebRequest::Finish(WebFailure kind, std::string reason) {
+    failure = kind;
+    failureText = std::move(reason);
+    if (failure != WebFailure::None)
         code = 0;
     Abort();
     OnCompleted.Raise();
@@ -243,6 +336,14 @@ void WebRequest::Finish(std::string reason) {
 // --- The loop ---
 
 static constinit ProcessWide<WebLoop> loop;
+
+// Not process-wide state: the server outlives a reset.
+static constinit ISteppedServer *steppedServer = nullptr;
+static constinit int64_t lastTicket = 0;
+
+SteppedServerScope::SteppedServerScope(ISteppedServer &server) : previous(std::exchange(steppedServer, &server)) {}
+
+SteppedServerScope::~SteppedServerScope() { steppedServer = previous; }
 
 WebLoop &WebLoop::Current() { return loop.Get(); }
 
@@ -257,26 +358,45 @@ WebLoop::~WebLoop() {
 }
 
 void WebLoop::Add(WebRequest &request) {
+    WebRequest::Transfer &transfer = *request.transfer;
     requests.push_back(&request);
-    curl_multi_add_handle(transfers, request.transfer->handle.get());
+    transfer.isInLoop = true;
+    transfer.isStepped = steppedServer && steppedServer->Serves(request.address);
+    if (!transfer.isStepped)
+        curl_multi_add_handle(transfers, transfer.handle.get());
 }
 
 void WebLoop::Remove(WebRequest &request) {
+    const WebRequest::Transfer &transfer = *request.transfer;
     std::erase(requests, &request);
-    curl_multi_remove_handle(transfers, request.transfer->handle.get());
+    curl_multi_remove_handle(transfers, transfer.handle.get());
+    if (steppedServer && transfer.ticket != 0 && !transfer.hasEnded)
+        steppedServer->Abandon(transfer.ticket);
+}
+
+void WebLoop::RunStepped(WebRequest &request) {
+    WebRequest::Transfer &transfer = *request.transfer;
+    if (transfer.ticket == 0) {
+        transfer.ticket = ++lastTicket;
+        transfer.AddHeader(std::string(ISteppedServer::TicketHeader) + ": " + std::to_string(transfer.ticket));
+        curl_multi_add_handle(transfers, transfer.handle.get());
+    }
+    if (!steppedServer)
+        return;
+    steppedServer->LetGoIfDue(transfer.ticket);
+    for (WebRequest::Transfer::Perform(transfers); !transfer.hasEnded && !steppedServer->IsHolding(transfer.ticket);
+         WebRequest::Transfer::Perform(transfers))
+        curl_multi_poll(transfers, nullptr, 0, 1, nullptr);
 }
 
 void WebLoop::Run() {
     if (requests.empty())
         return;
-    int count = 0;
-    curl_multi_perform(transfers, &count);
-    while (const CURLMsg *message = curl_multi_info_read(transfers, &count)) {
-        WebRequest::Transfer *transfer = nullptr;
-        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-        transfer->hasEnded = true;
-        transfer->result = message->data.result;
+    for (WebRequest *request : requests) {
+        if (request->transfer->isStepped)
+            RunStepped(*request);
     }
+    WebRequest::Transfer::Perform(transfers);
     // Whoever hears of a request may begin and end others.
     const std::vector<Ref<WebRequest>> present(requests.begin(), requests.end());
     for (const Ref<WebRequest> &request : present) {

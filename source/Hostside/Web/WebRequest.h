@@ -8,6 +8,7 @@
 
 #include <map>
 #include <memory>
+#include <stop_token>
 #include <string>
 
 namespace Hostside {
@@ -27,6 +28,28 @@ public:
     virtual void CompleteContent() {}
 };
 
+// What servers have set and expect back (RFC 6265), in memory. Requests of any threads may share one.
+class CookieJar {
+public:
+    CookieJar();
+    ~CookieJar();
+
+private:
+    friend class WebRequest;
+    struct Shared;
+
+    const std::unique_ptr<Shared> shared;
+};
+
+// Why no whole answer has come.
+enum class WebFailure : uint8_t {
+    None,
+    // The server's name is unknown, there is no way to it, or it refuses the connection.
+    NoConnection,
+    Timeout,
+    Other
+};
+
 // One request over HTTP. It makes progress between frames, so everything here, handlers included, happens on the main
 // thread. It can be polled or awaited; with the object, the request ends.
 //
@@ -36,7 +59,8 @@ public:
 //     if (request.ResponseCode() == 200)
 //         Show(request.Body());
 //
-// Only http and https are spoken, also after redirects, and the certificates of servers are checked.
+// Only http and https are spoken, also after redirects, and the certificates of servers are checked. No proxy
+// is asked for addresses of this machine. A body without a "Content-Type" goes as "application/octet-stream".
 class WebRequest final : public Target, public IWaitable {
 public:
     WebRequest(std::string method, std::string address);
@@ -52,12 +76,17 @@ public:
     // Asks the server whether it wants a large body before sending it.
     void SetUsesContinue(bool uses) { usesContinue = uses; }
     void SetDownloadHandler(std::shared_ptr<DownloadHandler> newHandler) { handler = std::move(newHandler); }
+    void SetCookies(std::shared_ptr<CookieJar> jar) { cookies = std::move(jar); }
     // How long nothing at all may happen. A request that keeps moving may take any time.
     void SetSilenceLimit(TimeSpan limit) { silenceLimit = limit; }
     // A longer body is a failure, so that no server can fill the memory. 0 sets no limit, for download handlers.
     void SetSizeLimit(int64_t bytes) { sizeLimit = bytes; }
 
     void Send();
+    // In place of Send, on any thread, which then is the only one to touch this object: returns when the request is
+    // over. It needs no frames. The limit is real time for the whole exchange, and takes the place of the silence
+    // limit.
+    void SendAndWait(TimeSpan limit, std::stop_token stop = {});
     // Nothing comes after this, no completion either.
     void Abort();
 
@@ -74,7 +103,8 @@ public:
 
     // No whole answer has come: no connection, silence, too long a body, or an end from this side. An answer with a
     // code of 400 and more is one.
-    bool IsConnectionError() const { return IsOver() && !failure.empty(); }
+    bool IsConnectionError() const { return Failure() != WebFailure::None; }
+    WebFailure Failure() const { return failure; }
     bool IsHttpError() const { return ResponseCode() >= 400; }
     // What went wrong, in words; empty for a good answer.
     std::string Error() const;
@@ -94,7 +124,8 @@ private:
     // Passes on what has come since the last frame.
     void HandOver();
     void HandOverTo(DownloadHandler &taker, ByteView piece);
-    void Finish(std::string reason);
+    void Begin();
+    void Finish(WebFailure kind, std::string reason);
 
     const std::string method;
     const std::string address;
@@ -102,6 +133,7 @@ private:
     Bytes body;
     bool usesContinue = true;
     std::shared_ptr<DownloadHandler> handler;
+    std::shared_ptr<CookieJar> cookies;
     TimeSpan silenceLimit = TimeSpan::FromSeconds(60);
     int64_t sizeLimit = 64 << 20;
 
@@ -112,7 +144,8 @@ private:
     WebHeaders responseHeaders;
     Bytes responseBody;
     int64_t received = 0;
-    std::string failure;
+    WebFailure failure = WebFailure::None;
+    std::string failureText;
 };
 
 }
