@@ -4,7 +4,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Painter.h"
 #include "Hostside/Drawing/Texture.h"

@@ -5,8 +5,8 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/LoggingService.h"
-#include "Engine/UI/CanvasFactories.h"
-#include "Engine/UI/CanvasOverlay.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
+#include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/ContentFixture.h"
 

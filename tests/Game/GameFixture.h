@@ -8,7 +8,7 @@
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "Engine/Services/EventService.h"
-#include "Engine/UI/IPopupService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/StageFixture.h"

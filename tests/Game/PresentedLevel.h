@@ -4,7 +4,7 @@
 #include "MatchGame/Levels/LevelPlayer.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "Foundation/Format.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -22,7 +22,7 @@ class PresentedLevel {
 public:
     PresentedLevel(Tarrowby::LevelDefinition &level, int32_t seed) : controller(level.CreateBoardController(seed, {})) {
         LevelSimulator::ApplyPropertyOverrides(Rules());
-        const auto goals = ContentLoader::Current().Load<Template>("views/Goals");
+        const auto goals = ContentLoader::Current().Load<Template>("board/views/Goals");
         Board().blockGoalViewSets.push_back(Instantiate(goals->Root())->GetComponent<BlockGoalViewSet>());
         Board().FinalizeBoard(true);
         Board().InitializeBlockGoalViews();

@@ -3,7 +3,7 @@
 #include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Board/RandomBlockModelFactory.h"
 #include "MatchGame/Effects/DefaultBreakActionDefinition.h"
-#include "MatchGame/Mechanics/MatchShapes.h"
+#include "MatchGame/Mechanics/Matching/MatchShapes.h"
 #include "MatchGame/Mechanics/MechanicList.h"
 #include "MatchGame/Simulator/Simulator.h"
 

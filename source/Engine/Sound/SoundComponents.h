@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
-#include "Engine/UI/AnimatorViewParameter.h"
-#include "Engine/UI/Bindings.h"
-#include "Engine/UI/TextWidgets.h"
+#include "Engine/UI/Binding/Bindings.h"
+#include "Engine/UI/Text/TextWidgets.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Canvas/Toggle.h"
 

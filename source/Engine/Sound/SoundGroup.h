@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
-#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 #include "Hostside/Sound/AudioSource.h"
 
 #include <deque>

@@ -1,7 +1,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/FrameTime.h"

@@ -3,7 +3,7 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Levels/LevelEvents.h"
-#include "MatchGame/Mechanics/EffectRandom.h"
+#include "MatchGame/Mechanics/Breaking/EffectRandom.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 

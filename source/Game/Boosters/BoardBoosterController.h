@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
 #include "MatchGame/Simulator/Input.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"

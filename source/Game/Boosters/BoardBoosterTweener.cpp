@@ -1,6 +1,6 @@
 #include "Game/Boosters/BoardBoosterTweener.h"
 
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"

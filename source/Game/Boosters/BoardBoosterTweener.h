@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/Tweener.h"
+#include "Engine/UI/Motion/Tweener.h"
 
 namespace MatchGame {
 class BlockView;

@@ -1,11 +1,11 @@
 #include "Game/Boosters/BoosterInputControllers.h"
 
-#include "Game/Flow/GameController.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Player/Boosters.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Sound/SoundDefinition.h"

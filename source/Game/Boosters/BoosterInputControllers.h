@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Game/Boosters/InLevelBoosters.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Levels/TutorialInputLock.h"
-#include "MatchGame/Presentation/Gestures.h"
-#include "MatchGame/Presentation/InputController.h"
+#include "MatchGame/Presentation/Input/Gestures.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 namespace Norvex {
 class SoundDefinition;

@@ -2,7 +2,7 @@
 
 #include "Game/Boosters/EffectMovers.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/EffectorController.h"
+#include "MatchGame/Presentation/Views/EffectorController.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/TweenSequence.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Effects/EffectorDefinition.h"
-#include "MatchGame/Presentation/Handler.h"
+#include "MatchGame/Presentation/Handlers/Handler.h"
 
 namespace Norvex {
 class AnimatorView;

@@ -1,14 +1,14 @@
 #include "Game/Boosters/PlusXMovesEffect.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/MoveEvents.h"
 #include "Game/Player/Boosters.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/RegisteredUIComponent.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Sound/SoundService.h"
-#include "Engine/UI/IUserInterfaceService.h"
-#include "Engine/UI/Tweener.h"
+#include "Engine/UI/Motion/Tweener.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/CanvasEffect.h"
+#include "Engine/UI/Screens/CanvasEffect.h"
 #include "Hostside/Text/Label.h"
 
 #include <string_view>

@@ -1,6 +1,6 @@
-#include "Game/Popups/PreGameBoosterButton.h"
+#include "Game/Boosters/PreGameBoosterButton.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/SelectedBoosters.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "MatchGame/Mechanics/EffectRandom.h"
+#include "MatchGame/Mechanics/Breaking/EffectRandom.h"
 
 // The inputs of the board through which boosters land on it that were chosen before the level. They differ in nothing
 // but their class, by which each booster finds its own; the rules that receive them say which block comes.

@@ -1,12 +1,13 @@
 #include "Game/Boosters/PreGameBoostersBehaviour.h"
 
-#include "Game/Flow/GameController.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "MatchGame/Presentation/IBoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Services/EventService.h"
-#include "Engine/UI/AnimatorViewParameter.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

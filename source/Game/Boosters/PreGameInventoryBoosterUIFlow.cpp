@@ -3,20 +3,20 @@
 #include "Game/Boosters/BoardBoosterTweener.h"
 #include "Game/Boosters/PlusXMovesEffect.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Commands/BlockCommands.h"
-#include "MatchGame/Presentation/BlockViews.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 
 namespace Tarrowby {
 

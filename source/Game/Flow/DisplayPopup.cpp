@@ -1,9 +1,9 @@
-#include "Game/Popups/DisplayPopup.h"
+#include "Game/Flow/DisplayPopup.h"
 
 #include "Game/Flow/GameController.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/IPopupService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

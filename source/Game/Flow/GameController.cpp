@@ -1,6 +1,7 @@
 #include "Game/Flow/GameController.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/LevelProgression.h"

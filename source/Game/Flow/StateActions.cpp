@@ -1,11 +1,11 @@
 #include "Game/Flow/StateActions.h"
 
+#include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/GameController.h"
-#include "Game/Flow/GameEvents.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 

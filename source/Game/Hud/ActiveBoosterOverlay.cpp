@@ -1,12 +1,12 @@
 #include "Game/Hud/ActiveBoosterOverlay.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/ITranslationService.h"
-#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
 

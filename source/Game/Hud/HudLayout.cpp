@@ -1,7 +1,7 @@
 #include "Game/Hud/HudLayout.h"
 
 #include "Foundation/Describe.h"
-#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 namespace Tarrowby {
 

@@ -1,13 +1,14 @@
 #include "Game/Hud/InLevelBoosterButton.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelDefinition.h"
-#include "MatchGame/Mechanics/Shuffle.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "Engine/Services/BlockadeService.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/BindableComponents.h"
+#include "Engine/UI/Binding/BindableComponents.h"
 #include "Engine/Utilities/Observable.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/Selectable.h"

@@ -1,13 +1,13 @@
 #include "Game/Hud/LevelCanvasView.h"
 
-#include "Game/Flow/GameController.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Hud/LevelHudControls.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Window/Input.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/CanvasViews.h"
+#include "Engine/UI/Screens/CanvasViews.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {

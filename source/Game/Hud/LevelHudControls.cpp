@@ -1,10 +1,10 @@
 #include "Game/Hud/LevelHudControls.h"
 
-#include "Game/Flow/GameController.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
-#include "MatchGame/Presentation/InputController.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

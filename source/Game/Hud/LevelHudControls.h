@@ -2,7 +2,7 @@
 
 #include "Engine/Services/Blocker.h"
 #include "Engine/Sound/SoundDefinition.h"
-#include "Engine/UI/BindableComponents.h"
+#include "Engine/UI/Binding/BindableComponents.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Selectable.h"
 

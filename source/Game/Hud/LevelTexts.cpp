@@ -4,7 +4,7 @@
 #include "Game/Levels/LevelDefinition.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

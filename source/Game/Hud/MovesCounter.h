@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
-#include "Engine/UI/Observer.h"
+#include "Engine/UI/Binding/Observer.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 #include "Hostside/Text/Label.h"

@@ -13,6 +13,8 @@
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/ScoreEvents.h"
 #include "Hostside/Animation/TweenSequence.h"
 
 namespace Tarrowby {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
-#include "Engine/UI/BindableComponents.h"
-#include "Engine/UI/View.h"
+#include "Engine/UI/Binding/BindableComponents.h"
+#include "Engine/UI/Views/View.h"
 #include "Engine/Utilities/Observable.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/ParticleSystem.h"

@@ -1,9 +1,9 @@
 #include "Engine/Services/ActorRegistry.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/UI/CameraService.h"
-#include "Engine/UI/ScreenManager.h"
-#include "Engine/UI/TransformService.h"
+#include "Engine/UI/Layout/CameraService.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Screens/TransformService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

@@ -5,7 +5,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/DeviceLocalStore.h"
 #include "Foundation/Describe.h"
-#include "Game/Launch/LaunchEvents.h"
+#include "Game/Events/LaunchEvents.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "Hostside/Canvas/EventSystem.h"
 

@@ -1,6 +1,7 @@
 #include "Game/Levels/BlockScoreController.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/ScoreEvents.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Presentation/BoardController.h"

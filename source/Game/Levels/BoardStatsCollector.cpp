@@ -1,6 +1,6 @@
-#include "Game/Statistics/BoardStatsCollector.h"
+#include "Game/Levels/BoardStatsCollector.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/ScoreEvents.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Commands/BlockCommands.h"
@@ -8,7 +8,7 @@
 #include "MatchGame/Commands/GoalCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Levels/LevelEvents.h"
-#include "MatchGame/Mechanics/MatchCombos.h"
+#include "MatchGame/Mechanics/Matching/MatchCombos.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 

@@ -1,6 +1,6 @@
 #include "Game/Levels/CameraToBoundsFitter.h"
 
-#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/Layout/ScreenManager.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"

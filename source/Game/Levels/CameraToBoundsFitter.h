@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/ScreenFitters.h"
+#include "Engine/UI/Layout/ScreenFitters.h"
 #include "Hostside/Drawing/Camera.h"
 
 namespace Tarrowby {

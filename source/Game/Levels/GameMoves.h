@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/TextWidgets.h"
-#include "Game/Flow/GameEvents.h"
+#include "Engine/UI/Text/TextWidgets.h"
+#include "Game/Events/MoveEvents.h"
 #include "MatchGame/Presentation/IBoardController.h"
 
 namespace Tarrowby {

@@ -1,9 +1,11 @@
 #include "Game/Levels/InputControllers.h"
 
-#include "Game/Flow/GameController.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 #include "MatchGame/Simulator/SimulatorStateLogger.h"
 
 #include "Engine/Services/BlockadeService.h"

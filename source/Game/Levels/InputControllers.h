@@ -3,8 +3,8 @@
 #include "Game/Levels/TutorialInputLock.h"
 #include "MatchGame/Board/BlockDefinition.h"
 #include "MatchGame/Levels/LevelEvents.h"
-#include "MatchGame/Presentation/Gestures.h"
-#include "MatchGame/Presentation/InputController.h"
+#include "MatchGame/Presentation/Input/Gestures.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"
 

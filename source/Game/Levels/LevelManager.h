@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/ScoreEvents.h"
 #include "Game/Levels/BlockScoreController.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/InputControllers.h"

@@ -1,6 +1,6 @@
 #include "Game/Levels/LevelStateManager.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/MoveEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "Engine/Services/EventService.h"

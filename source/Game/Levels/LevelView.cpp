@@ -2,10 +2,10 @@
 
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

@@ -1,11 +1,11 @@
-#include "Game/Popups/LoseLevelPopup.h"
+#include "Game/Levels/LoseLevelPopup.h"
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "MatchGame/Levels/BlockGoal.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

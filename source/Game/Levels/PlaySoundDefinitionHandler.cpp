@@ -1,5 +1,5 @@
 #include "MatchGame/Commands/FlowCommands.h"
-#include "MatchGame/Presentation/Handler.h"
+#include "MatchGame/Presentation/Handlers/Handler.h"
 
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Describe.h"

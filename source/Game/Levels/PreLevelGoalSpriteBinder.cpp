@@ -1,4 +1,4 @@
-#include "Game/Popups/PreLevelGoalSpriteBinder.h"
+#include "Game/Levels/PreLevelGoalSpriteBinder.h"
 
 #include "Game/Levels/LevelManager.h"
 #include "MatchGame/Levels/BlockGoal.h"

@@ -1,4 +1,4 @@
-#include "Game/Popups/PreLevelPopup.h"
+#include "Game/Levels/PreLevelPopup.h"
 
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -7,7 +7,7 @@
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Popups/PreGameBoosterButton.h"
+#include "Game/Boosters/PreGameBoosterButton.h"
 #include "Game/UI/BasePopup.h"
 
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/TutorialEvents.h"
+#include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Signal.h"
 
 #include <optional>

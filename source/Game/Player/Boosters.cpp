@@ -1,6 +1,6 @@
 #include "Game/Player/Boosters.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 
 #include "Engine/Services/EventService.h"

@@ -1,6 +1,6 @@
 #include "Game/Player/Inventory.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/StoreEvents.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

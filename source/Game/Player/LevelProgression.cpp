@@ -1,6 +1,6 @@
 #include "Game/Player/LevelProgression.h"
 
-#include "Game/Levels/LevelUtil.h"
+#include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

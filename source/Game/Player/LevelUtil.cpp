@@ -1,4 +1,4 @@
-#include "Game/Levels/LevelUtil.h"
+#include "Game/Player/LevelUtil.h"
 
 #include <algorithm>
 #include <iterator>

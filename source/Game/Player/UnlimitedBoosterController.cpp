@@ -1,6 +1,6 @@
 #include "Game/Player/UnlimitedBoosterController.h"
 
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"

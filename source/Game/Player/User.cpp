@@ -1,9 +1,9 @@
 #include "Game/Player/User.h"
 
 #include "Game/Configuration/GameConfig.h"
-#include "Game/Levels/LevelUtil.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
+#include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Stats.h"

@@ -1,7 +1,7 @@
 #include "Game/UI/BasePopup.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/IPopupService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Window/Input.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/Popup.h"
+#include "Engine/UI/Screens/Popup.h"
 
 namespace Tarrowby {
 

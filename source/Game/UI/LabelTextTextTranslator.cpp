@@ -1,7 +1,7 @@
 #include "Game/UI/LabelTextTextTranslator.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

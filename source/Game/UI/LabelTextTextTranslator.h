@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/BindableComponents.h"
+#include "Engine/UI/Binding/BindableComponents.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {

@@ -2,9 +2,9 @@
 
 #include "Engine/Services/BlockadeToken.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/UI/CanvasFactories.h"
-#include "Engine/UI/IPopupService.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 
 #include <map>
 

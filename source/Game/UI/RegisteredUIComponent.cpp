@@ -1,7 +1,7 @@
 #include "Game/UI/RegisteredUIComponent.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

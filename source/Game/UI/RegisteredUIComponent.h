@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/UIComponentRegistry.h"
+#include "Engine/UI/Screens/UIComponentRegistry.h"
 #include "Hostside/Scene/Component.h"
 
 namespace Tarrowby {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/UI/CanvasFactories.h"
-#include "Engine/UI/UIManager.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
+#include "Engine/UI/Screens/UIManager.h"
 
 #include <map>
 

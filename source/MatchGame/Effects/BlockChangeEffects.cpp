@@ -3,7 +3,7 @@
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
-#include "MatchGame/Mechanics/Recoloring.h"
+#include "MatchGame/Mechanics/Difficulty/Recoloring.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

@@ -5,8 +5,8 @@
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Effects/EffectorDefinition.h"
+#include "MatchGame/Mechanics/Difficulty/Recoloring.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
-#include "MatchGame/Mechanics/Recoloring.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

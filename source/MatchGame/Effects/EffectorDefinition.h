@@ -28,7 +28,8 @@ public:
     bool centerEffect = false;
     bool disposeOnShown = true;
 
-    // The view of one firing, not placed and not shown yet (see Presentation/EffectorController.h). There may be none.
+    // The view of one firing, not placed and not shown yet (see Presentation/Views/EffectorController.h). There may be
+    // none.
     virtual std::shared_ptr<EffectorController> CreateEffectorView(const EffectorPlace &place) const { return nullptr; }
 
     static void Describe(TypeDescription<EffectorControllerDefinition> type);

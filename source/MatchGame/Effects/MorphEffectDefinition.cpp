@@ -4,7 +4,7 @@
 #include "MatchGame/Commands/EffectViewCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Effects/EffectorDefinition.h"
-#include "MatchGame/Mechanics/GameplayModifiers.h"
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

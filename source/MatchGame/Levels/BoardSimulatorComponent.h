@@ -2,7 +2,7 @@
 
 #include "MatchGame/Board/BoardDefinition.h"
 
-#include "Engine/UI/ComponentSet.h"
+#include "Engine/UI/Binding/ComponentSet.h"
 
 namespace MatchGame {
 

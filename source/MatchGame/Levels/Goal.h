@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/OneShotAction.h"
+#include "Engine/UI/Binding/OneShotAction.h"
 #include "MatchGame/Board/NameId.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "MatchGame/Levels/LevelPlayer.h"
 
-#include "MatchGame/Mechanics/Match.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
 
 namespace MatchGame {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Levels/LevelDefinition.h"
-#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/Matching/MatchMaker.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 namespace MatchGame {

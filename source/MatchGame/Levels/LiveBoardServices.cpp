@@ -10,7 +10,7 @@
 #include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/LoggingService.h"
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Motion/Tween.h"
 #include "Foundation/Describe.h"
 
 namespace MatchGame {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Levels/LevelTuning.h"
-#include "MatchGame/Mechanics/GameplayModifiers.h"
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"
 

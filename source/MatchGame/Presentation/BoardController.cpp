@@ -2,7 +2,7 @@
 
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Presentation/Completion.h"
-#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "MatchGame/Presentation/BoardView.h"
 #include "MatchGame/Presentation/Executor.h"
 #include "MatchGame/Presentation/IBoardController.h"
+#include "MatchGame/Presentation/Views/BoardView.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 namespace MatchGame {
@@ -43,18 +43,18 @@ class BlockGoalViewSet;
 //
 // Designers list the handlers in the board definition:
 //
-//     "commandHandlerDefinitions": ["handlers/Shake", "#create"],
+//     "commandHandlerDefinitions": ["board/handlers/Shake", "#create"],
 //     "#create": { "type": "MatchGame.CreateBlockHandlerDefinition" }
 //
-// where content/handlers/Shake.json is
+// where content/board/handlers/Shake.json is
 //
-//     { "type": "MatchGame.ShakeBlockHandlerDefinition", "prototype": { "trigger": "blocks/triggers/Shake" } }
+//     { "type": "MatchGame.ShakeBlockHandlerDefinition", "prototype": { "trigger": "board/blocks/triggers/Shake" } }
 //
-// HOW A VIEW IS MADE. A view is a component on the root of a template (see Engine/UI/View.h and BlockView.h), and block
-// and variant definitions name templates:
+// HOW A VIEW IS MADE. A view is a component on the root of a template (see Engine/UI/Views/View.h and BlockView.h), and
+// block and variant definitions name templates:
 //
 //     { "type": "Template", "object": { "components": { "BlockView": { "view": "Body" }, "Animator": { "controller":
-//       "blocks/Block" } }, "children": [{ "name": "Body", "components": { "SpriteRenderer": { "sprite":
+//       "board/blocks/Block" } }, "children": [{ "name": "Body", "components": { "SpriteRenderer": { "sprite":
 //       "pictures/pieces/tart" } } }] } }
 //
 // WHAT A FEATURE KEEPS FOR A BOARD is a class of its own that is made from the board controller: board.Part<T>().

@@ -1,9 +1,9 @@
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
-#include "MatchGame/Presentation/BlockViews.h"
-#include "MatchGame/Presentation/GoalViews.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Foundation/Format.h"
 #include "Hostside/Scene/Instantiate.h"

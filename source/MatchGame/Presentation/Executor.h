@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Commands/Queue.h"
-#include "MatchGame/Presentation/Handler.h"
+#include "MatchGame/Presentation/Handlers/Handler.h"
 
 #include "Hostside/Frames/Routine.h"
 

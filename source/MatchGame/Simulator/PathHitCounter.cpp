@@ -1,7 +1,7 @@
 #include "MatchGame/Simulator/PathHitCounter.h"
 
 #include "Foundation/Describe.h"
-#include "MatchGame/Mechanics/PathFinder.h"
+#include "MatchGame/Mechanics/Refill/PathFinder.h"
 
 namespace MatchGame {
 

@@ -1,6 +1,6 @@
 #include "MatchGame/Simulator/Simulator.h"
 
-#include "MatchGame/Mechanics/DifficultyInterfaces.h"
+#include "MatchGame/Mechanics/Difficulty/DifficultyInterfaces.h"
 #include "MatchGame/Simulator/BlockGoalHitCounter.h"
 
 #include "Foundation/Numbers.h"

@@ -1,6 +1,6 @@
+#include "Engine/EngineFixture.h"
 #include "Engine/Services/FrameProxy.h"
 #include "Engine/Services/SecondTicker.h"
-#include "EngineFixture.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
+#include "Engine/EngineFixture.h"
 #include "Engine/Services/Blocker.h"
-#include "Engine/UI/CoreBehaviour.h"
-#include "EngineFixture.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

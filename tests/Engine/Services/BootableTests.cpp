@@ -1,6 +1,6 @@
 #include "Engine/Services/Bootable.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 #include "Foundation/Describe.h"
 
 namespace Norvex {

@@ -1,4 +1,4 @@
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 #include "Foundation/Describe.h"
 
 using testing::ElementsAre;

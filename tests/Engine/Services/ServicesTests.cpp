@@ -1,6 +1,6 @@
 #include "Engine/Services/Services.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 #include "Foundation/Describe.h"
 
 using testing::ElementsAre;

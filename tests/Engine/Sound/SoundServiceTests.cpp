@@ -1,12 +1,12 @@
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 
 #include "Engine/Sound/SoundComponents.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/TestClient.h"
 #include "Foundation/Format.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/WaveFile.h"
-#include "TestClient.h"
 
 using namespace Norvex;
 using testing::ElementsAre;

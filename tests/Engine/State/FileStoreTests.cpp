@@ -1,9 +1,9 @@
 #include "Engine/State/DeviceLocalStore.h"
 #include "Engine/State/FileStoreV3.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
+#include "Engine/TestClient.h"
 #include "Foundation/Files.h"
-#include "TestClient.h"
 
 #include <thread>
 

@@ -3,11 +3,11 @@
 #include "Engine/State/StorageModule.h"
 #include "Engine/State/UntypedDictionaryWrapper.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
+#include "Engine/TestClient.h"
 #include "Foundation/Files.h"
 #include "Foundation/Preferences.h"
 #include "Hostside/Device/AppVersion.h"
-#include "TestClient.h"
 
 #include <gmock/gmock.h>
 

@@ -3,10 +3,10 @@
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/TestClient.h"
 #include "Foundation/Preferences.h"
 #include "Foundation/Random.h"
 #include "Hostside/Frames/FrameLoop.h"
-#include "TestClient.h"
 
 #include <array>
 #include <chrono>

@@ -1,8 +1,8 @@
-#include "Engine/UI/Observer.h"
+#include "Engine/UI/Binding/Observer.h"
 #include "Engine/Utilities/Future.h"
 #include "Engine/Utilities/Multiplexer.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

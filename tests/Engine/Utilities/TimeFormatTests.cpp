@@ -1,8 +1,8 @@
 #include "Engine/Utilities/TimeFormat.h"
 
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/EngineFixture.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "EngineFixture.h"
 
 namespace Norvex {
 

@@ -1,6 +1,6 @@
 #include "Engine/Utilities/TimeProfiler.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 #include "Foundation/Json.h"
 
 #include <fstream>

@@ -2,7 +2,7 @@
 
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/FrameLoop.h"
-#include "MatchGame/Presentation/DropperV2.h"
+#include "MatchGame/Presentation/Motion/DropperV2.h"
 
 #include <benchmark/benchmark.h>
 

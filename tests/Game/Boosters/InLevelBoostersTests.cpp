@@ -5,10 +5,11 @@
 #include "MatchGame/Effects/BreakEffectDefinition.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
-#include "MatchGame/Presentation/EffectorController.h"
+#include "MatchGame/Presentation/Views/EffectorController.h"
 #include "MatchGame/PresentedBoard.h"
 
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Views/AnimatorView.h"
+#include "Game/Events/BoosterEvents.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Window/Input.h"

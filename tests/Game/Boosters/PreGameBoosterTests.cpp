@@ -1,9 +1,10 @@
+#include "Game/Boosters/PreGameBoosterButton.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/GameFixture.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/SelectedBoosters.h"
-#include "Game/Popups/PreGameBoosterButton.h"
-#include "GameFixture.h"
 #include "MatchGame/Commands/BlockCommands.h"
 
 #include "Engine/Services/AsyncService.h"

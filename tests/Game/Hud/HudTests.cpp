@@ -1,7 +1,9 @@
 #include "Game/GameFixture.h"
 
-#include "Engine/UI/CanvasView.h"
-#include "Game/Flow/GameEvents.h"
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/ScoreEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Hud/LevelCanvasView.h"
 #include "Game/Hud/LevelHudControls.h"

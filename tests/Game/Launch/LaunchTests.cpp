@@ -1,12 +1,11 @@
-#include "GameFixture.h"
+#include "Game/GameFixture.h"
 
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/DeviceLocalStore.h"
 #include "Engine/State/FileStoreV3.h"
 #include "Foundation/Files.h"
-#include "Game/Flow/GameEvents.h"
-#include "Game/Launch/LaunchEvents.h"
+#include "Game/Events/LaunchEvents.h"
 
 namespace Tarrowby {
 

@@ -1,4 +1,5 @@
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/ScoreEvents.h"
 #include "Game/Levels/BlockScoreController.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"

@@ -1,10 +1,11 @@
-#include "Game/Flow/GameEvents.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/ScoreEvents.h"
+#include "Game/GameFixture.h"
 #include "Game/Player/Stats.h"
-#include "GameFixture.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
-#include "MatchGame/Mechanics/MatchCombos.h"
+#include "MatchGame/Mechanics/Matching/MatchCombos.h"
 
 #include "Foundation/Json.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -38,7 +39,7 @@ struct BoardStatsTest : GameTest {
     }
     void MakeCombo(std::string_view first, std::string_view second) {
         const auto load = [](std::string_view name) {
-            return ContentLoader::Current().Load<BlockDefinition>("blocks/" + std::string(name));
+            return ContentLoader::Current().Load<BlockDefinition>("board/blocks/" + std::string(name));
         };
         Combo combo;
         combo.block0 = load(first);

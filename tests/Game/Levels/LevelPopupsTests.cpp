@@ -1,5 +1,5 @@
-#include "Game/Flow/GameEvents.h"
-#include "GameFixture.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/GameFixture.h"
 
 #include "Engine/Sound/SoundGroup.h"
 #include "Foundation/Format.h"

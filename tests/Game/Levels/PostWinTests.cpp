@@ -1,8 +1,9 @@
-#include "Game/Flow/GameEvents.h"
-#include "GameFixture.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/MoveEvents.h"
+#include "Game/GameFixture.h"
 #include "MatchGame/Commands/BlockCommands.h"
 
-#include "Engine/UI/Observer.h"
+#include "Engine/UI/Binding/Observer.h"
 #include "Foundation/Format.h"
 
 using namespace Tarrowby;

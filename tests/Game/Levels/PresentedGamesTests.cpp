@@ -1,4 +1,4 @@
-#include "PresentedLevel.h"
+#include "Game/PresentedLevel.h"
 
 #include "Hostside/StageFixture.h"
 #include "MatchGame/Levels/LevelGames.h"

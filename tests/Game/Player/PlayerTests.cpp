@@ -1,7 +1,7 @@
-#include "Game/Flow/GameEvents.h"
-#include "Game/Levels/LevelUtil.h"
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
+#include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Stats.h"
@@ -10,7 +10,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/ClientLaunchCoordinator.h"
-#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/StageFixture.h"

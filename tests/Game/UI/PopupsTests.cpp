@@ -2,7 +2,7 @@
 #include "Game/GameFixture.h"
 
 #include "Engine/Services/EngineEvents.h"
-#include "Engine/UI/UIManager.h"
+#include "Engine/UI/Screens/UIManager.h"
 #include "Foundation/Describe.h"
 #include "Game/UI/BasicMessagePopup.h"
 #include "Game/UI/PopupManager.h"

@@ -4,11 +4,11 @@
 #include "MatchGame/Effects/ColorEffectorDefinition.h"
 #include "MatchGame/Effects/MorphEffectDefinition.h"
 #include "MatchGame/Effects/ShapeEffectorDefinition.h"
-#include "MatchGame/Mechanics/BreakNeighbor.h"
-#include "MatchGame/Mechanics/BreakTrigger.h"
-#include "MatchGame/Mechanics/Match.h"
-#include "MatchGame/Mechanics/Populate.h"
-#include "MatchGame/Mechanics/TurnMechanics.h"
+#include "MatchGame/Mechanics/Breaking/BreakNeighbor.h"
+#include "MatchGame/Mechanics/Breaking/BreakTrigger.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
+#include "MatchGame/Mechanics/Turn/TurnMechanics.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,10 +1,10 @@
 #include "../TestBoard.h"
 
-#include "MatchGame/Mechanics/FinalizeBoard.h"
-#include "MatchGame/Mechanics/Match.h"
-#include "MatchGame/Mechanics/Populate.h"
-#include "MatchGame/Mechanics/Shuffle.h"
-#include "MatchGame/Mechanics/TurnMechanics.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
+#include "MatchGame/Mechanics/Turn/FinalizeBoard.h"
+#include "MatchGame/Mechanics/Turn/TurnMechanics.h"
 
 #include <benchmark/benchmark.h>
 

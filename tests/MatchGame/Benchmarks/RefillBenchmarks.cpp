@@ -1,6 +1,6 @@
 #include "../TestBoard.h"
 
-#include "MatchGame/Mechanics/Populate.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
 
 #include <benchmark/benchmark.h>
 

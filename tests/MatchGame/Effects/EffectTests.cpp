@@ -7,7 +7,7 @@
 #include "MatchGame/Effects/MorphEffectDefinition.h"
 #include "MatchGame/Effects/ShapeEffectorDefinition.h"
 #include "MatchGame/Effects/SpawnBlockEffectDefinition.h"
-#include "MatchGame/Mechanics/BreakTrigger.h"
+#include "MatchGame/Mechanics/Breaking/BreakTrigger.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -3,11 +3,11 @@
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
-#include "MatchGame/Mechanics/FinalizeTiles.h"
-#include "MatchGame/Mechanics/LevelDeltaApplier.h"
-#include "MatchGame/Mechanics/Match.h"
-#include "MatchGame/Mechanics/Populate.h"
-#include "MatchGame/Mechanics/Shuffle.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
+#include "MatchGame/Mechanics/Turn/FinalizeTiles.h"
+#include "MatchGame/Mechanics/Turn/LevelDeltaApplier.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

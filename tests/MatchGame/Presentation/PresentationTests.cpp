@@ -1,7 +1,7 @@
 #include "MatchGame/PresentedBoard.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 using namespace MatchGame;
 using testing::ElementsAre;

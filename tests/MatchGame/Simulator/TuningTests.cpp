@@ -1,8 +1,8 @@
 #include "MatchGame/TestBoard.h"
 
 #include "MatchGame/Levels/LevelTuning.h"
-#include "MatchGame/Mechanics/GameplayModifiers.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 #include "MatchGame/Simulator/MatchGameConfig.h"
 #include "MatchGame/Simulator/MechanicTuningData.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/ComponentBinder.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
 #include "Foundation/Signal.h"
 #include "Hostside/Scene/SceneObject.h"
 

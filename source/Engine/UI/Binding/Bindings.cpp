@@ -1,6 +1,6 @@
-#include "Engine/UI/Bindings.h"
+#include "Engine/UI/Binding/Bindings.h"
 
-#include "Engine/UI/AnimatorViewParameter.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/RectTransform.h"

@@ -1,6 +1,6 @@
-#include "Engine/UI/ComponentBinder.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
 
-#include "Engine/UI/BindableComponents.h"
+#include "Engine/UI/Binding/BindableComponents.h"
 #include "Foundation/Describe.h"
 
 namespace Norvex {

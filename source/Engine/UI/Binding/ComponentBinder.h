@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 
 #include <vector>
 

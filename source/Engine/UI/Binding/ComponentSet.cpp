@@ -1,4 +1,4 @@
-#include "Engine/UI/ComponentSet.h"
+#include "Engine/UI/Binding/ComponentSet.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Services.h"

@@ -1,4 +1,4 @@
-#include "Engine/UI/Observer.h"
+#include "Engine/UI/Binding/Observer.h"
 
 namespace Norvex {
 

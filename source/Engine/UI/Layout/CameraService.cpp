@@ -1,4 +1,4 @@
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"

@@ -2,7 +2,7 @@
 
 #include "Engine/Services/IGameEvent.h"
 #include "Engine/Services/IUpdateReceiver.h"
-#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 #include "Hostside/Drawing/Camera.h"
 
 #include <map>

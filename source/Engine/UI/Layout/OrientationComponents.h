@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/CoreBehaviour.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
 #include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/Scene/EventList.h"
 #include "Hostside/Window/Screen.h"

@@ -1,10 +1,10 @@
-#include "Engine/UI/ScreenFitters.h"
+#include "Engine/UI/Layout/ScreenFitters.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/CameraService.h"
-#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/Layout/CameraService.h"
+#include "Engine/UI/Layout/ScreenManager.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/SceneObject.h"

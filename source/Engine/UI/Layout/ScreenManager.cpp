@@ -1,10 +1,10 @@
-#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/Layout/ScreenManager.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 

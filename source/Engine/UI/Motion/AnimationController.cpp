@@ -1,4 +1,4 @@
-#include "Engine/UI/AnimationController.h"
+#include "Engine/UI/Motion/AnimationController.h"
 
 #include "Foundation/Describe.h"
 

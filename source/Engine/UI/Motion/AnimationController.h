@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/AnimatorViewParameter.h"
-#include "Engine/UI/ComponentSet.h"
+#include "Engine/UI/Binding/ComponentSet.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
 namespace Norvex {

@@ -1,4 +1,4 @@
-#include "Engine/UI/CubicBezierPath.h"
+#include "Engine/UI/Motion/CubicBezierPath.h"
 
 #include "Foundation/Errors.h"
 

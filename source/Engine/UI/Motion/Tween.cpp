@@ -1,6 +1,6 @@
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Motion/Tween.h"
 
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Engine/Utilities/SceneExtensions.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/AnimationLoop.h"

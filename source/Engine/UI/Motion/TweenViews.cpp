@@ -1,4 +1,4 @@
-#include "Engine/UI/TweenViews.h"
+#include "Engine/UI/Motion/TweenViews.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/Tween.h"
-#include "Engine/UI/View.h"
+#include "Engine/UI/Motion/Tween.h"
+#include "Engine/UI/Views/View.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Animation/TimelineDirector.h"
 

@@ -1,6 +1,6 @@
-#include "Engine/UI/Tweener.h"
+#include "Engine/UI/Motion/Tweener.h"
 
-#include "Engine/UI/TweenViews.h"
+#include "Engine/UI/Motion/TweenViews.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/OneShotAction.h"
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Binding/OneShotAction.h"
+#include "Engine/UI/Motion/Tween.h"
 
 #include <vector>
 

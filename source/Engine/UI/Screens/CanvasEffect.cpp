@@ -1,4 +1,4 @@
-#include "Engine/UI/CanvasEffect.h"
+#include "Engine/UI/Screens/CanvasEffect.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/ClipPlayer.h"

@@ -1,4 +1,4 @@
-#include "Engine/UI/CanvasFactories.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
 
 #include "Foundation/Describe.h"
 

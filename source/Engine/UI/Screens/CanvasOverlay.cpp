@@ -1,4 +1,4 @@
-#include "Engine/UI/CanvasOverlay.h"
+#include "Engine/UI/Screens/CanvasOverlay.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"

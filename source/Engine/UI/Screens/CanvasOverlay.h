@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Services/Blocker.h"
-#include "Engine/UI/CanvasView.h"
+#include "Engine/UI/Screens/CanvasView.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/PointerEvent.h"
 #include "Hostside/Drawing/Texture.h"

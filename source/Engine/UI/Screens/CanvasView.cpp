@@ -1,4 +1,4 @@
-#include "Engine/UI/CanvasView.h"
+#include "Engine/UI/Screens/CanvasView.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Engine/Services/IGameEvent.h"
-#include "Engine/UI/ComponentBinder.h"
-#include "Engine/UI/OneShotAction.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/UI/Binding/OneShotAction.h"
 #include "Foundation/Geometry.h"
 
 #include <cstdint>

@@ -1,10 +1,10 @@
-#include "Engine/UI/CanvasViews.h"
+#include "Engine/UI/Screens/CanvasViews.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/CameraService.h"
-#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/Layout/CameraService.h"
+#include "Engine/UI/Layout/ScreenManager.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/Canvas.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Services/EngineEvents.h"
-#include "Engine/UI/CanvasView.h"
+#include "Engine/UI/Screens/CanvasView.h"
 
 namespace Hostside {
 class Canvas;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/CanvasView.h"
-#include "Engine/UI/UIComponentRegistry.h"
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Engine/UI/Screens/UIComponentRegistry.h"
 
 #include <vector>
 

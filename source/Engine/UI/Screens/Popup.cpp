@@ -1,4 +1,4 @@
-#include "Engine/UI/Popup.h"
+#include "Engine/UI/Screens/Popup.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

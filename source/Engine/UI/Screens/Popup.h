@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/CanvasView.h"
+#include "Engine/UI/Screens/CanvasView.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "Engine/UI/TransformService.h"
+#include "Engine/UI/Screens/TransformService.h"
 
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"

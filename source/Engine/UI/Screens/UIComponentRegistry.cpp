@@ -1,6 +1,6 @@
-#include "Engine/UI/UIComponentRegistry.h"
+#include "Engine/UI/Screens/UIComponentRegistry.h"
 
-#include "Engine/UI/ScreenManager.h"
+#include "Engine/UI/Layout/ScreenManager.h"
 
 #include <string>
 

@@ -1,10 +1,10 @@
-#include "Engine/UI/UIManager.h"
+#include "Engine/UI/Screens/UIManager.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/UI/CanvasEffect.h"
-#include "Engine/UI/CanvasFactories.h"
+#include "Engine/UI/Screens/CanvasEffect.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/RectTransform.h"

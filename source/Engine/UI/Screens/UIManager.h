@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/CanvasOverlay.h"
-#include "Engine/UI/IUserInterfaceService.h"
+#include "Engine/UI/Screens/CanvasOverlay.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 
 #include <map>
 

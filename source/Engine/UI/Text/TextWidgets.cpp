@@ -1,4 +1,4 @@
-#include "Engine/UI/TextWidgets.h"
+#include "Engine/UI/Text/TextWidgets.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"

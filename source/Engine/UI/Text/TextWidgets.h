@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Services/IGameEvent.h"
-#include "Engine/UI/Observer.h"
+#include "Engine/UI/Binding/Observer.h"
 #include "Engine/Utilities/Constants.h"
 #include "Hostside/Frames/Routine.h"
 #include "Hostside/Scene/EventList.h"

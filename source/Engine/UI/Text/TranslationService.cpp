@@ -1,4 +1,4 @@
-#include "Engine/UI/TranslationService.h"
+#include "Engine/UI/Text/TranslationService.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/UI/ITranslationService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/LocalizationData.h"
 
 namespace Norvex {

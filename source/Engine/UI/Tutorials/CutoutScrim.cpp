@@ -1,6 +1,6 @@
-#include "Engine/UI/CutoutScrim.h"
+#include "Engine/UI/Tutorials/CutoutScrim.h"
 
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "Hostside/Drawing/Camera.h"

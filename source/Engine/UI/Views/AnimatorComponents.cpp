@@ -1,6 +1,6 @@
-#include "Engine/UI/AnimatorComponents.h"
+#include "Engine/UI/Views/AnimatorComponents.h"
 
-#include "Engine/UI/Views.h"
+#include "Engine/UI/Views/Views.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 

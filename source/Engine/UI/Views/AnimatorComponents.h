@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Services/EventBroker.h"
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Views/AnimatorView.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 

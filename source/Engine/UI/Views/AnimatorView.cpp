@@ -1,6 +1,6 @@
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Views/AnimatorView.h"
 
-#include "Engine/UI/Views.h"
+#include "Engine/UI/Views/Views.h"
 #include "Foundation/Describe.h"
 
 namespace Norvex {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Engine/UI/AnimatorViewParameter.h"
-#include "Engine/UI/Bindings.h"
-#include "Engine/UI/View.h"
+#include "Engine/UI/Binding/Bindings.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
+#include "Engine/UI/Views/View.h"
 
 #include <memory>
 

@@ -1,4 +1,4 @@
-#include "Engine/UI/AnimatorViewParameter.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
 
 #include "Foundation/Describe.h"
 

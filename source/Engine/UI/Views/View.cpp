@@ -1,4 +1,4 @@
-#include "Engine/UI/View.h"
+#include "Engine/UI/Views/View.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"

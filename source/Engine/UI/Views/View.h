@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Engine/Services/IUpdateReceiver.h"
-#include "Engine/UI/ComponentSet.h"
-#include "Engine/UI/OneShotAction.h"
+#include "Engine/UI/Binding/ComponentSet.h"
+#include "Engine/UI/Binding/OneShotAction.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Transform.h"
 

@@ -1,4 +1,4 @@
-#include "Engine/UI/Views.h"
+#include "Engine/UI/Views/Views.h"
 
 #include "Engine/Utilities/SceneExtensions.h"
 #include "Foundation/Describe.h"

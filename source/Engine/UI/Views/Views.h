@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/Bindings.h"
-#include "Engine/UI/View.h"
+#include "Engine/UI/Binding/Bindings.h"
+#include "Engine/UI/Views/View.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Animation/TimelineDirector.h"
 #include "Hostside/Canvas/Image.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/BreakFromTop.h"
+#include "MatchGame/Mechanics/Breaking/BreakFromTop.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 

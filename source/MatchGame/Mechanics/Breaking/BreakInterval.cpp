@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/BreakInterval.h"
+#include "MatchGame/Mechanics/Breaking/BreakInterval.h"
 
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Simulator/Simulator.h"

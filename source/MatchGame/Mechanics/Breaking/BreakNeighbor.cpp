@@ -1,7 +1,7 @@
-#include "MatchGame/Mechanics/BreakNeighbor.h"
+#include "MatchGame/Mechanics/Breaking/BreakNeighbor.h"
 
-#include "MatchGame/Mechanics/GameplayModifiers.h"
-#include "MatchGame/Mechanics/Recoloring.h"
+#include "MatchGame/Mechanics/Difficulty/Recoloring.h"
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/BreakOtherDepth.h"
+#include "MatchGame/Mechanics/Breaking/BreakOtherDepth.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 

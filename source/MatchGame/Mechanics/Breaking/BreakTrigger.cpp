@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/BreakTrigger.h"
+#include "MatchGame/Mechanics/Breaking/BreakTrigger.h"
 
 #include "MatchGame/Commands/EffectViewCommands.h"
 #include "MatchGame/Simulator/Simulator.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/DelayedBreaks.h"
+#include "MatchGame/Mechanics/Breaking/DelayedBreaks.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/EffectRandom.h"
+#include "MatchGame/Mechanics/Breaking/EffectRandom.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Effects/MorphEffectDefinition.h"

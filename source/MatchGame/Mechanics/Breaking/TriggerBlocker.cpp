@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/TriggerBlocker.h"
+#include "MatchGame/Mechanics/Breaking/TriggerBlocker.h"
 
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/EffectViewCommands.h"

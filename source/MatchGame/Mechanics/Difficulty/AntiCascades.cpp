@@ -1,8 +1,8 @@
-#include "MatchGame/Mechanics/AntiCascades.h"
+#include "MatchGame/Mechanics/Difficulty/AntiCascades.h"
 
 #include "MatchGame/Commands/BlockCommands.h"
-#include "MatchGame/Mechanics/DifficultyInterfaces.h"
-#include "MatchGame/Mechanics/Recoloring.h"
+#include "MatchGame/Mechanics/Difficulty/DifficultyInterfaces.h"
+#include "MatchGame/Mechanics/Difficulty/Recoloring.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

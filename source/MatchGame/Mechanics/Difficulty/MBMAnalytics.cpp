@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/MBMAnalytics.h"
+#include "MatchGame/Mechanics/Difficulty/MBMAnalytics.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 

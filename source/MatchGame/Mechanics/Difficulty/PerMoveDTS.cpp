@@ -1,7 +1,7 @@
-#include "MatchGame/Mechanics/PerMoveDTS.h"
+#include "MatchGame/Mechanics/Difficulty/PerMoveDTS.h"
 
 #include "MatchGame/Levels/LevelDefinition.h"
-#include "MatchGame/Mechanics/PerMoveProgressCalculator.h"
+#include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Levels/LevelTuning.h"
-#include "MatchGame/Mechanics/DifficultyInterfaces.h"
+#include "MatchGame/Mechanics/Difficulty/DifficultyInterfaces.h"
 #include "MatchGame/Mechanics/Mechanic.h"
 
 namespace MatchGame {

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/PerMoveProgressCalculator.h"
+#include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Simulator/Simulator.h"

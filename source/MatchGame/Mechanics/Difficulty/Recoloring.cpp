@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/Recoloring.h"
+#include "MatchGame/Mechanics/Difficulty/Recoloring.h"
 
 namespace MatchGame {
 

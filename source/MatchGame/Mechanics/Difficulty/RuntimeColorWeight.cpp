@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/RuntimeColorWeight.h"
+#include "MatchGame/Mechanics/Difficulty/RuntimeColorWeight.h"
 
 #include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/Match.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
 
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/EffectViewCommands.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/Matching/MatchMaker.h"
 #include "MatchGame/Mechanics/MechanicMap.h"
 
 namespace MatchGame {

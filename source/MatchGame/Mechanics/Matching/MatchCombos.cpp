@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/MatchCombos.h"
+#include "MatchGame/Mechanics/Matching/MatchCombos.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/Match.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 

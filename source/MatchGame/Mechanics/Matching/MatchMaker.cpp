@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/Matching/MatchMaker.h"
 
 #include "MatchGame/Board/BoardModel.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "MatchGame/Board/BoardModel.h"
-#include "MatchGame/Mechanics/MatchCombos.h"
-#include "MatchGame/Mechanics/MatchShapes.h"
-#include "MatchGame/Mechanics/MoveFilter.h"
+#include "MatchGame/Mechanics/Matching/MatchCombos.h"
+#include "MatchGame/Mechanics/Matching/MatchShapes.h"
+#include "MatchGame/Mechanics/Matching/MoveFilter.h"
 
 namespace MatchGame {
 

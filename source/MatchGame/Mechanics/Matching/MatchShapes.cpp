@@ -1,6 +1,6 @@
-#include "MatchGame/Mechanics/MatchShapes.h"
+#include "MatchGame/Mechanics/Matching/MatchShapes.h"
 
-#include "MatchGame/Mechanics/GameplayModifiers.h"
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

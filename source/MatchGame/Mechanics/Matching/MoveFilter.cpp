@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/MoveFilter.h"
+#include "MatchGame/Mechanics/Matching/MoveFilter.h"
 
 #include "MatchGame/Board/BoardModel.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "MatchGame/Mechanics/MatchCombos.h"
-#include "MatchGame/Mechanics/MatchShapes.h"
+#include "MatchGame/Mechanics/Matching/MatchCombos.h"
+#include "MatchGame/Mechanics/Matching/MatchShapes.h"
 
 namespace MatchGame {
 

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/MovesHelper.h"
+#include "MatchGame/Mechanics/Matching/MovesHelper.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 

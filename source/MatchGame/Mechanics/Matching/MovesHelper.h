@@ -1,6 +1,6 @@
 #pragma once
 
-#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/Matching/MatchMaker.h"
 
 // Finders of the moves that a player could make, for hints and for whoever plays by itself.
 namespace MatchGame {

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/Shuffle.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/MoveCommands.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Levels/AbstractsConfig.h"
-#include "MatchGame/Mechanics/MatchMaker.h"
+#include "MatchGame/Mechanics/Matching/MatchMaker.h"
 #include "MatchGame/Mechanics/MechanicList.h"
 
 namespace MatchGame {

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/PathFinder.h"
+#include "MatchGame/Mechanics/Refill/PathFinder.h"
 
 #include "MatchGame/Mechanics/Mechanic.h"
 

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/Populate.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
 
 #include "MatchGame/Commands/MoveCommands.h"
 #include "MatchGame/Simulator/Simulator.h"

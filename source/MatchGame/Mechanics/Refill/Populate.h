@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Mechanics/Mechanic.h"
-#include "MatchGame/Mechanics/PathFinder.h"
+#include "MatchGame/Mechanics/Refill/PathFinder.h"
 
 namespace MatchGame {
 

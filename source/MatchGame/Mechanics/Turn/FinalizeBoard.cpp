@@ -1,6 +1,6 @@
-#include "MatchGame/Mechanics/FinalizeBoard.h"
+#include "MatchGame/Mechanics/Turn/FinalizeBoard.h"
 
-#include "MatchGame/Mechanics/Recoloring.h"
+#include "MatchGame/Mechanics/Difficulty/Recoloring.h"
 
 #include "Foundation/Describe.h"
 

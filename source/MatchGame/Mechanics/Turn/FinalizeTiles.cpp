@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/FinalizeTiles.h"
+#include "MatchGame/Mechanics/Turn/FinalizeTiles.h"
 
 #include "Foundation/Describe.h"
 

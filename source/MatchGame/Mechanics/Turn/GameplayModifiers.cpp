@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/GameplayModifiers.h"
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/InputLogic.h"
+#include "MatchGame/Mechanics/Turn/InputLogic.h"
 
 #include "MatchGame/Board/RandomBlockModelFactory.h"
 #include "MatchGame/Simulator/Simulator.h"

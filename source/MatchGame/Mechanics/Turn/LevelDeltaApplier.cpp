@@ -1,7 +1,7 @@
-#include "MatchGame/Mechanics/LevelDeltaApplier.h"
+#include "MatchGame/Mechanics/Turn/LevelDeltaApplier.h"
 
 #include "MatchGame/Board/RandomBlockModelFactory.h"
-#include "MatchGame/Mechanics/DifficultyInterfaces.h"
+#include "MatchGame/Mechanics/Difficulty/DifficultyInterfaces.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"

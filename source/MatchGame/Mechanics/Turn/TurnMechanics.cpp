@@ -1,4 +1,4 @@
-#include "MatchGame/Mechanics/TurnMechanics.h"
+#include "MatchGame/Mechanics/Turn/TurnMechanics.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 

@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/InstantHandler.h"
+#include "MatchGame/Presentation/Handlers/InstantHandler.h"
 
 #include "MatchGame/Commands/BlockCommands.h"
 

@@ -1,8 +1,8 @@
-#include "MatchGame/Presentation/InstantHandler.h"
+#include "MatchGame/Presentation/Handlers/InstantHandler.h"
 
 #include "MatchGame/Commands/BlockSpringDynamics.h"
 
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Motion/Tween.h"
 #include "Hostside/Frames/FrameTime.h"
 
 namespace MatchGame {

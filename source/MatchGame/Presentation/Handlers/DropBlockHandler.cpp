@@ -1,6 +1,6 @@
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/BoardEffects.h"
-#include "MatchGame/Presentation/DropperV2.h"
+#include "MatchGame/Presentation/Motion/DropperV2.h"
+#include "MatchGame/Presentation/Views/BoardEffects.h"
 
 #include "MatchGame/Commands/MoveCommands.h"
 

@@ -1,11 +1,11 @@
-#include "MatchGame/Presentation/BlockViews.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/BoardEffects.h"
-#include "MatchGame/Presentation/EffectorController.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
+#include "MatchGame/Presentation/Views/BoardEffects.h"
+#include "MatchGame/Presentation/Views/EffectorController.h"
 
 #include "MatchGame/Commands/EffectViewCommands.h"
 
-#include "Engine/UI/TweenViews.h"
+#include "Engine/UI/Motion/TweenViews.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 

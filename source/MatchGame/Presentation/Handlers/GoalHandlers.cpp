@@ -1,13 +1,13 @@
-#include "MatchGame/Presentation/BlockCounters.h"
-#include "MatchGame/Presentation/BlockViews.h"
-#include "MatchGame/Presentation/BoardEffects.h"
-#include "MatchGame/Presentation/BoardTweener.h"
-#include "MatchGame/Presentation/GoalViews.h"
-#include "MatchGame/Presentation/InstantHandler.h"
+#include "MatchGame/Presentation/Handlers/InstantHandler.h"
+#include "MatchGame/Presentation/Motion/BoardTweener.h"
+#include "MatchGame/Presentation/Views/BlockCounters.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
+#include "MatchGame/Presentation/Views/BoardEffects.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "MatchGame/Commands/GoalCommands.h"
 
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
 // Progress towards the goals.

@@ -1,11 +1,11 @@
-#include "MatchGame/Presentation/BoardMask.h"
-#include "MatchGame/Presentation/BoardTweener.h"
 #include "MatchGame/Presentation/Completion.h"
-#include "MatchGame/Presentation/EffectorController.h"
+#include "MatchGame/Presentation/Motion/BoardTweener.h"
+#include "MatchGame/Presentation/Views/BoardMask.h"
+#include "MatchGame/Presentation/Views/EffectorController.h"
 
 #include "MatchGame/Commands/MoveCommands.h"
 
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/TweenSequence.h"
 

@@ -1,7 +1,7 @@
-#include "MatchGame/Presentation/BlockCounters.h"
-#include "MatchGame/Presentation/BoardEffects.h"
-#include "MatchGame/Presentation/InstantHandler.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Handlers/InstantHandler.h"
+#include "MatchGame/Presentation/Views/BlockCounters.h"
+#include "MatchGame/Presentation/Views/BoardEffects.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "MatchGame/Commands/ViewStateCommands.h"
 

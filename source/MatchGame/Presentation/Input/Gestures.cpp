@@ -1,6 +1,6 @@
-#include "MatchGame/Presentation/Gestures.h"
+#include "MatchGame/Presentation/Input/Gestures.h"
 
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Foundation/Time.h"
 #include "Hostside/Device/Platform.h"

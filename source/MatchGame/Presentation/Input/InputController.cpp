@@ -1,9 +1,9 @@
-#include "MatchGame/Presentation/InputController.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 #include "MatchGame/Presentation/IBoardController.h"
 
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/UI/CameraService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
 
 namespace MatchGame {

@@ -2,7 +2,7 @@
 
 #include "MatchGame/Presentation/BoardController.h"
 
-#include "Engine/UI/Tweener.h"
+#include "Engine/UI/Motion/Tweener.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 

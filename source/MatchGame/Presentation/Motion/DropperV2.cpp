@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/DropperV2.h"
+#include "MatchGame/Presentation/Motion/DropperV2.h"
 
 #include "MatchGame/Presentation/BoardController.h"
 

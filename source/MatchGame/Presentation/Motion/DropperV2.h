@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Board/DropWaypoint.h"
-#include "MatchGame/Presentation/BoardView.h"
+#include "MatchGame/Presentation/Views/BoardView.h"
 
 #include <deque>
 

@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/FlowStateBehavior.h"
+#include "MatchGame/Presentation/Motion/FlowStateBehavior.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/AnimatorViewParameter.h"
-#include "Engine/UI/OneShotAction.h"
+#include "Engine/UI/Binding/OneShotAction.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
 
 namespace MatchGame {
 
@@ -10,8 +10,8 @@ namespace MatchGame {
 //
 //     "states": [
 //         { "name": "Idle" },
-//         { "name": "Break", "clip": "blocks/Break", "to": { "Idle": "end" },
-//           "behaviours": [{ "type": "MatchGame.FlowStateBehavior", "trigger": "blocks/triggers/Break" }] }
+//         { "name": "Break", "clip": "board/blocks/Break", "to": { "Idle": "end" },
+//           "behaviours": [{ "type": "MatchGame.FlowStateBehavior", "trigger": "board/blocks/triggers/Break" }] }
 //     ],
 //     "any": { "Break": "Break" }
 class FlowStateBehavior final : public AnimatorBehaviour {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Board/BlockModel.h"
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
 #include "Hostside/Text/Label.h"
 

@@ -1,8 +1,8 @@
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
 #include "MatchGame/Board/BlockDefinition.h"
-#include "MatchGame/Presentation/DropperV2.h"
-#include "MatchGame/Presentation/FlowStateBehavior.h"
+#include "MatchGame/Presentation/Motion/DropperV2.h"
+#include "MatchGame/Presentation/Motion/FlowStateBehavior.h"
 #include "MatchGame/Simulator/BoardServices.h"
 
 #include "Foundation/Describe.h"

@@ -3,8 +3,8 @@
 #include "MatchGame/Board/BreakContext.h"
 #include "MatchGame/Board/ViewTypes.h"
 
-#include "Engine/UI/AnimatorViewParameter.h"
-#include "Engine/UI/View.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
+#include "Engine/UI/Views/View.h"
 #include "Hostside/Drawing/Drawable.h"
 #include "Hostside/Drawing/Renderer.h"
 #include "Hostside/Drawing/SpriteRenderer.h"

@@ -1,6 +1,6 @@
-#include "MatchGame/Presentation/BlockViewKinds.h"
+#include "MatchGame/Presentation/Views/BlockViewKinds.h"
 
-#include "Engine/UI/AnimatorComponents.h"
+#include "Engine/UI/Views/AnimatorComponents.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
-#include "Engine/UI/AnimationController.h"
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Motion/AnimationController.h"
+#include "Engine/UI/Views/AnimatorView.h"
 
 // Views of blocks that need more than a BlockView offers, and what stands in their templates.
 namespace MatchGame {

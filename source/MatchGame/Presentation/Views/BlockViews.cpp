@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/BlockViews.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "MatchGame/Simulator/BoardServices.h"
 

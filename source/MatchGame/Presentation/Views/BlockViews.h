@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Board/BoardDefinition.h"
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
 // The views that the definitions of blocks name, put together for a block as it is.
 namespace MatchGame {

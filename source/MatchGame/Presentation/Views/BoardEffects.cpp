@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/BoardEffects.h"
+#include "MatchGame/Presentation/Views/BoardEffects.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
 // Small components of templates that stand beside the blocks.
 namespace MatchGame {

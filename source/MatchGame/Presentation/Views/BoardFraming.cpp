@@ -1,13 +1,13 @@
-#include "MatchGame/Presentation/BoardFraming.h"
+#include "MatchGame/Presentation/Views/BoardFraming.h"
 
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Presentation/ILevelManager.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Views/AnimatorView.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"

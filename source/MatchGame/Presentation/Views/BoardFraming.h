@@ -1,9 +1,9 @@
 #pragma once
 
 #include "MatchGame/Levels/LevelEvents.h"
-#include "MatchGame/Presentation/BoardView.h"
+#include "MatchGame/Presentation/Views/BoardView.h"
 
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Motion/Tween.h"
 #include "Hostside/Animation/Animator.h"
 
 // Which of a level's boards is in sight, and what is fitted to it.

@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/BoardMask.h"
+#include "MatchGame/Presentation/Views/BoardMask.h"
 
 #include "MatchGame/Presentation/BoardController.h"
 

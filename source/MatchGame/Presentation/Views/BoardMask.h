@@ -1,8 +1,8 @@
 #pragma once
 
-#include "MatchGame/Presentation/BoardView.h"
+#include "MatchGame/Presentation/Views/BoardView.h"
 
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Motion/Tween.h"
 #include "Hostside/Drawing/Texture.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
-#include "MatchGame/Presentation/BoardView.h"
+#include "MatchGame/Presentation/Views/BoardView.h"
 
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "MatchGame/Board/Cells.h"
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
-#include "Engine/UI/View.h"
+#include "Engine/UI/Views/View.h"
 #include "Hostside/Drawing/SpriteMask.h"
 
 #include <unordered_map>

@@ -1,8 +1,8 @@
-#include "MatchGame/Presentation/EffectorController.h"
+#include "MatchGame/Presentation/Views/EffectorController.h"
 
-#include "MatchGame/Presentation/Handler.h"
+#include "MatchGame/Presentation/Handlers/Handler.h"
 
-#include "Engine/UI/AnimatorComponents.h"
+#include "Engine/UI/Views/AnimatorComponents.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 

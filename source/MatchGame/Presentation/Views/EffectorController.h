@@ -1,9 +1,9 @@
 #pragma once
 
 #include "MatchGame/Effects/EffectorDefinition.h"
-#include "MatchGame/Presentation/BlockView.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
 
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Views/AnimatorView.h"
 
 namespace MatchGame {
 

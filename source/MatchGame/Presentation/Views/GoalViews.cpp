@@ -1,12 +1,12 @@
-#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/TweenViews.h"
-#include "Engine/UI/Tweener.h"
+#include "Engine/UI/Motion/TweenViews.h"
+#include "Engine/UI/Motion/Tweener.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Animation/ClipPlayer.h"

@@ -2,7 +2,7 @@
 
 #include "MatchGame/Board/ViewTypes.h"
 
-#include "Engine/UI/AnimatorView.h"
+#include "Engine/UI/Views/AnimatorView.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/ParticleSystem.h"

@@ -1,4 +1,4 @@
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "MatchGame/Presentation/BoardController.h"
 

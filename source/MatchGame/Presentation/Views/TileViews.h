@@ -1,7 +1,7 @@
 #pragma once
 
 #include "MatchGame/Board/Cells.h"
-#include "MatchGame/Presentation/BoardView.h"
+#include "MatchGame/Presentation/Views/BoardView.h"
 
 #include "Foundation/Asset.h"
 #include "Hostside/Animation/ClipPlayer.h"

@@ -7,12 +7,12 @@
 #include "Engine/Services/Configuration/LoggingConfig.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
 
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
+#include "Engine/TestClient.h"
 #include "Foundation/Files.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "TestClient.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

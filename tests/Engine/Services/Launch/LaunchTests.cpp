@@ -5,12 +5,12 @@
 #include "Engine/Services/Launch/LocalClient.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/FileStoreV3.h"
+#include "Engine/TestClient.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "GameServices/Client.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Device/Folders.h"
-#include "TestClient.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -3,7 +3,7 @@
 #include "Engine/Services/Yielders.h"
 
 #include "CommonSdk/Logging/LoggerManager.h"
-#include "EngineFixture.h"
+#include "Engine/EngineFixture.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

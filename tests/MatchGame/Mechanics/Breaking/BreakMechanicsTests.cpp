@@ -2,12 +2,12 @@
 
 #include "MatchGame/Effects/BreakEffectDefinition.h"
 #include "MatchGame/Effects/ShapeEffectorDefinition.h"
-#include "MatchGame/Mechanics/BreakFromTop.h"
-#include "MatchGame/Mechanics/BreakInterval.h"
-#include "MatchGame/Mechanics/BreakNeighbor.h"
-#include "MatchGame/Mechanics/BreakOtherDepth.h"
-#include "MatchGame/Mechanics/DelayedBreaks.h"
-#include "MatchGame/Mechanics/TriggerBlocker.h"
+#include "MatchGame/Mechanics/Breaking/BreakFromTop.h"
+#include "MatchGame/Mechanics/Breaking/BreakInterval.h"
+#include "MatchGame/Mechanics/Breaking/BreakNeighbor.h"
+#include "MatchGame/Mechanics/Breaking/BreakOtherDepth.h"
+#include "MatchGame/Mechanics/Breaking/DelayedBreaks.h"
+#include "MatchGame/Mechanics/Breaking/TriggerBlocker.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "MatchGame/TestBoard.h"
 
 #include "MatchGame/Levels/LevelDefinition.h"
-#include "MatchGame/Mechanics/PerMoveDTS.h"
-#include "MatchGame/Mechanics/PerMoveProgressCalculator.h"
+#include "MatchGame/Mechanics/Difficulty/PerMoveDTS.h"
+#include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

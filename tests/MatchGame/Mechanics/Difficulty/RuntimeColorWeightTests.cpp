@@ -1,8 +1,8 @@
 #include "MatchGame/TestBoard.h"
 
-#include "MatchGame/Mechanics/LevelDeltaApplier.h"
+#include "MatchGame/Mechanics/Difficulty/RuntimeColorWeight.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
-#include "MatchGame/Mechanics/RuntimeColorWeight.h"
+#include "MatchGame/Mechanics/Turn/LevelDeltaApplier.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

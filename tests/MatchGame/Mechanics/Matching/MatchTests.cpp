@@ -1,11 +1,11 @@
 #include "MatchGame/TestBoard.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
-#include "MatchGame/Mechanics/Match.h"
-#include "MatchGame/Mechanics/MovesHelper.h"
-#include "MatchGame/Mechanics/Populate.h"
-#include "MatchGame/Mechanics/Shuffle.h"
-#include "MatchGame/Mechanics/TurnMechanics.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
+#include "MatchGame/Mechanics/Matching/MovesHelper.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
+#include "MatchGame/Mechanics/Turn/TurnMechanics.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "MatchGame/TestBoard.h"
 
-#include "MatchGame/Mechanics/MovesHelper.h"
+#include "MatchGame/Mechanics/Matching/MovesHelper.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

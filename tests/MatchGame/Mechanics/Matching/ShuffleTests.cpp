@@ -1,7 +1,7 @@
 #include "MatchGame/TestBoard.h"
 
 #include "MatchGame/Commands/MoveCommands.h"
-#include "MatchGame/Mechanics/Shuffle.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/MoveCommands.h"
-#include "MatchGame/Mechanics/Populate.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "MatchGame/TestBoard.h"
 
-#include "MatchGame/Mechanics/FinalizeBoard.h"
-#include "MatchGame/Mechanics/FinalizeTiles.h"
+#include "MatchGame/Mechanics/Turn/FinalizeBoard.h"
+#include "MatchGame/Mechanics/Turn/FinalizeTiles.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

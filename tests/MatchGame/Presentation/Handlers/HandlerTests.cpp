@@ -8,12 +8,12 @@
 #include "MatchGame/Commands/MoveCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Effects/EffectorDefinition.h"
-#include "MatchGame/Mechanics/Match.h"
-#include "MatchGame/Mechanics/Populate.h"
-#include "MatchGame/Mechanics/TurnMechanics.h"
-#include "MatchGame/Presentation/DropperV2.h"
+#include "MatchGame/Mechanics/Matching/Match.h"
+#include "MatchGame/Mechanics/Refill/Populate.h"
+#include "MatchGame/Mechanics/Turn/TurnMechanics.h"
+#include "MatchGame/Presentation/Motion/DropperV2.h"
 
-#include "Engine/UI/Tween.h"
+#include "Engine/UI/Motion/Tween.h"
 #include "Hostside/Text/Label.h"
 
 using namespace MatchGame;

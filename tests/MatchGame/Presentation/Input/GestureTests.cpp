@@ -1,8 +1,8 @@
-#include "MatchGame/Presentation/Gestures.h"
+#include "MatchGame/Presentation/Input/Gestures.h"
 
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 
-#include "Engine/UI/View.h"
+#include "Engine/UI/Views/View.h"
 #include "Hostside/StageFixture.h"
 #include "Hostside/Window/Input.h"
 

@@ -1,6 +1,6 @@
 #include "MatchGame/PresentedBoard.h"
 
-#include "MatchGame/Presentation/BlockViewKinds.h"
+#include "MatchGame/Presentation/Views/BlockViewKinds.h"
 
 using namespace MatchGame;
 

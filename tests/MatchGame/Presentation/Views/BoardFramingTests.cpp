@@ -1,7 +1,7 @@
 #include "MatchGame/Commands/MoveCommands.h"
-#include "MatchGame/Presentation/BoardFraming.h"
-#include "MatchGame/Presentation/BoardMask.h"
-#include "MatchGame/Presentation/TileViews.h"
+#include "MatchGame/Presentation/Views/BoardFraming.h"
+#include "MatchGame/Presentation/Views/BoardMask.h"
+#include "MatchGame/Presentation/Views/TileViews.h"
 #include "MatchGame/PresentedBoard.h"
 
 #include "Hostside/Drawing/Camera.h"

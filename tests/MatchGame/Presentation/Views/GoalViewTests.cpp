@@ -1,6 +1,6 @@
 #include "MatchGame/PresentedBoard.h"
 
-#include "MatchGame/Presentation/GoalViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 #include "MatchGame/Simulator/BlockGoalHitCounter.h"
 
 using namespace MatchGame;

@@ -1,0 +1,19 @@
+#include "Game/Events/BoosterEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(BoosterInputEnableEvent, "Tarrowby.BoosterInputEnableEvent")
+DESCRIBED_TYPE(BoosterUseCanceledEvent, "Tarrowby.BoosterUseCanceledEvent")
+DESCRIBED_TYPE(BoosterUseStartEvent, "Tarrowby.BoosterUseStartEvent")
+DESCRIBED_TYPE(BoosterUseCompletedEvent, "Tarrowby.BoosterUseCompletedEvent")
+DESCRIBED_TYPE(OvenMittFirstTileSelected, "Tarrowby.OvenMittFirstTileSelected")
+DESCRIBED_TYPE(OvenMittSecondTileSelected, "Tarrowby.OvenMittSecondTileSelected")
+DESCRIBED_TYPE(PowerUpEvent, "Tarrowby.PowerUpEvent")
+DESCRIBED_TYPE(EnableUnlimitedBooster, "Tarrowby.EnableUnlimitedBooster")
+DESCRIBED_TYPE(AddBoosterToBoard, "Tarrowby.AddBoosterToBoard")
+DESCRIBED_TYPE(PreGameBoostersFlowComplete, "Tarrowby.PreGameBoostersFlowComplete")
+DESCRIBED_TYPE(PowerChangeInputEvent, "Tarrowby.PowerChangeInputEvent")
+
+}

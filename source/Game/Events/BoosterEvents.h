@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Game/Events/FlowEvent.h"
+
+#include <string>
+
+namespace MatchGame {
+class BoardController;
+class MorphBlock;
+}
+
+// Boosters and powers, before a level and in it.
+namespace Tarrowby {
+
+// The boosters of a level, from the tap on its button to the end of its turn.
+struct BoosterInputEnableEvent : FlowEvent<BoosterInputEnableEvent> {
+    std::string BoosterId;
+};
+struct BoosterUseCanceledEvent : FlowEvent<BoosterUseCanceledEvent> {
+    std::string BoosterId;
+};
+struct BoosterUseStartEvent : FlowEvent<BoosterUseStartEvent> {
+    std::string BoosterId;
+};
+struct BoosterUseCompletedEvent : FlowEvent<BoosterUseCompletedEvent> {
+    std::string BoosterId;
+};
+struct OvenMittFirstTileSelected : FlowEvent<OvenMittFirstTileSelected> {};
+struct OvenMittSecondTileSelected : FlowEvent<OvenMittSecondTileSelected> {};
+
+// Some of the player's stock have been used.
+struct PowerUpEvent : FlowEvent<PowerUpEvent> {
+    std::string ItemID;
+    // The context: see Boosters.
+    std::string TypeCD;
+    int32_t ItemQuantity = 0;
+};
+// A booster is free until the level is left.
+struct EnableUnlimitedBooster : FlowEvent<EnableUnlimitedBooster> {
+    std::string boosterName;
+    Action onComplete;
+};
+
+// One that was chosen before the level lands on the board.
+struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
+    // Says which input of the board it feeds.
+    std::string BoosterName;
+    std::string BoosterConst;
+    // Gets each block's change before it is shown. It is shown when the last argument is called.
+    Delegate<void(MatchGame::MorphBlock &command, MatchGame::BoardController &board, const Action &resumeCommand)>
+        OnReplaceBlock;
+    Action OnComplete;
+    int32_t Rank = 0;
+    int32_t Count = 1;
+};
+struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
+
+// A power takes the board for itself, or gives it back.
+struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
+    bool isValid = false;
+};
+
+}

@@ -1,0 +1,11 @@
+#include "Game/Events/GameControllerEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(StateMachineTrigger, "Tarrowby.StateMachineTrigger")
+DESCRIBED_TYPE(EnterGameControllerState, "Tarrowby.EnterGameControllerState")
+DESCRIBED_TYPE(GameControllerReady, "Tarrowby.GameControllerReady")
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Game/Events/FlowEvent.h"
+
+// The way to a level, through it and back. What the match-three engine itself knows of a level's life stands in
+// MatchGame/Levels/LevelEvents.h.
+namespace Tarrowby {
+
+// The player wants to play: the highest level that is open, unless it is another one.
+struct PlayLevel : FlowEvent<PlayLevel> {
+    int32_t Level = 0;
+};
+struct LoadLevel : FlowEvent<LoadLevel> {};
+struct EnteringLevel : FlowEvent<EnteringLevel> {};
+struct RestartLevel : FlowEvent<RestartLevel> {};
+struct ExitingLevel : FlowEvent<ExitingLevel> {};
+// Play goes on after an interruption, once the board has resolved a turn for it: then comes the callback.
+struct ReEnterGame : FlowEvent<ReEnterGame> {
+    Action Callback;
+};
+// The board may play its entrance. "Completed" says that it is over.
+struct ShowGameEntrance : FlowEvent<ShowGameEntrance> {};
+
+struct WinLevel : FlowEvent<WinLevel> {};
+struct WinLevelWithStars : FlowEvent<WinLevelWithStars> {
+    int32_t Stars = 0;
+};
+struct LoseLevelFlow : FlowEvent<LoseLevelFlow> {};
+// The moves that are left go onto the board. The callback comes when that is over.
+struct PostWinLevelFlow : FlowEvent<PostWinLevelFlow> {
+    Action Callback;
+};
+struct SkipLevelWinFlow : FlowEvent<SkipLevelWinFlow> {};
+
+}
