@@ -1,8 +1,8 @@
 #pragma once
 
-#include "CommonSdk/Logging/Logger.h"
 #include "GameServices/debug/Debug.h"
 #include "GameServices/environment/Environment.h"
+#include "GameServices/log/Logger.h"
 #include "GameServices/store/Store.h"
 
 namespace Norvex {
@@ -11,13 +11,13 @@ namespace Norvex {
 // not.
 class AbstractStoreV3 : public gs::store::Store, public Target {
 public:
-    using Logger = Kelvane::CommonSdk::Logger;
+    using Logger = gs::log::Logger;
 
     bool Initialized() const override { return isInitialized; }
 
 protected:
     // There may be no debug flags.
-    AbstractStoreV3(const gs::environment::Environment &env, gs::debug::Debug *debug, Logger &logger)
+    AbstractStoreV3(const gs::environment::Environment &env, gs::debug::Debug *debug, const Logger &logger)
         : env(env), debug(debug), logger(logger) {}
 
     // For the constructor of the derived class, as soon as values can be read and stored.
@@ -34,7 +34,7 @@ private:
 
     const gs::environment::Environment &env;
     gs::debug::Debug *const debug;
-    Logger &logger;
+    const Logger &logger;
     bool isInitialized = false;
 };
 

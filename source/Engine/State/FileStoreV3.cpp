@@ -1,7 +1,6 @@
 #include "Engine/State/FileStoreV3.h"
 
 #include "CommonSdk/Data/Data.h"
-#include "CommonSdk/Logging/LoggerManager.h"
 #include "CommonSdk/Utils/APIError.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
@@ -16,7 +15,10 @@ namespace {
 // In bytes.
 constexpr int64_t LOW_STORAGE_THRESHOLD = 5000;
 
-Logger &Log() { return LoggerManager::GetLogger<FileStoreV3>(); }
+const gs::log::Logger &Log() {
+    static const gs::log::DefaultLogger logger = gs::LoggerFactory::GetLogger<FileStoreV3>();
+    return logger;
+}
 
 std::filesystem::path FolderOf(const gs::system::SystemServices &sys) {
     if (!sys.CanStoreFiles())
@@ -151,7 +153,7 @@ FileStoreV3::Texts FileStoreV3::TakeTexts() {
             texts.push_back({key, JSON::Stringify(pending.value)});
             pending.isBeingWritten = true;
         } catch (const Error &) {
-            Log().Error(std::current_exception(), "The value of {0} has no text", key);
+            Log().Error("The value of {0} has no text", key, std::current_exception());
         }
     }
     return texts;

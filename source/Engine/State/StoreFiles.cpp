@@ -25,7 +25,7 @@ struct FailureNote {
         Preferences::Current().SetText(key, entry);
         Preferences::Current().SetText(error, message);
     }
-    void Report(StoreFiles::Logger &logger) const {
+    void Report(const StoreFiles::Logger &logger) const {
         Preferences &preferences = Preferences::Current();
         if (!preferences.Has(key))
             return;
@@ -61,7 +61,7 @@ Dictionary Parse(const fs::path &file) { return Json::Parse(ReadFile(file)).AsDi
 }
 
 StoreFiles::StoreFiles(Path folder, std::vector<Path> olderFolders, const gs::file::FileSystem &fileSystem,
-                       Logger &logger)
+                       const Logger &logger)
     : folder(std::move(folder)), olderFolders(std::move(olderFolders)), fileSystem(fileSystem), logger(logger) {}
 
 void StoreFiles::CheckKey(std::string_view key) {
@@ -162,8 +162,8 @@ bool StoreFiles::FindAlternativePaths(const std::string &key) {
             fs::remove(source);
             return true;
         } catch (const fs::filesystem_error &) {
-            logger.Error(std::current_exception(), "error trying to move file from alternative path. src:{0}, dst:{1}",
-                         source.string(), entry.string());
+            logger.Error("error trying to move file from alternative path. src:{0}, dst:{1}", source.string(),
+                         entry.string(), std::current_exception());
             return false;
         }
     }

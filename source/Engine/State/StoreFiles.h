@@ -19,10 +19,11 @@ class StoreFiles {
 public:
     using Path = std::filesystem::path;
     using ErrorContext = gs::log::ErrorContext;
-    using Logger = ErrorContext::Logger;
+    using Logger = gs::log::Logger;
 
     // Entries that are missing in the folder are looked for in the older ones.
-    StoreFiles(Path folder, std::vector<Path> olderFolders, const gs::file::FileSystem &fileSystem, Logger &logger);
+    StoreFiles(Path folder, std::vector<Path> olderFolders, const gs::file::FileSystem &fileSystem,
+               const Logger &logger);
 
     // A key that could lead out of the folder is an ArgumentError.
     static void CheckKey(std::string_view key);
@@ -55,7 +56,7 @@ private:
     const Path cleared = folder / "__cleared";
     const std::vector<Path> olderFolders;
     const gs::file::FileSystem &fileSystem;
-    Logger &logger;
+    const Logger &logger;
 };
 
 }

@@ -1,11 +1,11 @@
 #include "GameServices/data/Data.h"
 
-#include "CommonSdk/Logging/LoggerManager.h"
+#include "GameServices/log/Logger.h"
 
 namespace gs::data {
 
 void DataLibrary::LogUnsupportedType(const std::string &message) {
-    Kelvane::CommonSdk::LoggerManager::GetLogger("gs.data.JSON").Info(message);
+    LoggerFactory::GetLogger("gs.data.JSON").Info(message);
 }
 
 }

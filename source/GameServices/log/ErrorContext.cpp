@@ -25,7 +25,7 @@ void ErrorContext::Pop() {
     if (!steps.empty())
         steps.pop_back();
     if (frames.empty())
-        logger.Error("pop() frames={0}", 0);
+        logger.Error("pop() frames={0}", List());
     else
         frames.pop_back();
 }

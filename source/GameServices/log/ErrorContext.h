@@ -1,6 +1,6 @@
 #pragma once
 
-#include "CommonSdk/Logging/Logger.h"
+#include "GameServices/log/Logger.h"
 
 #include <functional>
 #include <vector>
@@ -11,11 +11,10 @@ namespace gs::log {
 // its step the latest thing tried there.
 class ErrorContext {
 public:
-    using Logger = Kelvane::CommonSdk::Logger;
     // More to tell in reports.
     using AdditionalInfo = std::function<std::string()>;
 
-    explicit ErrorContext(Logger &logger, AdditionalInfo additionalInfo = {})
+    explicit ErrorContext(const Logger &logger, AdditionalInfo additionalInfo = {})
         : logger(logger), additionalInfoClosure(std::move(additionalInfo)) {}
 
     template <typename... Arguments>
@@ -38,7 +37,7 @@ private:
     void SetStep(std::string text);
     std::string GenerateAdditionalInfo() const;
 
-    Logger &logger;
+    const Logger &logger;
     const AdditionalInfo additionalInfoClosure;
     std::vector<std::string> frames;
     std::vector<std::string> steps;

@@ -1,11 +1,11 @@
 #include "Engine/State/FileStoreV3.h"
 
-#include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/TestClient.h"
 #include "Foundation/Preferences.h"
 #include "Foundation/Random.h"
+#include "GameServices/log/LogManager.h"
 #include "Hostside/Frames/FrameLoop.h"
 
 #include <array>
@@ -60,7 +60,7 @@ void LetWritesFail(bool doFail) {
 
 [[noreturn]] void PlayUntilKilled(const std::filesystem::path &folder, int seed, Testament &testament) {
     std::signal(SIGXFSZ, SIG_IGN);
-    Kelvane::CommonSdk::LoggerManager::Instance().ClearWriters();
+    gs::log::LogManager::SetCurrent(std::make_shared<gs::log::NullLogManager>());
     Services::Container().BindInstance(std::make_shared<AsyncService>());
     TestDevice device(folder);
     FileStoreV3 store(device, device, nullptr, device);

@@ -1,0 +1,35 @@
+#include "GameServices/log/Logger.h"
+
+#include "Foundation/ProcessState.h"
+#include "GameServices/log/TraceLogManager.h"
+
+namespace gs::log {
+
+namespace {
+
+struct FallbackManager {
+    std::shared_ptr<LogManager> manager = std::make_shared<TraceLogManager>(nullptr);
+};
+
+constinit ProcessWide<FallbackManager> fallbackManager;
+
+std::shared_ptr<LogManager> ManagerInCharge() {
+    std::shared_ptr<LogManager> current = LogManager::Current();
+    return current ? current : fallbackManager.Get().manager;
+}
+
+}
+
+bool DefaultLogger::IsLevelEnabled(LogLevel level) const { return ManagerInCharge()->IsLogEnabled(name, level); }
+
+void DefaultLogger::Log(LogLevel level, std::string_view format, std::initializer_list<LogArgument> args) const {
+    ManagerInCharge()->Log(level, name, format, args);
+}
+
+}
+
+namespace gs {
+
+log::DefaultLogger LoggerFactory::GetLogger(std::string_view name) { return log::DefaultLogger(name); }
+
+}
