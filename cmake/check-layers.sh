@@ -7,7 +7,7 @@ wrong=0
 forbid() {
     local why=$1 pattern=$2
     shift 2
-    if grep -rnE "#include [<\"]($pattern)" "$@"; then
+    if grep -rnP "#include [<\"]($pattern)" "$@"; then
         echo "^ $why"
         wrong=1
     fi
@@ -19,6 +19,28 @@ if [[ -d source/MatchGame ]]; then
     forbid "the board's rules run without scene objects" 'Hostside/' \
         source/MatchGame --exclude-dir={Levels,Presentation}
 fi
+forbid "only Application and tests know the stand-ins" 'StandIns/' source --exclude-dir={StandIns,Application}
+
+# The floors of Game, from the lowest. Every directory that is not named is a feature.
+floors=("Events" "Player Configuration" "Rewards UI" "Launch Flow Map Hud Levels Boosters Tuning Tutorials")
+listeners="Analytics Debug"
+features=
+for directory in $(basename -a source/Game/*/); do
+    [[ " ${floors[*]} $listeners " == *" $directory "* ]] || features+=" $directory"
+done
+floors+=("$features" "$listeners")
+for ((floor = 0; floor < ${#floors[@]} - 1; ++floor)); do
+    above="Game/($(xargs <<<"${floors[*]:floor+1}" | tr ' ' '|'))/"
+    for directory in ${floors[floor]}; do
+        if [[ $directory == Events ]]; then
+            forbid "Game/Events includes nothing above it" "$above" source/Game/Events
+        elif [[ -d source/Game/$directory ]]; then
+            forbid "Game/$directory knows higher floors only by their interfaces (IName.h)" \
+                "$above(?!(.*/)?I[A-Z]\w*\.h)" "source/Game/$directory"
+        fi
+    done
+done
+
 while (($# > 1)); do
     module=$1
     shift

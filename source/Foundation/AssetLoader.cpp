@@ -2,6 +2,7 @@
 
 #include "Foundation/FieldType.h"
 #include "Foundation/Files.h"
+#include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
@@ -89,6 +90,7 @@ struct AssetLoader::File {
     std::vector<Part> parts;
     // Until the fields have been read.
     std::string text;
+    GatheredLists gathered;
     std::filesystem::file_time_type written;
     // Until it is complete.
     std::vector<std::shared_ptr<File>> references;
@@ -120,10 +122,13 @@ public:
         for (const Value &step : Path())
             path.push_back(Convert<std::string>(step));
         const std::string field = PathText();
-        ReportAt(Json::LineOf(file.text, path), field.empty() ? problem : field + ": " + problem);
+        const GatheredLists::Origin origin = file.gathered.OriginOf({file.identifier, std::move(path)});
+        const std::string text =
+            origin.file == file.identifier ? file.text : loader.ReadSource(origin.file).value_or("");
+        ReportAt(origin.file, Json::LineOf(text, origin.path), field.empty() ? problem : field + ": " + problem);
     }
-    void ReportAt(int line, const std::string &problem) {
-        loader.Report(file.identifier + std::string(extension) + ":" + ToText(line) + ": " + problem);
+    void ReportAt(const std::string &identifier, int line, const std::string &problem) {
+        loader.Report(identifier + std::string(extension) + ":" + ToText(line) + ": " + problem);
     }
 
 private:
@@ -250,7 +255,7 @@ void AssetLoader::CreateParts(File &file) {
     try {
         content = Json::Parse(file.text).AsDictionary();
     } catch (const JsonError &error) {
-        reader.ReportAt(error.Line(), error.Problem());
+        reader.ReportAt(file.identifier, error.Line(), error.Problem());
         return;
     } catch (const CastError &) {
     }
@@ -258,6 +263,8 @@ void AssetLoader::CreateParts(File &file) {
         reader.Report("Expected an object");
         return;
     }
+    if (Contains(file.text, "\"gather\""))
+        file.gathered.Gather(file.identifier, content, *this, std::bind_front(&Reader::ReportAt, &reader));
 
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))
@@ -291,6 +298,7 @@ void AssetLoader::ReadParts(File &file) {
     for (File::Part &part : file.parts)
         file.Read(part, *this);
     file.text.clear();
+    file.gathered = {};
     file.state = File::State::Read;
 }
 
@@ -363,6 +371,18 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
 
 bool AssetLoader::HasBundle(std::string_view bundle) const {
     return IsIdentifier(bundle) && std::filesystem::is_directory(root / bundle);
+}
+
+const std::vector<std::string> &AssetLoader::Folders() const {
+    if (folders)
+        return *folders;
+    folders.emplace();
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator entry(root, error), end; entry != end; entry.increment(error))
+        if (entry->is_directory(error))
+            folders->push_back(entry->path().lexically_relative(root).generic_string());
+    std::ranges::sort(*folders);
+    return *folders;
 }
 
 bool AssetLoader::HasAsset(std::string_view identifier) const {

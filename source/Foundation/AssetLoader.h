@@ -37,6 +37,8 @@ private:
 // A class with a field "type" of its own is named under "class". An entry "#face" is a further asset in the same file;
 // other files refer to it as "characters/robin#face".
 //
+// A list can be gathered from all folders: see GatheredLists.h.
+//
 // Assets may refer to each other in circles. Whatever is wrong with a file is reported with its line and field, and
 // reading goes on. All of this belongs to the main thread.
 class AssetLoader {
@@ -70,6 +72,8 @@ public:
         return assets;
     }
     bool HasBundle(std::string_view bundle) const;
+    // All folders below the root as they were at the first call, in the order of their paths.
+    const std::vector<std::string> &Folders() const;
     // Whether there is a file for the asset; it may be broken.
     bool HasAsset(std::string_view identifier) const;
     // The content of any other file in the folder, named with its extension. None where there is no such file.
@@ -136,6 +140,7 @@ private:
     void EnableParts(File &file);
 
     const std::filesystem::path root;
+    mutable std::optional<std::vector<std::string>> folders;
     std::map<std::string, std::shared_ptr<File>, std::less<>> files;
     // What callers have asked for in vain, to tell it only once.
     std::set<std::string, std::less<>> missing;

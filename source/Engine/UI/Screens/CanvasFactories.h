@@ -9,6 +9,8 @@
 //         "definitions": ["#message"],
 //         "#message": { "type": "PopupDefinition", "id": 117, "template": "popups/BasicMessage" }
 //     }
+//
+// The game's factories gather their definitions from the features' folders: see content/README.md.
 namespace Norvex {
 
 // These mark the parent of all that a factory makes.

@@ -1,0 +1,176 @@
+#include "Foundation/GatheredLists.h"
+
+#include "Foundation/AssetLoader.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
+
+#include <algorithm>
+
+namespace Foundation {
+
+namespace {
+
+// As an asset, such a file only holds the parts that its entries name.
+class ListPart final : public DataAsset {
+public:
+    static void Describe(TypeDescription<ListPart> type) { type.Base<DataAsset>(); }
+
+protected:
+    void ReadFrom(const Dictionary &, ReadContext &) override {}
+};
+DESCRIBED_TYPE(ListPart, "Foundation.ListPart")
+
+// None for an ordinary entry.
+const Value *GatheredName(const Value &entry) {
+    if (!entry.IsDictionary() || entry.AsDictionary().Count() != 1)
+        return nullptr;
+    const Value *name = entry.AsDictionary().Find("gather");
+    return name && name->IsText() ? name : nullptr;
+}
+
+// Writes "#shop" out as "store/lists/popups#shop". Colours begin alike, but name no part of the file.
+void NameOwnParts(Value &value, const std::string &file, const Dictionary &content) {
+    if (value.IsList()) {
+        for (Value &item : value.AsList())
+            NameOwnParts(item, file, content);
+    } else if (value.IsDictionary()) {
+        for (const auto &[key, item] : value.AsDictionary())
+            NameOwnParts(item, file, content);
+    } else if (value.IsText() && value.AsText().starts_with('#') && content.Has(value.AsText())) {
+        value = file + std::string(value.AsText());
+    }
+}
+
+// What is wrong with one field of a part; empty for nothing.
+std::string_view FaultOfListField(std::string_view key, const Value &value) {
+    if (key == "order")
+        return value.IsNumber() ? "" : "Expected a number";
+    if (key == "entries")
+        return value.IsList() ? "" : "Expected a list";
+    return key == "type" || key.starts_with('#') ? "" : "A ListPart has only \"order\" and \"entries\"";
+}
+
+}
+
+class GatheredLists::Gatherer {
+public:
+    Gatherer(std::vector<Entry> &entries, const std::string &file, const AssetLoader &loader, const Report &report)
+        : entries(entries), file(file), loader(loader), report(report) {}
+
+    void Walk(const Value &value) {
+        if (value.IsDictionary()) {
+            for (const auto &[key, item] : value.AsDictionary())
+                WalkInto(std::string(key), item);
+        } else if (value.IsList()) {
+            WalkList(value.AsList());
+        }
+    }
+
+private:
+    struct Part {
+        std::string file;
+        double order;
+        List entries;
+    };
+
+    void WalkInto(std::string step, const Value &value) {
+        path.push_back(std::move(step));
+        Walk(value);
+        path.pop_back();
+    }
+
+    void WalkList(const List &list) {
+        if (std::ranges::any_of(list.Items(), GatheredName))
+            return Fill(list);
+        for (size_t index = 0; index < list.Count(); ++index)
+            WalkInto(std::to_string(index), list[index]);
+    }
+
+    void Fill(const List &list) {
+        const std::vector<Value> written(list.Items().begin(), list.Items().end());
+        list.Clear();
+        for (size_t index = 0; index < written.size(); ++index) {
+            const Value *name = GatheredName(written[index]);
+            if (!name) {
+                Append(list, written[index], {file, PathOf(index)});
+                continue;
+            }
+            for (const Part &part : FindParts(name->AsText()))
+                for (size_t inPart = 0; inPart < part.entries.Count(); ++inPart)
+                    Append(list, part.entries[inPart], {part.file, {"entries", std::to_string(inPart)}});
+        }
+    }
+
+    void Append(const List &list, const Value &entry, Origin origin) {
+        entries.push_back({PathOf(list.Count()), std::move(origin)});
+        list.Add(entry);
+    }
+
+    std::vector<std::string> PathOf(size_t index) const {
+        std::vector<std::string> longer = path;
+        longer.push_back(std::to_string(index));
+        return longer;
+    }
+
+    std::vector<Part> FindParts(std::string_view name) const {
+        std::vector<Part> parts;
+        for (const std::string &folder : loader.Folders())
+            if (std::optional<Part> part = ReadPart(folder + "/" + std::string(name)))
+                parts.push_back(std::move(*part));
+        std::ranges::stable_sort(parts, {}, &Part::order);
+        return parts;
+    }
+
+    std::optional<Part> ReadPart(const std::string &partFile) const {
+        const std::optional<std::string> text = loader.LoadText(partFile + ".json");
+        if (!text)
+            return std::nullopt;
+        const auto refuse = [&](int line, const std::string &problem) {
+            report(partFile, line, problem);
+            return std::nullopt;
+        };
+        Value tree;
+        try {
+            tree = Json::Parse(*text);
+        } catch (const JsonError &error) {
+            return refuse(error.Line(), error.Problem());
+        }
+        if (!tree.IsDictionary() || !tree.AsDictionary().Has("entries"))
+            return refuse(1, "Expected a ListPart with \"entries\"");
+        const Dictionary content = tree.AsDictionary();
+        for (const auto &[key, value] : content)
+            if (const std::string_view fault = FaultOfListField(key, value); !fault.empty())
+                return refuse(Json::LineOf(*text, {std::string(key)}), std::string(key) + ": " + std::string(fault));
+
+        NameOwnParts(content["entries"], partFile, content);
+        const Value *order = content.Find("order");
+        return Part{partFile, order ? Convert<double>(*order) : 0, content["entries"].AsList()};
+    }
+
+    std::vector<Entry> &entries;
+    const std::string &file;
+    const AssetLoader &loader;
+    const Report &report;
+    // Of the value that is being walked.
+    std::vector<std::string> path;
+};
+
+void GatheredLists::Gather(const std::string &file, const Dictionary &tree, const AssetLoader &loader,
+                           const Report &report) {
+    Gatherer(entries, file, loader, report).Walk(tree);
+}
+
+GatheredLists::Origin GatheredLists::OriginOf(Origin inTree) const {
+    for (const Entry &entry : entries) {
+        const auto [own, rest] = std::ranges::mismatch(entry.pathInTree, inTree.path);
+        if (own != entry.pathInTree.end())
+            continue;
+        Origin origin = entry.origin;
+        origin.path.insert(origin.path.end(), rest, inTree.path.end());
+        return origin;
+    }
+    return inTree;
+}
+
+}

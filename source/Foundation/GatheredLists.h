@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Foundation {
+
+class AssetLoader;
+
+// Lets every folder of the content add to a list in a common file without editing it. In any list of any file, an entry
+//
+//     {"gather": "lists/popups"}
+//
+// stands for the entries of all files FOLDER/lists/popups.json, however deep the folder lies:
+//
+//     {"type": "ListPart", "order": -10, "entries": ["#shop"], "#shop": {"type": "PopupDefinition", ...}}
+//
+// They come by their "order", which is 0 unless given, and then by their paths. Entries are taken as if they had been
+// written in the common file, but "#shop" still means the part of their own. No entry of such a list gathers in turn.
+//
+// One of these serves one common file, and remembers where each of its entries was written.
+class GatheredLists {
+public:
+    // A value in a file: the file's identifier, and the keys and indices that lead to the value.
+    struct Origin {
+        std::string file;
+        std::vector<std::string> path;
+    };
+    using Report = std::function<void(const std::string &file, int line, const std::string &problem)>;
+
+    // Puts the entries into the tree of the file. A part that is faulty is reported and left out.
+    void Gather(const std::string &file, const Dictionary &tree, const AssetLoader &loader, const Report &report);
+    // Where a value of the finished tree was written.
+    Origin OriginOf(Origin inTree) const;
+
+private:
+    class Gatherer;
+
+    struct Entry {
+        std::vector<std::string> pathInTree;
+        Origin origin;
+    };
+    // Of all lists that have gathered.
+    std::vector<Entry> entries;
+};
+
+}
