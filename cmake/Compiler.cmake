@@ -18,11 +18,13 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         # Empty defaults of virtual functions, and records that are filled by name in part, are fine.
         -Wno-unused-parameter -Wno-missing-field-initializers
         # GCC 12 reports these two falsely.
-        -Wno-array-bounds -Wno-restrict)
+        -Wno-array-bounds -Wno-restrict
+        # It takes a source file in a batch for a header.
+        -Wno-subobject-linkage)
 endif()
 
 # ccache also serves other checkouts of the same tree, and other build folders of this one: what lies
-# below its base folder is compared by relative path.
+# below its base folder is compared by relative path. It has room for eight checkouts at work.
 find_program(CCACHE ccache)
 if(CCACHE)
     cmake_path(IS_PREFIX CMAKE_SOURCE_DIR "${CMAKE_BINARY_DIR}" NORMALIZE builtInside)
@@ -32,22 +34,31 @@ if(CCACHE)
         set(baseFolder ${CMAKE_BINARY_DIR})
     endif()
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${baseFolder} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
+        CCACHE_DEPEND=1 CCACHE_MAXSIZE=25G
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         add_compile_options(-fpch-preprocess)
     endif()
 endif()
 
-# One precompiled header for all targets, with standard and library headers only: one of ours would
-# rebuild everything whenever it changes. It only saves time: every file still includes what it uses.
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Precompiled.cpp CONTENT "")
-add_library(Precompiled OBJECT ${CMAKE_BINARY_DIR}/Precompiled.cpp)
-target_precompile_headers(Precompiled PRIVATE
-    <algorithm> <any> <array> <atomic> <bit> <chrono> <cmath> <compare> <concepts> <condition_variable>
-    <coroutine> <cstdint> <cstring> <deque> <exception> <filesystem> <fstream> <functional> <initializer_list>
-    <iterator> <limits> <list> <map> <memory> <mutex> <numeric> <optional> <queue> <set> <span> <sstream>
-    <stdexcept> <string> <string_view> <thread> <tuple> <type_traits> <typeindex> <unordered_map>
-    <unordered_set> <utility> <variant> <vector>)
+# The precompiled headers hold standard and library headers only: one of ours would rebuild everything
+# whenever it changes. They only save time: every file still includes what it uses.
+function(add_precompiled_header name)
+    file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+    add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
+    target_precompile_headers(${name} PRIVATE
+        <algorithm> <any> <array> <atomic> <bit> <chrono> <cmath> <compare> <concepts> <condition_variable>
+        <coroutine> <cstdint> <cstring> <deque> <exception> <filesystem> <fstream> <functional> <initializer_list>
+        <iterator> <limits> <list> <map> <memory> <mutex> <numeric> <optional> <queue> <set> <span> <sstream>
+        <stdexcept> <string> <string_view> <thread> <tuple> <type_traits> <typeindex> <unordered_map>
+        <unordered_set> <utility> <variant> <vector> ${ARGN})
+endfunction()
+
+add_precompiled_header(Precompiled)
+
+# A test's own code runs once: optimising it costs more than it saves.
 if(TESTING STREQUAL "Tests")
-    target_precompile_headers(Precompiled PRIVATE <gmock/gmock.h> <gtest/gtest.h>)
+    set(TEST_OPTIONS -O0)
+    add_precompiled_header(PrecompiledForTests <gmock/gmock.h> <gtest/gtest.h>)
+    target_compile_options(PrecompiledForTests PRIVATE ${TEST_OPTIONS})
 endif()

@@ -3,12 +3,17 @@
 # The modules added so far: a later one may use them all.
 set(MODULES "")
 
+# Few enough that a changed file is tested within 20 seconds.
+set(SOURCES_PER_BATCH 12)
+set(TESTS_PER_BATCH 8)
+
 # source/NAME becomes an object library (a static one would drop files that only register themselves),
 # and tests/NAME its tests. HEADERS are include folders that no other module sees.
 function(add_module name)
     cmake_parse_arguments(PARSE_ARGV 1 module "" "" "LIBRARIES;HEADERS")
     file(GLOB_RECURSE files CONFIGURE_DEPENDS source/${name}/*.cpp)
     if(files)
+        make_batches(files ${SOURCES_PER_BATCH})
         add_library(${name} OBJECT ${files})
         target_link_libraries(${name} PRIVATE ${module_LIBRARIES})
         target_include_directories(${name} SYSTEM PRIVATE ${module_HEADERS})
@@ -31,15 +36,16 @@ endmacro()
 # An executable from source/DIRECTORY and all modules.
 function(add_program name directory)
     file(GLOB_RECURSE files CONFIGURE_DEPENDS source/${directory}/*.cpp)
-    add_linked_executable(${name} ${files})
+    make_batches(files ${SOURCES_PER_BATCH})
+    add_linked_executable(${name} Precompiled ${files})
 endfunction()
 
-function(add_linked_executable name)
+function(add_linked_executable name precompiled)
     add_executable(${name} ${ARGN})
     # Stack texts of errors find the names of functions among the exported ones.
     set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON)
     target_link_libraries(${name} PRIVATE ${MODULES})
-    target_precompile_headers(${name} REUSE_FROM Precompiled)
+    target_precompile_headers(${name} REUSE_FROM ${precompiled})
 endfunction()
 
 # tests/MODULE/**.cpp            -> MODULETests, with GoogleTest
@@ -54,17 +60,19 @@ function(add_module_tests module)
     list(FILTER fuzzers INCLUDE REGEX "/Fuzz/")
 
     if(TESTING STREQUAL "Tests" AND tests)
-        add_linked_executable(${module}Tests ${tests} tests/Main.cpp)
+        make_batches(tests ${TESTS_PER_BATCH})
+        add_linked_executable(${module}Tests PrecompiledForTests ${tests} tests/Main.cpp)
+        target_compile_options(${module}Tests PRIVATE ${TEST_OPTIONS})
         target_include_directories(${module}Tests PRIVATE tests)
         target_link_libraries(${module}Tests PRIVATE gmock gtest)
         add_sharded_test(${module})
     elseif(TESTING STREQUAL "Benchmarks" AND benchmarks)
-        add_linked_executable(${module}Benchmarks ${benchmarks})
+        add_linked_executable(${module}Benchmarks Precompiled ${benchmarks})
         target_link_libraries(${module}Benchmarks PRIVATE benchmark_main benchmark)
     elseif(TESTING STREQUAL "Fuzz")
         foreach(file IN LISTS fuzzers)
             cmake_path(GET file STEM name)
-            add_linked_executable(${name}Fuzz ${file})
+            add_linked_executable(${name}Fuzz Precompiled ${file})
             target_link_options(${name}Fuzz PRIVATE -fsanitize=fuzzer)
         endforeach()
     endif()
