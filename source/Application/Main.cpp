@@ -77,7 +77,7 @@ Ref<MatchGame::AbstractLevelDefinition> FindLevel(const std::string &name) {
 void Simulate(const Options &options) {
     const auto level = FindLevel(options.simulate);
     const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
-    std::fputs(MatchGame::PlayLevel(*level, player, options.games, options.seed).ToString().c_str(), stdout);
+    std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed).ToString().c_str(), stdout);
 }
 
 void Run(const Options &options) {

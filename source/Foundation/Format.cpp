@@ -438,13 +438,13 @@ std::string FormatFloating(T value, std::string_view format) {
 }
 
 // One {index,width:format} without its braces.
-struct Place {
+struct Placeholder {
     size_t index = 0;
     int width = 0;
     std::string_view format;
 };
 
-Place ReadPlace(std::string_view text) {
+Placeholder ReadPlaceholder(std::string_view text) {
     constexpr int widest = 1000;
     const size_t formatAt = std::min(text.find(':'), text.size());
     const std::string_view head = text.substr(0, formatAt);
@@ -504,7 +504,7 @@ std::string FormatList(std::string_view format, std::span<const FormatArgument> 
         const size_t end = format.find('}');
         if (end == 0 || end == std::string_view::npos)
             throw FormatError("A brace in a format has no partner: " + std::string(format));
-        const Place place = ReadPlace(format.substr(1, end - 1));
+        const Placeholder place = ReadPlaceholder(format.substr(1, end - 1));
         if (place.index >= arguments.size())
             throw FormatError("A format asks for argument " + ToText(place.index) + " of " + ToText(arguments.size()));
         AppendAligned(text, arguments[place.index].Write(place.format), place.width);

@@ -17,7 +17,7 @@ namespace Foundation {
 
 namespace {
 
-constexpr char32_t replacementCharacter = 0xFFFD;
+constexpr char32_t unreadableCharacter = 0xFFFD;
 constexpr std::string_view tooDeep = "Nested too deep";
 
 bool IsDigit(char character) { return unsigned(character - '0') < 10; }
@@ -284,7 +284,7 @@ private:
             } else {
                 std::string_view rest(at, size_t(end - at));
                 const char32_t character = TakeCharacter(rest);
-                if (character == replacementCharacter) {
+                if (character == unreadableCharacter) {
                     decoded.append(pending, at);
                     AppendCharacter(decoded, character);
                     pending = rest.data();
@@ -315,14 +315,14 @@ private:
         if (first < 0xD800 || first >= 0xE000)
             return first;
         if (first >= 0xDC00 || end - at < 6 || at[0] != '\\' || at[1] != 'u')
-            return replacementCharacter;
+            return unreadableCharacter;
         const char *second = at;
         at += 2;
         const char32_t low = ReadHexadecimal(second);
         if (low >= 0xDC00 && low < 0xE000)
             return 0x10000 + ((first - 0xD800) << 10) + (low - 0xDC00);
         at = second;
-        return replacementCharacter;
+        return unreadableCharacter;
     }
 
     char32_t ReadHexadecimal(const char *start) {

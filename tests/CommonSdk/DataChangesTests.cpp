@@ -9,7 +9,7 @@
 namespace Kelvane::CommonSdk {
 namespace {
 
-Dictionary Tree(std::string_view relaxedJson) { return JSON::LaxParse<Dictionary>(relaxedJson); }
+Dictionary TreeOf(std::string_view relaxedJson) { return JSON::LaxParse<Dictionary>(relaxedJson); }
 
 // Relaxed JSON in which a backslash stands for itself.
 Value Plain(std::string_view relaxedJson) { return JSON::LaxParse(Replace(relaxedJson, "\\", "\\\\")); }
@@ -52,8 +52,8 @@ TEST(DataDelta, LeadsFromOneTreeToTheOther) {
 }
 
 TEST(DataDelta, SurvivesTheWayToTheBackend) {
-    const Dictionary before = Tree("{lv:{a:1,b:2}, inbox:{'msg.1':{r:0}}, l:[1,2,3], coins:5}");
-    const Dictionary after = Tree("{lv:{a:3,c:4}, inbox:{'msg.1':{r:1}}, l:[1,9], coins:5.0}");
+    const Dictionary before = TreeOf("{lv:{a:1,b:2}, inbox:{'msg.1':{r:0}}, l:[1,2,3], coins:5}");
+    const Dictionary after = TreeOf("{lv:{a:3,c:4}, inbox:{'msg.1':{r:1}}, l:[1,9], coins:5.0}");
     const std::string text = JSON::Stringify(Data::GetDelta(before, after));
     EXPECT_EQ(text, R"([["lv",{"a":3,"c":4}],["inbox.msg\\.1.r",1],["l[1]",9],["l[2]"]])");
     EXPECT_EQ(JSON::Stringify(Data::ApplyDelta(before, JSON::Parse<List>(text))),
@@ -91,7 +91,7 @@ TEST(DataDelta, AppliesWhatTheBackendSends) {
         {"{l:[1]}", "{l:[1,4]}", "[['l<<',4]]"},  {"{l:5}", "{l:[4]}", "[['l<<',4]]"},
     };
     for (const auto &[from, to, change] : changes) {
-        const Dictionary tree = Tree(from);
+        const Dictionary tree = TreeOf(from);
         EXPECT_EQ(Data::ApplyDeltaInPlace(tree, Plain(change).AsList()), tree);
         EXPECT_EQ(Value(tree), Plain(to)) << change;
     }
@@ -121,16 +121,16 @@ TEST(Data, MergesTrees) {
         {"{a:1}", "{a:null}", "{a:null}"},
     };
     for (const auto &[value, into, merged] : merges) {
-        const Dictionary target = Tree(into);
-        EXPECT_EQ(JSON::Stringify(Data::MergeData(Tree(value), target)), JSON::Stringify(Tree(merged)));
-        EXPECT_EQ(Value(target), Value(Tree(into)));
+        const Dictionary target = TreeOf(into);
+        EXPECT_EQ(JSON::Stringify(Data::MergeData(TreeOf(value), target)), JSON::Stringify(TreeOf(merged)));
+        EXPECT_EQ(Value(target), Value(TreeOf(into)));
     }
     EXPECT_THROW(Data::MergeData(nullptr, Dictionary()), MissingReferenceError);
 }
 
 TEST(KeyUtils, ComparesKeysOnly) {
-    const Dictionary first = Tree("{c:1, a:2, b:3}");
-    const Dictionary second = Tree("{b:0, c:0, d:0}");
+    const Dictionary first = TreeOf("{c:1, a:2, b:3}");
+    const Dictionary second = TreeOf("{b:0, c:0, d:0}");
     EXPECT_EQ(JSON::Stringify(KeyUtils::DiffKeys(first, second)), R"({"a":1})");
     EXPECT_EQ(JSON::Stringify(KeyUtils::CommonKeys(first, second)), R"({"c":1,"b":1})");
 }
@@ -198,7 +198,7 @@ TEST(DataOverlay, LaysOneTreeOverAnother) {
         EXPECT_EQ(OverlayUtils::Apply(tree, Plain(overlay).AsDictionary()), tree);
         EXPECT_EQ(Value(tree), Plain(to)) << overlay;
     }
-    const auto apply = [](std::string_view overlay) { OverlayUtils::Apply(Tree("{l:[1]}"), Tree(overlay)); };
+    const auto apply = [](std::string_view overlay) { OverlayUtils::Apply(TreeOf("{l:[1]}"), TreeOf(overlay)); };
     EXPECT_THROW(apply("{l:{'1':2}}"), OutOfRangeError);
     EXPECT_THROW(apply("{l:{'-':2}}"), OutOfRangeError);
     EXPECT_THROW(apply("{l:{'-':-1}}"), OutOfRangeError);

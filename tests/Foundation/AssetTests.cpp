@@ -18,30 +18,30 @@ using testing::IsEmpty;
 
 std::vector<std::string> hooks;
 
-class Place : public DataAsset {
+class Village : public DataAsset {
 public:
-    static void Describe(TypeDescription<Place> type) {
+    static void Describe(TypeDescription<Village> type) {
         type.Base<DataAsset>()
-            .Field<&Place::size>("size")
-            .Field<&Place::neighbours>("neighbours")
-            .Field<&Place::picture>("picture")
-            .Field<&Place::view>("view");
+            .Field<&Village::size>("size")
+            .Field<&Village::neighbours>("neighbours")
+            .Field<&Village::picture>("picture")
+            .Field<&Village::view>("view");
     }
     void OnLoaded() override { hooks.push_back("loaded " + Name()); }
     void OnEnabled() override { hooks.push_back("enabled " + Name()); }
     void OnDestroyed() override { hooks.push_back("destroyed " + Name()); }
 
     int size = 7;
-    std::vector<Ref<Place>> neighbours;
+    std::vector<Ref<Village>> neighbours;
     WeakReference picture;
     Ref<DistantView> view;
     int visitors = 0;
 };
-DESCRIBED_TYPE(Place, "Tests.Place")
+DESCRIBED_TYPE(Village, "Tests.Village")
 
-class Harbour : public Place {
+class Harbour : public Village {
 public:
-    static void Describe(TypeDescription<Harbour> type) { type.Base<Place>(); }
+    static void Describe(TypeDescription<Harbour> type) { type.Base<Village>(); }
 };
 DESCRIBED_TYPE(Harbour, "Tests.Harbour")
 
@@ -67,33 +67,33 @@ protected:
 };
 
 TEST_F(AssetTest, ReferencesInCirclesLeadToTheOneLiveInstance) {
-    Write("places/mill", R"({"type": "Tests.Place", "name": "Mill", "size": 3, "neighbours": ["places/quay", "#pond"],
-                             "picture": "pictures/mill#wide", "#pond": {"type": "Tests.Place"}})");
+    Write("places/mill", R"({"type": "Tests.Village", "name": "Mill", "size": 3, "neighbours": ["places/quay", "#pond"],
+                             "picture": "pictures/mill#wide", "#pond": {"type": "Tests.Village"}})");
     Write("places/quay", R"({"type": "Tests.Harbour", "neighbours": ["places/mill", null, "places/mill#pond"]})");
     hooks.clear();
-    const Ref<Place> mill = loader.Load<Place>("places/mill");
+    const Ref<Village> mill = loader.Load<Village>("places/mill");
     ASSERT_TRUE(mill);
     EXPECT_THAT(loader.problems, IsEmpty());
     EXPECT_THAT(hooks, ElementsAre("loaded quay", "enabled quay", "loaded pond", "enabled pond", "loaded Mill",
                                    "enabled Mill"));
 
-    const Ref<Place> quay = mill->neighbours[0], pond = mill->neighbours[1];
-    EXPECT_EQ(quay->neighbours, (std::vector<Ref<Place>>{mill, nullptr, pond}));
+    const Ref<Village> quay = mill->neighbours[0], pond = mill->neighbours[1];
+    EXPECT_EQ(quay->neighbours, (std::vector<Ref<Village>>{mill, nullptr, pond}));
     EXPECT_EQ(quay->size, 7) << "what a file leaves out keeps the default of the class";
     EXPECT_EQ(loader.Load<Harbour>("places/quay"), quay);
-    EXPECT_EQ(loader.Load<Place>(WeakReference("places/mill", "pond")), pond);
+    EXPECT_EQ(loader.Load<Village>(WeakReference("places/mill", "pond")), pond);
     EXPECT_EQ(mill->picture, WeakReference("pictures/mill", "wide"));
     EXPECT_EQ(pond->Identifier(), "places/mill#pond");
 
     mill->visitors = 4;
-    const Owned<Place> copy = CopyOf(*mill);
+    const Owned<Village> copy = CopyOf(*mill);
     EXPECT_EQ(copy->visitors, 0);
     EXPECT_EQ(copy->neighbours, mill->neighbours);
     EXPECT_NE(copy->InstanceId(), mill->InstanceId());
     EXPECT_EQ(hooks.back(), "enabled Mill");
 
     Write("places/again", Json::Stringify(loader.Write(*mill)));
-    const Ref<Place> again = loader.Load<Place>("places/again");
+    const Ref<Village> again = loader.Load<Village>("places/again");
     EXPECT_EQ(again->neighbours[0], quay);
     EXPECT_EQ(again->neighbours[1]->Identifier(), "places/again#pond");
     EXPECT_EQ(again->size, 3);
@@ -102,53 +102,53 @@ TEST_F(AssetTest, ReferencesInCirclesLeadToTheOneLiveInstance) {
 
 TEST_F(AssetTest, AClassKnownByDeclarationCanBeReferredTo) {
     Write("view", R"({"type": "Tests.DistantView", "brightness": 6})");
-    Write("mill", R"({"type": "Tests.Place", "view": "view"})");
-    EXPECT_EQ(BrightnessOf(loader.Load<Place>("mill")->view), 6);
-    Write("quay", R"({"type": "Tests.Place", "view": "mill"})");
-    EXPECT_FALSE(loader.Load<Place>("quay")->view);
+    Write("mill", R"({"type": "Tests.Village", "view": "view"})");
+    EXPECT_EQ(BrightnessOf(loader.Load<Village>("mill")->view), 6);
+    Write("quay", R"({"type": "Tests.Village", "view": "mill"})");
+    EXPECT_FALSE(loader.Load<Village>("quay")->view);
     EXPECT_THAT(loader.problems, ElementsAre(testing::StartsWith("quay.json:1: view: ")));
 }
 
 TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
-    Write("broken", "{\n  \"type\": \"Tests.Place\",\n  \"size\": }");
+    Write("broken", "{\n  \"type\": \"Tests.Village\",\n  \"size\": }");
     Write("typeless", "{\"size\": 1}");
     Write("list", "[1]");
-    Write("odd", R"({"type": "Tests.Place",
+    Write("odd", R"({"type": "Tests.Village",
         "size": "big",
         "neighbours": ["broken",
             "missing", "broken", "../odd"],
         "sise": 3,
-        "#part": {"type": "Tests.Place", "size": []}
+        "#part": {"type": "Tests.Village", "size": []}
     })");
-    const Ref<Place> odd = loader.Load<Place>("odd");
+    const Ref<Village> odd = loader.Load<Village>("odd");
     ASSERT_TRUE(odd);
     using testing::StartsWith;
     EXPECT_THAT(loader.problems,
                 ElementsAre(StartsWith("odd.json:6: #part.size: "), StartsWith("odd.json:2: size: "),
                             "broken.json:3: Expected a value",
-                            "odd.json:4: neighbours[1]: There is no Place \"missing\"",
+                            "odd.json:4: neighbours[1]: There is no Village \"missing\"",
                             StartsWith("odd.json:4: neighbours[3]: "), StartsWith("odd.json:5: sise: ")));
-    EXPECT_THAT(odd->neighbours, testing::Each(Ref<Place>()));
+    EXPECT_THAT(odd->neighbours, testing::Each(Ref<Village>()));
 
     struct Case {
         const char *identifier;
         const char *problem;
     };
     const Case cases[] = {
-        {"typeless", "typeless.json:1: "}, {"list", "list.json:1: "},     {"missing", "There is no Place \"missing\""},
+        {"typeless", "typeless.json:1: "}, {"list", "list.json:1: "},     {"missing", "There is no Village \"missing\""},
         {"/etc/hosts", "There is no "},    {"../secret", "There is no "}, {"", "There is no "},
     };
     for (const Case &each : cases) {
         loader.problems.clear();
-        EXPECT_FALSE(loader.Load<Place>(each.identifier));
+        EXPECT_FALSE(loader.Load<Village>(each.identifier));
         EXPECT_THAT(loader.problems, ElementsAre(StartsWith(each.problem))) << each.identifier;
     }
 
-    Write("broken", R"({"type": "Tests.Place"})");
-    EXPECT_TRUE(loader.Load<Place>("broken")) << "a mended file loads";
+    Write("broken", R"({"type": "Tests.Village"})");
+    EXPECT_TRUE(loader.Load<Village>("broken")) << "a mended file loads";
     loader.problems.clear();
     EXPECT_FALSE(loader.Load<Harbour>("broken"));
-    EXPECT_THAT(loader.problems, ElementsAre("\"broken\" is a Tests.Place, not a Tests.Harbour"));
+    EXPECT_THAT(loader.problems, ElementsAre("\"broken\" is a Tests.Village, not a Tests.Harbour"));
 }
 
 TEST_F(AssetTest, ListsAreGatheredFromAllFoldersByOrderAndPath) {
@@ -185,19 +185,19 @@ TEST_F(AssetTest, FaultsInGatheredListsAreReportedWhereTheyWereWritten) {
 
 TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {
     Write("places/b/quay", R"({"type": "Tests.Harbour"})");
-    Write("places/a", R"({"type": "Tests.Place", "neighbours": ["places/b/quay"]})");
+    Write("places/a", R"({"type": "Tests.Village", "neighbours": ["places/b/quay"]})");
     Write("placesToo/x", R"({"type": "Tests.Harbour"})");
     EXPECT_TRUE(loader.HasBundle("places"));
     EXPECT_FALSE(loader.HasBundle("places/a"));
     EXPECT_FALSE(loader.HasBundle(".."));
-    EXPECT_THAT(loader.LoadAll<Place>("nowhere"), IsEmpty());
+    EXPECT_THAT(loader.LoadAll<Village>("nowhere"), IsEmpty());
 
     const Ref<Harbour> other = loader.Load<Harbour>("placesToo/x");
     const std::vector<Ref<Harbour>> harbours = loader.LoadAll<Harbour>("places");
     ASSERT_EQ(harbours.size(), 1u);
-    const std::vector<Ref<Place>> places = loader.LoadAll<Place>("places");
+    const std::vector<Ref<Village>> places = loader.LoadAll<Village>("places");
     ASSERT_EQ(places.size(), 2u);
-    EXPECT_EQ(places[0]->neighbours, places[1]->neighbours.empty() ? (std::vector<Ref<Place>>{harbours[0]}) : places);
+    EXPECT_EQ(places[0]->neighbours, places[1]->neighbours.empty() ? (std::vector<Ref<Village>>{harbours[0]}) : places);
 
     hooks.clear();
     loader.Unload("places");
@@ -205,19 +205,19 @@ TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {
     EXPECT_FALSE(harbours[0]);
     EXPECT_TRUE(other);
     loader.FreeUnloaded();
-    EXPECT_TRUE(loader.Load<Place>("places/a")) << "and can be loaded afresh";
+    EXPECT_TRUE(loader.Load<Village>("places/a")) << "and can be loaded afresh";
 }
 
 TEST_F(AssetTest, LoadingInStepsReadsOneFileEach) {
     for (int i = 0; i < 500; ++i)
         Write("chain/" + std::to_string(i),
-              R"({"type": "Tests.Place", "neighbours": ["chain/)" + std::to_string((i + 1) % 500) + "\"]}");
-    AssetLoader::Loading loading(loader, "chain/0", Type::Of<Place>());
+              R"({"type": "Tests.Village", "neighbours": ["chain/)" + std::to_string((i + 1) % 500) + "\"]}");
+    AssetLoader::Loading loading(loader, "chain/0", Type::Of<Village>());
     int steps = 0;
     for (; steps < 100; ++steps)
         EXPECT_TRUE(loading.Step());
     // Somebody needs one of them at once.
-    EXPECT_EQ(loader.Load<Place>("chain/400")->neighbours[0]->Name(), "401");
+    EXPECT_EQ(loader.Load<Village>("chain/400")->neighbours[0]->Name(), "401");
     while (loading.Step())
         ++steps;
     EXPECT_LT(steps, 500);
@@ -226,17 +226,17 @@ TEST_F(AssetTest, LoadingInStepsReadsOneFileEach) {
 }
 
 TEST_F(AssetTest, AHalfLoadedCircleIsFinishedForWhoeverNeedsItNow) {
-    Write("mill", R"({"type": "Tests.Place", "neighbours": ["quay", "pond", "hill"]})");
-    Write("quay", R"({"type": "Tests.Place", "neighbours": ["mill"]})");
-    Write("pond", R"({"type": "Tests.Place"})");
-    Write("hill", R"({"type": "Tests.Place", "size": 3})");
+    Write("mill", R"({"type": "Tests.Village", "neighbours": ["quay", "pond", "hill"]})");
+    Write("quay", R"({"type": "Tests.Village", "neighbours": ["mill"]})");
+    Write("pond", R"({"type": "Tests.Village"})");
+    Write("hill", R"({"type": "Tests.Village", "size": 3})");
     hooks.clear();
-    AssetLoader::Loading loading(loader, "mill", Type::Of<Place>());
+    AssetLoader::Loading loading(loader, "mill", Type::Of<Village>());
     for (int files = 0; files < 3; ++files)
         EXPECT_TRUE(loading.Step());
     // The quay is done, but not what lies behind it.
     ASSERT_THAT(hooks, ElementsAre("loaded quay", "enabled quay"));
-    const Ref<Place> quay = loader.Load<Place>("quay");
+    const Ref<Village> quay = loader.Load<Village>("quay");
     EXPECT_EQ(quay->neighbours[0]->neighbours[2]->size, 3);
     EXPECT_EQ(hooks.back(), "enabled mill");
     const size_t count = hooks.size();
@@ -246,9 +246,9 @@ TEST_F(AssetTest, AHalfLoadedCircleIsFinishedForWhoeverNeedsItNow) {
 }
 
 TEST_F(AssetTest, WhatIsUnloadedWhileItLoadsIsNone) {
-    Write("places/mill", R"({"type": "Tests.Place", "neighbours": ["places/quay"]})");
-    Write("places/quay", R"({"type": "Tests.Place"})");
-    AssetLoader::Loading loading(loader, "places/mill", Type::Of<Place>());
+    Write("places/mill", R"({"type": "Tests.Village", "neighbours": ["places/quay"]})");
+    Write("places/quay", R"({"type": "Tests.Village"})");
+    AssetLoader::Loading loading(loader, "places/mill", Type::Of<Village>());
     EXPECT_TRUE(loading.Step());
     loader.Unload("places");
     while (loading.Step()) {

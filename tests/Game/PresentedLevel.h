@@ -13,7 +13,7 @@
 
 namespace MatchGame {
 
-inline Ref<Tarrowby::LevelDefinition> LoadLevel(int32_t number) {
+inline Ref<Tarrowby::LevelDefinition> LevelNumbered(int32_t number) {
     return ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", number));
 }
 

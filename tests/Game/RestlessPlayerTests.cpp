@@ -14,7 +14,6 @@
 //     RESTLESS_PLAYERS=100 ./test RestlessPlayer
 
 using namespace Tarrowby;
-using Hostside::Input;
 
 namespace {
 
@@ -48,7 +47,7 @@ private:
 
     void GoBack() {
         for (const bool isDown : {true, false}) {
-            Input::PostKey(KeyCode::Escape, isDown);
+            Hostside::Input::PostKey(KeyCode::Escape, isDown);
             Step();
         }
     }
@@ -58,13 +57,13 @@ private:
         Stage::Current().SetPaused(false);
     }
     void Swipe(const Vector2 &from, const Vector2 &way) {
-        Input::PostTouch(TouchPhase::Began, from);
+        Hostside::Input::PostTouch(TouchPhase::Began, from);
         Step();
         if (way != Vector2()) {
-            Input::PostTouch(TouchPhase::Moved, from + way);
+            Hostside::Input::PostTouch(TouchPhase::Moved, from + way);
             Step();
         }
-        Input::PostTouch(TouchPhase::Ended, from + way);
+        Hostside::Input::PostTouch(TouchPhase::Ended, from + way);
         Step();
     }
     // Rather on a button than on anything else.

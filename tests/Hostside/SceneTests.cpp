@@ -13,7 +13,7 @@ namespace {
 std::vector<std::string> notes;
 
 // Notes every hook as "object: hook", and runs what the test has planned for it.
-struct Recorder : Component {
+struct LifeRecorder : Component {
     void OnCreated() override { Note("created"); }
     void OnEnabled() override { Note("enabled"); }
     void OnStart() override { Note("start"); }
@@ -42,8 +42,8 @@ class SceneTest : public StageTest {
 protected:
     SceneTest() { notes.clear(); }
 
-    static Recorder *Add(std::string_view name, const Component *parent = nullptr) {
-        return SceneObject::New(name, parent ? parent->GetTransform() : nullptr)->AddComponent<Recorder>();
+    static LifeRecorder *Add(std::string_view name, const Component *parent = nullptr) {
+        return SceneObject::New(name, parent ? parent->GetTransform() : nullptr)->AddComponent<LifeRecorder>();
     }
     static std::vector<std::string> Notes() { return std::exchange(notes, {}); }
     std::vector<std::string> NotesAfterStep() {
@@ -57,8 +57,8 @@ protected:
 TEST_F(SceneTest, HooksOfATreeRunParentsFirstAndEndChildrenFirst) {
     SceneObject *root = SceneObject::New("root");
     root->SetActive(false);
-    Recorder *parent = root->AddComponent<Recorder>();
-    Recorder *child = Add("child", parent);
+    LifeRecorder *parent = root->AddComponent<LifeRecorder>();
+    LifeRecorder *child = Add("child", parent);
     EXPECT_THAT(Notes(), IsEmpty());
 
     root->SetActive(true);
@@ -69,7 +69,7 @@ TEST_F(SceneTest, HooksOfATreeRunParentsFirstAndEndChildrenFirst) {
     root->SetActive(true);
     EXPECT_THAT(Notes(), ElementsAre("child: disabled", "root: disabled", "root: enabled", "child: enabled"));
 
-    const Ref<Recorder> reference = child;
+    const Ref<LifeRecorder> reference = child;
     const Ref<SceneObject> rootReference = root;
     parent->plans["destroyed"] = [&] {
         EXPECT_FALSE(reference);
@@ -85,7 +85,7 @@ TEST_F(SceneTest, HooksOfATreeRunParentsFirstAndEndChildrenFirst) {
 }
 
 TEST_F(SceneTest, UpdatesRunInTheOrderOfEnablingAndNewcomersJoinNextFrame) {
-    Recorder *first = Add("first"), *second = Add("second");
+    LifeRecorder *first = Add("first"), *second = Add("second");
     Step();
     first->SetEnabled(false);
     first->SetEnabled(true);
@@ -104,8 +104,8 @@ TEST_F(SceneTest, HooksMayEndTheirOwnObject) {
     const auto plan = [](std::string name, std::string hook, auto action) {
         SceneObject *object = SceneObject::New(name);
         object->SetActive(false);
-        object->AddComponent<Recorder>()->plans[hook] = [object, action] { action(object); };
-        object->AddComponent<Recorder>();
+        object->AddComponent<LifeRecorder>()->plans[hook] = [object, action] { action(object); };
+        object->AddComponent<LifeRecorder>();
         return object;
     };
     const auto deactivate = [](SceneObject *object) { object->SetActive(false); };
@@ -125,7 +125,7 @@ TEST_F(SceneTest, HooksMayEndTheirOwnObject) {
 }
 
 TEST_F(SceneTest, ADeepTreeEndsQuickly) {
-    Recorder *last = Add("root");
+    LifeRecorder *last = Add("root");
     SceneObject *root = last->Host();
     for (int i = 0; i < 60; ++i)
         last = Add("child", last);
@@ -134,7 +134,7 @@ TEST_F(SceneTest, ADeepTreeEndsQuickly) {
 }
 
 TEST_F(SceneTest, ComponentsEndAloneAndObjectsAfterADelay) {
-    Recorder *recorder = Add("object");
+    LifeRecorder *recorder = Add("object");
     SceneObject *object = recorder->Host();
     Notes();
     Destroy(recorder);
@@ -143,7 +143,7 @@ TEST_F(SceneTest, ComponentsEndAloneAndObjectsAfterADelay) {
     EXPECT_THAT(NotesAfterStep(), ElementsAre("object: start", "object: update", "object: late", "object: disabled",
                                               "object: destroyed"));
     const Ref<SceneObject> reference = object;
-    EXPECT_EQ(object->GetComponent<Recorder>(), nullptr);
+    EXPECT_EQ(object->GetComponent<LifeRecorder>(), nullptr);
     Step(58);
     EXPECT_TRUE(reference);
     Step();
@@ -208,7 +208,7 @@ TEST_F(SceneTest, TransformsKeepTheirPlacementInTheWorldOrBelowTheirParent) {
 }
 
 TEST_F(SceneTest, ObjectsFollowTheActivityOfANewParent) {
-    Recorder *parent = Add("parent"), *child = Add("child");
+    LifeRecorder *parent = Add("parent"), *child = Add("child");
     parent->Host()->SetActive(false);
     Notes();
     child->GetTransform()->SetParent(parent->GetTransform());
@@ -230,7 +230,7 @@ TEST_F(SceneTest, QuittingPausesFirst) {
 TEST_F(SceneTest, ASceneMadeAtRunTimeEndsAlone) {
     Stage &stage = Stage::Current();
     const Ref<Scene> board = stage.CreateScene("board");
-    Recorder *piece = Add("piece"), *other = Add("other");
+    LifeRecorder *piece = Add("piece"), *other = Add("other");
     stage.MoveToScene(piece->Host(), board.Get());
     // Its board ends the scene that it stands in.
     piece->plans["destroyed"] = [&] { stage.UnloadScene(board.Get()); };
@@ -246,8 +246,8 @@ TEST_F(SceneTest, ASceneMadeAtRunTimeEndsAlone) {
 
 TEST_F(SceneTest, LastHooksMayMoveObjectsOutOfAnEndingScene) {
     Scene *scene = Stage::Current().CreateScene("level");
-    Recorder *parent = Add("parent"), *child = Add("child", parent), *kept = Add("kept");
-    for (const Recorder *root : {parent, kept})
+    LifeRecorder *parent = Add("parent"), *child = Add("child", parent), *kept = Add("kept");
+    for (const LifeRecorder *root : {parent, kept})
         Stage::Current().MoveToScene(root->Host(), scene);
     parent->plans["disabled"] = [&] {
         child->GetTransform()->SetParent(nullptr);
@@ -266,8 +266,8 @@ TEST_F(SceneTest, LoadingASceneKeepsOnlySurvivors) {
         << R"({"type": "Scene", "objects": [{"name": "Camera"}, {"name": "Island"}]})";
     ContentLoader::SetFolder(folder);
 
-    Recorder *survivor = Add("survivor"), *child = Add("child", survivor);
-    const Ref<Recorder> other = Add("other");
+    LifeRecorder *survivor = Add("survivor"), *child = Add("child", survivor);
+    const Ref<LifeRecorder> other = Add("other");
     child->Host()->SurviveSceneLoads();
     Notes();
     Stage::Current().SetSceneOrder({"Missing", "Map"});

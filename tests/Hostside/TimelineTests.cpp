@@ -9,16 +9,16 @@ using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> events;
+std::vector<std::string> played;
 
 // A kind of clip that a module adds.
 struct LoggingClip : TimelineClip {
     struct Behaviour : TimelineBehaviour {
         void ProcessFrame(const TimelineFrame &frame) override {
-            events.push_back(ToText(frame.time) + " of " + ToText(frame.duration));
+            played.push_back(ToText(frame.time) + " of " + ToText(frame.duration));
         }
-        void OnBehaviourPause(const TimelineFrame &) override { events.push_back("pause"); }
-        void OnGraphStop() override { events.push_back("stop"); }
+        void OnBehaviourPause(const TimelineFrame &) override { played.push_back("pause"); }
+        void OnGraphStop() override { played.push_back("stop"); }
     };
 
     static void Describe(TypeDescription<LoggingClip> type) { type.Base<TimelineClip>(); }
@@ -28,25 +28,25 @@ struct LoggingClip : TimelineClip {
 };
 DESCRIBED_TYPE(LoggingClip, "Tests.LoggingClip")
 
-struct Listener : SignalReceiver {
-    void OnSignal(const std::string &name) override { events.push_back(name); }
+struct SignalListener : SignalReceiver {
+    void OnSignal(const std::string &name) override { played.push_back(name); }
 };
 
 class TimelineTest : public ContentTest {
 protected:
     TimelineTest() {
-        events.clear();
+        played.clear();
         Write("Rise", R"({"type": "AnimationClip", "animate": { ".": { "position.y": { "0": 0, "1 Linear": 2 } } }})");
         director->SetTimeline(Load<Timeline>("Fall", R"({"type": "Timeline",
             "tracks": [{ "clips": [{ "type": "AnimationTimelineClip", "start": 0.5, "clip": "Rise", "target": "Star" }] },
                        { "muted": true, "clips": [{ "type": "Tests.LoggingClip", "duration": 9 }] },
                        { "clips": [{ "type": "Tests.LoggingClip", "start": 0.5, "duration": 0.5 }] }],
             "signals": [{ "at": 2, "signal": "late" }, { "at": 0, "signal": "early" }]})"));
-        director->OnPlayed.Add([](TimelineDirector *) { events.push_back("played"); });
-        director->OnStopped.Add([](TimelineDirector *) { events.push_back("stopped"); });
-        host->AddComponent<Listener>();
+        director->OnPlayed.Add([](TimelineDirector *) { played.push_back("played"); });
+        director->OnStopped.Add([](TimelineDirector *) { played.push_back("stopped"); });
+        host->AddComponent<SignalListener>();
     }
-    static std::vector<std::string> TakeEvents() { return std::exchange(events, {}); }
+    static std::vector<std::string> TakeEvents() { return std::exchange(played, {}); }
 
     SceneObject *host = SceneObject::New("Host");
     Transform *star = SceneObject::New("Star", host->GetTransform())->GetTransform();

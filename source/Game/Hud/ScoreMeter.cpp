@@ -25,7 +25,7 @@ namespace {
 
 GameScore &Score() { return *Norvex::ServiceRef<MatchGame::ILevelManager>()->GetModule<GameScore>(); }
 
-ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
+ILevelDataPayload &ScoredLevel() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
 
 }
 
@@ -33,7 +33,7 @@ ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); 
 
 void InLevelScoreMeterUpdater::Bind() {
     Unbind();
-    const LevelDefinition *level = Payload().GetLevelDefinition();
+    const LevelDefinition *level = ScoredLevel().GetLevelDefinition();
     thresholds = level ? level->modelPrototype.scores : std::vector<int32_t>();
     starsEarned = 0;
     for (const Marker &marker : starMarkers)
@@ -106,7 +106,7 @@ void PostLevelStarBinder::OnCreated() {
 }
 
 void PostLevelStarBinder::Bind() {
-    ShowStars(Payload().GetLevelDefinition()->modelPrototype.GetStarsWithScore(Score().GetValue()));
+    ShowStars(ScoredLevel().GetLevelDefinition()->modelPrototype.GetStarsWithScore(Score().GetValue()));
 }
 
 void PostLevelStarBinder::ShowStars(int32_t count) {
@@ -140,7 +140,7 @@ void BestLevelScoreTextBinder::OnCreated() {
 
 int32_t BestLevelScoreTextBinder::Score() const {
     const auto progression = Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
-    return progression->Levels()[Payload().CurrentLevel()].Score();
+    return progression->Levels()[ScoredLevel().CurrentLevel()].Score();
 }
 
 int32_t CurrentLevelScoreTextBinder::Score() const { return Tarrowby::Score().GetValue(); }

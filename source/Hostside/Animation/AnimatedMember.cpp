@@ -61,7 +61,7 @@ AnimatedMember AnimatedMember::Find(Component &component, std::string_view name)
     if (!member) {
         const Instance instance = Instance::Of(component);
         const Place place = instance.Find(field);
-        const Property *property = place ? nullptr : instance.Class().FindProperty(field);
+        const Foundation::Property *property = place ? nullptr : instance.Class().FindProperty(field);
         if (!place && !(property && property->set))
             return {};
         member.access = place ? Access::Field : Access::Property;

@@ -54,7 +54,7 @@ private:
     Ref<Component> owner;
     void *address = nullptr;
     const FieldType *type = nullptr;
-    const Property *property = nullptr;
+    const Foundation::Property *property = nullptr;
 };
 
 }

@@ -6,8 +6,8 @@
 
 namespace Hostside {
 
-static const PropertyName colorName("_Color");
-static const PropertyName textureName("_MainTex");
+static const PropertyName tintName("_Color");
+static const PropertyName pictureName("_MainTex");
 
 // The material where it needs a call of its own; none where the usual shader does.
 static const Material *Special(const Material *material) {
@@ -26,15 +26,15 @@ static bool HasOverrides(const Paint &paint, const Material *special) {
 }
 
 static Texture *TextureOf(const Paint &paint) {
-    Texture *overriding = paint.overrides ? paint.overrides->GetTexture(textureName) : nullptr;
+    Texture *overriding = paint.overrides ? paint.overrides->GetTexture(pictureName) : nullptr;
     if (overriding || paint.texture)
         return overriding ? overriding : paint.texture;
-    return paint.material ? paint.material->GetTexture(textureName) : nullptr;
+    return paint.material ? paint.material->GetTexture(pictureName) : nullptr;
 }
 
 static Color TintOf(const Paint &paint) {
-    const Color tint = paint.material ? paint.material->GetColor(colorName) : Color::White;
-    return paint.overrides ? paint.overrides->GetColor(colorName, tint) : tint;
+    const Color tint = paint.material ? paint.material->GetColor(tintName) : Color::White;
+    return paint.overrides ? paint.overrides->GetColor(tintName, tint) : tint;
 }
 
 void Batch::Begin(float newPixelsPerUnit) {

@@ -114,7 +114,7 @@ std::string DescribeBoard(const BoardModel &board) {
     return text;
 }
 
-LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
+LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads) {
     // Makes the definitions ready for all threads.
     LevelSimulator(level, BoardInit());

@@ -24,7 +24,7 @@ struct LevelGames {
 std::string DescribeBoard(const BoardModel &board);
 
 // The threads share the games; 0 is one for each core. The first game that fails throws its error.
-LevelGames PlayLevel(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
+LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads = 0);
 
 }

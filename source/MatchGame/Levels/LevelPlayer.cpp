@@ -6,7 +6,7 @@ namespace MatchGame {
 
 namespace {
 
-constexpr std::string_view context = "LevelPlayer";
+constexpr std::string_view playerContext = "LevelPlayer";
 
 }
 
@@ -29,9 +29,9 @@ std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
 
 void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board) {
     const auto &[from, to] = move;
-    board.InjectInput<SwapInput>(context, DualVector2{from, to});
+    board.InjectInput<SwapInput>(playerContext, DualVector2{from, to});
     if (from == to)
-        board.InjectInput<DoubleTapInput>(context, from);
+        board.InjectInput<DoubleTapInput>(playerContext, from);
 }
 
 // The fewest goals left, then the most points. The clone has a future of its own, for a player can't know it.
@@ -43,7 +43,7 @@ MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &move
         lookAhead.Board().random.Seed(random.NextInt(0, std::numeric_limits<int32_t>::max()));
         points = 0;
         Make(move, lookAhead);
-        lookAhead.Resolve(context, &lookAhead.CountingQueue());
+        lookAhead.Resolve(playerContext, &lookAhead.CountingQueue());
         const BlockGoalSet *goals = lookAhead.GetBlockGoalSet();
         const std::pair value(goals ? -goals->TotalGoalCount() : 0, points);
         if (value > bestValue) {

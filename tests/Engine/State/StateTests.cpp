@@ -18,7 +18,6 @@ namespace Norvex {
 namespace {
 
 Dictionary Tree(std::string_view json) { return Json::Parse(json).AsDictionary(); }
-std::string Text(const Value &value) { return Json::Stringify(value); }
 
 // An app that can be closed and started again over the same files.
 class StateTest : public EngineTest {
@@ -104,9 +103,9 @@ TEST_F(StateTest, AFrameOfWritesIsOneFlushAndOneClientUpdate) {
     EXPECT_FALSE(store->HasValue("Norvex.State.DefaultTutorials"));
     Step(2);
     EXPECT_EQ(client->updates, 1);
-    EXPECT_EQ(Text(client->state), R"({"hasPaid":50,"preferredLocale":"de"})");
-    EXPECT_EQ(Text(client->identifiers["purchasedAt"]), R"("60")");
-    EXPECT_EQ(Text(store->GetValue("Norvex.State.DefaultTutorials")), R"({"swap":true,"!v!":1})");
+    EXPECT_EQ(Json::Stringify(client->state), R"({"hasPaid":50,"preferredLocale":"de"})");
+    EXPECT_EQ(Json::Stringify(client->identifiers["purchasedAt"]), R"("60")");
+    EXPECT_EQ(Json::Stringify(store->GetValue("Norvex.State.DefaultTutorials")), R"({"swap":true,"!v!":1})");
 
     client->state = Tree(R"({"preferredLocale":"fr"})");
     user.Reinitialize();
@@ -133,15 +132,15 @@ TEST_F(StateTest, HandlersFollowAReplacedState) {
     parent.AddListener([&](Observable &) { ++changes; });
     child->SetValue("n", int32_t(7));
     EXPECT_EQ(changes, 1);
-    EXPECT_EQ(Text(first), R"({"a":{"b":{"n":7}}})");
+    EXPECT_EQ(Json::Stringify(first), R"({"a":{"b":{"n":7}}})");
 
-    const Dictionary second = Tree(Text(first));
+    const Dictionary second = Tree(Json::Stringify(first));
     parent.Reinitialize(second);
     EXPECT_EQ(child->GetValue<int32_t>("n", 0), 7) << "the text made it a 64-bit number";
     child->SetValue("n", int64_t(1) << 40);
     EXPECT_THROW(child->GetValue<int32_t>("n", 0), CastError);
     EXPECT_THROW(child->GetValue<std::string>("n", ""), CastError);
-    EXPECT_EQ(Text(first), R"({"a":{"b":{"n":7}}})");
+    EXPECT_EQ(Json::Stringify(first), R"({"a":{"b":{"n":7}}})");
 
     EXPECT_THROW(parent.Reinitialize(Tree(R"({"a":5})")), CastError);
     EXPECT_THROW(services.Resolve<IStateHandlerFactory>()->Create(Type::Of<AsyncService>()), ArgumentError);
@@ -169,14 +168,14 @@ TEST_F(StateTest, ReadsConvertOrFallBackToTheDefault) {
     EXPECT_EQ(Helper::GetAtPath<int32_t>(dict, "absent", "x", 9), 9);
     EXPECT_FALSE(dict.Has("absent"));
     Helper::SetAtPath(dict, "whole", "x", 1);
-    EXPECT_EQ(Text(dict["whole"]), R"({"x":1})");
+    EXPECT_EQ(Json::Stringify(dict["whole"]), R"({"x":1})");
 }
 
 TEST_F(StateTest, AWrapperFollowsTheStateAsLongAsItLives) {
     {
         StateDictionaryWrapper wrapper({"x", "y"});
         wrapper.Set("n", 1);
-        EXPECT_EQ(Text(client->state), R"({"x":{"y":{"n":1}}})");
+        EXPECT_EQ(Json::Stringify(client->state), R"({"x":{"y":{"n":1}}})");
         client->state = Tree(R"({"x":{"y":{"n":2}}})");
         EXPECT_EQ(wrapper.Get<int32_t>("n", 0), 1);
         Services::Event()->Dispatch<FinishUserStateChangeEvent>();
@@ -184,7 +183,7 @@ TEST_F(StateTest, AWrapperFollowsTheStateAsLongAsItLives) {
     }
     client->state = Dictionary();
     Services::Event()->Dispatch<FinishUserStateChangeEvent>();
-    EXPECT_EQ(Text(client->state), "{}");
+    EXPECT_EQ(Json::Stringify(client->state), "{}");
 }
 
 TEST_F(StateTest, StorageModulesMakeTheirWayFromTheTop) {
@@ -203,9 +202,9 @@ TEST_F(StateTest, StorageModulesMakeTheirWayFromTheTop) {
         module->SetOwner(&player);
 
     EXPECT_EQ(hat.TryGetRelativeValue<int32_t>("a", "b"), std::nullopt);
-    EXPECT_EQ(Text(player.state), "{}");
+    EXPECT_EQ(Json::Stringify(player.state), "{}");
     hat.SetRelativeValue(int32_t(5), "a", "b");
-    EXPECT_EQ(Text(player.state), R"({"outfits":{"hat":{"a":{"b":5}}}})");
+    EXPECT_EQ(Json::Stringify(player.state), R"({"outfits":{"hat":{"a":{"b":5}}}})");
     EXPECT_EQ(hat.GetRelativeValue<int32_t>("a", "b"), 5);
     EXPECT_EQ(outfits.GetRelativeValue<int64_t>("hat", "a", "b"), 5);
     EXPECT_THROW(hat.GetRelativeValue<std::string>("a", "b"), MissingKeyError);
@@ -213,7 +212,7 @@ TEST_F(StateTest, StorageModulesMakeTheirWayFromTheTop) {
     hat.SetRelativeValue(1, "a", "b", "c");
     EXPECT_EQ(player.applied, 1) << "a number is in the way";
     hat.ResetStorage();
-    EXPECT_EQ(Text(player.state), R"({"outfits":{}})");
+    EXPECT_EQ(Json::Stringify(player.state), R"({"outfits":{}})");
     EXPECT_EQ(player.applied, 2);
     outfits.Detach();
     EXPECT_THAT(player.removed, ElementsAre(&Type::Of<StorageModule>()));
@@ -223,7 +222,7 @@ TEST_F(StateTest, PersistablesGetBackWhatIsStoredWithItsVersion) {
     struct Record : gs::persist::Persistable {
         uint32_t PersistableVersion() const override { return 4; }
         void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override {
-            recovered = key + " " + ToText(storedVersion) + " " + Text(data);
+            recovered = key + " " + ToText(storedVersion) + " " + Json::Stringify(data);
         }
         Dictionary Persist(const std::string &) override { return data; }
         std::string recovered;
@@ -238,7 +237,7 @@ TEST_F(StateTest, PersistablesGetBackWhatIsStoredWithItsVersion) {
     EXPECT_TRUE(store->GetValue("wallet").IsNull());
     record.data = Tree(R"({"coins":2})");
     persistence->Flush(record);
-    EXPECT_EQ(Text(store->GetValue("wallet")), R"({"coins":2,"!v!":4})");
+    EXPECT_EQ(Json::Stringify(store->GetValue("wallet")), R"({"coins":2,"!v!":4})");
     EXPECT_THROW(persistence->Register(record, "number"), CastError);
     EXPECT_THROW(persistence->Flush("wallet"), Error);
     handle->Unregister();

@@ -25,7 +25,7 @@ protected:
     std::vector<std::string> notes;
 };
 
-struct Label : Observer {
+struct WaitingLabel : Observer {
     void UpdateFromTarget(Observable &) override { ++updates; }
     int updates = 0;
 };
@@ -91,7 +91,7 @@ TEST_F(FutureTest, ListenersMayThrowChangeTheListAndEndTheObservable) {
 
 TEST_F(FutureTest, AnObserverShowsItsTargetAtOnceAndOnlyTheCurrentOne) {
     Observable first, second;
-    Label *label = SceneObject::New("Label")->AddComponent<Label>();
+    WaitingLabel *label = SceneObject::New("Label")->AddComponent<WaitingLabel>();
     label->SetTarget(&first);
     label->SetTarget(&second);
     first.NotifyListeners();

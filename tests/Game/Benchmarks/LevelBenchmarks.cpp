@@ -54,7 +54,7 @@ void EightThreads(benchmark::State &state) {
     const auto play = [&](int32_t threads, Effort &effort) {
         const auto start = std::chrono::steady_clock::now();
         const std::clock_t processorStart = std::clock();
-        PlayLevel(Level(), player, games, 1, threads);
+        PlayGames(Level(), player, games, 1, threads);
         effort.processor += static_cast<double>(std::clock() - processorStart);
         effort.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     };

@@ -32,7 +32,7 @@ double ProcessorTime() {
 // also not that in which a turn begins.
 void ShownTurns(benchmark::State &state) {
     const FreshStage stage;
-    const Ref<Tarrowby::LevelDefinition> level = LoadLevel(15);
+    const Ref<Tarrowby::LevelDefinition> level = LevelNumbered(15);
     std::optional<PresentedLevel> shown;
     LevelPlayer player(LevelPlayer::Random, 1);
     int32_t seed = 0;
@@ -79,7 +79,7 @@ struct SilentFall final : IDropListener {
 // A frame in which every block of the board falls. It asks for no memory.
 void FallingBlocks(benchmark::State &state) {
     const FreshStage stage;
-    const PresentedLevel shown(*LoadLevel(15), 1);
+    const PresentedLevel shown(*LevelNumbered(15), 1);
     shown.Rules().Board().ForEachBlock([&](const BlockModel &block) {
         DropRequest request{.gravity = 1e-3f, .terminal = 1e-3f, .listener = std::make_unique<SilentFall>()};
         request.waypoints.push_back({.gridKey = block.GridKey(), .position = {0, -1e6f}});
@@ -97,7 +97,7 @@ BENCHMARK(FallingBlocks)->Unit(benchmark::kMicrosecond);
 // From the choice of a level to the frame that shows it, once its content has been read.
 void StartLevel(benchmark::State &state) {
     const FreshStage stage;
-    const Ref<Tarrowby::LevelDefinition> level = LoadLevel(15);
+    const Ref<Tarrowby::LevelDefinition> level = LevelNumbered(15);
     for (auto _ : state) {
         const PresentedLevel shown(*level, 1);
         FrameLoop::Current().Step(frame);

@@ -27,9 +27,9 @@ TEST_P(LevelsTest, IsPlayedToItsEnd) {
     for (const std::string &booster : level->modelPrototype.boosters)
         EXPECT_TRUE(Boosters::IsInGameBooster(booster)) << booster;
 
-    EXPECT_NO_THROW(PlayLevel(*level, LevelPlayer::Random, 3, 1));
+    EXPECT_NO_THROW(PlayGames(*level, LevelPlayer::Random, 3, 1));
     level->SetMoveCount(100);
-    EXPECT_EQ(PlayLevel(*level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
+    EXPECT_EQ(PlayGames(*level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
 }
 
 TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {

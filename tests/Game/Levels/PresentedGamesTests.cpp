@@ -73,7 +73,7 @@ TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
     for (int32_t game = 0; game < games && !HasFailure(); ++game) {
         const int32_t seed = GetParam() + 100 * game;
         SCOPED_TRACE(seed);
-        Play(*LoadLevel(GetParam()), seed);
+        Play(*LevelNumbered(GetParam()), seed);
     }
 }
 

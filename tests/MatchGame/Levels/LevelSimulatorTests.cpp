@@ -169,10 +169,10 @@ TEST(LevelGamesTest, AreTheSameWithAnyNumberOfThreads) {
     OneBoardLevel level;
     level.activeBoardState = &test.level;
 
-    const LevelGames games = PlayLevel(level, LevelPlayer::Random, 40, 7, 1);
-    EXPECT_EQ(games.ToString(), PlayLevel(level, LevelPlayer::Random, 40, 7, 3).ToString());
-    EXPECT_NE(games.hash, PlayLevel(level, LevelPlayer::Random, 40, 8, 3).hash);
-    EXPECT_GT(PlayLevel(level, LevelPlayer::Greedy, 40, 7).wins, games.wins);
+    const LevelGames games = PlayGames(level, LevelPlayer::Random, 40, 7, 1);
+    EXPECT_EQ(games.ToString(), PlayGames(level, LevelPlayer::Random, 40, 7, 3).ToString());
+    EXPECT_NE(games.hash, PlayGames(level, LevelPlayer::Random, 40, 8, 3).hash);
+    EXPECT_GT(PlayGames(level, LevelPlayer::Greedy, 40, 7).wins, games.wins);
     EXPECT_GT(games.wins, 0);
     EXPECT_LT(games.wins, 40);
     EXPECT_GT(games.goalsLeft.at("GoalR"), 0);

@@ -54,7 +54,7 @@ struct SimulatorTest : testing::Test {
     std::string trace;
 };
 
-std::vector<std::string> Names(const Queue &queue) {
+std::vector<std::string> CommandNames(const Queue &queue) {
     std::vector<std::string> names;
     for (const Command *command : queue.Commands())
         names.push_back(std::string(Type::OfObject(*command).Name()));
@@ -77,7 +77,7 @@ TEST_F(SimulatorTest, AppliesEachMechanicUntilItIsDone) {
     Queue &queue = simulator.RecordingQueue();
     EXPECT_TRUE(simulator.Resolve("First", &queue));
     EXPECT_EQ(trace, "aaabcc");
-    EXPECT_THAT(Names(queue), ElementsAre("ResolveStart", "ResolveEnd"));
+    EXPECT_THAT(CommandNames(queue), ElementsAre("ResolveStart", "ResolveEnd"));
     EXPECT_FALSE(simulator.Resolve("Second"));
     EXPECT_THAT(events, ElementsAre("start", "changed", "start", "same"));
 }
@@ -228,7 +228,7 @@ TEST_F(SimulatorTest, CountsMovesAndCascades) {
     EXPECT_EQ(simulator.CascadesCount(), 1);
     EXPECT_THAT(scores, ElementsAre(30, 30));
     const auto &move = dynamic_cast<const Queue &>(*queue.Commands()[1]);
-    EXPECT_EQ(Names(move).back(), "IncrementMove") << "Behind all that observers added";
+    EXPECT_EQ(CommandNames(move).back(), "IncrementMove") << "Behind all that observers added";
 }
 
 TEST_F(SimulatorTest, MoveBudgets) {

@@ -19,7 +19,7 @@ namespace Norvex {
 
 namespace {
 
-struct Counter : BindableCanvasComponent {
+struct BindCounter : BindableCanvasComponent {
     void Bind() override { isBound = true; }
     void Unbind() override { isBound = false; }
     bool isBound = false;
@@ -79,7 +79,7 @@ TEST_F(UIManagerTest, ShowsOneRootViewAtATime) {
     EXPECT_EQ(LoadRoot(3), nullptr) << "unknown";
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Attempted to load CanvasView 3 but it returned null")));
 
-    const auto part = SceneObject::New("Part", map->GetTransform())->AddComponent<Counter>();
+    const auto part = SceneObject::New("Part", map->GetTransform())->AddComponent<BindCounter>();
     ui->SwapRootCanvasView(1);
     EXPECT_TRUE(map->IsShowing() && part->isBound);
     EXPECT_EQ(ui->CurrentRootCanvasView(), map);
@@ -166,7 +166,7 @@ TEST_F(UIManagerTest, AViewThatGoesBeforeItsPictureIsTakenLeavesNothingBehind) {
 TEST_F(UIManagerTest, PartsThatAreOffOnHiddenScreensComeWithTheirScreen) {
     const auto view = SceneObject::New<RectTransform>("Screen", screens)->AddComponent<CanvasView>();
     SceneObject *part = SceneObject::New("Part", view->GetTransform());
-    const auto behaviour = part->AddComponent<Counter>();
+    const auto behaviour = part->AddComponent<BindCounter>();
     part->AddComponent<DisableSelfOnHide>();
     EXPECT_FALSE(part->IsActiveSelf());
     view->SetViewConfig(ConfigOf(100, true));
