@@ -5,7 +5,7 @@ set(MODULES "")
 
 # Few enough that a changed file is tested within 20 seconds.
 set(SOURCES_PER_BATCH 12)
-set(TESTS_PER_BATCH 8)
+set(TESTS_PER_BATCH 5)
 
 # source/NAME becomes an object library (a static one would drop files that only register themselves),
 # and tests/NAME its tests. HEADERS are include folders that no other module sees.

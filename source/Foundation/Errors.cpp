@@ -51,7 +51,8 @@ std::string NameOfFrame(void *address) {
 }
 
 bool MakesError(std::string_view frame) {
-    return frame.substr(0, frame.find('(')).find("Error::") != std::string_view::npos;
+    const std::string_view name = frame.substr(0, frame.find_first_of("(<"));
+    return name.find("Error::") != std::string_view::npos && !name.ends_with("::Stack");
 }
 
 template <typename Visitor>

@@ -152,16 +152,16 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
 }
 
 TEST_F(AssetTest, ListsAreGatheredFromAllFoldersByOrderAndPath) {
-    Write("map", R"({"type": "Place", "neighbours": ["#first", {"gather": "lists/places"}, {"gather": "none"}, "#last"],
-                     "#first": {"type": "Place"}, "#last": {"type": "Place"}})");
-    Write("a/lists/places", R"({"type": "ListPart", "order": 1, "entries": ["#last"], "#last": {"type": "Place"}})");
+    Write("map", R"({"type": "Village", "neighbours": ["#first", {"gather": "lists/places"}, {"gather": "none"}, "#last"],
+                     "#first": {"type": "Village"}, "#last": {"type": "Village"}})");
+    Write("a/lists/places", R"({"type": "ListPart", "order": 1, "entries": ["#last"], "#last": {"type": "Village"}})");
     Write("b/lists/places", R"({"type": "ListPart", "entries": ["b/mill", "b/mill#pond"]})");
-    Write("b/mill", R"({"type": "Place", "#pond": {"type": "Place"}})");
-    Write("c/deep/lists/places", R"({"type": "ListPart", "entries": ["#own"], "#own": {"type": "Place"}})");
+    Write("b/mill", R"({"type": "Village", "#pond": {"type": "Village"}})");
+    Write("c/deep/lists/places", R"({"type": "ListPart", "entries": ["#own"], "#own": {"type": "Village"}})");
     Write("d/lists/places", R"({"type": "ListPart", "order": -1, "entries": ["map"]})");
 
     std::vector<std::string> found;
-    for (const Ref<Place> &place : loader.Load<Place>("map")->neighbours)
+    for (const Ref<Village> &place : loader.Load<Village>("map")->neighbours)
         found.push_back(place->Identifier());
     EXPECT_THAT(found, ElementsAre("map#first", "map", "b/mill", "b/mill#pond", "c/deep/lists/places#own",
                                    "a/lists/places#last", "map#last"));
@@ -169,14 +169,14 @@ TEST_F(AssetTest, ListsAreGatheredFromAllFoldersByOrderAndPath) {
 }
 
 TEST_F(AssetTest, FaultsInGatheredListsAreReportedWhereTheyWereWritten) {
-    Write("map", "{\"type\": \"Place\", \"neighbours\": [{\"gather\": \"places\"},\n\"lost\",\n\"map\"]}");
+    Write("map", "{\"type\": \"Village\", \"neighbours\": [{\"gather\": \"places\"},\n\"lost\",\n\"map\"]}");
     Write("a/places", "{\n\"entries\": [}");
     Write("b/places", "{\"entries\": [\"map\"],\n\"oder\": 1}");
     Write("c/places", "[]");
     Write("d/places", "{\"entries\": [\"map\",\n\n\"gone\"]}");
 
     using testing::MatchesRegex;
-    EXPECT_EQ(loader.Load<Place>("map")->neighbours.size(), 4u);
+    EXPECT_EQ(loader.Load<Village>("map")->neighbours.size(), 4u);
     EXPECT_THAT(loader.problems,
                 ElementsAre(MatchesRegex("a/places.json:2: .*"), MatchesRegex("b/places.json:2: oder: .*"),
                             MatchesRegex("c/places.json:1: .*"), MatchesRegex("d/places.json:3: .*gone.*"),
