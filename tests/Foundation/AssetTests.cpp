@@ -135,8 +135,12 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
         const char *problem;
     };
     const Case cases[] = {
-        {"typeless", "typeless.json:1: "}, {"list", "list.json:1: "},     {"missing", "There is no Village \"missing\""},
-        {"/etc/hosts", "There is no "},    {"../secret", "There is no "}, {"", "There is no "},
+        {"typeless", "typeless.json:1: "},
+        {"list", "list.json:1: "},
+        {"missing", "There is no Village \"missing\""},
+        {"/etc/hosts", "There is no "},
+        {"../secret", "There is no "},
+        {"", "There is no "},
     };
     for (const Case &each : cases) {
         loader.problems.clear();
@@ -152,7 +156,8 @@ TEST_F(AssetTest, EveryFaultIsReportedOnceWithFileLineAndField) {
 }
 
 TEST_F(AssetTest, ListsAreGatheredFromAllFoldersByOrderAndPath) {
-    Write("map", R"({"type": "Village", "neighbours": ["#first", {"gather": "lists/places"}, {"gather": "none"}, "#last"],
+    Write("map",
+          R"({"type": "Village", "neighbours": ["#first", {"gather": "lists/places"}, {"gather": "none"}, "#last"],
                      "#first": {"type": "Village"}, "#last": {"type": "Village"}})");
     Write("a/lists/places", R"({"type": "ListPart", "order": 1, "entries": ["#last"], "#last": {"type": "Village"}})");
     Write("b/lists/places", R"({"type": "ListPart", "entries": ["b/mill", "b/mill#pond"]})");

@@ -6,8 +6,6 @@
 
 namespace MatchGame {
 
-using enum Properties::Key;
-
 void BoardSpawningState::AddDisabledBlock(NameId block) {
     if (!IsBlockDisabled(block))
         disabledBlocks.push_back(block);
@@ -352,12 +350,12 @@ bool BoardModel::MeetsSwapRequirements(const Vector2Int &gridKey, int depth, boo
     if (tile->isEmpty)
         return false;
     BlockModel *block = GetBlockModel(gridKey, depth);
-    const bool isBlocked = !tile->properties.empty() && tile->FindProperty(IsTileBlocked, depth);
-    if (isBlocked && (!block || !GetBool(*block, IsBlockedButInteractable)))
+    const bool isBlocked = !tile->properties.empty() && tile->FindProperty(Properties::Key::IsTileBlocked, depth);
+    if (isBlocked && (!block || !GetBool(*block, Properties::Key::IsBlockedButInteractable)))
         return false;
     if (!block)
         return allowSwapWithNoBlock;
-    return !checkBlock || GetBool(*block, Movable) || GetBool(*block, BreakableTap);
+    return !checkBlock || GetBool(*block, Properties::Key::Movable) || GetBool(*block, Properties::Key::BreakableTap);
 }
 
 bool BoardModel::IsPossibleSwap(const Vector2Int &first, const Vector2Int &second, int depth, bool checkBlock,
@@ -369,7 +367,7 @@ bool BoardModel::IsPossibleSwap(const Vector2Int &first, const Vector2Int &secon
     if (!firstTile || !secondTile)
         return false;
     auto isOpen = [&](const TileModel &tile, Directions::Key side) {
-        const bool isBlocked = !tile.properties.empty() && tile.FindProperty(IsTileBlocked, depth);
+        const bool isBlocked = !tile.properties.empty() && tile.FindProperty(Properties::Key::IsTileBlocked, depth);
         return (!tile.isEmpty && !isBlocked && !tile.IsBlockedByDirection(side)) || tile.forceMeetSwapRequirements;
     };
     const Directions::Key direction = Directions::Between(first, second);
@@ -379,12 +377,14 @@ bool BoardModel::IsPossibleSwap(const Vector2Int &first, const Vector2Int &secon
         return true;
     BlockModel *firstBlock = GetBlockModel(first, depth);
     BlockModel *secondBlock = GetBlockModel(second, depth);
-    auto isMovable = [&](BlockModel *block) { return block ? GetBool(*block, Movable) : allowSwapWithNoBlock; };
+    auto isMovable = [&](BlockModel *block) {
+        return block ? GetBool(*block, Properties::Key::Movable) : allowSwapWithNoBlock;
+    };
     return firstBlock != secondBlock && isMovable(firstBlock) && isMovable(secondBlock);
 }
 
 bool BoardModel::CanMoveOnObjectMovers(BlockModel &block) const {
-    const int32_t value = GetInt(block, MovableObjectMovers);
+    const int32_t value = GetInt(block, Properties::Key::MovableObjectMovers);
     if (value != 2)
         return value != 0;
     // Only at the depth where its kind belongs.
@@ -409,7 +409,7 @@ Vector3Int BoardModel::GetDestinationPos(const Vector3Int &origin, const Vector2
 }
 
 int BoardModel::InterceptEmptyDepth(const Vector3Int &cubeKey) const {
-    const int32_t depth = GetIntFromTileModel(cubeKey, InterceptEmpty);
+    const int32_t depth = GetIntFromTileModel(cubeKey, Properties::Key::InterceptEmpty);
     return depth >= 0 && !HasBlockModel(cubeKey) ? depth : cubeKey.z;
 }
 

@@ -4,8 +4,6 @@
 
 namespace MatchGame {
 
-using enum Properties::Key;
-
 namespace {
 
 // Between a tile and the one above it.
@@ -100,7 +98,7 @@ bool PathFinder::IsEmpty(const TileModel &tile) const {
     if (tile.isEmpty || tile.isBlockedCanFallthrough)
         return true;
     BlockModel *block = board->GetBlockModel(tile.gridKey, depth);
-    return block && board->GetBool(*block, PassThrough);
+    return block && board->GetBool(*block, Properties::Key::PassThrough);
 }
 
 bool PathFinder::HasSpot() const {
@@ -126,7 +124,7 @@ const PathFinder::Portal *PathFinder::FindPortal(const TileModel &tile) const {
 }
 
 Directions::Key PathFinder::DirectionOf(BlockId portalBlock) const {
-    const int32_t direction = board->GetInt(*board->Find(portalBlock), Direction);
+    const int32_t direction = board->GetInt(*board->Find(portalBlock), Properties::Key::Direction);
     return IsInside(direction, static_cast<int>(Directions::End) + 1) ? Directions::Key(direction)
                                                                       : Directions::Key::None;
 }
@@ -236,7 +234,7 @@ bool PathFinder::IsUsableSide(const TileModel &obstacle, const TileModel &side) 
     // What can fall into the spot from above comes first.
     const TileModel *above = GetNextTileDown(side, true);
     BlockModel *block = above && !IsWalled(*above, side) ? board->GetBlockModel(above->gridKey, depth) : nullptr;
-    return !block || !board->GetBool(*block, Movable);
+    return !block || !board->GetBool(*block, Properties::Key::Movable);
 }
 
 bool PathFinder::Claim(const TileModel &tile, uint32_t position) {
