@@ -6,6 +6,9 @@
 #include "GameServices/Client.h"
 #include "GameServices/configuration/ConfigChangedArgs.h"
 #include "GameServices/currency/Wallet.h"
+#include "GameServices/environment/DefaultEnvironment.h"
+#include "GameServices/file/NullFileSystem.h"
+#include "GameServices/system/NullSystemServices.h"
 
 #include <gtest/gtest.h>
 
@@ -27,9 +30,13 @@ inline void RemoveTestFolder(const std::filesystem::path &folder) {
 }
 
 // A device as the store sees it, with what the client was started with.
-struct TestDevice : gs::system::SystemServices, gs::environment::Environment, gs::debug::Debug, gs::file::FileSystem {
+struct TestDevice : gs::system::NullSystemServices,
+                    gs::environment::DefaultEnvironment,
+                    gs::debug::Debug,
+                    gs::file::NullFileSystem {
     explicit TestDevice(std::filesystem::path folder) : folder(std::move(folder)) {}
 
+    bool CanStoreFiles() const override { return true; }
     std::filesystem::path PersistentDataPath() const override { return folder; }
     std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override { return olderFolders; }
     const Dictionary &StartupInfo() const override { return startupInfo; }
@@ -46,9 +53,9 @@ struct TestDevice : gs::system::SystemServices, gs::environment::Environment, gs
         return old;
     }
 
-    void GoToBackground() { Raise(OnBackground); }
-    void ComeToForeground() { Raise(OnForeground); }
-    void Quit() { Raise(OnQuit); }
+    void GoToBackground() { SystemServices::Raise(OnBackground); }
+    void ComeToForeground() { SystemServices::Raise(OnForeground); }
+    void Quit() { SystemServices::Raise(OnQuit); }
 
     std::filesystem::path folder;
     std::vector<std::filesystem::path> olderFolders;

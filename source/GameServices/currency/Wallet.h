@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Signal.h"
 #include "Foundation/Value.h"
 
 #include <array>
@@ -63,6 +64,13 @@ public:
     virtual ~Wallet() = default;
     // A type that the wallet doesn't hold is a MissingKeyError. The currency lives as long as the wallet.
     virtual Currency &GetCurrency(std::string_view type) = 0;
+
+    // Reads the currencies anew from where they are kept, if others can change them there.
+    virtual void Refresh() {}
+    Signal<Wallet> OnRefresh;
+
+protected:
+    void RaiseRefresh() { OnRefresh.Raise(); }
 };
 
 // Keeps each currency as a record under "wallet" in the player's state.

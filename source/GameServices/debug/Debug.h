@@ -6,6 +6,12 @@
 namespace gs::debug {
 
 namespace DebugFlags {
+// The levels of the log: see TraceLogManager.
+inline constexpr std::string_view LOGGING = "gsLogging";
+// Runs the backend's operations on the device, where the descriptor names classes for them.
+inline constexpr std::string_view LOCAL_ASYNC_OPS = "gsLocalAsyncOps";
+// Has the next social connection reset the account's state.
+inline constexpr std::string_view RESET_SOCIAL_STATE = "gsSSReset";
 // Makes the store forget everything at the next start.
 inline constexpr std::string_view NVM_RESET = "gsNVMReset";
 }

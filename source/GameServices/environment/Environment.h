@@ -1,14 +1,25 @@
 #pragma once
 
-#include "Foundation/Value.h"
+#include "GameServices/OptionalText.h"
+
+#include <filesystem>
 
 namespace gs::environment {
 
-// What the client was started with.
+// What the client was started with. Where several clients run, their identifiers keep names and files apart.
 class Environment {
 public:
     virtual ~Environment() = default;
+
+    virtual void Init(const Dictionary &info) = 0;
+    // The client's own copy of the descriptor.
     virtual const Dictionary &StartupInfo() const = 0;
+
+    // "name-identifier"
+    virtual OptionalText Qualify(const OptionalText &name) const = 0;
+    // A directory for this client below the given one; it is made if need be.
+    virtual std::filesystem::path QualifyPath(const std::filesystem::path &path) const = 0;
+    virtual std::string QualifyMessage(std::string_view message) const = 0;
 };
 
 }

@@ -1,6 +1,8 @@
 #include "GameServices/log/Logger.h"
 
 #include "Foundation/ProcessState.h"
+#include "GameServices/GS.h"
+#include "GameServices/debug/DefaultDebug.h"
 #include "GameServices/log/TraceLogManager.h"
 
 namespace gs::log {
@@ -8,7 +10,9 @@ namespace gs::log {
 namespace {
 
 struct FallbackManager {
-    std::shared_ptr<LogManager> manager = std::make_shared<TraceLogManager>(nullptr);
+    std::shared_ptr<debug::DefaultDebug> flags =
+        GS::Debug(debug::DefaultDebug::SELF, nullptr).UnboxShared<debug::DefaultDebug>();
+    std::shared_ptr<LogManager> manager = std::make_shared<TraceLogManager>(flags.get());
 };
 
 constinit ProcessWide<FallbackManager> fallbackManager;

@@ -3,7 +3,9 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/ProcessState.h"
-#include "GameServices/environment/Environment.h"
+#include "GameServices/environment/DefaultEnvironment.h"
+#include "GameServices/file/NullFileSystem.h"
+#include "GameServices/system/NullSystemServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -13,7 +15,8 @@ namespace Norvex {
 
 namespace {
 
-struct Device : gs::system::SystemServices, gs::environment::Environment, gs::file::FileSystem {
+struct Device : gs::system::NullSystemServices, gs::environment::DefaultEnvironment, gs::file::NullFileSystem {
+    bool CanStoreFiles() const override { return true; }
     std::filesystem::path PersistentDataPath() const override { return folder; }
     const Dictionary &StartupInfo() const override { return startupInfo; }
     int64_t SpaceAvailable() const override { return 1 << 30; }

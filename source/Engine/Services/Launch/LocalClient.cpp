@@ -5,6 +5,9 @@
 #include "Engine/State/StorePersistenceV3.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
 #include "GameServices/currency/Wallet.h"
+#include "GameServices/environment/DefaultEnvironment.h"
+#include "GameServices/file/NullFileSystem.h"
+#include "GameServices/system/NullSystemServices.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Device/Folders.h"
 
@@ -13,17 +16,18 @@ namespace Norvex {
 namespace {
 
 // What the store wants to know about this machine and the start.
-class LocalDevice final : public gs::system::SystemServices,
-                          public gs::environment::Environment,
-                          public gs::file::FileSystem {
+class LocalDevice final : public gs::system::NullSystemServices,
+                          public gs::environment::DefaultEnvironment,
+                          public gs::file::NullFileSystem {
 public:
     explicit LocalDevice(const EnvironmentData &environment)
         : startupInfo{{"reset", environment.reset}, {"http", Dictionary{{"url", environment.http.url}}}} {
-        app.OnPause.Add([this] { Raise(OnBackground); });
-        app.OnResume.Add([this] { Raise(OnForeground); });
+        app.OnPause.Add([this] { SystemServices::Raise(OnBackground); });
+        app.OnResume.Add([this] { SystemServices::Raise(OnForeground); });
     }
     ~LocalDevice() override { DestroyImmediate(host); }
 
+    bool CanStoreFiles() const override { return true; }
     std::filesystem::path PersistentDataPath() const override { return Folders::PersistentData(); }
     const Dictionary &StartupInfo() const override { return startupInfo; }
     int64_t SpaceAvailable() const override { return Device::FreeSpace(); }

@@ -1,0 +1,69 @@
+#include "GameServices/async/AsyncOpHelper.h"
+
+#include "GameServices/data/Lenient.h"
+#include "GameServices/log/Logger.h"
+
+namespace gs::async {
+
+using data::Lenient;
+
+AsyncOpError::AsyncOpError(const Dictionary &result)
+    : Code(Lenient<int32_t>(result, "error").value_or(-1)),
+      CodeString(Lenient<std::string>(result, "error").value_or("0")), Message(Lenient<std::string>(result, "message")),
+      Class(Lenient<std::string>(result, "cls")) {}
+
+AsyncOpHelper::AsyncOpHelper(AsyncOpManager &manager, SuccessCallback success, FailureCallback failure)
+    : manager(manager), success(std::move(success)), failure(std::move(failure)) {
+    if (!this->success)
+        throw APIError("Missing success callback");
+    if (!this->failure)
+        throw APIError("Missing failure callback");
+}
+
+void AsyncOpHelper::CallAsyncOp(std::string_view name, const Dictionary &params, Parser parser) {
+    if (callbackCalled)
+        return;
+    manager.AsyncOp(name, params ? params : Dictionary(),
+                    [self = shared_from_this(), operation = std::string(name), parser](const Dictionary &response) {
+                        self->OnResponse(operation, response, parser);
+                    });
+}
+
+void AsyncOpHelper::OnResponse(const std::string &name, const Dictionary &response, const Parser &parser) {
+    Dictionary result = data::DictionaryAt(response, "r");
+    for (const Dictionary &level : {response, result}) {
+        if (level && level.Has("_error"))
+            return CallFailure(
+                APIError(Lenient<std::string>(data::DictionaryAt(level, "_error"), "message").value_or("")));
+    }
+    if (!result)
+        return CallSuccess(Dictionary());
+    if (result.Has("error"))
+        return CallFailure(MapErrorCode(AsyncOpError(result)));
+
+    try {
+        if (parser)
+            result = parser(result);
+    } catch (...) {
+        constexpr std::string_view message = "Error during response parsing on {0}";
+        LoggerFactory::GetLogger<AsyncOpHelper>().Error(message, name, std::current_exception());
+        return CallFailure(APIError(message, name, std::current_exception()));
+    }
+    CallSuccess(result ? result : Dictionary());
+}
+
+void AsyncOpHelper::CallSuccess(const Dictionary &data) {
+    if (!std::exchange(callbackCalled, true))
+        success(data);
+}
+
+void AsyncOpHelper::CallFailure(const APIError &error) {
+    if (!std::exchange(callbackCalled, true))
+        failure(error);
+}
+
+APIError AsyncOpHelper::MapErrorCode(const AsyncOpError &error) const {
+    return APIError("Unexpected error: {0} {1} {2}", error.Code, error.Class, error.Message);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "GameServices/OptionalText.h"
+
+namespace gs::connection {
+struct Request;
+}
+
+namespace gs::backend {
+
+class BackendDelegate {
+public:
+    virtual ~BackendDelegate() = default;
+
+    // Failures come as answers too, with "_error".
+    virtual void OnResponse(uint32_t requestId, const Dictionary &answer) = 0;
+    // What was under way must be sent again.
+    virtual void OnDisconnect() = 0;
+};
+
+// Carries the requests of the queue to the backend, and keeps the identity that it has given the player.
+class Backend {
+public:
+    virtual ~Backend() = default;
+
+    virtual OptionalText ClientId() const = 0;
+    Signal<Backend> OnClientIdChange;
+
+    BackendDelegate *Delegate() const { return delegate; }
+    void SetDelegate(BackendDelegate *newDelegate) { delegate = newDelegate; }
+
+    virtual bool IsConnected() const = 0;
+    virtual void Connect(Action success, Foundation::Delegate<void(const std::string &message)> error) = 0;
+    virtual void SendRequest(const connection::Request &request) = 0;
+    virtual void CancelRequest(uint32_t requestId) = 0;
+
+protected:
+    void RaiseClientIdChange() { OnClientIdChange.Raise(); }
+
+private:
+    BackendDelegate *delegate = nullptr;
+};
+
+}

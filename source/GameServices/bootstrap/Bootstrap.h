@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Foundation/Value.h"
+
+namespace gs::di {
+class Injector;
+}
+
+namespace gs::bootstrap {
+
+struct BootstrapEventArgs {
+    bool IsSuccessful;
+};
+
+// What must happen between building a client and using it. It decides whether the client comes up.
+class Bootstrap {
+public:
+    virtual ~Bootstrap() = default;
+
+    virtual void Start(di::Injector &injector) = 0;
+    // Once for each start.
+    Signal<Bootstrap, const BootstrapEventArgs &> Completed;
+
+protected:
+    void OnCompleted(bool success) { Completed.Raise({success}); }
+};
+
+// A service that must finish a start-up of its own before the client is ready.
+class BootstrapDependency {
+public:
+    virtual ~BootstrapDependency() = default;
+    virtual void Bootstrap(Delegate<void(bool success)> callback) = 0;
+};
+
+// A service with a share in the server's bootstrap request and answer.
+class Bootstrappable {
+public:
+    virtual ~Bootstrappable() = default;
+
+    virtual std::string_view BootstrapKey() const = 0;
+    // None to stay out of it.
+    virtual Dictionary BootstrapRequest() = 0;
+    virtual void OnBootstrap(const Dictionary &answer) = 0;
+};
+
+}

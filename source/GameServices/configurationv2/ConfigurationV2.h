@@ -1,0 +1,41 @@
+#pragma once
+
+#include "GameServices/configuration/ConfigChangedArgs.h"
+#include "GameServices/util/GuardedSignal.h"
+
+#include "Foundation/Value.h"
+
+namespace gs::configurationv2 {
+
+struct ConfigResult;
+
+// The live configuration as named documents, its roots.
+class ConfigurationV2 {
+public:
+    using PollCallback = Delegate<void(const ConfigResult &result)>;
+    // May be none. All handlers share them.
+    using ChangeArgs = std::shared_ptr<configuration::ConfigChangedArgs>;
+
+    virtual ~ConfigurationV2() = default;
+
+    // The root "__gs", with the client's own settings.
+    virtual Dictionary Gs() const = 0;
+    // None where the root is missing or no dictionary.
+    virtual Dictionary GetConfig(std::string_view root) = 0;
+    // Overrides a root on this device; none ends that.
+    virtual void SetConfig(std::string_view root, const Dictionary &data) = 0;
+    virtual void ReleaseConfig(std::string_view root, bool recompute = false) = 0;
+    virtual std::vector<std::string> RootNames() const = 0;
+    virtual std::vector<std::string> Labels() const = 0;
+    util::GuardedSignal<ConfigurationV2, const ChangeArgs &> ConfigChanged;
+
+    // Milliseconds; a negative time-out is the usual one.
+    virtual void Poll(PollCallback callback, int32_t timeout = -1) = 0;
+
+protected:
+    void RaiseConfigChanged(const ChangeArgs &args, const Delegate<void(const std::exception_ptr &)> &onError) const {
+        ConfigChanged.Raise(onError, args);
+    }
+};
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "GameServices/di/Instance.h"
+#include "GameServices/di/TypeResolver.h"
+
+#include <map>
+
+namespace gs::di {
+
+// One named operation: its settings, and perhaps the class that carries it out.
+class Factory {
+public:
+    // The entry's "class" is a name or a boxed `const Type *`. One object is made at once, so that a class that does
+    // not fit fails here.
+    Factory(std::string name, Dictionary spec, const TypeResolver &resolver, const Type &interface);
+
+    const Dictionary &Spec() const { return spec; }
+    bool HasClass() const { return type != nullptr; }
+    void ValidateImplementationPresent() const;
+    // A new object, seen as the interface.
+    std::shared_ptr<void> Instantiate() const;
+
+private:
+    std::string name;
+    Dictionary spec;
+    const Type *interface;
+    const Type *type = nullptr;
+};
+
+// What a ClassFactory does whatever its interface.
+class ClassFactoryBase {
+public:
+    // Takes the place of an entry of that name.
+    void AddFactory(std::string_view name, const Dictionary &spec);
+    // None for an unknown name.
+    Dictionary SpecFor(std::string_view name) const;
+    bool CanInstantiate(std::string_view name) const;
+
+protected:
+    ClassFactoryBase(std::string factoryName, const environment::Environment &env, bool mustHaveImplementations,
+                     const Type &interface);
+    const Factory &Named(std::string_view name) const;
+
+private:
+    void Configure();
+    void AddFactoryInternal(std::string_view name, const Dictionary &spec, const TypeResolver &resolver);
+
+    const std::string factoryName;
+    const environment::Environment &env;
+    const bool mustHaveImplementations;
+    const Type &interface;
+    std::map<std::string, Factory, std::less<>> factories;
+};
+
+// The operations of one kind by name. Those of the kind "syncOp" stand in the descriptor under "syncOps". Whatever is
+// wrong with an entry is an APIError.
+template <typename T>
+class ClassFactory : public ClassFactoryBase {
+public:
+    ClassFactory(std::string factoryName, const environment::Environment &env, bool mustHaveImplementations = true)
+        : ClassFactoryBase(std::move(factoryName), env, mustHaveImplementations, Type::Of<T>()) {}
+
+    std::shared_ptr<T> Instantiate(std::string_view name) const {
+        return std::static_pointer_cast<T>(Named(name).Instantiate());
+    }
+};
+
+}

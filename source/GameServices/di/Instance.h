@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Foundation/Types.h"
+
+#include <memory>
+
+namespace gs::di {
+
+// An object that was made by name, with the class that it is.
+class Instance {
+public:
+    Instance() = default;
+    Instance(std::shared_ptr<void> object, const Type &type) : object(std::move(object)), type(&type) {}
+    template <typename T>
+    Instance(const std::shared_ptr<T> &given) {
+        if (given)
+            *this = {std::shared_ptr<void>(given, dynamic_cast<void *>(given.get())), Type::OfObject(*given)};
+    }
+
+    explicit operator bool() const { return object != nullptr; }
+    const Type &Class() const { return *type; }
+
+    // None where it is no such thing. Virtual bases count too.
+    std::shared_ptr<void> As(const Type &wanted) const;
+    template <typename T>
+    std::shared_ptr<T> As() const {
+        return std::static_pointer_cast<T>(As(Type::Of<T>()));
+    }
+
+    bool operator==(const Instance &) const = default;
+
+private:
+    std::shared_ptr<void> object;
+    const Type *type = nullptr;
+};
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace gs::gifting {
+
+// Gifts between players.
+class Gifting {
+public:
+    virtual ~Gifting() = default;
+};
+
+}

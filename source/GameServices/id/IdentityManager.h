@@ -1,0 +1,11 @@
+#pragma once
+
+namespace gs::id {
+
+// The accounts that belong to the player.
+class IdentityManager {
+public:
+    virtual ~IdentityManager() = default;
+};
+
+}

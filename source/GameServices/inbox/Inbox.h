@@ -1,0 +1,11 @@
+#pragma once
+
+namespace gs::inbox {
+
+// Messages between players.
+class Inbox {
+public:
+    virtual ~Inbox() = default;
+};
+
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Foundation/Streams.h"
+#include "GameServices/net/NetworkResponse.h"
+
+namespace Hostside {
+class CookieJar;
+}
+
+namespace gs::net {
+
+enum class NetworkRequestMethod { Get, Post };
+
+// "GET" or "POST".
+std::string_view VerbOf(NetworkRequestMethod method);
+
+// One exchange over HTTP, as it is handed to the network.
+//
+//     network.Load(NetworkRequest({.url = address, .downloadStream = file, .callback = {this, &Notes::OnLoaded}}));
+class NetworkRequest {
+public:
+    using ResponseCallback = Delegate<void(const NetworkResponse &response)>;
+
+    static constexpr std::string_view ContentTypeJson = "application/json";
+    static constexpr std::string_view ContentTypeWWWForm = "application/x-www-form-urlencoded";
+    static constexpr std::string_view ContentTypeOctetStream = "application/octet-stream";
+    static constexpr std::string_view ContentEncodingNone = "identity";
+    static constexpr std::string_view ContentEncodingGzip = "gzip";
+    // Only longer bodies are compressed.
+    static constexpr size_t GzipMinLength = 200;
+
+    struct Options {
+        std::string url;
+        NetworkRequestMethod method = NetworkRequestMethod::Get;
+        Dictionary queryParams = nullptr;
+        Dictionary headers = nullptr;
+        OptionalText contentType{ContentTypeOctetStream};
+        OptionalText encoding{ContentEncodingNone};
+        int32_t timeout = 5000;
+        uint32_t requestId = noRequestId;
+        // By the content type: any tree as JSON, a dictionary as a form, else a text.
+        Value body;
+        std::shared_ptr<Stream> downloadStream;
+        bool streamUseAsync = false;
+        ResponseCallback callback;
+        bool useHttpContinue = true;
+        bool ignoreConnectivity = false;
+        bool compressBody = true;
+    };
+
+    NetworkRequest();
+    // A body that does not fit its type is an APIError.
+    explicit NetworkRequest(Options options);
+
+    // These three stand in the headers.
+    OptionalText ContentType() const;
+    void SetContentType(const OptionalText &type);
+    OptionalText ContentEncoding() const;
+    void SetContentEncoding(const OptionalText &encoding);
+    OptionalText Date() const;
+
+    // Never compressed.
+    void SetJSONBody(const Value &value);
+    static Bytes CompressRequest(ByteView bytes) { return GZipCompress(bytes); }
+    // With the query. Without an address, a MissingReferenceError.
+    std::string BuildUrl() const;
+    std::string ToString() const;
+
+    uint32_t RequestId;
+    NetworkRequestMethod Method;
+    std::string Url;
+    // Both hold texts.
+    Dictionary Query;
+    Dictionary Headers;
+    Bytes Body;
+    // In milliseconds of silence.
+    int32_t Timeout;
+    ResponseCallback Callback;
+    // The cookies that the caller's requests share. Only the plain transport keeps any.
+    std::shared_ptr<Hostside::CookieJar> HttpStateContainer;
+    // Takes the body of the answer, whatever its status. It holds every byte when the callback comes, and is left open.
+    std::shared_ptr<Stream> DownloadStream;
+    // The stream is written on another thread.
+    bool StreamUseAsync;
+    bool UseHttpContinue;
+    bool IgnoreConnectivity;
+    // As it was asked for, also where the body was too short.
+    bool IsBodyCompressed;
+    // The text of a JSON body or a form.
+    OptionalText RawBodyString;
+
+private:
+    void SetBody(const Value &body);
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Foundation/Types.h"
+#include "GameServices/OptionalText.h"
+
+namespace gs::net {
+class NetworkRequest;
+class NetworkResponse;
+}
+
+namespace gs::security {
+
+// Vouches for the requests to the backend.
+class Authentication {
+public:
+    virtual ~Authentication() = default;
+
+    // The client id, or the device's identifier before there is one.
+    virtual void UpdateIdentifier(const OptionalText &identifier) = 0;
+    // The headers to add.
+    virtual Dictionary SignRequest(const net::NetworkRequest &request) = 0;
+};
+
+class NullAuthentication : public Authentication {
+public:
+    static void Describe(TypeDescription<NullAuthentication> type);
+
+    void UpdateIdentifier(const OptionalText &) override {}
+    Dictionary SignRequest(const net::NetworkRequest &) override { return {}; }
+    bool VerifyResponseSignature(const net::NetworkRequest &, const net::NetworkResponse &) const { return true; }
+};
+
+}

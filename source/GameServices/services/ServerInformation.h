@@ -1,0 +1,22 @@
+#pragma once
+
+#include "GameServices/services/ClientInformation.h"
+
+namespace gs::services {
+
+// What the backend last said about this client.
+class ServerInformation {
+public:
+    virtual ~ServerInformation() = default;
+
+    // May be none.
+    virtual Dictionary Cohort() const = 0;
+    // A new dictionary with "clientId", the members of the cohort and "installTs", as far as they are known.
+    virtual Dictionary GetMap() const = 0;
+    Signal<ServerInformation, const InformationChangedArgs &> InformationChanged;
+
+protected:
+    void RaiseInformationChanged() { InformationChanged.Raise({}); }
+};
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+namespace gs::state {
+
+// What an operation may use besides the state: nothing so far.
+class SyncOpServices {
+public:
+    virtual ~SyncOpServices() = default;
+};
+
+// A named change of the player's state in the first protocol. The class describes itself and is made anew for each run.
+class SyncOp {
+public:
+    virtual ~SyncOp() = default;
+    // Works in place, on a copy that counts only if this returns.
+    virtual void Execute(const Dictionary &state, const Dictionary &params, SyncOpServices &services) = 0;
+};
+
+}

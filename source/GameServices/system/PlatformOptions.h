@@ -1,0 +1,28 @@
+#pragma once
+
+#include "GameServices/OptionalText.h"
+
+namespace gs::system {
+
+// Stores and operating systems by the names that a descriptor gives them.
+class PlatformOptions {
+public:
+    enum class STORE { IOS, AMAZON, SAMSUNG, ANDROID, EMULATOR, FACEBOOK };
+    enum class OS { ANDROID, IOS, WEB };
+
+    static constexpr std::string_view STORE_IOS = "ios";
+    static constexpr std::string_view STORE_AMAZON = "amazon";
+    static constexpr std::string_view STORE_SAMSUNG = "samsung";
+    static constexpr std::string_view STORE_ANDROID = "android";
+    static constexpr std::string_view STORE_EMULATOR = "emulator";
+    static constexpr std::string_view STORE_FACEBOOK = "facebook";
+    static constexpr std::string_view OS_ANDROID = "android";
+    static constexpr std::string_view OS_IOS = "ios";
+    static constexpr std::string_view OS_WEB = "web";
+
+    // An unknown one is an Error.
+    static std::string GetStore(STORE store);
+    static OptionalText GetOS(OS os);
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace gs::popup {
+class PopupFactory;
+}
+
+namespace gs::util {
+
+// Makes what the campaigns show on the screen.
+class GSSceneObjectFactory {
+public:
+    virtual ~GSSceneObjectFactory() = default;
+    // It belongs to the scene.
+    virtual popup::PopupFactory *GetPopupFactory() = 0;
+};
+
+}

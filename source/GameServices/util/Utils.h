@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Foundation/Format.h"
+#include "Foundation/Value.h"
+
+#include <vector>
+
+namespace gs::util {
+
+// Comparing, calling and formatting for code that cannot know what it is given.
+class Utils {
+public:
+    static bool IsNumericType(const Value &value) { return value.IsNumber(); }
+    // -1, 0 or 1. Numbers compare across their kinds; anything else only with its own kind, and null only with null.
+    static int CompareObjects(const Value &left, const Value &right);
+
+    // The function's result, or the default if it throws.
+    template <typename F, typename T>
+    static T Isolate(F func, T defaultValue) {
+        try {
+            return func();
+        } catch (...) {
+            return defaultValue;
+        }
+    }
+    template <typename Items, typename F>
+    static auto Map(const Items &array, F func) {
+        std::vector<std::decay_t<decltype(func(*std::begin(array)))>> results;
+        for (const auto &item : array)
+            results.push_back(func(item));
+        return results;
+    }
+
+    // What has no text shows as "{!!!}".
+    static std::string Join(std::span<const FormatArgument> array, std::string_view separator);
+    // Without arguments the format as it stands; one that does not fit them shows beside them.
+    static std::string SafeFormat(std::string_view format, std::span<const FormatArgument> args);
+
+    // The texts of a query, or of an address with one. Nothing is decoded; a key given twice is a DuplicateKeyError.
+    static Dictionary ParseQueryString(std::string_view text);
+};
+
+}
