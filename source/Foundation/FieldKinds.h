@@ -69,6 +69,9 @@ public:
     Value Write(const void *place, WriteContext &context) const override;
     void Copy(void *to, const void *from, CopyContext &context) const override;
 
+    int32_t NumberIn(const void *place) const { return operations.get(place); }
+    void SetNumber(void *place, int32_t number) const { operations.set(place, number); }
+
 private:
     Operations operations;
 };
@@ -147,6 +150,9 @@ public:
     void Copy(void *to, const void *from, CopyContext &context) const override;
     Instance ObjectIn(void *place) const override { return operations.get(place); }
 
+    const Type &Declared() const { return declared; }
+    void Make(void *place, const Type *type) const { operations.make(place, type); }
+
 private:
     const Type &declared;
     Operations operations;
@@ -186,6 +192,8 @@ public:
         void *(*at)(void *place, size_t index);
         // An array keeps its length.
         void (*resize)(void *place, size_t count);
+        // Only for an array: makes every element anew.
+        void (*reset)(void *place);
     };
 
     ListField(const std::type_info &info, const FieldType &element, Operations operations)
@@ -199,8 +207,12 @@ public:
     std::optional<size_t> Count(const void *place) const override { return operations.count(place); }
     Place ElementAt(void *place, size_t index) const override;
 
-private:
+    const FieldType &ElementType() const { return element; }
+    bool IsArray() const { return operations.reset != nullptr; }
     void Resize(void *place, size_t count) const;
+    void Clear(void *place) const { IsArray() ? operations.reset(place) : operations.resize(place, 0); }
+
+private:
     const void *At(const void *place, size_t index) const { return operations.at(const_cast<void *>(place), index); }
 
     const FieldType &element;
@@ -232,9 +244,15 @@ public:
     Place ElementAt(void *place, size_t index) const override;
     Place ElementUnder(void *place, const Value &key) const override;
 
-private:
+    const FieldType &KeyType() const { return key; }
+    const FieldType &ElementType() const { return value; }
     void *Find(void *place, const Value &wanted, bool adds) const;
+    void Walk(const void *place, const std::function<void(const void *key, void *value)> &action) const {
+        operations.walk(place, action);
+    }
+    void Clear(void *place) const { operations.clear(place); }
 
+private:
     const FieldType &key;
     const FieldType &value;
     bool isSorted;
@@ -258,6 +276,11 @@ public:
     Value Write(const void *place, WriteContext &context) const override;
     void Copy(void *to, const void *from, CopyContext &context) const override;
     Instance ObjectIn(void *place) const override;
+
+    const FieldType &ContentType() const { return content; }
+    void *ContentOf(const void *place) const { return operations.get(place); }
+    void *Make(void *place) const { return operations.make(place); }
+    void Reset(void *place) const { operations.reset(place); }
 
 private:
     const FieldType &content;
@@ -393,8 +416,20 @@ struct ListKind {
                                      [](void *place, size_t count) {
                                          if constexpr (requires(T & list) { list.resize(count); })
                                              As<T>(place).resize(count);
-                                     }});
+                                     },
+                                     Reset()});
         return type;
+    }
+
+private:
+    static constexpr auto Reset() -> void (*)(void *place) {
+        if constexpr (requires(T & list) { list.clear(); })
+            return nullptr;
+        else
+            return [](void *place) {
+                std::destroy_at(static_cast<T *>(place));
+                std::construct_at(static_cast<T *>(place));
+            };
     }
 };
 template <typename Element>
