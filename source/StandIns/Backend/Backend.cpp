@@ -1,0 +1,115 @@
+#include "StandIns/Backend/Backend.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Numbers.h"
+
+#include <algorithm>
+
+namespace StandIns {
+
+Backend::Backend(const BackendSettings &settings)
+    : frame(settings.seedFolder, settings.databaseFile,
+            settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
+    Database::Transaction transaction(frame.Database());
+    TakePort(settings.port);
+    frame.MakeServices();
+    transaction.Commit();
+    root.emplace(Address());
+    if (settings.isStepped)
+        stepping.emplace(static_cast<ISteppedServer &>(*this));
+}
+
+Backend::~Backend() { Stop(); }
+
+// The game's caches go by address, so it stays the same where it can.
+void Backend::TakePort(int wanted) {
+    const HttpServer::Handler receive = [this](Request request) { return Receive(std::move(request)); };
+    try {
+        server.emplace(wanted != 0 ? wanted : TryConvert<int>(frame.Kept("port")).value_or(0), receive);
+    } catch (const PortError &) {
+        if (wanted != 0)
+            throw;
+        server.emplace(0, receive);
+    }
+    frame.Keep("port", server->Port());
+    frame.address = "http://127.0.0.1:" + std::to_string(server->Port());
+}
+
+void Backend::Start() {
+    held.SetOn(true);
+    server->Listen();
+}
+
+void Backend::Stop() {
+    server->Close([&] { held.SetOn(false); });
+}
+
+void Backend::AddFault(std::string pathPart, Fault fault, int count) {
+    const std::lock_guard lock(mutex);
+    if (count > 0)
+        faults.push_back({std::move(pathPart), std::move(fault), count});
+}
+
+void Backend::ClearFaults() {
+    const std::lock_guard lock(mutex);
+    faults.clear();
+}
+
+std::vector<Request> Backend::Requests(std::string_view pathPart) const {
+    const std::lock_guard lock(mutex);
+    std::vector<Request> found;
+    std::ranges::copy_if(requests, std::back_inserter(found),
+                         [&](const Request &request) { return Contains(request.path, pathPart); });
+    return found;
+}
+
+void Backend::ForgetRequests() {
+    const std::lock_guard lock(mutex);
+    requests.clear();
+}
+
+std::vector<std::string> Backend::TakeUnknown() {
+    const std::lock_guard lock(mutex);
+    return std::exchange(frame.unknown, {});
+}
+
+bool Backend::Serves(std::string_view address) const {
+    return address == Address() || address.starts_with(Address() + "/");
+}
+
+std::optional<Fault> Backend::TakeFault(std::string_view path) {
+    const auto waiting =
+        std::ranges::find_if(faults, [&](const WaitingFault &each) { return Contains(path, each.pathPart); });
+    if (waiting == faults.end())
+        return std::nullopt;
+    Fault fault = waiting->fault;
+    if (--waiting->count == 0)
+        faults.erase(waiting);
+    return fault;
+}
+
+HttpServer::Outcome Backend::Receive(Request request) {
+    using enum Fault::Kind;
+    const std::optional<int64_t> ticket = TryParse<int64_t>(request.Header(TicketHeader));
+    request.headers.erase(std::string(TicketHeader));
+
+    std::unique_lock lock(mutex);
+    if (stepping)
+        requests.push_back(request);
+    const std::optional<Fault> fault = TakeFault(request.path);
+    if (!fault)
+        return {frame.Serve(std::move(request))};
+    const bool isApplied = fault->kind != Scripted && fault->kind != Silent;
+    const Answer answer = isApplied ? frame.Serve(std::move(request)) : fault->answer;
+    lock.unlock();
+
+    if (fault->kind == Silent)
+        held.Hold(ticket, std::nullopt);
+    else if (fault->kind == Slow)
+        held.Hold(ticket, fault->delay);
+    if (fault->kind == Silent || fault->kind == Lost)
+        return {answer, Delivery::Nothing};
+    return {answer, fault->kind == CutOff ? Delivery::HalfOfBody : Delivery::Whole};
+}
+
+}

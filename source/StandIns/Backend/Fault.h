@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Foundation/Time.h"
+#include "StandIns/Backend/Http/Exchange.h"
+
+namespace StandIns {
+
+// What goes wrong with a request, on a test's or a tour's wish.
+struct Fault {
+    enum class Kind { Scripted, Silent, Slow, CutOff, Lost };
+
+    // These keep the request from its service.
+    static Fault Scripted(Answer answer) { return {.kind = Kind::Scripted, .answer = std::move(answer)}; }
+    static Fault Status(int status) { return Scripted(Answer::OfStatus(status)); }
+    // A 200 that says it is JSON, and is none.
+    static Fault Malformed() { return Scripted(Answer::OfBytes("{\"s\":tr", "application/json")); }
+    // No answer ever comes.
+    static Fault Silent() { return {.kind = Kind::Silent}; }
+
+    // With these the request is applied at once. Its answer comes late, ends within its body, or doesn't come at all:
+    // the connection is closed.
+    static Fault Slow(TimeSpan delay) { return {.kind = Kind::Slow, .delay = delay}; }
+    static Fault CutOff() { return {.kind = Kind::CutOff}; }
+    static Fault Lost() { return {.kind = Kind::Lost}; }
+
+    Kind kind;
+    Answer answer;
+    TimeSpan delay;
+};
+
+}

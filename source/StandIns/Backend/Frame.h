@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Foundation/Random.h"
+#include "StandIns/Backend/Database.h"
+#include "StandIns/Backend/Http/Exchange.h"
+#include "StandIns/Backend/Seed.h"
+
+#include <functional>
+#include <optional>
+#include <typeindex>
+
+namespace StandIns {
+
+class Frame;
+
+// One feature of the backend: a file pair whose class makes its tables and registers its paths in its constructor, and
+// whose source file ends with BACKEND_SERVICE(Class). Its public functions serve other services, and the tests and
+// tours that steer it. content/backend/README.md has an example.
+//
+// Services run one at a time, each request in one transaction, but on changing threads: what they remember belongs
+// into the database, and they hand out no tree that they keep. They use no process-wide state, which the game resets
+// under them. An error that leaves a handler makes the answer a 400, unless it is a Refusal or the database's.
+class Service {
+public:
+    explicit Service(Frame &frame);
+    virtual ~Service() = default;
+
+protected:
+    Frame &frame;
+    Database &database;
+};
+
+// What all services stand on: the clock, random values, the database, the seed, the table of paths, and each other.
+class Frame {
+public:
+    using Handler = std::function<Answer(const Request &request)>;
+
+    // Without a random seed, random values are the system's.
+    Frame(const std::filesystem::path &seedFolder, const std::filesystem::path &databaseFile,
+          std::optional<int32_t> randomSeed);
+    ~Frame();
+
+    // The program's clock, and what it has been moved by.
+    DateTime Now();
+    void MoveClock(TimeSpan span);
+    DateTime FirstStart();
+
+    // 128 bits as hexadecimal digits.
+    std::string NewId();
+    RandomGenerator NewRandom();
+
+    StandIns::Database &Database() { return database; }
+    StandIns::Seed &Seed() { return *seed; }
+    // Such as "http://127.0.0.1:8480".
+    const std::string &Address() const { return address; }
+
+    // Single values that belong to no player, and so outlast a wipe. One that was never kept is null.
+    Value Kept(std::string_view name);
+    void Keep(std::string_view name, const Value &value);
+
+    // The service of that class, which is made when it is first asked for.
+    template <std::derived_from<Service> T>
+    T &Get() {
+        return static_cast<T &>(Get(Maker::Of<T>()));
+    }
+
+    // In the pattern "/clubs/{id}/members" the braces take any one step of a path. Where several patterns fit, the one
+    // with the fewest braces counts. A "GET" answers "HEAD" too.
+    void OnPath(std::string_view method, std::string_view pattern, Handler handler);
+    // For tours to fail on: something was asked for that no service knows.
+    void ReportUnknown(std::string what);
+
+    template <std::derived_from<Service> T>
+    static bool Register(std::string_view name) {
+        return Makers().emplace(name, Maker::Of<T>()).second;
+    }
+
+private:
+    friend class Backend;
+
+    struct Maker {
+        template <typename T>
+        static Maker Of() {
+            return {typeid(T), [](Frame &frame) -> std::unique_ptr<Service> { return std::make_unique<T>(frame); }};
+        }
+
+        std::type_index type;
+        std::unique_ptr<Service> (*make)(Frame &frame);
+    };
+    struct Route {
+        std::string method;
+        std::vector<std::string> steps;
+        size_t braces;
+        Handler handler;
+    };
+
+    // By name, so that the order of linking never shows.
+    static std::map<std::string_view, Maker> &Makers();
+    Service &Get(const Maker &maker);
+    void MakeServices();
+    Answer Serve(Request request);
+    Answer Dispatch(Request &request);
+    void Wipe();
+    std::array<uint8_t, 16> RandomBytes();
+
+    const std::optional<int32_t> randomSeed;
+    StandIns::Database database;
+    std::optional<StandIns::Seed> seed;
+    std::string address;
+    std::vector<Route> routes;
+    std::map<std::type_index, std::unique_ptr<Service>> services;
+    std::vector<std::string> unknown;
+};
+
+}
+
+#define BACKEND_SERVICE(Class)                                                                                         \
+    [[maybe_unused]] static const bool isRegistered##Class = StandIns::Frame::Register<Class>(#Class);

@@ -1,0 +1,44 @@
+#include "StandIns/Backend/HeldRequests.h"
+
+namespace StandIns {
+
+void HeldRequests::Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> delay) {
+    std::unique_lock lock(mutex);
+    if (!ticket) {
+        // Longer than any client waits.
+        const TimeSpan time = delay.value_or(TimeSpan::FromMinutes(5));
+        changed.wait_for(lock, std::chrono::microseconds(time.Ticks() / 10), [&] { return !isOn; });
+        return;
+    }
+    dueTimes[*ticket] = delay ? std::optional(Clock::Current().Monotonic() + *delay) : std::nullopt;
+    changed.wait(lock, [&] { return !isOn || !dueTimes.contains(*ticket); });
+    dueTimes.erase(*ticket);
+}
+
+bool HeldRequests::IsHolding(int64_t ticket) const {
+    const std::lock_guard lock(mutex);
+    return dueTimes.contains(ticket);
+}
+
+void HeldRequests::LetGoIfDue(int64_t ticket) {
+    const std::lock_guard lock(mutex);
+    const auto held = dueTimes.find(ticket);
+    if (held == dueTimes.end() || !held->second || Clock::Current().Monotonic() < *held->second)
+        return;
+    dueTimes.erase(held);
+    changed.notify_all();
+}
+
+void HeldRequests::LetGo(int64_t ticket) {
+    const std::lock_guard lock(mutex);
+    dueTimes.erase(ticket);
+    changed.notify_all();
+}
+
+void HeldRequests::SetOn(bool on) {
+    const std::lock_guard lock(mutex);
+    isOn = on;
+    changed.notify_all();
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Foundation/Text.h"
+#include "Foundation/Value.h"
+
+#include <map>
+#include <string>
+
+namespace StandIns {
+
+using Headers = std::map<std::string, std::string, LessIgnoringCase>;
+
+// One HTTP request as it has reached the backend.
+struct Request {
+    std::string method;
+    // As it was sent, with its escapes.
+    std::string path;
+    std::multimap<std::string, std::string> query;
+    Headers headers;
+    std::string body;
+    // What stood in the braces of the route's pattern, unescaped.
+    std::map<std::string, std::string> arguments;
+
+    // Empty where there is none.
+    std::string Header(std::string_view name) const;
+    // A body that is no JSON object throws.
+    Dictionary JsonBody() const;
+};
+
+struct Answer {
+    static Answer OfJson(const Value &tree, int status = 200);
+    static Answer OfBytes(std::string bytes, std::string contentType);
+    static Answer OfStatus(int status) { return {.status = status}; }
+
+    int status = 200;
+    Headers headers;
+    std::string body;
+};
+
+// Ends a request with this answer, and takes back all that it has changed.
+class Refusal : public Error {
+public:
+    // With the body {"message": message}.
+    Refusal(int status, const std::string &message);
+    explicit Refusal(Answer answer);
+
+    Answer answer;
+};
+
+}

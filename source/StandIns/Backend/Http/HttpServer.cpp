@@ -1,0 +1,228 @@
+#include "StandIns/Backend/Http/HttpServer.h"
+
+#include "Foundation/Format.h"
+
+// As the library was built: they change the layout of its classes.
+#define CPPHTTPLIB_OPENSSL_SUPPORT 1
+#define CPPHTTPLIB_ZLIB_SUPPORT 1
+#define CPPHTTPLIB_BROTLI_SUPPORT 1
+#include <httplib.h>
+
+#include <atomic>
+#include <list>
+#include <thread>
+
+// The library reads requests and writes answers. The sockets are our own: its pool, its short backlog and its way of
+// stopping suit no server that holds requests on purpose and is stopped and started within a test.
+namespace StandIns {
+
+namespace {
+
+constexpr size_t mostBodyBytes = 8 << 20;
+constexpr timeval socketPatience{.tv_sec = 10};
+
+class Socket {
+public:
+    explicit Socket(int descriptor) : descriptor(descriptor) {}
+    Socket(Socket &&other) : descriptor(std::exchange(other.descriptor, -1)) {}
+    ~Socket() {
+        if (descriptor >= 0)
+            close(descriptor);
+    }
+
+    // One that has named its port keeps it when it stops listening, so a free port is looked for with another.
+    static Socket BoundTo(int port) { return port == 0 ? Bind(Bind(0).Port()) : Bind(port); }
+
+    operator int() const { return descriptor; }
+
+    int Port() const {
+        sockaddr_in place{};
+        socklen_t size = sizeof place;
+        getsockname(descriptor, reinterpret_cast<sockaddr *>(&place), &size);
+        return ntohs(place.sin_port);
+    }
+
+    template <typename T>
+    void SetOption(int level, int option, const T &value) const {
+        setsockopt(descriptor, level, option, &value, sizeof value);
+    }
+
+private:
+    static Socket Bind(int port) {
+        Socket made(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+        // The closed connections of an earlier start linger for a minute.
+        made.SetOption(SOL_SOCKET, SO_REUSEADDR, 1);
+        const sockaddr_in place{
+            .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        if (bind(made, reinterpret_cast<const sockaddr *>(&place), sizeof place) != 0)
+            throw PortError(Format("Port {0} can't be used: {1}", port, std::strerror(errno)));
+        return made;
+    }
+
+    int descriptor;
+};
+
+// Keeps back what is written until it is told how much of it is to go out.
+class SocketStream final : public httplib::Stream {
+public:
+    explicit SocketStream(const Socket &peer) : peer(peer) {}
+
+    bool is_readable() const override { return true; }
+    bool is_writable() const override { return true; }
+    void get_remote_ip_and_port(std::string &, int &) const override {}
+    void get_local_ip_and_port(std::string &, int &) const override {}
+    socket_t socket() const override { return peer; }
+
+    ssize_t read(char *target, size_t size) override {
+        // A "100 Continue" is waited for.
+        Deliver(Delivery::Whole);
+        if (unread.empty()) {
+            ssize_t count = 0;
+            do
+                count = recv(peer, received.data(), received.size(), 0);
+            while (count < 0 && errno == EINTR);
+            if (count <= 0)
+                return count;
+            unread = {received.data(), size_t(count)};
+        }
+        const size_t count = unread.copy(target, size);
+        unread.remove_prefix(count);
+        return ssize_t(count);
+    }
+
+    ssize_t write(const char *source, size_t size) override {
+        written.append(source, size);
+        return ssize_t(size);
+    }
+
+    void Deliver(Delivery delivery) {
+        std::string_view rest = delivery == Delivery::Nothing ? std::string_view() : written;
+        if (delivery == Delivery::HalfOfBody) {
+            const size_t bodySize = rest.size() - (rest.find("\r\n\r\n") + 4);
+            rest.remove_suffix(bodySize - bodySize / 2);
+        }
+        while (!rest.empty()) {
+            const ssize_t count = send(peer, rest.data(), rest.size(), MSG_NOSIGNAL);
+            if (count < 0 && errno != EINTR)
+                break;
+            rest.remove_prefix(size_t(std::max<ssize_t>(count, 0)));
+        }
+        written.clear();
+    }
+
+private:
+    const Socket &peer;
+    std::array<char, 16384> received;
+    std::string_view unread;
+    std::string written;
+};
+
+Request RequestOf(const httplib::Request &read) {
+    // The library's own path is unescaped as a whole, which mixes up the slashes.
+    Request request{.method = read.method,
+                    .path = read.target.substr(0, read.target.find('?')),
+                    .query = read.params,
+                    .headers = {read.headers.begin(), read.headers.end()},
+                    .body = read.body};
+    for (const char *added : {"REMOTE_ADDR", "REMOTE_PORT", "LOCAL_ADDR", "LOCAL_PORT"})
+        request.headers.erase(added);
+    return request;
+}
+
+// Of the connection that this thread serves.
+thread_local Delivery threadDelivery = Delivery::Whole;
+
+}
+
+class HttpServer::Listener : httplib::Server {
+public:
+    Listener(int port, HttpServer::Handler handler) : door(Socket::BoundTo(port)) {
+        const auto answer = [handler = std::move(handler)](const httplib::Request &read, httplib::Response &response) {
+            Outcome outcome = handler(RequestOf(read));
+            response.status = outcome.answer.status;
+            response.headers.insert(outcome.answer.headers.begin(), outcome.answer.headers.end());
+            response.body = std::move(outcome.answer.body);
+            threadDelivery = outcome.delivery;
+        };
+        Get(".*", answer).Post(".*", answer).Put(".*", answer).Patch(".*", answer).Delete(".*", answer);
+        set_payload_max_length(mostBodyBytes);
+    }
+
+    int Port() const { return door.Port(); }
+    bool IsListening() const { return acceptor.joinable(); }
+
+    void Listen() {
+        if (IsListening())
+            return;
+        if (::listen(door, SOMAXCONN) != 0)
+            throw PortError(Format("Port {0} can't be used: {1}", Port(), std::strerror(errno)));
+        acceptor = std::thread(&Listener::Accept, this);
+    }
+
+    void Close(const std::function<void()> &release) {
+        if (!IsListening())
+            return;
+        shutdown(door, SHUT_RDWR);
+        acceptor.join();
+        for (const Visit &visit : visits)
+            shutdown(visit.peer, SHUT_RDWR);
+        release();
+        visits.clear();
+    }
+
+private:
+    struct Visit {
+        Socket peer;
+        std::atomic<bool> isOver = false;
+        std::jthread thread;
+    };
+
+    // Until the socket listens no more.
+    void Accept() {
+        for (;;) {
+            Socket peer(accept4(door, nullptr, nullptr, SOCK_CLOEXEC));
+            if (peer < 0 && errno == EINVAL)
+                return;
+            visits.remove_if([](const Visit &visit) { return visit.isOver.load(); });
+            if (peer < 0) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+                continue;
+            }
+            Visit &visit = visits.emplace_back(std::move(peer));
+            visit.thread = std::jthread([this, &visit] { Serve(visit); });
+        }
+    }
+
+    void Serve(Visit &visit) {
+        visit.peer.SetOption(SOL_SOCKET, SO_RCVTIMEO, socketPatience);
+        visit.peer.SetOption(SOL_SOCKET, SO_SNDTIMEO, socketPatience);
+        visit.peer.SetOption(IPPROTO_TCP, TCP_NODELAY, 1);
+        SocketStream stream(visit.peer);
+        bool isClosed = false;
+        process_request(stream, true, isClosed, nullptr);
+        stream.Deliver(threadDelivery);
+        shutdown(visit.peer, SHUT_RDWR);
+        visit.isOver = true;
+    }
+
+    const Socket door;
+    std::thread acceptor;
+    // The acceptor's, as long as it runs.
+    std::list<Visit> visits;
+};
+
+HttpServer::HttpServer(int port, Handler handler) : listener(std::make_unique<Listener>(port, std::move(handler))) {}
+
+HttpServer::~HttpServer() {
+    Close([] {});
+}
+
+int HttpServer::Port() const { return listener->Port(); }
+
+bool HttpServer::IsListening() const { return listener->IsListening(); }
+
+void HttpServer::Listen() { listener->Listen(); }
+
+void HttpServer::Close(const std::function<void()> &release) { listener->Close(release); }
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+namespace StandIns {
+
+// What a client says of itself (out of band "h"), and what the backend says of the client ("i").
+class ClientFacts : public Service {
+public:
+    explicit ClientFacts(Frame &frame);
+
+    // The last "h", or none.
+    Dictionary Description(std::string_view player);
+    // It goes down with the next answer.
+    void SetCohort(std::string_view player, const Dictionary &cohort);
+
+private:
+    Dictionary TakeDescription(const Call &call);
+    Dictionary Inform(const Call &call);
+};
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// What a player asks for.
+struct Call {
+    std::string player;
+    // None for out-of-band data that the request doesn't carry.
+    Dictionary parameters;
+};
+
+// Ends a named operation with the result {"error": code, "message": message}, and takes back what it has changed.
+class OperationRefusal : public Error {
+public:
+    OperationRefusal(Value code, std::string message) : Error(std::move(message)), code(std::move(code)) {}
+
+    Value code;
+};
+
+// The door of the game-services client: POST /gs/<game id>/<name>. It names the player, and leaves the rest to the
+// services that have registered for the request, the named operation, the part of a start or the out-of-band key.
+class Gateway : public Service {
+public:
+    using Handler = std::function<Dictionary(const Call &call)>;
+
+    explicit Gateway(Frame &frame);
+
+    // The handler gives the whole answer.
+    void OnRequest(std::string name, Handler handler);
+    // Of "aOp". The handler gives the result.
+    void OnOperation(std::string name, Handler handler);
+    // Of "sbs". The handler gives what the answer has under the same key.
+    void OnBootstrap(std::string key, Handler handler);
+    // Called after every request, with or without data under its key. None leaves the key out of the answer.
+    void OnOutOfBand(std::string key, Handler handler);
+
+private:
+    using Handlers = std::map<std::string, Handler, std::less<>>;
+
+    Answer Receive(const Request &request);
+    Dictionary ExchangeOutOfBand(const Call &call);
+    Dictionary RunOperation(const Call &call);
+    Dictionary Bootstrap(const Call &call);
+
+    Handlers requests, operations, bootstrapParts, outOfBand;
+};
+
+}

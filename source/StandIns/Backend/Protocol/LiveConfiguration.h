@@ -1,0 +1,39 @@
+#pragma once
+
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+namespace StandIns {
+
+// The configuration that designers change without a new build: the seed's config/, a file for each root key. It rides
+// down (out of band "c") whole or as a delta, with every answer until the client has acknowledged its version.
+class LiveConfiguration : public Service {
+public:
+    explicit LiveConfiguration(Frame &frame);
+
+    Dictionary Tree();
+    int32_t Version();
+    // Sets a path such as "game.maxEpisodes" over the seed; null removes it. The value may hold the seed's marks.
+    void Change(std::string_view path, const Value &value);
+
+    // They go down with the next configuration.
+    List Labels();
+    void SetLabels(const List &labels);
+
+    // For a service that has something to say in the configuration: it changes the seed's tree whenever that is read.
+    void AddContributor(std::function<void(const Dictionary &tree)> contributor);
+
+    // Answers the tree's version, by which it can be found from then on.
+    int32_t Remember(const Dictionary &tree);
+    // None for a version that is not known.
+    Dictionary TreeOf(int64_t version);
+
+private:
+    Dictionary Update(const Call &call);
+    int64_t AcknowledgedVersion(const Call &call);
+    List Changes();
+
+    const Dictionary seeded;
+    std::vector<std::function<void(const Dictionary &)>> contributors;
+};
+
+}

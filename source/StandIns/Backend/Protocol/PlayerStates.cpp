@@ -1,0 +1,198 @@
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+
+#include "StandIns/Backend/Protocol/Trees.h"
+
+namespace StandIns {
+
+static std::string TextOrEmpty(const Dictionary &tree, std::string_view key) {
+    return Data::Opt<std::string>(tree, key, "");
+}
+
+static List ChangesFrom(const List &changes, size_t first) {
+    const List rest;
+    for (const Value &change : changes.Items().subspan(first))
+        rest.Add(change);
+    return rest;
+}
+
+std::string PlayerStates::State::VersionText() const {
+    return ToText(version) + (socialId.empty() ? "" : ":" + socialId);
+}
+
+Dictionary PlayerStates::State::Current() const {
+    return tree ? Data::ApplyDelta(tree, ChangesFrom(changes, sentChanges)) : nullptr;
+}
+
+PlayerStates::PlayerStates(Frame &frame) : Service(frame) {
+    database.Define("CREATE TABLE IF NOT EXISTS states(player TEXT, socialId TEXT, version INTEGER, tree JSON,"
+                    " changes JSON, sentChanges INTEGER, adopter TEXT, agent TEXT, PRIMARY KEY(player, socialId));"
+                    "CREATE TABLE IF NOT EXISTS playedStates(player TEXT PRIMARY KEY, socialId TEXT)");
+    Gateway &gateway = frame.Get<Gateway>();
+    gateway.OnRequest("srcv", std::bind_front(&PlayerStates::Offer, this));
+    gateway.OnRequest("dsu", std::bind_front(&PlayerStates::Update, this));
+    gateway.OnRequest("wsu", std::bind_front(&PlayerStates::UpdateFromPage, this));
+    // The start of a device that an older client has left: an update with nothing but the social id.
+    gateway.OnBootstrap("sm", std::bind_front(&PlayerStates::Update, this));
+}
+
+PlayerStates::State PlayerStates::Load(std::string_view player, std::string_view socialId) {
+    State state{.player = std::string(socialId.empty() ? player : ""), .socialId = std::string(socialId)};
+    const Dictionary row = database.Row("SELECT * FROM states WHERE player = ? AND socialId = ?", {state.player, socialId});
+    if (!row)
+        return state;
+    state.version = row["version"].Get<int64_t>();
+    state.tree = row["tree"].AsDictionary();
+    state.changes = row["changes"].AsList();
+    state.sentChanges = size_t(row["sentChanges"].Get<int64_t>());
+    state.adopter = row["adopter"].AsText();
+    state.agent = row["agent"].AsText();
+    return state;
+}
+
+void PlayerStates::Save(const State &state) {
+    database.Run("REPLACE INTO states VALUES(?, ?, ?, ?, ?, ?, ?, ?)",
+                 {state.player, state.socialId, state.version, state.tree, state.changes, state.sentChanges,
+                  state.adopter, state.agent});
+}
+
+PlayerStates::State PlayerStates::PlayedBy(std::string_view player) { return Load(player, SocialIdOf(player)); }
+
+void PlayerStates::PlayOn(std::string_view player, const State &state) {
+    Save(state);
+    database.Run("REPLACE INTO playedStates VALUES(?, ?)", {player, state.socialId});
+}
+
+Dictionary PlayerStates::Tree(std::string_view player) { return PlayedBy(player).Current(); }
+
+void PlayerStates::Change(std::string_view player, std::string_view path, const Value &value) {
+    const State state = PlayedBy(player);
+    if (!state.tree)
+        throw InvalidOperationError("The player has no state yet");
+    state.changes.Add(ChangeOf(path, value));
+    // A path that is none fails here, not in every update.
+    state.Current();
+    Save(state);
+}
+
+void PlayerStates::Replace(std::string_view player, const Dictionary &tree) {
+    const State state = PlayedBy(player);
+    if (!state.tree)
+        return Store(player, tree);
+    // Root by root, so that it does not matter what the device has made of its tree meanwhile.
+    const auto pathOf = [](std::string_view key) {
+        return Foundation::Replace(Foundation::Replace(key, ".", "\\."), "[", "\\[");
+    };
+    for (const auto &[key, value] : state.Current()) {
+        if (!tree.Has(key))
+            state.changes.Add(ChangeOf(pathOf(key), nullptr));
+    }
+    for (const auto &[key, value] : tree)
+        state.changes.Add(ChangeOf(pathOf(key), value));
+    Save(state);
+}
+
+void PlayerStates::Store(std::string_view player, const Dictionary &tree) {
+    State state = PlayedBy(player);
+    state.tree = tree;
+    ++state.version;
+    Save(state);
+}
+
+std::string PlayerStates::SocialIdOf(std::string_view player) {
+    return TextOrEmpty(database.Row("SELECT socialId FROM playedStates WHERE player = ?", {player}), "socialId");
+}
+
+Dictionary PlayerStates::SocialTree(std::string_view socialId) { return Load("", socialId).Current(); }
+
+void PlayerStates::StoreSocial(std::string_view socialId, const Dictionary &tree) {
+    Save({.socialId = std::string(socialId), .version = Load("", socialId).version + 1, .tree = tree});
+}
+
+// Those who played on it go on with a copy of their own.
+void PlayerStates::RemoveSocial(std::string_view socialId) {
+    const Dictionary tree = SocialTree(socialId);
+    for (const Value &player : database.Column("SELECT player FROM playedStates WHERE socialId = ?", {socialId})) {
+        const State own = Load(player.AsText(), "");
+        PlayOn(player.AsText(), {.player = own.player, .version = own.version + 1, .tree = tree});
+    }
+    database.Run("DELETE FROM states WHERE player = '' AND socialId = ?", {socialId});
+}
+
+Dictionary PlayerStates::Offer(const Call &call) {
+    const Dictionary tree = Tree(call.player);
+    return tree ? Dictionary{{"s", true}, {"u", tree}} : Dictionary{{"s", true}};
+}
+
+Dictionary PlayerStates::Update(const Call &call) {
+    const std::string socialId = TextOrEmpty(call.parameters, "s");
+    const std::string version = TextOrEmpty(call.parameters, "v");
+    State state = Load(call.player, socialId);
+    bool isCurrent = state.tree && version == state.VersionText();
+
+    if (!socialId.empty() && !state.tree) {
+        state = PlayedBy(call.player);
+        isCurrent = state.tree && version == state.VersionText();
+        state.player.clear();
+        state.socialId = socialId;
+        state.adopter = call.player;
+    } else if (!socialId.empty() && version.ends_with(":" + socialId)) {
+        state.adopter.clear();
+    } else if (!socialId.empty() && state.adopter != call.player) {
+        // What the device holds is of another state. It is told so until it shows a version of this one.
+        return {{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
+    }
+
+    const Dictionary answer = Apply(state, isCurrent, EntryOf(call.parameters, "u"));
+    if (answer.Has("v"))
+        PlayOn(call.player, state);
+    if (!socialId.empty())
+        answer.Set("sc", true);
+    return answer;
+}
+
+Dictionary PlayerStates::Apply(State &state, bool isCurrent, const Value &update) {
+    const bool isWhole = update.IsDictionary();
+    const List delta = isWhole || update.IsNull() ? List() : update.AsList();
+    if (!isWhole && !isCurrent)
+        return {{"s", true}};
+    // Only the version that they came with shows that they have arrived.
+    if (isCurrent)
+        state.changes = ChangesFrom(state.changes, state.sentChanges);
+
+    const Dictionary uploaded = isWhole ? update.AsDictionary() : WithDelta(state.tree, delta);
+    // Each new version is answered with another update, so without a change it must stay.
+    if (isWhole || !state.changes.IsEmpty() || Value(uploaded) != Value(state.tree))
+        ++state.version;
+    state.tree = Data::ApplyDelta(uploaded, Data::Clone(state.changes));
+    state.sentChanges = state.changes.Count();
+
+    const Dictionary answer{{"s", true}, {"v", state.VersionText()}};
+    if (!state.changes.IsEmpty())
+        answer.Set("u", state.changes);
+    return answer;
+}
+
+Dictionary PlayerStates::OpenPage(const Call &call) {
+    State state = Load(call.player, RequiredText(call.parameters, "s"));
+    if (!state.tree) {
+        state.tree = Data::Clone(Data::Get<Dictionary>(call.parameters, "0"));
+        state.version = 1;
+    }
+    if (!state.tree)
+        throw Refusal(400, "\"0\" must be a tree");
+    state.agent = frame.NewId();
+    PlayOn(call.player, state);
+    return {{"a", state.agent}, {"v", state.VersionText()}, {"u", state.tree}};
+}
+
+Dictionary PlayerStates::UpdateFromPage(const Call &call) {
+    constexpr int stateBranching = 900;
+    const State state = Load(call.player, RequiredText(call.parameters, "s"));
+    if (!state.agent.empty() && state.agent != TextOrEmpty(call.parameters, "a"))
+        return {{"s", false}, {"e", stateBranching}, {"m", "The game has been opened elsewhere"}};
+    return Update(call);
+}
+
+BACKEND_SERVICE(PlayerStates)
+
+}

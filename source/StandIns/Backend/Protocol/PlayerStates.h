@@ -1,0 +1,69 @@
+#pragma once
+
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+#include <optional>
+
+namespace StandIns {
+
+// The copy of each player's state tree ("srcv", "dsu", "wsu"). The device owns the tree: a whole one always replaces
+// the copy, a delta is applied to the version that it was made for, and for any other the whole tree is asked for.
+//
+// A player plays on a state of their own, or on that of a social id, whose versions end in ":" and that id. A new social
+// id adopts the player's state; one that has a state already hands that to the device.
+class PlayerStates : public Service {
+public:
+    explicit PlayerStates(Frame &frame);
+
+    // The tree that the player plays on, with the backend's own changes; none before their first upload.
+    Dictionary Tree(std::string_view player);
+    // A change of the backend's own, which goes down with the player's next updates until it is acknowledged. Null
+    // removes the path.
+    void Change(std::string_view player, std::string_view path, const Value &value);
+    // The same for the whole tree. For a player without one, it is what "srcv" offers.
+    void Replace(std::string_view player, const Dictionary &tree);
+    // As an upload would: nothing goes down.
+    void Store(std::string_view player, const Dictionary &tree);
+
+    // Empty for a player on their own state.
+    std::string SocialIdOf(std::string_view player);
+    // None where the social id has no state.
+    Dictionary SocialTree(std::string_view socialId);
+    void StoreSocial(std::string_view socialId, const Dictionary &tree);
+    void RemoveSocial(std::string_view socialId);
+
+    // Answers the start of a client that lives in a web page, and ends the updates of any earlier page.
+    Dictionary OpenPage(const Call &call);
+
+private:
+    struct State {
+        // The player or the social id; one of them is empty.
+        std::string player;
+        std::string socialId;
+        int64_t version = 0;
+        // As of that version.
+        Dictionary tree = nullptr;
+        // The backend's own, as a delta, and how many of them went down with that version.
+        List changes;
+        size_t sentChanges = 0;
+        // Whose device has the tree without having acknowledged a version of this social id.
+        std::string adopter;
+        std::string agent;
+
+        std::string VersionText() const;
+        Dictionary Current() const;
+    };
+
+    // One that was never saved has no tree.
+    State Load(std::string_view player, std::string_view socialId);
+    State PlayedBy(std::string_view player);
+    void Save(const State &state);
+    void PlayOn(std::string_view player, const State &state);
+
+    Dictionary Offer(const Call &call);
+    Dictionary Update(const Call &call);
+    Dictionary UpdateFromPage(const Call &call);
+    Dictionary Apply(State &state, bool isCurrent, const Value &update);
+};
+
+}

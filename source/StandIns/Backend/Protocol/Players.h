@@ -1,0 +1,28 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// Knows who calls. A player is named by their client id, which they get with their first answer.
+class Players : public Service {
+public:
+    explicit Players(Frame &frame);
+
+    // The player behind a request of the game-services client; a new one for a device that is not known. A request
+    // without a valid identity, or with a wrong signature, is refused with 403.
+    std::string Identify(const Request &request);
+
+    bool Exists(std::string_view player);
+    DateTime FirstSeen(std::string_view player);
+    // In the order in which they came.
+    std::vector<std::string> All();
+    // The one who came last. Throws while there is none.
+    std::string Newest();
+
+private:
+    std::string ByCredentials(const Request &request);
+    void CheckSignature(const Request &request, const std::string &player);
+};
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+namespace StandIns {
+
+// Events for a player (out of band "e"). Each goes down with every answer until it is acknowledged.
+class ServerEvents : public Service {
+public:
+    explicit ServerEvents(Frame &frame);
+
+    // Answers the event's sequence number.
+    int32_t Queue(std::string_view player, std::string_view type, const Dictionary &data = {});
+    // Those not yet acknowledged, as {"t": type, "d": data, "s": number}.
+    List Waiting(std::string_view player);
+
+private:
+    Dictionary Deliver(const Call &call);
+};
+
+}

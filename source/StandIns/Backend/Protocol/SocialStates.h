@@ -1,0 +1,24 @@
+#pragma once
+
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+namespace StandIns {
+
+// What settles which of two states a player goes on with:
+//     "mvcc.get" {socialId}                {"state": the social id's tree}
+//     "mvcc.set" {socialId}                that tree takes the place of the caller's
+//     "mvcc.disconnect" {socialId}         the caller keeps the tree, and the social id has none any more
+//     "mvcc.get.fb.social.id" {clientId}   {"socialId": the one that this player plays on}
+//     POST /gs/<game id>/migration/social  moves a social id's tree to another id that has none
+class SocialStates : public Service {
+public:
+    explicit SocialStates(Frame &frame);
+
+private:
+    Dictionary TreeAskedFor(const Call &call);
+    Dictionary Disconnect(const Call &call);
+    Dictionary SocialIdOfClient(const Call &call);
+    Answer Migrate(const Request &request);
+};
+
+}

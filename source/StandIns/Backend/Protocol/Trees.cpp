@@ -1,0 +1,66 @@
+#include "StandIns/Backend/Protocol/Trees.h"
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Text.h"
+
+namespace StandIns {
+
+Value EntryOf(const Dictionary &tree, std::string_view key) {
+    const Value *found = tree ? tree.Find(key) : nullptr;
+    return found ? *found : Value();
+}
+
+std::string RequiredText(const Dictionary &tree, std::string_view key) {
+    const Value value = EntryOf(tree, key);
+    if (!value.IsText() || value.AsText().empty())
+        throw ArgumentError(Format("\"{0}\" must be a text", key));
+    return std::string(value.AsText());
+}
+
+// Clients add to a list at its end, and skip only numbers that JSON can't hold.
+static void CheckPadding(const Dictionary &tree, std::string_view path) {
+    constexpr size_t mostPadding = 16;
+    Value place = tree;
+    for (const Value &step : Data::SplitObjPath(path).value_or(std::vector<Value>())) {
+        if (step.IsText()) {
+            place = EntryOf(Data::As(place), step.AsText());
+            continue;
+        }
+        const size_t index = size_t(Convert<int32_t>(step));
+        const size_t count = place.IsList() ? place.AsList().Count() : 0;
+        if (index > count + mostPadding)
+            throw OutOfRangeError("A delta reaches far behind the end of a list");
+        place = index < count ? place.AsList()[index] : Value();
+    }
+}
+
+Dictionary WithDelta(const Dictionary &tree, const List &delta) {
+    const Dictionary changed = Data::Clone(tree);
+    for (const Value &entry : Data::Clone(delta)) {
+        const List change = entry.AsList();
+        if (change.Count() > 1)
+            CheckPadding(changed, Replace(change[0].AsText(), "<<", ""));
+        const List single;
+        single.Add(change);
+        Data::ApplyDeltaInPlace(changed, single);
+    }
+    return changed;
+}
+
+List ExactDelta(const Dictionary &from, const Dictionary &to) {
+    const List delta = Data::GetDelta(from, to);
+    try {
+        return Value(WithDelta(from, delta)) == Value(to) ? delta : nullptr;
+    } catch (const Error &) {
+        return nullptr;
+    }
+}
+
+List ChangeOf(std::string_view path, const Value &value) { return value.IsNull() ? List{path} : List{path, value}; }
+
+int32_t VersionOf(const Value &tree) {
+    const Sha256Digest digest = Sha256(Json::Stringify(tree));
+    return std::max(1, (digest[0] & 0x7f) << 24 | digest[1] << 16 | digest[2] << 8 | digest[3]);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "CommonSdk/Data/Data.h"
+
+// What the services of the protocol do with data trees.
+namespace StandIns {
+
+using Kelvane::CommonSdk::Data;
+
+// What stands under the key, or null; unlike a read of Data, it takes no key for a path.
+Value EntryOf(const Dictionary &tree, std::string_view key);
+// A text that must be there and not be empty.
+std::string RequiredText(const Dictionary &tree, std::string_view key);
+
+// A changed copy of the tree. A delta that is none, or that would pad lists to fill the memory, throws.
+Dictionary WithDelta(const Dictionary &tree, const List &delta);
+// None where no delta leads exactly there: paths can't name every key, and 5 counts as "5".
+List ExactDelta(const Dictionary &from, const Dictionary &to);
+// The change of a delta that sets the path; null removes what is there.
+List ChangeOf(std::string_view path, const Value &value);
+
+// Positive, and in 31 bits.
+int32_t VersionOf(const Value &tree);
+
+}

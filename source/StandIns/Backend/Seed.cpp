@@ -1,0 +1,100 @@
+#include "StandIns/Backend/Seed.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+
+#include <set>
+
+namespace StandIns {
+
+static constexpr std::string_view treeEnding = ".json";
+
+static FileSet ReadFolder(const std::filesystem::path &folder) {
+    FileSet files;
+    for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.is_regular_file())
+            files[entry.path().lexically_relative(folder).generic_string()] = ReadFile(entry.path());
+    }
+    return files;
+}
+
+Seed::Seed(const std::filesystem::path &folder, DateTime firstStart)
+    : firstStart(firstStart), files(folder.empty() ? FileSet() : ReadFolder(folder)) {
+    std::set<std::string> bundleNames;
+    for (const auto &[name, content] : Files("bundles")) {
+        if (const size_t slash = name.find('/'); slash != name.npos)
+            bundleNames.insert(name.substr(0, slash));
+    }
+    for (const std::string &name : bundleNames)
+        AddBundle(name, Files("bundles/" + name));
+}
+
+Value Seed::Tree(std::string_view name) const {
+    const auto file = files.find(std::string(name).append(treeEnding));
+    if (file == files.end())
+        return {};
+    try {
+        return Resolve(Json::Parse(file->second));
+    } catch (const Error &error) {
+        throw FormatError(Format("In the backend's {0}: {1}", file->first, error.Message()));
+    }
+}
+
+Dictionary Seed::Trees(std::string_view folder) const {
+    const Dictionary trees;
+    for (const auto &[file, content] : Files(folder)) {
+        if (!file.ends_with(treeEnding) || file.find('/') != file.npos)
+            continue;
+        const std::string name = file.substr(0, file.size() - treeEnding.size());
+        trees.Set(name, Tree(std::string(folder) + "/" + name));
+    }
+    return trees;
+}
+
+FileSet Seed::Files(std::string_view folder) const {
+    const std::string prefix = std::string(folder) + "/";
+    FileSet found;
+    for (auto file = files.lower_bound(prefix); file != files.end() && file->first.starts_with(prefix); ++file)
+        found[file->first.substr(prefix.size())] = file->second;
+    return found;
+}
+
+std::string Seed::AddBundle(const std::string &name, const FileSet &content) {
+    const std::string archive = MakeArchive(content);
+    return (bundles[name] = {archive, ToHex(Md5(archive))}).hash;
+}
+
+Value Seed::Resolve(const Value &tree) const {
+    if (tree.IsList()) {
+        const List resolved;
+        for (const Value &item : tree.AsList())
+            resolved.Add(Resolve(item));
+        return resolved;
+    }
+    if (!tree.IsDictionary())
+        return tree;
+    const Dictionary resolved;
+    for (const auto &[key, value] : tree.AsDictionary()) {
+        if (key.starts_with('@') && tree.AsDictionary().Count() == 1)
+            return ResolveMark(key, value);
+        resolved.Set(key, Resolve(value));
+    }
+    return resolved;
+}
+
+Value Seed::ResolveMark(std::string_view mark, const Value &argument) const {
+    if (mark == "@afterFirstStart")
+        return firstStart.AddSeconds(Convert<double>(argument)).UnixMilliseconds();
+    if (mark == "@afterFirstStartInSeconds")
+        return firstStart.AddSeconds(Convert<double>(argument)).UnixSeconds();
+    if (mark != "@bundle")
+        throw FormatError(Format("There is no mark {0}", mark));
+    const auto bundle = bundles.find(std::string(argument.AsText()));
+    if (bundle == bundles.end())
+        throw FormatError(Format("There is no bundle {0}", argument.AsText()));
+    return bundle->second.hash;
+}
+
+}

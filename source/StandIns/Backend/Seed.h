@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Foundation/Time.h"
+#include "Foundation/Value.h"
+#include "StandIns/Backend/Archive.h"
+
+#include <filesystem>
+
+namespace StandIns {
+
+// What designers give the backend: the files of content/backend/, whose README tells what they are.
+class Seed {
+public:
+    struct Bundle {
+        std::string archive;
+        // The archive's MD5, in hexadecimal digits.
+        std::string hash;
+    };
+
+    // Reads all of it; without a folder the seed is empty. What is wrong in it throws.
+    Seed(const std::filesystem::path &folder, DateTime firstStart);
+
+    // The tree of NAME.json, or null.
+    Value Tree(std::string_view name) const;
+    // The trees of the JSON files in a folder, by their names without the ending.
+    Dictionary Trees(std::string_view folder) const;
+    // The files in and below a folder, named from there.
+    FileSet Files(std::string_view folder) const;
+
+    const std::map<std::string, Bundle> &Bundles() const { return bundles; }
+    // As if it were a folder of bundles/. Answers its hash.
+    std::string AddBundle(const std::string &name, const FileSet &content);
+
+    // A copy of the tree with values in place of {"@afterFirstStart": SECONDS} and the other marks.
+    Value Resolve(const Value &tree) const;
+
+private:
+    Value ResolveMark(std::string_view mark, const Value &argument) const;
+
+    const DateTime firstStart;
+    FileSet files;
+    std::map<std::string, Bundle> bundles;
+};
+
+}

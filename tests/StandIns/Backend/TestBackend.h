@@ -1,0 +1,26 @@
+#pragma once
+
+#include "StandIns/Backend/Backend.h"
+#include "StandIns/Backend/Protocol/Players.h"
+
+// A running backend for the tests of any module: in memory, on stepped time, and the ServerRoot as long as it exists.
+// Make it after the test's clock and before whatever reads an address; a member of a StageTest is both. The answer to a
+// request comes with the next frame.
+class TestBackend : public StandIns::Backend {
+public:
+    // Its seed is empty, unless it is given one such as "content/backend".
+    explicit TestBackend(const std::filesystem::path &seedFolder = {})
+        : Backend({.seedFolder = seedFolder, .isStepped = true}) {
+        Start();
+    }
+
+    // The client id of the player who came last.
+    std::string Player() { return Steer<StandIns::Players>()->Newest(); }
+    // The JSON bodies of the requests that have this text in their path.
+    std::vector<Dictionary> Bodies(std::string_view pathPart) const {
+        std::vector<Dictionary> bodies;
+        for (const StandIns::Request &request : Requests(pathPart))
+            bodies.push_back(request.JsonBody());
+        return bodies;
+    }
+};
