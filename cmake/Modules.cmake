@@ -48,6 +48,15 @@ function(add_linked_executable name precompiled)
     target_precompile_headers(${name} REUSE_FROM ${precompiled})
 endfunction()
 
+# The tests of the modules between Hostside and StandIns talk to the backend too. It needs the codecs of GameServices,
+# and nothing above them.
+function(link_backend name)
+    if("CommonSdk" IN_LIST MODULES AND NOT "StandIns" IN_LIST MODULES)
+        target_sources(${name} PRIVATE "$<FILTER:$<TARGET_OBJECTS:StandIns>,INCLUDE,/StandIns/Backend/>")
+        target_link_libraries(${name} PRIVATE GameServices ${BACKEND_LINK_LIBRARIES})
+    endif()
+endfunction()
+
 # tests/MODULE/**.cpp            -> MODULETests, with GoogleTest
 # tests/MODULE/Benchmarks/*.cpp  -> MODULEBenchmarks, with Google Benchmark
 # tests/MODULE/Fuzz/NAME.cpp     -> NAMEFuzz, with libFuzzer
@@ -65,10 +74,13 @@ function(add_module_tests module)
         target_compile_options(${module}Tests PRIVATE ${TEST_OPTIONS})
         target_include_directories(${module}Tests PRIVATE tests)
         target_link_libraries(${module}Tests PRIVATE gmock gtest)
+        link_backend(${module}Tests)
         add_sharded_test(${module})
     elseif(TESTING STREQUAL "Benchmarks" AND benchmarks)
         add_linked_executable(${module}Benchmarks Precompiled ${benchmarks})
         target_link_libraries(${module}Benchmarks PRIVATE benchmark_main benchmark)
+        target_include_directories(${module}Benchmarks PRIVATE tests)
+        link_backend(${module}Benchmarks)
     elseif(TESTING STREQUAL "Fuzz")
         foreach(file IN LISTS fuzzers)
             cmake_path(GET file STEM name)

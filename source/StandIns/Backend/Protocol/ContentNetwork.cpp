@@ -5,9 +5,12 @@
 namespace StandIns {
 
 static std::string ContentTypeOf(std::string_view file) {
-    constexpr std::pair<std::string_view, const char *> types[] = {
-        {".html", "text/html; charset=utf-8"}, {".json", "application/json"}, {".png", "image/png"},
-        {".svg", "image/svg+xml"},             {".xml", "application/xml"},   {".zip", "application/zip"}};
+    constexpr std::pair<std::string_view, const char *> types[] = {{".html", "text/html; charset=utf-8"},
+                                                                   {".json", "application/json"},
+                                                                   {".png", "image/png"},
+                                                                   {".svg", "image/svg+xml"},
+                                                                   {".xml", "application/xml"},
+                                                                   {".zip", "application/zip"}};
     for (const auto &[ending, type] : types) {
         if (file.ends_with(ending))
             return type;
@@ -17,8 +20,8 @@ static std::string ContentTypeOf(std::string_view file) {
 
 static Answer FileAnswer(const Request &request, std::string_view name, const std::string &content) {
     const std::string tag = '"' + ToHex(Md5(content)) + '"';
-    Answer answer =
-        Contains(request.Header("If-None-Match"), tag) ? Answer::OfStatus(304) : Answer::OfBytes(content, ContentTypeOf(name));
+    Answer answer = Contains(request.Header("If-None-Match"), tag) ? Answer::OfStatus(304)
+                                                                   : Answer::OfBytes(content, ContentTypeOf(name));
     answer.headers["ETag"] = tag;
     return answer;
 }
@@ -29,7 +32,8 @@ ContentNetwork::ContentNetwork(Frame &frame) : Service(frame) {
     for (const auto &page : pages)
         frame.OnPath("GET", "/" + page.first,
                      [page](const Request &request) { return FileAnswer(request, page.first, page.second); });
-    frame.OnPath("GET", "/cdn/{platform}/{version}/{bundle}/{hash}", std::bind_front(&ContentNetwork::ServeBundle, this));
+    frame.OnPath("GET", "/cdn/{platform}/{version}/{bundle}/{hash}",
+                 std::bind_front(&ContentNetwork::ServeBundle, this));
 }
 
 // The hash alone tells which, since the versions of one bundle lie in folders of different names. For a bundle that

@@ -75,7 +75,8 @@ List CountedStates::RunOperation(const Call &call, const Dictionary &wrapper) {
 List CountedStates::Connect(const Dictionary &account, const Dictionary &wrapper) {
     const std::string network = RequiredText(account, "n");
     const std::string id = RequiredText(account, "i");
-    const List delta = Data::Arr(ChangeOf("social", Dictionary{{"connected", true}, {"network", network}, {"networkId", id}}));
+    const List delta =
+        Data::Arr(ChangeOf("social", Dictionary{{"connected", true}, {"network", network}, {"networkId", id}}));
     const Dictionary stored = frame.Get<PlayerStates>().SocialTree(SocialIdOfAccount(network, id));
     if (stored && !Data::Opt<bool>(account, "r", false) && Value(stored) != EntryOf(wrapper, "u"))
         delta.Add(ChangeOf("u", stored));

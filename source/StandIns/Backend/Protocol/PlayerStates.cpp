@@ -37,7 +37,8 @@ PlayerStates::PlayerStates(Frame &frame) : Service(frame) {
 
 PlayerStates::State PlayerStates::Load(std::string_view player, std::string_view socialId) {
     State state{.player = std::string(socialId.empty() ? player : ""), .socialId = std::string(socialId)};
-    const Dictionary row = database.Row("SELECT * FROM states WHERE player = ? AND socialId = ?", {state.player, socialId});
+    const Dictionary row =
+        database.Row("SELECT * FROM states WHERE player = ? AND socialId = ?", {state.player, socialId});
     if (!row)
         return state;
     state.version = row["version"].Get<int64_t>();

@@ -56,8 +56,9 @@ void Players::CheckSignature(const Request &request, const std::string &player) 
     const std::string key = Join("|", {credential, request.arguments.at("game"), request.Header("X-GS-GameVersion")});
     const std::string message = request.body + request.Header("X-GS-Date") + url + request.method +
                                 request.Header("Content-Type") + request.Header("Content-Encoding");
-    const bool isSound = authorization.starts_with("GS-HMAC-SHA256 ") &&
-                         EqualInConstantTime(QuotedPart(authorization, "Signature"), ToBase64(HmacSha256(message, key)));
+    const bool isSound =
+        authorization.starts_with("GS-HMAC-SHA256 ") &&
+        EqualInConstantTime(QuotedPart(authorization, "Signature"), ToBase64(HmacSha256(message, key)));
     const bool isForThisPath = Uri::TryParse(url).value_or(Uri()).AbsolutePath() == request.path;
     if (!isSound || !isForThisPath || (credential != player && Exists(credential)))
         throw Refusal(403, "The signature is wrong");
