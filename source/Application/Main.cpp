@@ -1,14 +1,13 @@
-#include "Application/AutoPlayer.h"
 #include "Application/Options.h"
-#include "Engine/Services/EventService.h"
+#include "Application/Startup.h"
+#include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
-#include "Game/Events/LevelFlowEvents.h"
 #include "Hostside/Device/Folders.h"
-#include "Hostside/Drawing/Painter.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Sound/AudioOutput.h"
@@ -20,49 +19,6 @@
 using namespace Tarrowby;
 
 namespace {
-
-// A demo is a scene of its own.
-void LoadDemo(const std::string &name) {
-    const std::string scene = "demos/" + name;
-    if (!ContentLoader::Current().HasAsset("scenes/" + scene))
-        throw ArgumentError("There is no demo " + name);
-    Stage::Current().LoadScene(scene);
-}
-
-// The first scene launches everything else. The game comes back to it when it restarts.
-void LaunchGame() {
-    Stage::Current().SetSceneOrder({"Start"});
-    Stage::Current().LoadScene(0);
-}
-
-// Past the title, as soon as that can be used.
-void GoToLevel(int32_t level) {
-    PlayLevel event;
-    event.Level = level;
-    Norvex::RootProjectContext::OnAppInitialized().Add(
-        [event]() mutable { Norvex::Services::Event()->Dispatch(event); });
-}
-
-// A run of a given number of frames is the same on every machine, however fast that is.
-void PlayFrames(Window &window, const Options &options) {
-    // Rounded up: then 60 of them are a second.
-    constexpr auto frameLength = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 60 + 1);
-    std::optional<AutoPlayer> player;
-    if (options.isAutoplay)
-        player.emplace(options.screenshots, options.seed);
-    for (int frame = 1; !Stage::Current().IsAskedToQuit(); ++frame) {
-        window.PollEvents();
-        // Nobody sees the window of an autoplay: only its pictures are drawn.
-        Painter::Current().isOn = !player || player->IsPictureDue() || !options.screenshot.empty();
-        FrameLoop::Current().Step(options.frames || player ? frameLength : window.WaitForFrame());
-        if (frame == options.frames || (player && !player->Continue()))
-            break;
-        if (!player)
-            window.Present();
-    }
-    if (!options.screenshot.empty())
-        WriteFile(options.screenshot, Texture2D::OfScreen()->EncodeToPng());
-}
 
 // Levels are named by their file, numbers may come without zeros.
 Ref<MatchGame::AbstractLevelDefinition> FindLevel(const std::string &name) {
@@ -80,49 +36,86 @@ void Simulate(const Options &options) {
     std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed).ToString().c_str(), stdout);
 }
 
-void Run(const Options &options) {
+// A run of a given number of frames is the same on every machine, however fast that is.
+void PlayFrames(Window &window, const Options &options, std::optional<SteppedTime> &steppedTime) {
+    for (int frame = 1; !Stage::Current().IsAskedToQuit(); ++frame) {
+        window.PollEvents();
+        if (steppedTime)
+            steppedTime->Step();
+        else
+            FrameLoop::Current().Step(window.WaitForFrame());
+        if (frame == options.frames)
+            break;
+        window.Present();
+    }
+    if (!options.screenshot.empty())
+        WriteFile(options.screenshot, Texture2D::OfScreen()->EncodeToPng());
+}
+
+void PlayByHand(const Options &options) {
     if (!options.data.empty())
         Folders::SetRoot(options.data);
-    // Before anything opens, so that a wrong one is only told.
-    const std::string level = options.level.empty() && options.isAutoplay ? "1" : options.level;
-    if (!level.empty())
-        FindLevel(level);
-    Window window({.size = options.size, .isOffscreen = options.isAutoplay});
-    std::optional<AudioOutput> speakers;
-    if (!options.isAutoplay)
-        speakers.emplace();
+    // Until the process ends: the last of the state is written after this function.
+    static const DataFolderLock lock;
+    std::optional<SteppedTime> steppedTime;
+    if (options.frames)
+        steppedTime.emplace(DateTime::UtcNow(), TimeZone::OfMachine());
+    else
+        RequireDisplay();
+    Window window({.size = options.size});
+    const AudioOutput speakers;
     bool hasLaunchFailed = false;
     Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });
-    if (!level.empty())
-        GoToLevel(Parse<int32_t>(level));
-    if (options.demo.empty())
-        LaunchGame();
-    else
-        LoadDemo(options.demo);
-    PlayFrames(window, options);
+    if (!options.level.empty())
+        GoToLevel(Parse<int32_t>(options.level));
+    LoadFirstScene(options.demo);
+    PlayFrames(window, options, steppedTime);
     Stage::Current().Quit();
     if (hasLaunchFailed)
-        throw Error("The game could not start");
+        throw StartError("The game could not start");
+}
+
+bool PlayTour(const Options &options) {
+    if (options.isWatched)
+        RequireDisplay();
+    Tour tour(options, TourScript::Read(options.tour, {options.level.empty() ? "1" : options.level}));
+    const DataFolderLock lock;
+    return tour.Play();
+}
+
+bool Run(const Options &options) {
+    if (options.wantsHelp || options.wantsSteps)
+        return std::fputs((options.wantsHelp ? Options::Usage() : TourVocabulary::Listing()).c_str(), stdout) >= 0;
+    UseContent(options.content);
+    // Before anything opens, so that a wrong one is only told.
+    if (!options.level.empty())
+        FindLevel(options.level);
+    if (!options.tour.empty())
+        return PlayTour(options);
+    if (options.simulate.empty())
+        PlayByHand(options);
+    else
+        Simulate(options);
+    return true;
 }
 
 }
 
 int main(int count, char **arguments) {
-    int result = 0;
+    int result = 1;
     try {
-        const Options options = Options::Parse({arguments + 1, arguments + count});
-        if (options.wantsHelp)
-            std::fputs(Options::Usage().c_str(), stdout);
-        else if (!options.simulate.empty())
-            Simulate(options);
-        else
-            Run(options);
+        result = Run(Options::Parse({arguments + 1, arguments + count})) ? 0 : 1;
     } catch (const ArgumentError &error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Options::Usage().c_str());
         result = 2;
+    } catch (const StartError &error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    } catch (const WindowError &error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    } catch (const TourFailure &error) {
+        std::fprintf(stderr, "%s\n", error.what());
     } catch (...) {
         std::fprintf(stderr, "%s\n", Describe(std::current_exception()).c_str());
-        result = 1;
     }
     ResetProcessState();
     return result;

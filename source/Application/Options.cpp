@@ -9,8 +9,9 @@ namespace {
 
 struct Option {
     std::string_view name;
-    // What follows the name; empty where nothing does.
+    // What follows the name; empty where nothing does, in brackets where it may be left out.
     std::string_view value;
+    // Empty for what the program only says to itself.
     std::string_view help;
     void (*apply)(Options &options, const std::string &value);
 };
@@ -36,19 +37,28 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.screenshot = value; }},
     {"--data", "FOLDER", "keep saved files in this folder",
      [](Options &options, const std::string &value) { options.data = value; }},
+    {"--content", "FOLDER", "take the content from this folder",
+     [](Options &options, const std::string &value) { options.content = value; }},
     {"--demo", "NAME", "show a scene of the engine layer: hostside",
      [](Options &options, const std::string &value) { options.demo = value; }},
     {"--level", "N", "go to this level at once",
      [](Options &options, const std::string &value) { options.level = value; }},
-    {"--autoplay", "", "let the game play a level by itself, without a window",
-     [](Options &options, const std::string &) { options.isAutoplay = true; }},
-    {"--screenshots", "FOLDER", "leave pictures of the autoplay there",
+    {"--tour", "[NAME]", "play tests/tours/NAME.tour without a window; else the first one",
+     [](Options &options, const std::string &value) { options.tour = value.empty() ? "first" : value; }},
+    {"--autoplay", "", "a tour that plays one level (--level) as well as it can",
+     [](Options &options, const std::string &) { options.tour = "steps/autoplay"; }},
+    {"--watch", "", "show the tour in a window, at the speed of play",
+     [](Options &options, const std::string &) { options.isWatched = true; }},
+    {"--screenshots", "FOLDER", "keep the tour's pictures there",
      [](Options &options, const std::string &value) { options.screenshots = value; }},
+    {"--steps", "", "list the steps that tours can take",
+     [](Options &options, const std::string &) { options.wantsSteps = true; }},
+    {"--resume", "FOLDER", "", [](Options &options, const std::string &value) { options.resume = value; }},
     {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",
      [](Options &options, const std::string &value) { options.simulate = value; }},
     {"--games", "N", "simulate N games",
      [](Options &options, const std::string &value) { options.games = ParseCount(value); }},
-    {"--seed", "S", "the seed of the first simulated game, or of the autoplay",
+    {"--seed", "S", "the seed of the first simulated game, or of the tour",
      [](Options &options, const std::string &value) { options.seed = ParseCount(value); }},
     {"--greedy", "", "simulate a player who takes the best move, not any",
      [](Options &options, const std::string &) { options.isGreedy = true; }},
@@ -58,23 +68,28 @@ constexpr Option known[] = {
 }
 
 Options Options::Parse(std::span<const char *const> arguments) {
-    Options options;
+    Options options{.arguments = {arguments.begin(), arguments.end()}};
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
         const Option *option = std::ranges::find(known, name, &Option::name);
         if (option == std::end(known))
             throw ArgumentError(Format("There is no option {0}", name));
-        if (!option->value.empty() && ++i == arguments.size())
+        const bool isOptional = option->value.starts_with('[');
+        const bool hasValue = !option->value.empty() && i + 1 < arguments.size() &&
+                              !(isOptional && std::string_view(arguments[i + 1]).starts_with("--"));
+        if (!hasValue && !option->value.empty() && !isOptional)
             throw ArgumentError(Format("{0} needs {1}", name, option->value));
-        option->apply(options, option->value.empty() ? "" : arguments[i]);
+        option->apply(options, hasValue ? arguments[++i] : "");
     }
     return options;
 }
 
 std::string Options::Usage() {
     std::string usage = "Usage: tarrowby [options]\n";
-    for (const Option &option : known)
-        usage += Format("  {0,-22}{1}\n", Format("{0} {1}", option.name, option.value), option.help);
+    for (const Option &option : known) {
+        if (!option.help.empty())
+            usage += Format("  {0,-22}{1}\n", Format("{0} {1}", option.name, option.value), option.help);
+    }
     return usage;
 }
 

@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 namespace Tarrowby {
 
@@ -14,7 +15,11 @@ struct Options {
     static Options Parse(std::span<const char *const> arguments);
     static std::string Usage();
 
+    // As they were given.
+    std::vector<std::string> arguments;
+
     bool wantsHelp = false;
+    bool wantsSteps = false;
     // Ends after so many frames; 0 plays on until the window is closed.
     int32_t frames = 0;
     Vector2Int size{540, 960};
@@ -22,18 +27,24 @@ struct Options {
     std::string screenshot;
     // Keeps all saved files below this folder.
     std::string data;
+    // Where the content is, if not with the program.
+    std::string content;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
     // A level to go to at once.
     std::string level;
-    // Plays it unseen and as fast as the machine can, and leaves pictures of it in this folder.
-    bool isAutoplay = false;
+    // A script that plays in place of a person: unseen and as fast as the machine can, unless it is watched.
+    std::string tour;
+    bool isWatched = false;
+    // Where its pictures are kept.
     std::string screenshots;
+    // The folder of a tour that has been killed, and goes on in this process.
+    std::string resume;
     // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;
     bool isGreedy = false;
-    // Of the first of these games, or of the autoplay.
+    // Of the first of these games, or of the tour.
     int32_t seed = 1;
 };
 

@@ -5,6 +5,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Frames/SteppedTime.h"
 
 namespace Norvex {
 
@@ -124,8 +125,10 @@ void FileStoreV3::Continue() {
     delayedCommitHandle = nullptr;
     if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::timeout)
         FinishWorker();
+    // In stepped time a write takes just one frame, whatever the disk does.
+    const std::launch policy = SteppedTime::IsOn() ? std::launch::deferred : std::launch::async | std::launch::deferred;
     if (!worker.valid() && std::exchange(isCommitted, false) && HasUnwritten())
-        worker = std::async(std::launch::async | std::launch::deferred, [this, texts = TakeTexts()]() mutable {
+        worker = std::async(policy, [this, texts = TakeTexts()]() mutable {
             WriteAll(texts);
             return std::move(texts);
         });

@@ -1,13 +1,14 @@
 #include "Hostside/Scene/ContentLoader.h"
 
 #include "Foundation/ProcessState.h"
+#include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Template.h"
 
 namespace Hostside {
 
 static constinit ProcessWide<std::unique_ptr<ContentLoader>> loader([] {
-    return std::make_unique<std::unique_ptr<ContentLoader>>(std::make_unique<ContentLoader>("content"));
+    return std::make_unique<std::unique_ptr<ContentLoader>>(std::make_unique<ContentLoader>(ContentFolder()));
 });
 
 ContentLoader &ContentLoader::Current() { return *loader.Get(); }

@@ -13,7 +13,7 @@ namespace Hostside {
 class ContentLoader final : public AssetLoader {
 public:
     static ContentLoader &Current();
-    // Begins anew over another folder; at first it is "content" below the working directory.
+    // Begins anew over another folder; at first it is ContentFolder().
     static void SetFolder(const std::filesystem::path &folder);
 
     using AssetLoader::AssetLoader;

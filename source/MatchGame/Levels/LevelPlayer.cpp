@@ -24,7 +24,7 @@ std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
     matchMaker.FindMoves(board.Board(), rules.SelectShapes(board.Board()), MatchCombos(rules.matchCombos), moves);
     if (moves.empty())
         return {};
-    return kind == Greedy ? FindBest(moves, board) : moves[random.NextInt(0, moves.size())];
+    return kind == Random ? moves[random.NextInt(0, moves.size())] : FindBest(moves, board);
 }
 
 void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board) {
@@ -45,7 +45,8 @@ MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &move
         Make(move, lookAhead);
         lookAhead.Resolve(playerContext, &lookAhead.CountingQueue());
         const BlockGoalSet *goals = lookAhead.GetBlockGoalSet();
-        const std::pair value(goals ? -goals->TotalGoalCount() : 0, points);
+        const int32_t sign = kind == Hopeless ? -1 : 1;
+        const std::pair value(goals ? -sign * goals->TotalGoalCount() : 0, sign * points);
         if (value > bestValue) {
             bestValue = value;
             best = move;

@@ -7,10 +7,10 @@
 namespace MatchGame {
 
 // Plays in place of a person. The greedy one tries every move on a clone of the board and takes the one that leaves the
-// least to do.
+// least to do; the hopeless one takes the one that leaves the most.
 class LevelPlayer {
 public:
-    enum Kind : int32_t { Random, Greedy };
+    enum Kind : int32_t { Random, Greedy, Hopeless };
 
     LevelPlayer(Kind kind, int32_t seed);
 

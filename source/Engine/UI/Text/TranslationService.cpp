@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 
 namespace Norvex {
@@ -14,6 +15,7 @@ std::string TranslationService::Translate(std::string_view key) {
     if (const Value *text = texts->TranslationData().Find(key))
         return Convert<std::string>(*text);
     Warn(Format("Translation key {0} is missing", key));
+    OnKeyMissing().Raise(key);
     return std::string(key);
 }
 
@@ -25,6 +27,11 @@ std::string TranslationService::TranslateWith(std::string_view key, std::span<co
         Warn(Format("translation key {0} is not able to be formatted with provided arguments", key));
         return text;
     }
+}
+
+Signal<TranslationService, std::string_view> &TranslationService::OnKeyMissing() {
+    static constinit ProcessWide<Signal<TranslationService, std::string_view>> signal;
+    return signal.Get();
 }
 
 void TranslationService::Warn(const std::string &text) {

@@ -20,6 +20,9 @@ public:
     using ITranslationService::Translate;
     std::string Translate(std::string_view key) override;
 
+    // With the key. The warning may be switched off; this is not.
+    static Signal<TranslationService, std::string_view> &OnKeyMissing();
+
     static void Describe(TypeDescription<TranslationService> type);
 
 protected:

@@ -1,0 +1,21 @@
+# tests/tours/NAME.tour    -> the test tours.NAME; what lies in a folder "steps" is only run by other tours
+# tests/Application/NAME.sh -> the test Application.NAME, which gets the program as its argument
+
+function(add_program_test name)
+    add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    # As in the test programs: keeping more freed memory out of use only costs time.
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT ASAN_OPTIONS=quarantine_size_mb=64)
+endfunction()
+
+file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
+list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
+list(TRANSFORM tours REPLACE "\\.tour$" "")
+foreach(tour IN LISTS tours)
+    add_program_test(tours.${tour} tarrowby --tour ${tour})
+endforeach()
+
+file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)
+foreach(script IN LISTS scripts)
+    cmake_path(GET script STEM name)
+    add_program_test(Application.${name} ${script} $<TARGET_FILE:tarrowby>)
+endforeach()

@@ -1,0 +1,82 @@
+#include "Application/Startup.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Hostside/Device/ContentFolder.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Stage.h"
+
+#include <cstdlib>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+namespace Tarrowby {
+
+namespace fs = std::filesystem;
+
+fs::path FindInProject(const fs::path &name) {
+    std::error_code ignored;
+    for (fs::path place = fs::read_symlink("/proc/self/exe", ignored); place.has_relative_path();) {
+        place = place.parent_path();
+        if (exists(place / name, ignored))
+            return place / name;
+    }
+    return exists(name, ignored) ? absolute(name) : fs::path();
+}
+
+void UseContent(const fs::path &folder) {
+    const fs::path firstScene = "scenes/Start.json";
+    const fs::path content =
+        folder.empty() ? FindInProject("content" / firstScene).parent_path().parent_path() : absolute(folder);
+    if (content.empty())
+        throw StartError("The game's content is not beside the program; --content FOLDER says where it is");
+    if (std::error_code ignored; !exists(content / firstScene, ignored))
+        throw StartError("The game's content is not in " + content.string());
+    ContentFolder() = content;
+}
+
+void RequireDisplay() {
+    for (const char *name : {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"}) {
+        if (const char *setting = std::getenv(name); setting && *setting)
+            return;
+    }
+    throw StartError("There is no display to show the game on; --tour and --simulate need none");
+}
+
+// The folder itself is locked: that works on a full disk too, and leaves nothing behind after a crash. Where locks
+// don't work at all, the game runs without.
+DataFolderLock::DataFolderLock() : folder(open(Folders::PersistentData().c_str(), O_RDONLY | O_CLOEXEC)) {
+    if (folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        return;
+    close(folder);
+    throw StartError("Tarrowby is already running, with the saved files in " + Folders::PersistentData().string());
+}
+
+DataFolderLock::~DataFolderLock() {
+    if (folder >= 0)
+        close(folder);
+}
+
+void LoadFirstScene(const std::string &demo) {
+    if (demo.empty()) {
+        // The game comes back to it when it restarts.
+        Stage::Current().SetSceneOrder({"Start"});
+        return Stage::Current().LoadScene(0);
+    }
+    const std::string scene = "demos/" + demo;
+    if (!ContentLoader::Current().HasAsset("scenes/" + scene))
+        throw StartError("There is no demo " + demo);
+    Stage::Current().LoadScene(scene);
+}
+
+void GoToLevel(int32_t level) {
+    PlayLevel event;
+    event.Level = level;
+    Norvex::RootProjectContext::OnAppInitialized().Add(
+        [event]() mutable { Norvex::Services::Event()->Dispatch(event); });
+}
+
+}

@@ -1,0 +1,86 @@
+#include "Application/Tours/AutoPlayer.h"
+
+#include "Application/Tours/Finger.h"
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Foundation/Format.h"
+#include "Game/Levels/LevelManager.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+namespace Tarrowby {
+
+using MatchGame::LevelState;
+
+static LevelManager *FindLevelManager() {
+    return dynamic_cast<LevelManager *>(Norvex::Services::Container().ResolveOpt<MatchGame::ILevelManager>());
+}
+
+static LevelState LevelStatus() {
+    const LevelManager *levels = FindLevelManager();
+    return levels ? levels->LevelStatus() : LevelState::UNLOADED;
+}
+
+static GameMoves &MovesOfLevel() {
+    if (LevelStatus() == LevelState::UNLOADED)
+        throw TourFailure("No level is being played");
+    return *FindLevelManager()->GetModule<GameMoves>();
+}
+
+void AutoPlayer::SeedNextBoard(int32_t seed) {
+    if (LevelManager *levels = FindLevelManager(); levels && !levels->GetBoardController())
+        levels->currentLevelSeed = seed;
+}
+
+Objection AutoPlayer::WhyNotReady() {
+    if (LevelStatus() != LevelState::PLAYING)
+        return "No level is being played";
+    const int32_t state = Norvex::ServiceRef<InputControllerService>()->InputController().InputState();
+    return Unless(state == InputState::SWAP && !Norvex::Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input),
+                  "The board takes no moves");
+}
+
+int32_t AutoPlayer::MovesLeft() { return MovesOfLevel().GetValue(); }
+void AutoPlayer::SetMovesLeft(int32_t moves) { MovesOfLevel().SetValue(moves); }
+
+AutoPlayer::AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind) : tour(tour), player(kind, tour.Seed()) {
+    // The level before may still be there.
+    tour.WaitUntil([] { return Unless(LevelStatus() == LevelState::PLAYING, "No level is being played"); });
+}
+
+bool AutoPlayer::AwaitTurn() {
+    const auto isOver = [] { return LevelStatus() == LevelState::WON || LevelStatus() == LevelState::LOST; };
+    tour.WaitUntil([&] { return isOver() ? Objection() : WhyNotReady(); });
+    return !isOver();
+}
+
+void AutoPlayer::Move() {
+    if (!AwaitTurn())
+        throw TourFailure("The level is over");
+    const auto move = player.ChooseMove(FindLevelManager()->GetBoardController()->CurrentBoard()->GetSimulator());
+    if (!move)
+        throw TourFailure("The board has no move");
+    Swap((*move)[0], (*move)[1]);
+}
+
+void AutoPlayer::Swap(const Vector2Int &from, const Vector2Int &to) {
+    Finger finger(tour);
+    const Vector2 start = finger.Reach([&] { return Sight::AimAtCell(from); });
+    finger.Drag(start, Sight::AimAtCell(to).point.value(), SteppedTime::usualFrame);
+    const Objection refusal =
+        Format("The board did not take the move from {0},{1} to {2},{3}", from.x, from.y, to.x, to.y);
+    tour.WaitUntil([&] { return Unless(!WhyNotReady().empty(), refusal); }, TimeSpan::FromSeconds(1));
+}
+
+bool AutoPlayer::PlayToTheEnd(bool isLentMoves) {
+    constexpr int mostTurns = 300;
+    for (int turn = 0; AwaitTurn(); ++turn) {
+        if (turn == mostTurns)
+            throw TourFailure(Format("The level is not over after {0} moves", mostTurns));
+        if (isLentMoves && MovesLeft() == 1)
+            SetMovesLeft(2);
+        Move();
+    }
+    return LevelStatus() == LevelState::WON;
+}
+
+}

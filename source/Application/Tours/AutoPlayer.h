@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Application/Tours/TourVocabulary.h"
+#include "MatchGame/Levels/LevelPlayer.h"
+
+namespace Tarrowby {
+
+// Plays the level on the screen with a finger.
+class AutoPlayer {
+public:
+    // The same seed gives the same board, whenever the level begins.
+    static void SeedNextBoard(int32_t seed);
+    // Why the player can't make a move now.
+    static Objection WhyNotReady();
+    static int32_t MovesLeft();
+    static void SetMovesLeft(int32_t moves);
+
+    AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind);
+
+    // Until a move can be made; false when the level is won or lost instead.
+    bool AwaitTurn();
+    // It is over when the board has begun to answer.
+    void Move();
+    void Swap(const Vector2Int &from, const Vector2Int &to);
+    // True for a win. A player who is lent moves never runs out of them.
+    bool PlayToTheEnd(bool isLentMoves = false);
+
+private:
+    Tour &tour;
+    MatchGame::LevelPlayer player;
+};
+
+}

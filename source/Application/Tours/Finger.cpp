@@ -1,0 +1,46 @@
+#include "Application/Tours/Finger.h"
+
+#include "Application/Tours/Tour.h"
+#include "Hostside/Window/Input.h"
+
+namespace Tarrowby {
+
+Vector2 Finger::Reach(const std::function<Sight::Aim()> &aim) {
+    // What only sways can be hit.
+    constexpr float slow = 0.5f;
+    std::optional<Vector2> last;
+    tour.WaitUntil([&] {
+        const Sight::Aim now = aim();
+        const std::optional<Vector2> before = std::exchange(last, now.point);
+        if (!now.obstacle.empty())
+            return now.obstacle;
+        return Unless(before && Math::Distance(*before, *now.point) < slow, "It keeps moving");
+    });
+    return *last;
+}
+
+Vector2 Finger::Reach(std::string_view place) {
+    return Reach([place] { return Sight::AimAt(place); });
+}
+
+Vector2 Finger::Locate(std::string_view place) {
+    const Sight::Aim aim = Sight::AimAt(place);
+    if (!aim.point)
+        throw TourFailure(aim.obstacle);
+    return *aim.point;
+}
+
+void Finger::Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration) {
+    Input::PostTouch(TouchPhase::Began, from);
+    tour.Frame();
+    const int64_t frames = (duration.Ticks() + SteppedTime::usualFrame.Ticks() - 1) / SteppedTime::usualFrame.Ticks();
+    for (int64_t frame = 1; frame <= frames; ++frame) {
+        if (from != to)
+            Input::PostTouch(TouchPhase::Moved, from + (to - from) * (float(frame) / float(frames)));
+        tour.Frame();
+    }
+    Input::PostTouch(TouchPhase::Ended, to);
+    tour.Frame();
+}
+
+}

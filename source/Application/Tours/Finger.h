@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Application/Tours/Sight.h"
+
+#include <functional>
+
+namespace Tarrowby {
+
+// Touches the screen as a player does: the game learns of it only through its input.
+class Finger {
+public:
+    explicit Finger(Tour &tour) : tour(tour) {}
+
+    // Waits until the place can be reached and has come to rest.
+    Vector2 Reach(const std::function<Sight::Aim()> &aim);
+    Vector2 Reach(std::string_view place);
+    // Where it is now, whatever lies over it.
+    static Vector2 Locate(std::string_view place);
+
+    void Tap(const Vector2 &point) { Drag(point, point, {}); }
+    // Comes down, moves evenly, and lifts.
+    void Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration);
+
+private:
+    Tour &tour;
+};
+
+}

@@ -1,0 +1,307 @@
+#include "Application/Tours/Sight.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Layout/CameraService.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Game/Flow/GameController.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Text/Label.h"
+#include "Hostside/Window/Screen.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include <algorithm>
+
+namespace Tarrowby::Sight {
+
+namespace {
+
+// --- Names ---
+
+std::string_view NameOf(const SceneObject &object) {
+    constexpr std::string_view mark = "(Clone)";
+    std::string_view name = object.Name();
+    while (name.ends_with(mark))
+        name.remove_suffix(mark.size());
+    return name;
+}
+
+std::string TextOf(Label &label) { return label.LaidOut().Text(); }
+
+class ObjectName {
+public:
+    explicit ObjectName(std::string_view name) {
+        if (const size_t bracket = name.rfind('['); name.ends_with(']') && bracket != name.npos) {
+            number = TryParse<size_t>(name.substr(bracket + 1, name.size() - bracket - 2)).value_or(0);
+            name = name.substr(0, number ? bracket : name.size());
+        }
+        above = SplitOutsideQuotes(name, '/');
+        if (above.empty())
+            throw TourFailure(Format("{0} names no object", name));
+        isText = above.back().starts_with('"');
+        own = TourArguments({std::string(above.back())}).Text(0);
+        above.pop_back();
+    }
+
+    // The active ones.
+    std::vector<SceneObject *> FindAll() const {
+        std::vector<SceneObject *> found;
+        for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
+            for (const Transform *root : scene->Roots())
+                Search(*root->Host(), 0, found);
+        }
+        return found;
+    }
+
+    // Labels with just this text go before those that have it in theirs.
+    void Narrow(std::vector<SceneObject *> &found) const {
+        const auto saysMore = [this](SceneObject *object) { return TextOf(*object->GetComponent<Label>()) != own; };
+        if (isText && !std::ranges::all_of(found, saysMore))
+            std::erase_if(found, saysMore);
+        if (number > found.size())
+            found.clear();
+        else if (number > 0)
+            found = {found[number - 1]};
+    }
+
+private:
+    void Search(SceneObject &object, size_t passed, std::vector<SceneObject *> &found) const {
+        if (!object.IsActiveSelf())
+            return;
+        if (passed == above.size() && Fits(object))
+            found.push_back(&object);
+        if (passed < above.size() && NameOf(object) == above[passed])
+            ++passed;
+        for (const Transform *child : object.GetTransform()->Children())
+            Search(*child->Host(), passed, found);
+    }
+
+    bool Fits(const SceneObject &object) const {
+        if (!isText)
+            return NameOf(object) == own;
+        Label *label = object.GetComponent<Label>();
+        return label && label->IsEnabled() && label->Color().a > 0 && Contains(TextOf(*label), own);
+    }
+
+    std::vector<std::string_view> above;
+    std::string own;
+    bool isText = false;
+    size_t number = 0;
+};
+
+// --- Where things are ---
+
+// What is no rectangle has no size.
+Rect AreaOf(const SceneObject &object) {
+    const Canvas *canvas = Canvas::Of(object);
+    const Camera *camera = canvas ? canvas->WorldCamera() : nullptr;
+    if (!camera && (!canvas || canvas->Mode() == CanvasMode::World))
+        camera = Camera::Main();
+    const auto onScreen = [&](const Vector3 &point) {
+        return (camera ? camera->WorldToScreenPoint(point) : point).XY();
+    };
+
+    Vector2 low = onScreen(object.GetTransform()->Position()), high = low;
+    if (const auto *rectangle = dynamic_cast<const RectTransform *>(object.GetTransform())) {
+        const std::array<Vector3, 4> corners = rectangle->WorldCorners();
+        low = high = onScreen(corners[0]);
+        for (const Vector3 &corner : corners) {
+            const Vector2 point = onScreen(corner);
+            low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+            high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+        }
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect WholeScreen() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
+
+bool Meet(const Rect &a, const Rect &b) {
+    return a.x <= b.XMax() && b.x <= a.XMax() && a.y <= b.YMax() && b.y <= a.YMax();
+}
+
+// Of an active object.
+std::string_view WhatHides(const SceneObject &object) {
+    const Rect area = AreaOf(object);
+    if (!Meet(area, WholeScreen()))
+        return "is off the screen";
+    if (const Vector3 scale = object.GetTransform()->LossyScale(); scale.x == 0 || scale.y == 0)
+        return "is shrunk to nothing";
+    bool asksGroups = true;
+    for (const Transform *level = object.GetTransform(); level; level = level->Parent()) {
+        if (const auto *canvas = level->GetComponent<Canvas>(); canvas && !canvas->IsEnabled())
+            return "is on a canvas that is switched off";
+        if (const auto *mask = level->GetComponent<RectMask>();
+            mask && mask->IsEnabled() && !Meet(area, AreaOf(*mask->Host())))
+            return "is scrolled out of sight";
+        if (const auto *group = level->GetComponent<CanvasGroup>(); asksGroups && group && group->IsEnabled()) {
+            if (group->Alpha() < 0.01f)
+                return "is faded out";
+            asksGroups = !group->IgnoresParentGroups();
+        }
+    }
+    return {};
+}
+
+std::vector<Label *> ShownLabels(std::vector<Label *> labels) {
+    std::erase_if(labels, [](Label *label) {
+        return !label->IsActiveAndEnabled() || label->Text().empty() || label->Color().a == 0 ||
+               !WhatHides(*label->Host()).empty();
+    });
+    return labels;
+}
+
+// --- What a finger meets ---
+
+std::vector<RaycastHit> HitsAt(const Vector2 &point) {
+    const EventSystem *system = EventSystem::Current();
+    return system ? system->RaycastAll(point) : std::vector<RaycastHit>();
+}
+
+bool IsPartOf(const SceneObject &part, const SceneObject &whole) {
+    return &part == &whole || part.GetTransform()->IsChildOf(whole.GetTransform());
+}
+
+// A caption counts as its button.
+std::string WhatKeepsFingersFrom(SceneObject &object) {
+    const Vector2 point = AreaOf(object).Center();
+    if (!WholeScreen().Contains(point))
+        return "is off the screen";
+    const SceneObject *button = EventSystem::FindHandler<IPointerClickHandler>(&object);
+    const auto isOwn = [&](const RaycastHit &hit) {
+        return IsPartOf(*hit.object, object) ||
+               (button && EventSystem::FindHandler<IPointerClickHandler>(hit.object.Get()) == button);
+    };
+    const std::vector<RaycastHit> hits = HitsAt(point);
+    if (std::ranges::none_of(hits, isOwn))
+        return "is not interactable: touches go through it";
+    if (!isOwn(hits.front()))
+        return "is covered by " + PathOf(*hits.front().object);
+    const Selectable *selectable = hits.front().object->GetComponentInParent<Selectable>();
+    if (selectable && !(selectable->IsEnabled() && selectable->IsInteractable()))
+        return "is not interactable";
+    return {};
+}
+
+Aim AimAtObject(std::string_view name) {
+    const std::vector<SceneObject *> shown = FindShown(name);
+    if (shown.empty())
+        return {{}, WhyNotShown(name)};
+    std::vector<SceneObject *> free = shown;
+    std::erase_if(free, [](SceneObject *object) { return !WhatKeepsFingersFrom(*object).empty(); });
+    if (free.empty())
+        return {AreaOf(*shown.back()).Center(), PathOf(*shown.back()) + " " + WhatKeepsFingersFrom(*shown.back())};
+    if (free.size() > 1)
+        return {{}, Format("{0} could be {1} or {2}", name, PathOf(*free[0]), PathOf(*free[1]))};
+    return {AreaOf(*free.front()).Center(), {}};
+}
+
+// --- Texts ---
+
+// The room above and below the letters of a line may stick out.
+bool Overflows(Label &label) {
+    const TextLayout &layout = label.LaidOut();
+    const std::vector<TextLine> &lines = layout.Lines();
+    if (lines.empty() || label.Overflow() == TextOverflow::Ellipsis)
+        return false;
+    const Vector2 room = label.GetRectTransform()->Size();
+    const bool isCutOff =
+        !Trim(std::string_view(layout.Text()).substr(std::min(lines.back().end, layout.Text().size()))).empty();
+    return isCutOff || lines.front().area.YMax() - lines.back().area.y > room.y + layout.FontSize() / 3 ||
+           std::ranges::any_of(lines, [&](const TextLine &line) { return line.area.width > room.x + 1; });
+}
+
+}
+
+std::vector<SceneObject *> FindShown(std::string_view name) {
+    const ObjectName wanted(name);
+    std::vector<SceneObject *> found = wanted.FindAll();
+    std::erase_if(found, [](SceneObject *object) { return !WhatHides(*object).empty(); });
+    wanted.Narrow(found);
+    return found;
+}
+
+Objection WhyNotShown(std::string_view name) {
+    for (const SceneObject *object : ObjectName(name).FindAll()) {
+        if (const std::string_view reason = WhatHides(*object); !reason.empty())
+            return Format("{0} {1}", PathOf(*object), reason);
+    }
+    return Format("There is no {0}", name);
+}
+
+std::vector<std::string> TextsOf(const SceneObject &object) {
+    std::vector<std::string> texts;
+    for (Label *label : ShownLabels(object.GetComponentsInChildren<Label>()))
+        texts.push_back(TextOf(*label));
+    return texts;
+}
+
+std::string PathOf(const SceneObject &object) {
+    const Transform *parent = object.GetTransform()->Parent();
+    return (parent ? PathOf(*parent->Host()) + "/" : "") + std::string(NameOf(object));
+}
+
+Vector2 ReadPair(std::string_view text, char between) {
+    const std::vector<std::string> parts = Split(Replace(text, "%", ""), between);
+    const auto x = TryParse<float>(parts.front()), y = TryParse<float>(parts.back());
+    if (parts.size() != 2 || !x || !y)
+        throw TourFailure(Format("{0} is not two numbers with \"{1}\" between them", text, between));
+    return {*x, *y};
+}
+
+Aim AimAt(std::string_view place) {
+    if (constexpr std::string_view cell = "cell "; place.starts_with(cell))
+        return AimAtCell(Math::RoundToInt(ReadPair(place.substr(cell.size()))));
+    if (place.ends_with('%'))
+        return {ReadPair(place) / 100 * WholeScreen().Size(), {}};
+    return AimAtObject(place);
+}
+
+Aim AimAtCell(const Vector2Int &cell) {
+    const auto *levels = Norvex::Services::Container().ResolveOpt<MatchGame::ILevelManager>();
+    if (!levels || !levels->GetBoardController())
+        return {{}, "There is no board"};
+    const Vector3 world = levels->GetBoardController()->CurrentBoard()->View().GetWorldPosition({cell, 0});
+    const Vector2 point = Norvex::ICameraService::Main()->WorldToScreenPoint(world).XY();
+    const std::string name = Format("The cell {0},{1}", cell.x, cell.y);
+    if (!WholeScreen().Contains(point))
+        return {point, name + " is off the screen"};
+    const std::vector<RaycastHit> hits = HitsAt(point);
+    if (!hits.empty() && !IsPartOf(*hits.front().object, *levels->LevelRoot()))
+        return {point, name + " is covered by " + PathOf(*hits.front().object)};
+    return {point, {}};
+}
+
+Objection FindOverflows() {
+    std::vector<std::string> overflows;
+    for (Label *label : ShownLabels(Stage::Current().FindComponents<Label>())) {
+        if (Overflows(*label))
+            overflows.push_back(Format("The text \"{0}\" overflows {1}", TextOf(*label), PathOf(*label->Host())));
+    }
+    return Join("\n", overflows);
+}
+
+std::string FlowState() {
+    const auto *flow = Norvex::Services::Container().ResolveOpt<IGameController>();
+    return flow ? std::string(flow->StateAnimator().CurrentState().name) : "";
+}
+
+std::string DescribeScreen() {
+    std::string text = Format("On the screen of {0}x{1}:\n", Screen::Width(), Screen::Height());
+    if (const std::string state = FlowState(); !state.empty())
+        text += Format("  flow    {0}\n", state);
+    for (Label *label : ShownLabels(Stage::Current().FindComponents<Label>()))
+        text += Format("  text    {0} \"{1}\"\n", PathOf(*label->Host()), Replace(TextOf(*label), "\n", "\\n"));
+    for (const Selectable *button : Stage::Current().FindComponents<Selectable>()) {
+        if (SceneObject &object = *button->Host(); WhatHides(object).empty())
+            text += TrimEnd(Format("  button  {0} {1}", PathOf(object), WhatKeepsFingersFrom(object))) + "\n";
+    }
+    return text;
+}
+
+}

@@ -1,0 +1,134 @@
+#include "Application/Tours/Tour.h"
+#include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Files.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+namespace {
+
+namespace fs = std::filesystem;
+using Kelvane::CommonSdk::Data;
+
+// --- Files ---
+
+// "content/..." is the tour's own copy; all others lie among the saved files.
+fs::path FileOfTour(Tour &tour, std::string_view name) {
+    if (constexpr std::string_view content = "content/"; name.starts_with(content))
+        return tour.Folder().OwnContent(name.substr(content.size()));
+    return TourFolder::Below(tour.Folder().Data(), name);
+}
+
+void RequireClosedGame(const Tour &tour) {
+    if (tour.IsRunning())
+        throw TourFailure("The game has read that already: it is changed before a start");
+}
+
+void SetInFile(const fs::path &file, const std::string &path, const Value &value) {
+    if (!exists(file))
+        throw TourFailure("There is no file " + file.string());
+    const Value tree = Json::Parse(ReadFile(file));
+    Data::SetPath(tree, value, path);
+    WriteFile(file, Json::Stringify(tree, true));
+}
+
+void RemoveFileOfTour(Tour &tour, const TourArguments &with) {
+    if (remove_all(FileOfTour(tour, with.Text(0))) == 0)
+        throw TourFailure("There is no such file");
+}
+
+// Lays a folder that lies with the tours over the tour's own files.
+void UseFixture(Tour &tour, const std::string &kind, const std::string &name, const fs::path &target) {
+    RequireClosedGame(tour);
+    const fs::path fixture = TourFolder::Below(TourScript::Folder() / kind, name);
+    if (!is_directory(fixture))
+        throw TourFailure("There is no folder " + fixture.string());
+    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(fixture)) {
+        if (entry.is_regular_file())
+            WriteFile(target / entry.path().lexically_relative(fixture), ReadFile(entry.path()));
+    }
+}
+
+Objection FileHasText(Tour &tour, const TourArguments &with) {
+    const fs::path file = FileOfTour(tour, with.Text(0));
+    if (!exists(file))
+        return "There is no file " + with[0];
+    return Unless(Contains(ReadFile(file), with.Text(1)), with[0] + " has no " + with[1]);
+}
+
+// --- State and configuration ---
+
+gs::Client &ClientOfGame(const Tour &tour) {
+    if (!tour.IsRunning() || !Norvex::Services::Client())
+        throw TourFailure("The game is not running");
+    return *Norvex::Services::Client();
+}
+
+void SetInState(Tour &tour, const TourArguments &with) {
+    if (tour.Starts() == 0)
+        return SetInFile(tour.Folder().OwnContent("configuration/state0.json"), with[0], with.Json(1));
+    gs::Client &client = ClientOfGame(tour);
+    Data::SetPath(client.State(), with.Json(1), with[0]);
+    client.Update();
+}
+
+// What the backend sends is laid over what the game brings, so both must say it.
+void SetInConfig(Tour &tour, const TourArguments &with) {
+    RequireClosedGame(tour);
+    SetInFile(tour.Folder().OwnContent("configuration/config0.json"), with[0], with.Json(1));
+    const std::string root = Split(with[0], '.').front();
+    const fs::path served = tour.Folder().OwnContent("backend/config/" + root + ".json");
+    if (exists(served) && root == with[0])
+        WriteFile(served, with[1]);
+    else if (exists(served))
+        SetInFile(served, with[0].substr(root.size() + 1), with.Json(1));
+}
+
+Value ValueIn(const Dictionary &tree, const std::string &path) {
+    return Data::OptPath<Value>(Value(tree), Value(), path);
+}
+
+// As JSON, where the kinds of numbers and the order of keys don't show.
+Objection HasValue(const Dictionary &tree, const TourArguments &with) {
+    const std::string found = Json::Stringify(Json::WithSortedKeys(ValueIn(tree, with[0])));
+    return Unless(found == Json::Stringify(Json::WithSortedKeys(with.Json(1))), with[0] + " is " + found);
+}
+
+Objection HasAtLeast(Tour &tour, const TourArguments &with) {
+    const Value found = ValueIn(ClientOfGame(tour).State(), with[0]);
+    return Unless(found.IsNumber() && Convert<double>(found) >= Convert<double>(with.Json(1)),
+                  with[0] + " is " + Json::Stringify(found));
+}
+
+Objection ConfigHasValue(Tour &tour, const TourArguments &with) {
+    ClientOfGame(tour);
+    return HasValue(Norvex::Services::Config()->CurrentConfig(), with);
+}
+
+const TourVocabulary dataWords(
+    "State, configuration and files",
+    {{"set state PATH to VALUE", "before the first start: what a new player has; later: in the running game",
+      SetInState},
+     {"set config PATH to VALUE", "before a start", SetInConfig},
+     {"use the save NAME", "the files of saves/NAME, before a start",
+      [](Tour &tour, const TourArguments &with) { UseFixture(tour, "saves", with.Text(0), tour.Folder().Data()); }},
+     {"use the content NAME", "the files of content/NAME besides the game's, or in their place",
+      [](Tour &tour, const TourArguments &with) {
+          UseFixture(tour, "content", with.Text(0), tour.Folder().OwnContent({}));
+      }},
+     {"set PATH in FILE to VALUE", "a JSON file: content/..., or below the data folder",
+      [](Tour &tour, const TourArguments &with) { SetInFile(FileOfTour(tour, with.Text(1)), with[0], with.Json(2)); }},
+     {"write TEXT to FILE", "",
+      [](Tour &tour, const TourArguments &with) { WriteFile(FileOfTour(tour, with.Text(1)), with.Text(0)); }},
+     {"remove FILE", "", RemoveFileOfTour}},
+    {{"state PATH is VALUE", "null for what is missing",
+      [](Tour &tour, const TourArguments &with) { return HasValue(ClientOfGame(tour).State(), with); }},
+     {"state PATH is at least VALUE", "", HasAtLeast},
+     {"config PATH is VALUE", "", ConfigHasValue},
+     {"file FILE has TEXT", "", FileHasText}});
+
+}
+
+}

@@ -1,0 +1,110 @@
+#include "Application/Tours/Finger.h"
+#include "Application/Tours/Tour.h"
+#include "Foundation/Text.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
+
+#include <algorithm>
+
+namespace Tarrowby {
+
+namespace {
+
+constexpr TimeSpan usualDrag = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 2);
+
+void TapPlace(Tour &tour, std::string_view place, int times) {
+    Finger finger(tour);
+    const Vector2 point = finger.Reach(place);
+    for (int tap = 0; tap < times; ++tap)
+        finger.Tap(point);
+}
+
+void HoldPlace(Tour &tour, const TourArguments &with) {
+    Finger finger(tour);
+    const Vector2 point = finger.Reach(with[0]);
+    finger.Drag(point, point, with.Time(1));
+}
+
+void DragTo(Tour &tour, const TourArguments &with, TimeSpan duration) {
+    Finger finger(tour);
+    const Vector2 from = finger.Reach(with[0]);
+    finger.Drag(from, Finger::Locate(with[1]), duration);
+}
+
+void DragBy(Tour &tour, const TourArguments &with, TimeSpan duration) {
+    Finger finger(tour);
+    const Vector2 from = finger.Reach(with[0]);
+    finger.Drag(from, from + Sight::ReadPair(with[1]) / 100 * Vector2(Screen::Size()), duration);
+}
+
+void TurnWheel(Tour &tour, const TourArguments &with) {
+    Input::PostPointer(Finger(tour).Reach(with[0]));
+    Input::PostScroll({0, float(with.Number(1))});
+    tour.Frame();
+}
+
+KeyCode KeyNamed(std::string_view name) {
+    using enum KeyCode;
+    constexpr std::pair<std::string_view, KeyCode> keys[] = {
+        {"Escape", Escape},       {"Return", Return},     {"Space", Space},     {"Tab", Tab},
+        {"Backspace", Backspace}, {"Delete", Delete},     {"Up", UpArrow},      {"Down", DownArrow},
+        {"Left", LeftArrow},      {"Home", Home},         {"End", End},         {"Right", RightArrow},
+        {"PageUp", PageUp},       {"PageDown", PageDown}, {"Shift", LeftShift}, {"Control", LeftControl},
+        {"Alt", LeftAlt}};
+    for (const auto &[known, key] : keys) {
+        if (known == name)
+            return key;
+    }
+    if (name.size() == 1 && name[0] > ' ')
+        return KeyCode(ToLower(char32_t(name[0])));
+    if (const int number = name.starts_with('F') ? TryParse<int>(name.substr(1)).value_or(0) : 0;
+        number >= 1 && number <= 12)
+        return KeyCode(int(F1) + number - 1);
+    throw TourFailure("There is no key " + std::string(name));
+}
+
+void PressKeys(Tour &tour, const TourArguments &with) {
+    for (const bool isDown : {true, false}) {
+        for (const std::string &name : Split(with[0], '+'))
+            Input::PostKey(KeyNamed(name), isDown);
+        tour.Frame();
+    }
+}
+
+void TypeText(Tour &tour, const TourArguments &with) {
+    Input::PostText(with.Text(0));
+    tour.Frame();
+}
+
+const TourVocabulary inputWords(
+    "Finger and keys",
+    {{"tap PLACE", "waits until it rests, is not covered and is interactable",
+      [](Tour &tour, const TourArguments &with) { TapPlace(tour, with[0], 1); }},
+     {"tap PLACE twice", "", [](Tour &tour, const TourArguments &with) { TapPlace(tour, with[0], 2); }},
+     {"hold PLACE for TIME", "", HoldPlace},
+     {"drag PLACE to PLACE", "in half a second",
+      [](Tour &tour, const TourArguments &with) { DragTo(tour, with, usualDrag); }},
+     {"drag PLACE to PLACE in TIME", "",
+      [](Tour &tour, const TourArguments &with) { DragTo(tour, with, with.Time(2)); }},
+     {"drag PLACE by X%,Y%", "parts of the screen, to the right and up",
+      [](Tour &tour, const TourArguments &with) { DragBy(tour, with, usualDrag); }},
+     {"drag PLACE by X%,Y% in TIME", "",
+      [](Tour &tour, const TourArguments &with) { DragBy(tour, with, with.Time(2)); }},
+     {"try to tap PLACE", "now, whatever lies over it",
+      [](Tour &tour, const TourArguments &with) { Finger(tour).Tap(Finger::Locate(with[0])); }},
+     {"try to drag PLACE to PLACE", "",
+      [](Tour &tour, const TourArguments &with) {
+          Finger(tour).Drag(Finger::Locate(with[0]), Finger::Locate(with[1]), usualDrag);
+      }},
+     {"scroll PLACE by NUMBER", "lines of the wheel; up is positive", TurnWheel},
+     {"press KEY", "Escape, Return, Left, F1, r, Control+a", PressKeys},
+     {"type TEXT", "", TypeText}},
+    {{"PLACE can be tapped", "", [](Tour &, const TourArguments &with) { return Sight::AimAt(with[0]).obstacle; }},
+     {"PLACE cannot be tapped", "it is shown, but covered or not interactable", [](Tour &, const TourArguments &with) {
+          const Sight::Aim aim = Sight::AimAt(with[0]);
+          return aim.point ? Unless(!aim.obstacle.empty(), with[0] + " can be tapped") : aim.obstacle;
+      }}});
+
+}
+
+}

@@ -1,0 +1,80 @@
+#include "Application/Startup.h"
+#include "Application/Tours/AutoPlayer.h"
+#include "Application/Tours/Sight.h"
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Format.h"
+#include "Foundation/Math.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using MatchGame::LevelPlayer;
+
+void MakeMoves(Tour &tour, int32_t count) {
+    AutoPlayer player(tour, LevelPlayer::Greedy);
+    for (int32_t move = 0; move < count; ++move)
+        player.Move();
+}
+
+void SwapCells(Tour &tour, const TourArguments &with) {
+    tour.WaitUntil(AutoPlayer::WhyNotReady);
+    AutoPlayer(tour, LevelPlayer::Greedy)
+        .Swap(Math::RoundToInt(Sight::ReadPair(with[0])), Math::RoundToInt(Sight::ReadPair(with[1])));
+}
+
+void LeaveMoves(Tour &tour, int32_t moves) {
+    tour.WaitUntil(AutoPlayer::WhyNotReady);
+    AutoPlayer::SetMovesLeft(moves);
+}
+
+void WinByPlaying(Tour &tour, const TourArguments &) {
+    if (!AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(true))
+        throw TourFailure("The level was lost");
+}
+
+void WinAtOnce(Tour &tour, const TourArguments &) {
+    tour.WaitUntil(AutoPlayer::WhyNotReady);
+    Norvex::Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
+    tour.Frame();
+}
+
+void LoseByPlaying(Tour &tour, const TourArguments &) {
+    if (AutoPlayer(tour, LevelPlayer::Hopeless).PlayToTheEnd())
+        throw TourFailure("The level was won, even with the worst moves");
+}
+
+void LoseAtOnce(Tour &tour, const TourArguments &with) {
+    LeaveMoves(tour, 1);
+    LoseByPlaying(tour, with);
+}
+
+Objection HasMovesLeft(Tour &, const TourArguments &with) {
+    return Unless(AutoPlayer::MovesLeft() == with.Number(0), Format("{0} moves are left", AutoPlayer::MovesLeft()));
+}
+
+const TourVocabulary levelWords(
+    "Levels",
+    {{"go to level NUMBER", "as if it had been chosen",
+      [](Tour &, const TourArguments &with) { GoToLevel(with.Number(0)); }},
+     {"make a move", "the best one; the board is still moving afterwards",
+      [](Tour &tour, const TourArguments &) { MakeMoves(tour, 1); }},
+     {"make NUMBER moves", "", [](Tour &tour, const TourArguments &with) { MakeMoves(tour, with.Number(0)); }},
+     {"swap X,Y with X,Y", "cells count from 0,0 at the bottom left", SwapCells},
+     {"leave NUMBER moves", "sets the moves that are left",
+      [](Tour &tour, const TourArguments &with) { LeaveMoves(tour, with.Number(0)); }},
+     {"win", "plays the best moves, and is lent more if they run out", WinByPlaying},
+     {"win at once", "without a move or a celebration", WinAtOnce},
+     {"lose", "plays the worst moves", LoseByPlaying},
+     {"lose at once", "the next move is the last", LoseAtOnce},
+     {"play to the end", "the best moves, whatever comes of them",
+      [](Tour &tour, const TourArguments &) { AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(); }}},
+    {{"the board", "it takes a move", [](Tour &, const TourArguments &) { return AutoPlayer::WhyNotReady(); }},
+     {"NUMBER moves left", "", HasMovesLeft}});
+
+}
+
+}

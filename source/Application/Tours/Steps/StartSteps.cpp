@@ -1,0 +1,41 @@
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+
+namespace Tarrowby {
+
+namespace {
+
+void StartAndWait(Tour &tour, const TourArguments &) {
+    tour.Start();
+    const auto isReady = std::make_shared<bool>(false);
+    Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
+    tour.WaitUntil([&] { return Unless(*isReady, "The game has not finished its launch"); });
+}
+
+void StartDemo(Tour &tour, const TourArguments &with) {
+    tour.Start(with.Text(0));
+    tour.Frame();
+}
+
+void CloseAndStart(Tour &tour, const TourArguments &with) {
+    tour.Close();
+    StartAndWait(tour, with);
+}
+
+const TourVocabulary startWords("Starting and ending",
+                                {{"start", "the game, and waits until all its services are there", StartAndWait},
+                                 {"start without waiting", "", [](Tour &tour, const TourArguments &) { tour.Start(); }},
+                                 {"start the demo NAME", "", StartDemo},
+                                 {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
+                                 {"restart", "close and start", CloseAndStart},
+                                 {"kill", "ends the process without any shutdown",
+                                  [](Tour &tour, const TourArguments &) { tour.Kill(); }},
+                                 {"seed NUMBER", "other boards from here on, and other chance from the next start on",
+                                  [](Tour &tour, const TourArguments &with) { tour.SetSeed(with.Number(0)); }}},
+                                {{"the game has closed", "by itself", [](Tour &tour, const TourArguments &) {
+                                      return Unless(!tour.IsRunning(), "The game is running");
+                                  }}});
+
+}
+
+}

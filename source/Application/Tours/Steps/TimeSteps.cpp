@@ -1,0 +1,37 @@
+#include "Application/Tours/Tour.h"
+#include "Hostside/Scene/Stage.h"
+
+namespace Tarrowby {
+
+namespace {
+
+void AwayFor(Tour &tour, const TourArguments &with) {
+    Stage::Current().SetPaused(true);
+    tour.Time().Skip(with.Time(0));
+    Stage::Current().SetPaused(false);
+    tour.Frame();
+}
+
+void SetTimeZone(Tour &tour, const TourArguments &with) {
+    const std::optional<TimeZone> zone = TimeZone::Find(with.Text(0));
+    if (!zone)
+        throw TourFailure("There is no such time zone");
+    tour.Time().SetZone(*zone);
+}
+
+const TourVocabulary timeWords(
+    "Time",
+    {{"wait TIME", "plays frames: 1.5s, 2m 30s, 3 frames",
+      [](Tour &tour, const TourArguments &with) { tour.Wait(with.Time(0)); }},
+     {"skip TIME", "it passes without a frame, also while the game is closed",
+      [](Tour &tour, const TourArguments &with) { tour.Time().Skip(with.Time(0)); }},
+     {"stay away for TIME", "the game goes to the background, and comes back", AwayFor},
+     {"set the clock to DATE", "in UTC; a tour begins on Monday 2025-03-03 12:00",
+      [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(DateTime::Parse(with.Text(0))); }},
+     {"set the clock back by TIME", "",
+      [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(tour.Time().UtcNow() - with.Time(0)); }},
+     {"set the time zone to ZONE", "such as America/New_York; at first it is UTC", SetTimeZone}});
+
+}
+
+}

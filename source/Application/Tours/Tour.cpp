@@ -1,0 +1,254 @@
+#include "Application/Tours/Tour.h"
+
+#include "Application/Startup.h"
+#include "Application/Tours/AutoPlayer.h"
+#include "Application/Tours/Sight.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Preferences.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Random.h"
+#include "Foundation/Text.h"
+#include "Hostside/Drawing/Painter.h"
+#include "Hostside/Drawing/Texture.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/Screen.h"
+
+#include <cstdio>
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace Tarrowby {
+
+static int32_t CountIn(const Dictionary &counts, std::string_view key) {
+    return counts.Has(key) ? Convert<int32_t>(counts[key]) : 0;
+}
+
+Tour::Tour(const Options &options, TourScript script)
+    : options(options), script(std::move(script)), folder(options.resume, options.data),
+      memory(options.resume.empty() ? Dictionary() : Json::Parse(ReadFile(MemoryFile())).AsDictionary()),
+      seed(options.seed), windowSize(options.size) {
+    // What the machine is set to must not show.
+    setenv("LC_ALL", "en_US.UTF-8", true);
+    if (!options.resume.empty())
+        Recall();
+}
+
+Dictionary Tour::Memory(std::string_view topic) const {
+    if (!memory.Has(topic))
+        memory.Set(topic, Dictionary());
+    return memory[topic].AsDictionary();
+}
+
+// --- The script ---
+
+bool Tour::Play() {
+    std::string origin;
+    try {
+        log.Listen();
+        while (nextLine < script.lines.size()) {
+            const TourScript::Line &line = script.lines[nextLine++];
+            origin = line.origin;
+            if (options.isWatched)
+                std::puts(Split(origin, '\n').front().c_str());
+            PlayStep(line.step);
+        }
+        origin = Format("{0}: at its end", options.tour);
+        if (expectedFailure)
+            throw TourFailure("No step is left that could fail");
+        if (isRunning)
+            Close();
+        log.CheckNoneIsDue();
+    } catch (const TourFailure &failure) {
+        Report(origin, failure.Message());
+        return false;
+    } catch (const StartError &error) {
+        Report(origin, error.Message());
+        return false;
+    } catch (...) {
+        Report(origin, Describe(std::current_exception()));
+        return false;
+    }
+    remove_all(folder.Root());
+    return true;
+}
+
+void Tour::PlayStep(const TourVocabulary::Reading<TourStep> &step) {
+    const std::optional<std::string> expected = std::exchange(expectedFailure, {});
+    try {
+        step.phrase->play(*this, step.arguments);
+        log.CheckErrors();
+    } catch (const TourFailure &failure) {
+        if (expected && Contains(failure.Message(), *expected))
+            return;
+        throw;
+    }
+    if (expected)
+        throw TourFailure(Format("It should have failed with \"{0}\"", *expected));
+}
+
+void Tour::Report(const std::string &origin, const std::string &problem) {
+    std::fprintf(stderr, "\n%s\n%s\n\n", origin.c_str(), problem.c_str());
+    if (isRunning) {
+        std::fputs(Sight::DescribeScreen().c_str(), stderr);
+        const std::filesystem::path pictures =
+            options.screenshots.empty() ? folder.Root().string() : options.screenshots;
+        Guarded([&] {
+            Draw(pictures / "failure.png");
+            std::fprintf(stderr, "Picture: %s\n", (pictures / "failure.png").c_str());
+        });
+    }
+    EndGame();
+    std::fprintf(stderr, "Saved files: %s\n", folder.Data().c_str());
+}
+
+// --- The game's life ---
+
+int32_t Tour::Starts() const { return CountIn(Memory("tour"), "starts"); }
+
+void Tour::Start(const std::string &demo) {
+    if (isRunning)
+        throw TourFailure("The game is running already");
+    ResetProcessState();
+    log.Listen();
+    Memory("tour").Set("starts", Starts() + 1);
+    SharedRandom().Seed(seed + Starts());
+    if (!Preferences::Current().Has("deviceId"))
+        Preferences::Current().SetText("deviceId", Format("{0:x32}", seed));
+    Screen::SetSize(windowSize);
+    Painter::Current().isOn = options.isWatched;
+    if (options.isWatched) {
+        OpenWindow();
+        speakers.emplace();
+    }
+    TourVocabulary::RunStartHooks(*this);
+    LoadFirstScene(demo);
+    isRunning = true;
+}
+
+void Tour::Close() {
+    if (!isRunning)
+        throw TourFailure("The game is not running");
+    EndGame();
+    log.Listen();
+    log.CheckErrors();
+}
+
+void Tour::EndGame() {
+    if (std::exchange(isRunning, false))
+        Stage::Current().Quit();
+    speakers.reset();
+    window.reset();
+    ResetProcessState();
+}
+
+void Tour::Kill() {
+    const Dictionary own = Memory("tour");
+    own.Set("nextLine", int64_t(nextLine));
+    own.Set("seed", seed);
+    own.Set("width", windowSize.x);
+    own.Set("height", windowSize.y);
+    own.Set("now", time.UtcNow().Ticks());
+    own.Set("zone", time.Zone().Id());
+    WriteFile(MemoryFile(), Json::Stringify(memory));
+
+    std::vector<const char *> arguments{"tarrowby"};
+    for (const std::string &argument : options.arguments)
+        arguments.push_back(argument.c_str());
+    if (options.resume.empty())
+        arguments.insert(arguments.end(), {"--resume", folder.Root().c_str()});
+    arguments.push_back(nullptr);
+    // Sockets and files end with the process, as they would.
+    for (int descriptor = STDERR_FILENO + 1; descriptor < FD_SETSIZE; ++descriptor)
+        fcntl(descriptor, F_SETFD, FD_CLOEXEC);
+    std::fflush(stdout);
+    execv("/proc/self/exe", const_cast<char *const *>(arguments.data()));
+    throw TourFailure("The program can't be started again: " + std::generic_category().message(errno));
+}
+
+void Tour::Recall() {
+    const Dictionary own = Memory("tour");
+    nextLine = size_t(CountIn(own, "nextLine"));
+    seed = CountIn(own, "seed");
+    windowSize = {CountIn(own, "width"), CountIn(own, "height")};
+    time.SetUtcNow(DateTime(Convert<int64_t>(own["now"])));
+    time.SetZone(TimeZone::Find(own["zone"].AsText()).value_or(TimeZone()));
+}
+
+// --- Time ---
+
+void Tour::Frame(TimeSpan length) {
+    if (!isRunning)
+        throw TourFailure("The game is not running");
+    if (options.isWatched) {
+        window->WaitForFrame();
+        window->PollEvents();
+    }
+    AutoPlayer::SeedNextBoard(seed);
+    time.Step(length);
+    if (options.isWatched)
+        window->Present();
+    log.CheckErrors();
+    if (Stage::Current().IsAskedToQuit())
+        Close();
+}
+
+static TimeSpan FrameAfterWaiting(TimeSpan waited) {
+    return waited < TimeSpan::FromSeconds(10) ? SteppedTime::usualFrame : TimeSpan::FromMilliseconds(250);
+}
+
+void Tour::Wait(TimeSpan span, const std::function<void()> &afterEachFrame) {
+    for (TimeSpan waited; waited < span; waited += FrameAfterWaiting(waited)) {
+        Frame(FrameAfterWaiting(waited));
+        if (afterEachFrame)
+            afterEachFrame();
+    }
+}
+
+void Tour::WaitUntil(const std::function<Objection()> &check, TimeSpan limit) {
+    for (TimeSpan waited;; waited += FrameAfterWaiting(waited)) {
+        const Objection objection = check();
+        if (objection.empty())
+            return;
+        if (waited >= limit)
+            throw TourFailure(Format("{0} (after waiting {1:0.#} s)", objection, limit.TotalSeconds()));
+        Frame(FrameAfterWaiting(waited));
+    }
+}
+
+// --- The screen ---
+
+void Tour::Resize(const Vector2Int &size) {
+    windowSize = size;
+    Screen::SetSize(size);
+    if (options.isWatched && window)
+        window->SetSize(size);
+}
+
+void Tour::OpenWindow() {
+    if (!window)
+        window.emplace(Window::Options{.size = windowSize, .isOffscreen = !options.isWatched});
+}
+
+void Tour::TakePicture(const std::string &name) {
+    const Dictionary taken = Memory("pictures");
+    const int32_t number = CountIn(taken, name) + 1;
+    taken.Set(name, number);
+    if (options.screenshots.empty() || !isRunning)
+        return Frame();
+    Draw(TourFolder::Below(options.screenshots, number == 1 ? name + ".png" : Format("{0}-{1}.png", name, number)));
+}
+
+void Tour::Draw(const std::filesystem::path &file) {
+    OpenWindow();
+    Painter::Current().isOn = true;
+    AutoPlayer::SeedNextBoard(seed);
+    time.Step();
+    Painter::Current().isOn = options.isWatched;
+    WriteFile(absolute(file), Texture2D::OfScreen()->EncodeToPng());
+}
+
+}

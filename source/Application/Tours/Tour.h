@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Application/Options.h"
+#include "Application/Tours/TourFolder.h"
+#include "Application/Tours/TourLog.h"
+#include "Application/Tours/TourScript.h"
+#include "Hostside/Frames/SteppedTime.h"
+#include "Hostside/Sound/AudioOutput.h"
+#include "Hostside/Window/Window.h"
+
+#include <functional>
+
+namespace Tarrowby {
+
+// Plays a script in the real program, on a clock and with a data folder of its own. This is what its steps work with:
+// they start and end the game, and play its frames.
+class Tour {
+public:
+    // How long a step waits unless it is told otherwise.
+    static constexpr TimeSpan patience = TimeSpan::FromTicks(30 * TimeSpan::TicksPerSecond);
+
+    Tour(const Options &options, TourScript script);
+
+    // False, after saying where and why, when it fails.
+    bool Play();
+
+    // --- The game's life ---
+
+    bool IsRunning() const { return isRunning; }
+    // How often the game has been started.
+    int32_t Starts() const;
+    // The game, or a demo in its place. No frame is played yet.
+    void Start(const std::string &demo = {});
+    // As when its window is closed.
+    void Close();
+    // Ends the process on the spot. Another one takes its place and goes on with the next step.
+    [[noreturn]] void Kill();
+
+    // --- Time ---
+
+    void Frame(TimeSpan length = SteppedTime::usualFrame);
+    // Waits play ordinary frames for ten seconds, and then long ones, which cost less.
+    void Wait(TimeSpan span, const std::function<void()> &afterEachFrame = {});
+    // Plays frames as long as there is an objection. When the time is up, that is the failure.
+    void WaitUntil(const std::function<Objection()> &check, TimeSpan limit = patience);
+    SteppedTime &Time() { return time; }
+
+    // --- The screen ---
+
+    Vector2Int WindowSize() const { return windowSize; }
+    void Resize(const Vector2Int &size);
+    // Of the next frame. It is drawn only if pictures are kept.
+    void TakePicture(const std::string &name);
+
+    // --- The tour's own ---
+
+    TourFolder &Folder() { return folder; }
+    TourLog &Log() { return log; }
+    // Of all boards and all chance.
+    int32_t Seed() const { return seed; }
+    void SetSeed(int32_t newSeed) { seed = newSeed; }
+    // All that outlives a kill, besides the files. Each topic keeps plain data here, under a name of its own.
+    Dictionary Memory(std::string_view topic) const;
+    // The next step must fail, with this in its message.
+    void ExpectFailure(std::string part) { expectedFailure = std::move(part); }
+
+private:
+    void PlayStep(const TourVocabulary::Reading<TourStep> &step);
+    void Report(const std::string &origin, const std::string &problem);
+    void Recall();
+    std::filesystem::path MemoryFile() const { return folder.Root() / "tour.json"; }
+    void OpenWindow();
+    void Draw(const std::filesystem::path &file);
+    void EndGame();
+
+    const Options options;
+    const TourScript script;
+    TourFolder folder;
+    const Dictionary memory;
+    TourLog log{Memory("errors")};
+    // A Monday.
+    SteppedTime time{DateTime(2025, 3, 3, 12, 0)};
+
+    size_t nextLine = 0;
+    int32_t seed;
+    Vector2Int windowSize;
+    std::optional<std::string> expectedFailure;
+    bool isRunning = false;
+    // There is none until somebody looks.
+    std::optional<Window> window;
+    std::optional<AudioOutput> speakers;
+};
+
+}

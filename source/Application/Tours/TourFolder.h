@@ -1,0 +1,29 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Tarrowby {
+
+// What a tour has on the disk for itself: the game's saved files, and the content as the tour has changed it.
+class TourFolder {
+public:
+    // A new one among the temporary files, unless it is named. The saved files may be kept elsewhere.
+    TourFolder(const std::filesystem::path &existing, const std::filesystem::path &otherData);
+
+    const std::filesystem::path &Root() const { return root; }
+    // What --data would name.
+    const std::filesystem::path &Data() const { return data; }
+
+    // Where a file of the content may be replaced or removed, for this tour alone.
+    std::filesystem::path OwnContent(const std::filesystem::path &file);
+
+    // A TourFailure for a path that leads out of the folder.
+    static std::filesystem::path Below(const std::filesystem::path &folder, const std::filesystem::path &path);
+
+private:
+    const std::filesystem::path root;
+    const std::filesystem::path data;
+    const std::filesystem::path content = root / "content";
+};
+
+}

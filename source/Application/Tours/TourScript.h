@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Application/Tours/TourVocabulary.h"
+
+#include <filesystem>
+
+namespace Tarrowby {
+
+// The steps of a tour in the order in which they are played: loops are unrolled, other scripts taken in, and variables
+// filled in. tests/tours/README.md tells how they are written.
+struct TourScript {
+    struct Line {
+        // "FILE:LINE: the step", and below it the loops and scripts that led here.
+        std::string origin;
+        TourVocabulary::Reading<TourStep> step;
+    };
+
+    // Where the project's tours lie.
+    static std::filesystem::path Folder();
+    // By its name there, or by its file. The arguments are its $1, $2 and so on. Whatever is wrong in it is a
+    // TourFailure that names file and line.
+    static TourScript Read(const std::string &name, const std::vector<std::string> &arguments = {});
+
+    std::vector<Line> lines;
+};
+
+}

@@ -1,0 +1,47 @@
+#!/usr/bin/env bash
+# The program as it is started from a shell: what it says, and how it ends.
+set -u
+program=$1
+project=$PWD
+folder=$(mktemp -d)
+trap 'rm -rf "$folder"' EXIT
+cd "$folder"
+unset DISPLAY WAYLAND_DISPLAY SDL_VIDEODRIVER
+export TMPDIR=$folder SDL_AUDIODRIVER=dummy
+wrong=0
+
+# ends CODE PATTERN COMMAND...: all that the command prints fits the pattern.
+ends() {
+    local code=$1 pattern=$2 said
+    shift 2
+    said=$("$@" 2>&1)
+    if [[ $? != "$code" || $said != $pattern ]]; then
+        printf '%s\nshould end with %s and say %s, but said:\n%s\n\n' "$*" "$code" "$pattern" "$said"
+        wrong=1
+    fi
+}
+
+# tour CODE PATTERN LINE...
+tour() {
+    printf '%s\n' "${@:3}" >my.tour
+    ends "$1" "$2" "$program" --tour my.tour --screenshots pictures
+}
+
+ends 1 "The game's content is not in $folder/nothing" "$program" --content nothing
+ends 1 "There is no display to show the game on; --tour and --simulate need none" "$program" --data player
+ends 1 "Tarrowby is already running, with the saved files in player/data" \
+    flock player/data "$program" --data player --frames 1
+
+cp -r "$project/content" other
+cp other/levels/001.json other/levels/999.json
+ends 0 "*" "$program" --content other --simulate 999 --games 1
+
+tour 1 "my.tour:2: tap*fits none of*tap PLACE*" "start" "tap"
+tour 1 "my.tour:2: wait a while*with \$round = 1 of my.tour:1*" "repeat 2:" "  wait a while"
+tour 1 "my.tour:1: repeat 2:*only its steps are indented" "repeat 2:" "start"
+tour 1 "*The script runs itself" "run my.tour"
+tour 1 "*my.tour: at its end*\"never\" has not come*" 'an error will say "never"' "kill"
+tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: pictures/failure.png*" \
+    "use the content obstacles" "start the demo obstacles" "tap Covered"
+ends 0 "" test -s pictures/failure.png
+exit $wrong
