@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+#include <map>
+
+namespace gs::async {
+
+// The recent results of operations, in memory. Times are in milliseconds, ages in whole seconds.
+class ResponseCache {
+public:
+    // An operation with its parameters. Different calls may have the same key; then the later one takes the place.
+    struct Call {
+        Call(std::string_view name, const Dictionary &params);
+
+        std::string text;
+        std::string key;
+    };
+
+    // A copy of the result if it is younger than that, else none.
+    Dictionary Find(const Call &call, int64_t now, int32_t maxAge) const;
+    // It stays for that many seconds.
+    void Store(const Call &call, const Dictionary &result, int64_t now, int32_t life);
+    void Clean(int64_t now);
+
+private:
+    struct Entry {
+        std::string call;
+        Value result;
+        int64_t storedAt;
+        int32_t life;
+
+        int64_t Age(int64_t now) const { return (now - storedAt) / 1000; }
+    };
+
+    std::map<std::string, Entry> entries;
+};
+
+}

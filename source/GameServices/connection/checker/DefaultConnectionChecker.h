@@ -1,0 +1,44 @@
+#pragma once
+
+#include "GameServices/connection/checker/ConnectionChecker.h"
+#include "GameServices/di/Injector.h"
+#include "GameServices/di/Service.h"
+#include "GameServices/filter/CallsInIntervalFilter.h"
+
+namespace gs::system {
+class SystemServices;
+}
+
+namespace gs::connection::checker {
+
+// Probes by fetching a small file from the game's servers.
+class DefaultConnectionChecker : public di::Service, public ConnectionChecker {
+public:
+    // The configuration leans on the connection, so it is asked of the injector only when it is needed.
+    DefaultConnectionChecker(system::SystemServices &sys, di::Injector &injector) : sys(sys), injector(injector) {}
+    static void Describe(TypeDescription<DefaultConnectionChecker> type);
+
+    bool HasConnectivity() const override { return connectionAvailability; }
+    void Ping(net::Network &network, PingCallback callback) override;
+    void PingWithFilter(net::Network &network, PingCallback callback) override;
+    void NotifyStatusChange(bool connectionAvailable, bool forceNotification) override;
+
+private:
+    system::SystemServices &sys;
+    di::Injector &injector;
+    std::optional<filter::PingCallInIntervalFilter> pingFilter;
+    bool connectionAvailability = false;
+};
+
+// Never answers, so a transport that asks it never sends.
+class NullConnectionChecker : public ConnectionChecker {
+public:
+    static void Describe(TypeDescription<NullConnectionChecker> type);
+
+    bool HasConnectivity() const override { return false; }
+    void Ping(net::Network &, PingCallback) override {}
+    void PingWithFilter(net::Network &, PingCallback) override {}
+    void NotifyStatusChange(bool, bool) override {}
+};
+
+}

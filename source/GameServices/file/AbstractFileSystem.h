@@ -1,0 +1,53 @@
+#pragma once
+
+#include "GameServices/di/Service.h"
+#include "GameServices/file/FileSystem.h"
+#include "GameServices/log/Logger.h"
+#include "GameServices/util/TimerThread.h"
+
+namespace gs::file {
+
+// Real files, on a storage whose size the derived class knows.
+class AbstractFileSystem : public di::Service, public FileSystem {
+public:
+    bool Enabled() const override { return enabled; }
+    void SetEnabled(bool value) override { enabled = value; }
+    std::string RootDir() const override { return rootDir; }
+    void SetRootDir(const std::string &directory) override;
+
+    bool Exists(std::string_view path) const override;
+    OptionalText ReadAllText(std::string_view path) override;
+    std::optional<Bytes> ReadAllBytes(std::string_view path) override;
+    bool WriteAllBytes(std::string_view path, ByteView bytes) override;
+    void Copy(std::string_view srcPath, std::string_view dstPath, bool overwrite) override;
+    void Move(std::string_view srcPath, std::string_view dstPath, bool overwrite) override;
+    std::unique_ptr<Stream> OpenRead(std::string_view path, bool useAsync, bool throwErrors) override;
+    std::unique_ptr<Stream> OpenWrite(std::string_view path, bool useAsync, bool throwErrors) override;
+
+    void Delete(std::string_view path) override;
+    void Read(std::string_view path) override;
+    void Write(std::string_view path, std::shared_ptr<const Bytes> buffer) override;
+
+protected:
+    // Finishes the reads and writes that have begun.
+    void OnDispose() override { worker.Stop(); }
+
+private:
+    std::filesystem::path ResolvePath(std::string_view path) const;
+    // Runs it unless the file system is off. What it throws is logged with the message; then the result is empty.
+    template <typename F, typename... Paths>
+    auto Attempt(F operation, std::string_view message, const Paths &...paths) const;
+    // False, after the event, where the file system is off.
+    bool RequireEnabled(const Event &failure, std::string_view path) const;
+    // For a catch block.
+    void Fail(const Event &failure, std::string_view message, std::string_view path) const;
+    void FinishRead(Stream &file, const std::string &path) const;
+    void FinishWrite(Stream &file, const std::string &path, const std::shared_ptr<const Bytes> &buffer) const;
+
+    const log::DefaultLogger logger = LoggerFactory::GetLogger<AbstractFileSystem>();
+    std::string rootDir;
+    std::atomic<bool> enabled = true;
+    util::TimerThread worker;
+};
+
+}

@@ -1,0 +1,21 @@
+#include "GameServices/filter/AsyncOpAntiDDoS.h"
+
+#include "GameServices/configurationv2/ConfigurationV2.h"
+#include "GameServices/data/Lenient.h"
+
+namespace gs::filter {
+
+AsyncOpAntiDDoS::AsyncOpAntiDDoS(const system::TimeService &time, configurationv2::ConfigurationV2 &config)
+    : FloodFilter(time, {{{10, 1000, 20000}, {20, 2000, 40000}, {30, 3000, 60000}}},
+                  {"AsyncOp filter restored. {0} AsyncOps filtered over a period of {1} milliseconds. Delta: {2}. "
+                   "Detail: {3}",
+                   "\n"},
+                  Type::Of<AsyncOpAntiDDoS>()) {
+    const auto rebuild = [this, &config](const configurationv2::ConfigurationV2::ChangeArgs &) {
+        Rebuild(data::ValueAt(config.Gs(), "ddos"));
+    };
+    rebuild(nullptr);
+    config.ConfigChanged.Add({this, rebuild});
+}
+
+}

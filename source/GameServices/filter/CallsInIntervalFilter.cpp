@@ -1,0 +1,24 @@
+#include "GameServices/filter/CallsInIntervalFilter.h"
+
+#include "GameServices/configuration/Configuration.h"
+#include "GameServices/data/Lenient.h"
+
+namespace gs::filter {
+
+AbstractCallsInIntervalFilter::AbstractCallsInIntervalFilter(const system::TimeService &time,
+                                                             configuration::Configuration &config,
+                                                             std::string_view configPathName,
+                                                             const Limits &defaultConfig)
+    : FloodFilter(time, defaultConfig,
+                  {"Element filter restored. {0} Elements filtered over a period of {1} milliseconds. Delta: {2}. "
+                   "Detail: {3}",
+                   " "},
+                  Type::Of<AbstractCallsInIntervalFilter>()) {
+    const auto rebuild = [this, &config, configPathName](const configuration::Configuration::ChangeArgs &) {
+        Rebuild(data::ValueAt(config.Data(), configPathName));
+    };
+    rebuild(nullptr);
+    config.OnChange.Add({this, rebuild});
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "GameServices/filter/FloodFilter.h"
+
+namespace gs::configuration {
+class Configuration;
+}
+
+namespace gs::filter {
+
+// A flood filter whose limits stand under one key of the configuration.
+class AbstractCallsInIntervalFilter : public FloodFilter {
+protected:
+    AbstractCallsInIntervalFilter(const system::TimeService &time, configuration::Configuration &config,
+                                  std::string_view configPathName, const Limits &defaultConfig);
+};
+
+// For any calls that a client wants to keep within bounds.
+class DdosCallInIntervalFilter : public AbstractCallsInIntervalFilter {
+public:
+    DdosCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)
+        : AbstractCallsInIntervalFilter(time, config, "ddos",
+                                        {{{10, 1000, 10000}, {20, 2000, 40000}, {30, 3000, 60000}}}) {}
+};
+
+// For probes of the connection.
+class PingCallInIntervalFilter : public AbstractCallsInIntervalFilter {
+public:
+    PingCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)
+        : AbstractCallsInIntervalFilter(time, config, "ping",
+                                        {{{5, 10000, 10000}, {10, 30000, 30000}, {20, 300000, 50000}}}) {}
+};
+
+// For polls of the configuration.
+class PollingCallInIntervalFilter : public AbstractCallsInIntervalFilter {
+public:
+    PollingCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)
+        : AbstractCallsInIntervalFilter(time, config, "polling",
+                                        {{{2, 1000, 20000}, {4, 2000, 40000}, {6, 3000, 60000}}}) {}
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "GameServices/net/AbstractNetwork.h"
+
+#include <list>
+#include <mutex>
+#include <thread>
+
+namespace gs::net {
+
+// The transport of a host without frames. Load blocks until its answer, and takes an error status for a failure of the
+// connection. Get and Post each run on a thread, ignore their time-out, and answer where the system's timers run.
+class DefaultNetwork : public AbstractNetwork {
+public:
+    DefaultNetwork(system::SystemServices &system, connection::checker::ConnectionChecker &connectionChecker,
+                   const environment::Environment &env);
+    static void Describe(TypeDescription<DefaultNetwork> type);
+
+    // One that has left cannot be called back.
+    void Cancel(uint32_t requestId) override;
+
+private:
+    struct DefaultNetworkRequest {
+        SimpleCall call;
+        std::jthread thread;
+    };
+    using Running = std::list<DefaultNetworkRequest>;
+
+    void OnDispose() override;
+    void Send(const NetworkRequest &request) override;
+    void Send(const SimpleCall &call) override;
+    NetworkResponse ResponseOf(const Hostside::WebRequest &request) const;
+    void Complete(Running::iterator ended);
+
+    std::mutex mutex;
+    Running running;
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Foundation/Streams.h"
+#include "GameServices/util/FIFOBuffer.h"
+
+#include <condition_variable>
+#include <mutex>
+
+namespace gs::net {
+
+// A pipe from a producer on one thread to a consumer on another, which holds no more than its capacity. The producer
+// ends with Flush or Fail, a consumer that gives up with Close; so neither waits for the other in vain.
+class PipelineStream : public Stream {
+public:
+    static constexpr int32_t KB = 1024;
+    static constexpr int32_t MB = KB * KB;
+
+    explicit PipelineStream(int32_t maxBufferLength = 4 * KB);
+
+    using Stream::Read;
+    using Stream::Write;
+    // Waits until it can fill the target, or the pipe is full. After a flush it takes what is left, and then nothing.
+    size_t Read(std::span<uint8_t> target) override;
+    // Waits for room. Into a closed pipe it is an InvalidOperationError.
+    void Write(ByteView bytes) override;
+    void Flush() override;
+    // The consumer's reads throw this from now on.
+    void Fail(std::exception_ptr error);
+    // Drops what is in it.
+    void Close() override;
+
+    // While it is set, every read must leave a byte in the pipe; one that never could is an ArgumentError.
+    bool BlockLastReadBuffer() const;
+    void SetBlockLastReadBuffer(bool block);
+
+    bool CanWrite() const override { return true; }
+    // What waits to be read.
+    size_t Length() const override;
+    size_t Position() const override { return 0; }
+    int32_t MaxBufferLength() const { return fifo.Capacity(); }
+
+private:
+    template <typename F>
+    void Change(F change);
+
+    mutable std::mutex mutex;
+    std::condition_variable changed;
+    util::FIFOBuffer fifo;
+    std::exception_ptr failure;
+    // Nothing was written since the last flush.
+    bool flushed = false;
+    bool blockLastRead = false;
+    bool closed = false;
+};
+
+}

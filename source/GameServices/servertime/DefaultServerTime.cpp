@@ -1,0 +1,66 @@
+#include "GameServices/servertime/DefaultServerTime.h"
+
+#include "Foundation/Describe.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/environment/Environment.h"
+
+namespace gs::servertime {
+
+using data::Data;
+
+DefaultServerTime::DefaultServerTime(oob::OOBManager &oob, const environment::Environment &env,
+                                     system::SystemServices &sys)
+    : oob(oob), sys(sys),
+      timestampTolerance(Data::Opt<int64_t>(env.StartupInfo(), "serverTime.tolerance", DEFAULT_TIMESTAMP_TOLERANCE)),
+      checkIntervalInSeconds(Data::Opt<float>(env.StartupInfo(), "serverTime.checkIntervalInSeconds",
+                                              DEFAULT_CHECK_INTERVAL_IN_SECONDS)) {}
+
+void DefaultServerTime::OnConstructed() {
+    oob.Register(OOB_TIMESTAMP_KEY, *this);
+    sys.OnFixedUpdateDelegate.Add({this, &DefaultServerTime::OnFixedUpdate});
+    sys.OnForeground.Add({this, &DefaultServerTime::CheckServerTimeLocally});
+}
+
+bool DefaultServerTime::IsClockValid(int64_t customTolerance) {
+    CheckIfSecure(serverTime, customTolerance);
+    return secure;
+}
+
+void DefaultServerTime::OobProcessResponse(const Value &payload) {
+    const std::optional<int64_t> received = data::Lenient<int64_t>(Data::As(payload), OOB_TIMESTAMP_KEY);
+    if (!received)
+        return;
+    serverTime = *received;
+    serverTimeReceivedAt = sys.RuntimeInMilliseconds();
+    CheckIfSecure(serverTime);
+    RaiseUpdate(serverTime);
+}
+
+void DefaultServerTime::OnFixedUpdate(const system::FixedUpdateEventArgs &args) {
+    currentTime += args.FixedDeltaTime;
+    if (currentTime >= checkIntervalInSeconds)
+        CheckServerTimeLocally();
+}
+
+void DefaultServerTime::CheckServerTimeLocally() {
+    currentTime = 0;
+    CheckIfSecure(serverTime + (sys.RuntimeInMilliseconds() - serverTimeReceivedAt));
+}
+
+void DefaultServerTime::CheckIfSecure(int64_t time, int64_t tolerance) {
+    if (tolerance < 1)
+        tolerance = timestampTolerance;
+    const int64_t now = sys.EpochMilliseconds();
+    // A clock that has been set back to 1970 agrees with no time that never came.
+    const bool agrees = Initialized() && time - now <= tolerance && now - time <= tolerance;
+    if (std::exchange(secure, agrees) != agrees)
+        RaiseSecurityChange();
+}
+
+void DefaultServerTime::Describe(TypeDescription<DefaultServerTime> type) {
+    type.Constructor<oob::OOBManager &, const environment::Environment &, system::SystemServices &>();
+}
+DESCRIBED_TYPE(DefaultServerTime, "gs.servertime.DefaultServerTime")
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "GameServices/oob/OOBManager.h"
+#include "GameServices/persist/Persistence.h"
+#include "GameServices/services/ServerInformation.h"
+
+namespace gs::services {
+
+// Keeps the backend's description on the device, and asks for none.
+class LocalServerInformationService : public di::Service, public ServerInformation, public persist::Persistable {
+public:
+    explicit LocalServerInformationService(persist::Persistence &persistence) : persistence(persistence) {}
+    static void Describe(TypeDescription<LocalServerInformationService> type);
+    void OnConstructed() override { handle = persistence.Register(*this); }
+
+    Dictionary Cohort() const override;
+    Dictionary GetMap() const override;
+    // In place of what the backend has said.
+    void SetIdentifier(std::string_view name, const Value &value);
+
+    uint32_t PersistableVersion() const override { return 0; }
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &stored) override;
+    Dictionary Persist(const std::string &) override { return {{"d", description}}; }
+
+protected:
+    std::shared_ptr<persist::PersistenceHandle> handle;
+    // May be none.
+    Dictionary description;
+
+private:
+    persist::Persistence &persistence;
+};
+
+// Gets the description under the out-of-band key "i": at each start by asking for it, and later when the version that
+// the requests name is out of date.
+class ServerInformationService : public LocalServerInformationService, public oob::OOBSource {
+public:
+    ServerInformationService(oob::OOBManager &oob, persist::Persistence &persistence)
+        : LocalServerInformationService(persistence), oob(oob) {}
+    static void Describe(TypeDescription<ServerInformationService> type);
+    void OnConstructed() override;
+
+    Value OobBuildRequest() override;
+    void OobProcessResponse(const Value &payload) override;
+
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &stored) override;
+    Dictionary Persist(const std::string &) override { return {{"d", description}, {"a", ackVersion}, {"v", version}}; }
+
+private:
+    oob::OOBManager &oob;
+    int32_t ackVersion = -1;
+    int32_t version = 0;
+    // Nothing has come in this run.
+    bool bootstrap = true;
+};
+
+class NullServerInformationService : public ServerInformation {
+public:
+    static void Describe(TypeDescription<NullServerInformationService> type);
+
+    Dictionary Cohort() const override { return {}; }
+    Dictionary GetMap() const override { return {}; }
+};
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "GameServices/metrics/HostsideProfiler.h"
+#include "GameServices/system/SystemAdapter.h"
+
+namespace gs::system {
+
+// The native side's activity that receives the links which open the app.
+class IDeeplinkActivity {
+public:
+    virtual ~IDeeplinkActivity() = default;
+
+    // The links that came before the client. It forgets them.
+    virtual std::vector<std::string> TakeDeeplinks() = 0;
+    // From now on each link goes to the scene object of this name, as the message DeeplinkCalled.
+    virtual void SetGameObject(const std::string &name) = 0;
+};
+
+// The folders that the phone gives an app.
+class AndroidDataPath {
+public:
+    enum class Paths { FilesDir, ExternalFilesDir };
+
+    // Empty where there is no such folder, as for the external one on this host.
+    static std::filesystem::path GetPath(Paths dir);
+};
+
+// The phone, as the engine layer answers for it.
+class HostsideSystemAdapter : public SystemAdapter {
+public:
+    static void Describe(TypeDescription<HostsideSystemAdapter> type);
+    // Before the client starts. Without one no links arrive.
+    static void SetDeeplinkActivity(std::shared_ptr<IDeeplinkActivity> activity);
+
+    void InitDeeplinks(HostsideSystemServicesComponent &component) override;
+    void InitIdentifiers(services::ClientInformation &, const environment::Environment &) override {}
+    void GetAdvertisingIdentifierAsync(const environment::Environment &env, DeviceInfo &device,
+                                       const IdentifierCallback &callback) override;
+
+    OptionalText GetBundleId() const override { return "com.norvex.tarrowby"; }
+    OptionalText GetMACAddress() const override;
+    OptionalText GetVendorIdentifier() const override { return {}; }
+    OptionalText GetUserId() const override;
+    OptionalText GetDeviceFamily() const override { return "Android"; }
+    Platform GetPlatform() const override { return Platform::Android; }
+    bool IsMobilePlatform() const override;
+    // This host has no other apps.
+    bool AppInstalled(std::string_view) const override { return false; }
+    metrics::Profiler &GetProfiler() override { return profiler; }
+
+    bool CanStoreFiles() const override;
+    int64_t GetDriveTotalSize() const override { return Device::TotalSpace(); }
+    int64_t GetDriveAvailableFreeSpace() const override { return Device::FreeSpace(); }
+    std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override;
+
+private:
+    metrics::HostsideProfiler profiler;
+};
+
+}

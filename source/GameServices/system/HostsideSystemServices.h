@@ -1,0 +1,110 @@
+#pragma once
+
+#include "GameServices/log/Logger.h"
+#include "GameServices/system/AbstractSystemServices.h"
+#include "GameServices/system/FrameTimers.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace gs::system {
+
+class HostsideSystemServices;
+
+// The facts of this machine, as they were when the client was built.
+class HostsideDeviceInfo : public DeviceInfo, public Target {
+public:
+    HostsideDeviceInfo(const environment::Environment &env, SystemAdapter &adapter, OptionalText timezone,
+                       OptionalText gameLocale, OptionalText country, OptionalText ostrel);
+
+    void UpdateAdvertisingIdentifier() override;
+
+private:
+    const environment::Environment &env;
+    SystemAdapter &adapter;
+};
+
+// Brings in the frames and the app's life. The native side sends it the message DeeplinkCalled.
+class HostsideSystemServicesComponent : public Component {
+public:
+    void SetServices(HostsideSystemServices *owner) { services = owner; }
+    void DeeplinkCalled(const std::string &deeplink);
+
+    static void Describe(TypeDescription<HostsideSystemServicesComponent> type);
+
+protected:
+    void OnApplicationPause(bool isPaused) override;
+    void OnApplicationQuit() override;
+
+private:
+    void OnUpdate() override;
+
+    Ref<HostsideSystemServices> services;
+};
+
+// Passes the fixed steps on.
+class FixedUpdateDispatcher : public Component {
+public:
+    Signal<FixedUpdateDispatcher, const FixedUpdateEventArgs &> OnFixedUpdate;
+
+private:
+    void OnFixedStep() override;
+};
+
+// The system services on the engine layer. Timers run in game time, on the main thread.
+class HostsideSystemServices : public AbstractSystemServices, public di::Lifecycle {
+public:
+    // The descriptor must have "appVersion", "locale" and "store".
+    HostsideSystemServices(const environment::Environment &env, SystemAdapter &adapter);
+    ~HostsideSystemServices() override { Dispose(); }
+    static void Describe(TypeDescription<HostsideSystemServices> type);
+
+    void OnConstructed() override;
+    // What the app has lived through before this is never announced.
+    void OnStartup() override { initialized = true; }
+    void OnDeeplinkCalled(const std::string &deeplink) { AddDeeplink(deeplink, initialized); }
+
+    Action DelayedExecution(int64_t delay, Action action) override;
+    int64_t RuntimeInMilliseconds() const override;
+    // The next run starts with it.
+    void SetGameLocale(const std::string &locale) override;
+
+    bool CanStoreFiles() const override { return adapter.CanStoreFiles(); }
+    std::filesystem::path PersistentDataPath() const override { return persistentDataPath; }
+    std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override { return alternativePaths; }
+    std::filesystem::path StreamingAssetsPath() const override { return streamingAssetsPath; }
+    std::filesystem::path GetUniqueTempPath() const override;
+    // A missing file is a FileError.
+    int64_t GetFileInfoLength(const std::filesystem::path &fileName) const override;
+
+    OptionalText BundleId() const override { return adapter.GetBundleId(); }
+    system::DeviceInfo &DeviceInfo() override { return *deviceInfo; }
+    std::string DeviceModel() const;
+    metrics::Profiler &Profiler() override { return adapter.GetProfiler(); }
+    bool IsMobilePlatform() const override { return adapter.IsMobilePlatform(); }
+    bool IsEditor() const override;
+    bool IsTesting() const override { return false; }
+
+    void LogInfo(std::string_view message) const override;
+    void LogWarning(std::string_view message) const override;
+    void LogError(std::string_view message) const override;
+    void LogException(const std::exception_ptr &exception) const override;
+
+private:
+    friend HostsideSystemServicesComponent;
+
+    void OnDispose() override;
+    void FindFolders();
+    void Announce(const Signal<SystemServices> &event) const;
+
+    const log::DefaultLogger logger = LoggerFactory::GetLogger<HostsideSystemServices>();
+    const TimeSpan builtAt = Clock::Current().Monotonic();
+    Ref<SceneObject> host;
+    Ref<SceneObject> fixedUpdateHost;
+    FrameTimers timers;
+    std::optional<HostsideDeviceInfo> deviceInfo;
+    std::filesystem::path persistentDataPath;
+    std::vector<std::filesystem::path> alternativePaths;
+    std::filesystem::path streamingAssetsPath;
+    bool initialized = false;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+
+namespace gs::services {
+class ClientInformation;
+}
+
+namespace gs::system {
+
+class SystemAdapter;
+
+// On the web, takes what the page's script says about the browser into the client information.
+class SystemJSRouter : public Component {
+public:
+    static void Describe(TypeDescription<SystemJSRouter> type);
+
+    void OnReceiveUserAgent(const std::string &userAgent);
+    void OnReceivePlatform(const std::string &platform);
+    void OnReceiveSource(const std::string &source);
+
+    // Set by whoever makes it; they must outlive it.
+    SystemAdapter *Adapter = nullptr;
+    services::ClientInformation *Info = nullptr;
+};
+
+}

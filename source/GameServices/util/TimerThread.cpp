@@ -1,0 +1,45 @@
+#include "GameServices/util/TimerThread.h"
+
+#include "Hostside/Frames/Console.h"
+
+namespace gs::util {
+
+void TimerThread::Post(Action action, std::chrono::milliseconds delay) {
+    const std::lock_guard lock(mutex);
+    if (isStopped)
+        return;
+    actions.emplace(Time::now() + delay, std::move(action));
+    if (!thread.joinable())
+        thread = std::thread(&TimerThread::Run, this);
+    changed.notify_one();
+}
+
+void TimerThread::Stop() {
+    std::unique_lock lock(mutex);
+    isStopped = true;
+    changed.notify_one();
+    lock.unlock();
+    // One of its own actions may ask for the end.
+    if (thread.joinable() && thread.get_id() != std::this_thread::get_id())
+        thread.join();
+}
+
+void TimerThread::Run() {
+    std::unique_lock lock(mutex);
+    while (true) {
+        if (!actions.empty() && actions.begin()->first <= Time::now()) {
+            Action action = std::move(actions.extract(actions.begin()).mapped());
+            lock.unlock();
+            Guarded(std::exchange(action, nullptr));
+            lock.lock();
+        } else if (isStopped) {
+            return;
+        } else if (actions.empty()) {
+            changed.wait(lock);
+        } else {
+            changed.wait_until(lock, Time::time_point(actions.begin()->first));
+        }
+    }
+}
+
+}
