@@ -1,10 +1,10 @@
 #include "Application/Options.h"
+#include "Application/Servers.h"
 #include "Application/Startup.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
-#include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Frames/SteppedTime.h"
@@ -53,8 +53,7 @@ void PlayFrames(Window &window, const Options &options, std::optional<SteppedTim
 }
 
 void PlayByHand(const Options &options) {
-    if (!options.data.empty())
-        Folders::SetRoot(options.data);
+    UseDataFolder(options);
     // Until the process ends: the last of the state is written after this function.
     static const DataFolderLock lock;
     std::optional<SteppedTime> steppedTime;
@@ -62,6 +61,7 @@ void PlayByHand(const Options &options) {
         steppedTime.emplace(DateTime::UtcNow(), TimeZone::OfMachine());
     else
         RequireDisplay();
+    const Servers servers(options, Servers::UsualDatabaseFile());
     Window window({.size = options.size});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;
@@ -92,7 +92,9 @@ bool Run(const Options &options) {
         FindLevel(options.level);
     if (!options.tour.empty())
         return PlayTour(options);
-    if (options.simulate.empty())
+    if (options.serve)
+        Serve(options);
+    else if (options.simulate.empty())
         PlayByHand(options);
     else
         Simulate(options);

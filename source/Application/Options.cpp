@@ -2,6 +2,7 @@
 
 #include "Foundation/Format.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/Uri.h"
 
 namespace Tarrowby {
 
@@ -28,6 +29,20 @@ Vector2Int ParseSize(const std::string &text) {
     return {ParseCount(text.substr(0, cross)), ParseCount(text.substr(std::min(cross + 1, text.size())))};
 }
 
+void ChooseBackend(Options &options, const std::string &text) {
+    options.isOffline = text == "none";
+    const Uri address = Uri::TryParse(text).value_or(Uri());
+    if (!options.isOffline && (!address.IsWeb() || !address.Query().empty() || !address.Fragment().empty()))
+        throw ArgumentError(Format("\"{0}\" is not the address of a backend", text));
+    options.backend = address.AbsoluteUri();
+}
+
+int32_t ParsePort(const std::string &text) {
+    if (ParseCount(text) > UINT16_MAX)
+        throw ArgumentError(Format("\"{0}\" is not a port", text));
+    return ParseCount(text);
+}
+
 constexpr Option known[] = {
     {"--frames", "N", "end after N frames",
      [](Options &options, const std::string &value) { options.frames = ParseCount(value); }},
@@ -39,6 +54,9 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.data = value; }},
     {"--content", "FOLDER", "take the content from this folder",
      [](Options &options, const std::string &value) { options.content = value; }},
+    {"--backend", "URL", "talk to this backend, not the built-in one; \"none\" plays offline", ChooseBackend},
+    {"--serve", "PORT", "run the built-in backend alone",
+     [](Options &options, const std::string &value) { options.serve = ParsePort(value); }},
     {"--demo", "NAME", "show a scene of the engine layer: hostside",
      [](Options &options, const std::string &value) { options.demo = value; }},
     {"--level", "N", "go to this level at once",

@@ -29,6 +29,11 @@ struct Options {
     std::string data;
     // Where the content is, if not with the program.
     std::string content;
+    // The address of another backend than the built-in one, or that there is to be none.
+    std::string backend;
+    bool isOffline = false;
+    // The port on which the built-in backend runs alone, without the game.
+    int32_t serve = 0;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
     // A level to go to at once.

@@ -80,6 +80,7 @@ void Tour::PlayStep(const TourVocabulary::Reading<TourStep> &step) {
     const std::optional<std::string> expected = std::exchange(expectedFailure, {});
     try {
         step.phrase->play(*this, step.arguments);
+        CheckBackendKnowsAll();
         log.CheckErrors();
     } catch (const TourFailure &failure) {
         if (expected && Contains(failure.Message(), *expected))
@@ -124,6 +125,7 @@ void Tour::Start(const std::string &demo) {
         OpenWindow();
         speakers.emplace();
     }
+    StartServers();
     TourVocabulary::RunStartHooks(*this);
     LoadFirstScene(demo);
     isRunning = true;
@@ -178,6 +180,39 @@ void Tour::Recall() {
     time.SetZone(TimeZone::Find(own["zone"].AsText()).value_or(TimeZone()));
 }
 
+// --- The backend ---
+
+// Its database lies beside the saved files, so that a tour may remove or replace those.
+void Tour::StartServers() {
+    if (servers && servers->BuiltIn()) {
+        try {
+            return servers->BuiltIn()->ReadSeed(Servers::SeedFolder());
+        } catch (const FormatError &error) {
+            throw TourFailure(error.Message());
+        }
+    }
+    Options chosen = options;
+    chosen.seed = seed;
+    if (const Value *isOffline = Memory("backend").Find("isOffline"))
+        chosen.isOffline = isOffline->Get<bool>();
+    servers.emplace(chosen, folder.Root() / "backend.sqlite");
+}
+
+StandIns::Backend &Tour::Backend() {
+    if (!servers)
+        StartServers();
+    if (!servers->BuiltIn())
+        throw TourFailure("There is no built-in backend");
+    return *servers->BuiltIn();
+}
+
+void Tour::CheckBackendKnowsAll() {
+    if (!servers || !servers->BuiltIn())
+        return;
+    if (const std::vector<std::string> unknown = servers->BuiltIn()->TakeUnknown(); !unknown.empty())
+        throw TourFailure("The backend doesn't know " + Join(", ", unknown));
+}
+
 // --- Time ---
 
 void Tour::Frame(TimeSpan length) {
@@ -189,6 +224,7 @@ void Tour::Frame(TimeSpan length) {
     }
     AutoPlayer::SeedNextBoard(seed);
     time.Step(length);
+    CheckBackendKnowsAll();
     if (options.isWatched)
         window->Present();
     log.CheckErrors();

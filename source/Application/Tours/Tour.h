@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Application/Options.h"
+#include "Application/Servers.h"
 #include "Application/Tours/TourFolder.h"
 #include "Application/Tours/TourLog.h"
 #include "Application/Tours/TourScript.h"
@@ -52,6 +53,11 @@ public:
     // Of the next frame. It is drawn only if pictures are kept.
     void TakePicture(const std::string &name);
 
+    // --- The backend ---
+
+    // The built-in one. It is there from its first use on, whether the game runs or not.
+    StandIns::Backend &Backend();
+
     // --- The tour's own ---
 
     TourFolder &Folder() { return folder; }
@@ -68,6 +74,8 @@ private:
     void PlayStep(const TourVocabulary::Reading<TourStep> &step);
     void Report(const std::string &origin, const std::string &problem);
     void Recall();
+    void StartServers();
+    void CheckBackendKnowsAll();
     std::filesystem::path MemoryFile() const { return folder.Root() / "tour.json"; }
     void OpenWindow();
     void Draw(const std::filesystem::path &file);
@@ -80,6 +88,7 @@ private:
     TourLog log{Memory("errors")};
     // A Monday.
     SteppedTime time{DateTime(2025, 3, 3, 12, 0)};
+    std::optional<Servers> servers;
 
     size_t nextLine = 0;
     int32_t seed;

@@ -8,12 +8,9 @@
 namespace StandIns {
 
 Backend::Backend(const BackendSettings &settings)
-    : frame(settings.seedFolder, settings.databaseFile,
-            settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
-    Database::Transaction transaction(frame.Database());
+    : frame(settings.databaseFile, settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
     TakePort(settings.port);
-    frame.MakeServices();
-    transaction.Commit();
+    ReadSeed(settings.seedFolder);
     root.emplace(Address());
     if (settings.isStepped)
         stepping.emplace(static_cast<ISteppedServer &>(*this));
@@ -31,7 +28,8 @@ void Backend::TakePort(int wanted) {
             throw;
         server.emplace(0, receive);
     }
-    frame.Keep("port", server->Port());
+    if (wanted == 0)
+        frame.Keep("port", server->Port());
     frame.address = "http://127.0.0.1:" + std::to_string(server->Port());
 }
 

@@ -65,6 +65,8 @@ public:
         else
             return {*this, frame.Get<T>()};
     }
+    // As at a new start: the services are made anew, and all else stays.
+    void ReadSeed(const std::filesystem::path &folder) { Steer()->Load(folder); }
     // Forgets all players and everything of theirs.
     void Wipe() { Steer()->Wipe(); }
 

@@ -15,13 +15,11 @@ static int64_t NumberOrZero(const Value &value) { return value.IsNull() ? 0 : Co
 
 Service::Service(Frame &frame) : frame(frame), database(frame.Database()) {}
 
-Frame::Frame(const std::filesystem::path &seedFolder, const std::filesystem::path &databaseFile,
-             std::optional<int32_t> randomSeed)
+Frame::Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed)
     : randomSeed(randomSeed), database(databaseFile) {
     database.Define("CREATE TABLE IF NOT EXISTS kept(name TEXT PRIMARY KEY, wrapped JSON)");
     if (Kept("firstStart").IsNull())
         Keep("firstStart", Now().UnixMilliseconds());
-    seed.emplace(seedFolder, FirstStart());
 }
 
 Frame::~Frame() = default;
@@ -79,7 +77,10 @@ Service &Frame::Get(const Maker &maker) {
     return *entry->second;
 }
 
-void Frame::MakeServices() {
+void Frame::Load(const std::filesystem::path &seedFolder) {
+    routes.clear();
+    services.clear();
+    seed.emplace(seedFolder, FirstStart());
     for (const auto &[name, maker] : Makers())
         Get(maker);
 }

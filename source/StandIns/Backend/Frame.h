@@ -36,8 +36,7 @@ public:
     using Handler = std::function<Answer(const Request &request)>;
 
     // Without a random seed, random values are the system's.
-    Frame(const std::filesystem::path &seedFolder, const std::filesystem::path &databaseFile,
-          std::optional<int32_t> randomSeed);
+    Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed);
     ~Frame();
 
     // The program's clock, and what it has been moved by.
@@ -97,7 +96,8 @@ private:
     // By name, so that the order of linking never shows.
     static std::map<std::string_view, Maker> &Makers();
     Service &Get(const Maker &maker);
-    void MakeServices();
+    // Reads the seed and makes all services anew.
+    void Load(const std::filesystem::path &seedFolder);
     Answer Serve(Request request);
     Answer Dispatch(Request &request);
     void Wipe();

@@ -1,0 +1,65 @@
+#include "Application/Servers.h"
+
+#include "Application/Startup.h"
+#include "Foundation/Uri.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/SteppedTime.h"
+
+#include <csignal>
+#include <cstdio>
+
+namespace Tarrowby {
+
+std::filesystem::path Servers::SeedFolder() { return Folders::Content() / "backend"; }
+
+std::filesystem::path Servers::UsualDatabaseFile() { return Folders::PersistentData() / "backend" / "backend.sqlite"; }
+
+Servers::Servers(const Options &options, const std::filesystem::path &databaseFile) {
+    if (!options.backend.empty()) {
+        other.emplace(options.backend);
+        return;
+    }
+    try {
+        builtIn.emplace(StandIns::BackendSettings{.seedFolder = SeedFolder(),
+                                                  .databaseFile = databaseFile,
+                                                  .isStepped = SteppedTime::IsOn(),
+                                                  .randomSeed = options.seed});
+        // Offline it only keeps its port closed, so that what is cached by address is still found.
+        if (!options.isOffline)
+            builtIn->Start();
+    } catch (const std::exception &error) {
+        builtIn.reset();
+        Console::ContentError(std::string("The backend can't start, so the game plays offline. ") + error.what());
+    }
+}
+
+void UseDataFolder(const Options &options) {
+    if (!options.data.empty())
+        Folders::SetRoot(options.data);
+    if (const Uri other = Uri::TryParse(options.backend).value_or(Uri()); other && other.Host() != "127.0.0.1")
+        Folders::SetRoot(Folders::PersistentData() / "hosts" / ("at-" + Uri::EscapeDataString(other.Host())));
+}
+
+void Serve(const Options &options) {
+    UseDataFolder(options);
+    // Before any thread begins, so that none of them takes these.
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    try {
+        StandIns::Backend backend(
+            {.seedFolder = Servers::SeedFolder(), .databaseFile = Servers::UsualDatabaseFile(), .port = options.serve});
+        backend.Start();
+        std::printf("The backend listens at %s\n", backend.Address().c_str());
+        std::fflush(stdout);
+        int received = 0;
+        sigwait(&ends, &received);
+    } catch (const std::exception &error) {
+        throw StartError(std::string("The backend can't start. ") + error.what());
+    }
+}
+
+}

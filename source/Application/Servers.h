@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Application/Options.h"
+#include "StandIns/Backend/Backend.h"
+
+namespace Tarrowby {
+
+// What the game talks to as long as this exists: the built-in backend, unless --backend names another. Where the
+// built-in one can't start, that is reported and the game plays offline.
+class Servers {
+public:
+    static std::filesystem::path SeedFolder();
+    static std::filesystem::path UsualDatabaseFile();
+
+    // The built-in backend keeps pace with stepped time, if that is on.
+    Servers(const Options &options, const std::filesystem::path &databaseFile);
+
+    // None where there is another, or where it could not start.
+    StandIns::Backend *BuiltIn() { return builtIn ? &*builtIn : nullptr; }
+
+private:
+    std::optional<StandIns::Backend> builtIn;
+    std::optional<ServerRoot> other;
+};
+
+// Chooses where the saved files are. The game's store wipes itself when its server's host changes, so every other host
+// than that of the built-in backend has a folder of its own.
+void UseDataFolder(const Options &options);
+
+// Runs the built-in backend alone, until the process is told to end.
+void Serve(const Options &options);
+
+}
