@@ -1,6 +1,7 @@
 #include "GameServices/data/BinaryData.h"
 
 #include "Foundation/Json.h"
+#include "GameServices/msgpack/MessagePackException.h"
 
 #include <gtest/gtest.h>
 
@@ -67,9 +68,10 @@ TEST(BinaryData, RefusesOtherBytes) {
         endless += "91";
     for (const std::string_view hex :
          std::initializer_list<std::string_view>{"", "c1", "81", "81a1", "81a161", "dbffffffff", "ddffffffff", endless})
-        EXPECT_THROW(BinaryData(BytesOf(hex)).Obj(), FormatError) << hex.substr(0, 20);
+        EXPECT_THROW(BinaryData(BytesOf(hex)).Obj(), Error) << hex.substr(0, 20);
     EXPECT_THROW(BinaryData(BytesOf("82a16101a16102")).Obj(), DuplicateKeyError);
-    EXPECT_THROW(BinaryData(Dictionary{{"a", Value::Box(std::make_shared<int>(1))}}), ArgumentError);
+    EXPECT_THROW(BinaryData(Dictionary{{"a", Value::Box(std::make_shared<int>(1))}}),
+                 gs::msgpack::MessagePackException);
 }
 
 }

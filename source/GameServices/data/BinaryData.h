@@ -13,11 +13,11 @@ class BinaryData {
 public:
     // The bytes may be none.
     explicit BinaryData(std::shared_ptr<const Bytes> data) : data(std::move(data)) {}
-    // A tree with objects in it is an ArgumentError.
+    // A tree with objects in it is a MessagePackException.
     explicit BinaryData(const Dictionary &obj);
 
-    // A new tree at every call. Bytes that are no MessagePack are a FormatError, those of anything but a dictionary a
-    // CastError. Small integers read as 32-bit ones.
+    // A new tree at every call. Bytes that are no MessagePack fail as in the unpacker, those of anything but a
+    // dictionary with a CastError. Small integers read as 32-bit ones.
     Dictionary Obj() const;
     const std::shared_ptr<const Bytes> &Data() const { return data; }
     // 0 without bytes.

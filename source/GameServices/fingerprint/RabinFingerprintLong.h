@@ -1,0 +1,62 @@
+#pragma once
+
+#include "GameServices/fingerprint/Polynomial.h"
+
+#include <algorithm>
+
+namespace gs::fingerprint {
+
+// Takes bytes, and tells what they come to so far.
+template <typename T>
+class Fingerprint {
+public:
+    virtual ~Fingerprint() = default;
+
+    virtual void pushBytes(ByteView bytes) = 0;
+    virtual void pushByte(uint8_t b) = 0;
+    virtual void reset() = 0;
+    virtual T getFingerprint() const = 0;
+};
+
+// The remainder of the bytes, read as one long polynomial, modulo another.
+class AbstractFingerprint : public Fingerprint<Polynomial> {
+public:
+    explicit AbstractFingerprint(Polynomial poly) : poly(std::move(poly)) {}
+
+    void pushBytes(ByteView bytes) override;
+    std::string ToString() const { return getFingerprint().toHexString(); }
+
+protected:
+    const Polynomial poly;
+};
+
+// Works that remainder out a byte at a time, for any modulus of degree 8 to 54. data::Fingerprint is the same for the
+// one modulus that configurations and transforms use, with a table that the compiler has made.
+class RabinFingerprintLong final : public AbstractFingerprint {
+public:
+    using PushTable = std::array<int64_t, 512>;
+
+    explicit RabinFingerprintLong(Polynomial poly, std::shared_ptr<const PushTable> pushTable = nullptr);
+    // Shares the other's table, and begins at 0.
+    RabinFingerprintLong(const RabinFingerprintLong &other) : RabinFingerprintLong(other.poly, other.pushTable) {}
+
+    // For the bits that a push moves beyond the degree: those bits themselves and the remainder they leave.
+    static std::shared_ptr<const PushTable> precomputePushTable(const Polynomial &poly);
+
+    void pushBytes(ByteView bytes) override {
+        std::ranges::for_each(bytes, [this](uint8_t b) { pushByte(b); });
+    }
+    void pushByte(uint8_t b) override {
+        fingerprint = (fingerprint << 8 | b) ^ (*pushTable)[size_t(fingerprint >> shift & 0x1FF)];
+    }
+    void reset() override { fingerprint = 0; }
+    Polynomial getFingerprint() const override { return Polynomial::createFromLong(fingerprint); }
+    int64_t getFingerprintLong() const { return fingerprint; }
+
+private:
+    const std::shared_ptr<const PushTable> pushTable;
+    const int shift;
+    int64_t fingerprint = 0;
+};
+
+}

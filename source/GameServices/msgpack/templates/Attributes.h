@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Foundation/Types.h"
+
+// Marks that steer how a described class is written as a map:
+//
+//     type.Mark(MessagePackAttribute{MemberOption::IGNORE})
+//         .Field<&Offer::price>("price", MessagePackAttribute{MemberOption::NOTNULLABLE},
+//         MessagePackNameAttribute{"p"});
+namespace gs::msgpack {
+
+enum class MemberOption {
+    // Neither written nor read.
+    IGNORE,
+    // A missing value is written as nil, and a nil leaves the member as it is.
+    OPTIONAL,
+    // A missing value cannot be written.
+    NOTNULLABLE,
+    // On a class: numbers, booleans and characters are NOTNULLABLE, all else OPTIONAL. On a member: a nil empties it.
+    DEFAULT,
+};
+
+// On a member its option, on a class that of its members. A member described as State is taken only if it has one.
+struct MessagePackAttribute {
+    MemberOption Option = MemberOption::DEFAULT;
+};
+
+// The key that stands for a member in place of its name.
+struct MessagePackNameAttribute {
+    std::string Name;
+};
+
+// A described Template, of which the member gets a new one.
+struct MessagePackTemplateAttribute {
+    const Type *TemplateType;
+};
+
+// The member holds a tree; a raw one keeps the order of its keys.
+struct MessagePackJSONAttribute {
+    bool Raw = false;
+};
+
+}

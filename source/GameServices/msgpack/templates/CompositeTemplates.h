@@ -1,0 +1,106 @@
+#pragma once
+
+#include "GameServices/msgpack/templates/Template.h"
+
+// The templates that are put together from the template of what a type contains, which must outlive them.
+namespace gs::msgpack {
+
+// What std::vector and std::array have in common.
+class SequenceTemplate : public Template<> {
+protected:
+    // `noun` is what messages call the type.
+    SequenceTemplate(const char *noun, DataType type, const Template<> &elementTemplate);
+
+    // Where the element goes that comes after those read so far.
+    virtual Slot nextElement(void *sequence, size_t index) const = 0;
+
+    const Foundation::Detail::ListField &field;
+
+private:
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override;
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override;
+    void convertSlot(const Value &source, const Slot &to, bool required) const override;
+
+    const char *noun;
+    const Template<> &elementTemplate;
+};
+
+// For std::array, and arrays of those for each further dimension. What the data leaves out is empty; more than fits is
+// an OutOfRangeError.
+class ArrayTemplate final : public SequenceTemplate {
+public:
+    ArrayTemplate(DataType arrayType, const Template<> &elementTemplate)
+        : SequenceTemplate("Array", arrayType, elementTemplate) {}
+
+private:
+    Slot nextElement(void *sequence, size_t index) const override;
+};
+
+// For std::vector.
+class ListTemplate final : public SequenceTemplate {
+public:
+    ListTemplate(DataType listType, const Template<> &itemTemplate)
+        : SequenceTemplate("List", listType, itemTemplate) {}
+
+private:
+    Slot nextElement(void *sequence, size_t index) const override;
+};
+
+// For maps. The keys are written as texts, in the order of CompareCulture.
+class DictionaryTemplate final : public Template<> {
+public:
+    DictionaryTemplate(DataType dictionaryType, const Template<> &valueTemplate);
+
+private:
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override;
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override;
+    void convertSlot(const Value &source, const Slot &to, bool required) const override;
+    Slot add(void *dictionary, std::string_view key) const;
+
+    const Foundation::Detail::MapField &field;
+    const Template<> &valueTemplate;
+};
+
+// By number, whether or not a member has it.
+class EnumTemplate final : public Template<> {
+public:
+    EnumTemplate(DataType enumType, const Template<> &underlyingTemplate)
+        : enumType(enumType), underlyingTemplate(underlyingTemplate) {}
+
+    std::shared_ptr<void> makeValue(const DataType &type) const override;
+
+private:
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override;
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override;
+    void convertSlot(const Value &source, const Slot &to, bool required) const override;
+
+    DataType enumType;
+    const Template<> &underlyingTemplate;
+};
+
+// A class that writes and reads itself.
+class IMessagePackable {
+public:
+    virtual ~IMessagePackable() = default;
+
+    virtual void WriteTo(Packer &packer) const = 0;
+    virtual void ReadFrom(Unpacker &unpacker) = 0;
+    virtual void FromObject(const Value &source) = 0;
+};
+
+class IMessagePackableTemplate final : public Template<> {
+public:
+    explicit IMessagePackableTemplate(const Type &targetType) : targetType(targetType) {}
+
+    std::shared_ptr<void> makeValue(const DataType &type) const override { return makeObject(type, targetType); }
+
+private:
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override;
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override;
+    void convertSlot(const Value &source, const Slot &to, bool required) const override;
+    IMessagePackable &objectIn(const Slot &slot) const;
+
+    const Type &targetType;
+};
+
+}

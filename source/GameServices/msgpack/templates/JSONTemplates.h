@@ -1,0 +1,66 @@
+#pragma once
+
+#include "GameServices/msgpack/templates/Template.h"
+
+// The templates of data trees. An integer comes back as the kind that its shortest form suggests, not as the one it
+// had.
+namespace gs::msgpack {
+
+class JSONValueTemplate;
+
+class JSONArrayTemplate final : public AbstractTemplate<List> {
+public:
+    explicit JSONArrayTemplate(const JSONValueTemplate &valueTemplate) : valueTemplateInstance(valueTemplate) {}
+
+    void write(Packer &packer, const List &list, bool required = false) const override;
+    List read(Unpacker &unpacker, List to, bool required = false) const override;
+    List fromObject(const Value &source, List to, bool required = false) const override;
+
+private:
+    const JSONValueTemplate &valueTemplateInstance;
+};
+
+// Writes the keys in the order of CompareCulture, so that equal trees give equal bytes. Transforms depend on that
+// order.
+class JSONObjectTemplate : public AbstractTemplate<Dictionary> {
+public:
+    explicit JSONObjectTemplate(const JSONValueTemplate &valueTemplate) : valueTemplateInstance(valueTemplate) {}
+
+    void write(Packer &packer, const Dictionary &dictionary, bool required = false) const override;
+    Dictionary read(Unpacker &unpacker, Dictionary to, bool required = false) const final;
+    Dictionary fromObject(const Value &source, Dictionary to, bool required = false) const final;
+
+protected:
+    template <typename Entries>
+    void writeEntries(Packer &packer, size_t count, const Entries &entries, bool required) const;
+
+private:
+    const JSONValueTemplate &valueTemplateInstance;
+};
+
+// Writes the keys in the dictionary's own order.
+class JSONObjectTemplateRaw final : public JSONObjectTemplate {
+public:
+    using JSONObjectTemplate::JSONObjectTemplate;
+
+    void write(Packer &packer, const Dictionary &dictionary, bool required = false) const override;
+};
+
+class JSONValueTemplate final : public AbstractTemplate<Value> {
+public:
+    // A raw one leaves the keys of all dictionaries in their own order.
+    explicit JSONValueTemplate(bool raw = false);
+    static const JSONValueTemplate &instance();
+    static const JSONValueTemplate &instanceRaw();
+
+    void write(Packer &packer, const Value &value, bool required = false) const override;
+    Value read(Unpacker &unpacker, Value to, bool required = false) const override;
+    // New lists and dictionaries with the same leaves.
+    Value fromObject(const Value &source, Value to, bool required = false) const override;
+
+private:
+    const JSONArrayTemplate arrayTemplateInstance;
+    const std::unique_ptr<const JSONObjectTemplate> objectTemplateInstance;
+};
+
+}

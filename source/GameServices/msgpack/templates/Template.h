@@ -1,0 +1,122 @@
+#pragma once
+
+#include "GameServices/msgpack/Packer.h"
+#include "GameServices/msgpack/Unpacker.h"
+#include "GameServices/msgpack/templates/Slot.h"
+
+namespace gs::msgpack {
+
+template <typename T = void>
+class Template;
+
+// Knows one type: writes a value of it as one MessagePack value, reads one back, and makes one from a tree. With
+// `required` a value must be there; without, a missing one is nil. Templates keep no state, so threads may share them.
+//
+// The template of a type also serves holders of it (std::optional and the smart pointers), which are how a value can be
+// missing. A slot of any other type is a CastError.
+template <>
+class Template<void> {
+public:
+    virtual ~Template() = default;
+
+    void writeUntyped(Packer &packer, const Slot &value, bool required) const;
+    // These fill the target.
+    void readUntyped(Unpacker &unpacker, const Slot &to, bool required) const;
+    void fromObjectUntyped(const Value &source, const Slot &to, bool required) const;
+
+    // An empty value of that type; none where the template cannot make one.
+    virtual std::shared_ptr<void> makeValue(const DataType &type) const { return nullptr; }
+
+protected:
+    // Whether a holder of this type is passed on as it is, and not what it holds.
+    virtual bool takesHolder(const DataType &type) const { return false; }
+    virtual void writeSlot(Packer &packer, const Slot &value, bool required) const = 0;
+    virtual void readSlot(Unpacker &unpacker, const Slot &to, bool required) const = 0;
+    virtual void convertSlot(const Value &source, const Slot &to, bool required) const = 0;
+
+    static std::shared_ptr<void> makeObject(const DataType &type, const Type &own);
+    static void writeMissing(Packer &packer, bool required, const char *failure = "Attempted to write null");
+    // The source as what it must be, or a MessagePackException.
+    static List listOf(const Value &source);
+    static Dictionary dictionaryOf(const Value &source);
+    // How much room to make for an announced count, which may promise far more than follows.
+    static size_t roomFor(int32_t count) { return size_t(std::min(count, 1024)); }
+};
+
+// The same operations for callers that know the type. `to` may be filled and returned in place of a new value.
+template <typename T>
+class Template : public Template<void> {
+public:
+    virtual void write(Packer &packer, const T &value, bool required = false) const = 0;
+    virtual T read(Unpacker &unpacker, T to, bool required = false) const = 0;
+    virtual T fromObject(const Value &source, T to, bool required = false) const = 0;
+};
+
+// What a T is when it is missing.
+template <typename T>
+T EmptyValue() {
+    if constexpr (Foundation::Detail::OneOf<T, List, Dictionary>)
+        return nullptr;
+    else
+        return T();
+}
+
+// The base of a template that is written for one type: it supplies the untyped operations. A tree that is exactly a T
+// passes as one, and so does an enumeration as its number.
+template <typename T>
+class AbstractTemplate : public Template<T> {
+public:
+    std::shared_ptr<void> makeValue(const DataType &type) const override {
+        return type.Is<T>() ? std::make_shared<T>(EmptyValue<T>()) : nullptr;
+    }
+
+protected:
+    bool takesHolder(const DataType &type) const override { return type.Is<T>(); }
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override {
+        if (const T *exact = exactIn(value))
+            this->write(packer, *exact, required);
+        else if (value.address || Foundation::Detail::OneOf<T, Value, List, Dictionary>)
+            this->write(packer, fromTree(value.ToValue()), required);
+        else
+            this->writeMissing(packer, required);
+    }
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override {
+        fill(to, [&](T before) { return this->read(unpacker, std::move(before), required); });
+    }
+    void convertSlot(const Value &source, const Slot &to, bool required) const override {
+        fill(to, [&](T before) { return this->fromObject(source, std::move(before), required); });
+    }
+
+private:
+    static constexpr bool fitsTree =
+        PlainValue<T> || Foundation::Detail::OneOf<T, std::string, Value, List, Dictionary>;
+
+    static T *exactIn(const Slot &slot) {
+        if constexpr (std::is_class_v<T> && !fitsTree)
+            return static_cast<T *>(slot.type.Class().Cast(slot.address, Type::Of(typeid(T))));
+        else
+            return slot.type.Is<T>() ? static_cast<T *>(slot.address) : nullptr;
+    }
+    static T fromTree(const Value &tree) {
+        if (tree.IsNull())
+            return EmptyValue<T>();
+        if constexpr (PlainValue<T>)
+            return (tree.Kind() == ValueKind::Enum ? Value(int32_t(tree.EnumNumber())) : tree).Get<T>();
+        else if constexpr (std::same_as<T, std::string>)
+            return T(tree.AsText());
+        else if constexpr (fitsTree)
+            return Convert<T>(tree);
+        else
+            Foundation::Detail::ThrowNotA(typeid(T), tree);
+    }
+    static void fill(const Slot &to, const auto &make) {
+        if (T *exact = exactIn(to))
+            *exact = make(*exact);
+        else if constexpr (fitsTree)
+            to.Assign(make(fromTree(to.ToValue())));
+        else
+            Foundation::Detail::ThrowNotA(typeid(T), to.ToValue());
+    }
+};
+
+}

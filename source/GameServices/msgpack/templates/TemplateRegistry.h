@@ -1,0 +1,88 @@
+#pragma once
+
+#include "GameServices/msgpack/templates/TemplateBuilders.h"
+
+#include <typeindex>
+#include <unordered_map>
+
+namespace gs::msgpack {
+
+// Finds the template of a type, and builds one where there is none yet. What it hands out lives as long as it does.
+// It belongs to one thread at a time.
+class TemplateRegistry {
+public:
+    // A root, which has the built-in templates.
+    TemplateRegistry();
+    // Asks the parent for what it lacks itself; without one, a new root.
+    explicit TemplateRegistry(std::shared_ptr<TemplateRegistry> parent);
+
+    // A type that has none, and gets none from a builder, a base or an interface, is a MessagePackException.
+    const Template<> &lookup(const DataType &type);
+    // Without asking the parent, and without building.
+    const Template<> *cacheGet(const DataType &type) const;
+
+    // A second one for a type is a DuplicateKeyError.
+    void registerTemplate(const DataType &type, std::shared_ptr<const Template<>> tmpl);
+    // These build the template now. A type that no builder accepts is left as it is.
+    void registerType(const DataType &type) { buildAndRegister(nullptr, type, false, nullptr); }
+    void registerType(const DataType &type, const MemberList &flist) { buildAndRegister(nullptr, type, false, &flist); }
+    // Without a builder, the first that accepts the type; none when none does. A build that fails changes nothing.
+    const Template<> *buildAndRegister(const TemplateBuilder *builder, const DataType &type, bool requireAttribute,
+                                       const MemberList *flist);
+
+    // What the parent has stays.
+    bool unregister(const DataType &type) { return cache.erase(type.Info()) > 0; }
+    void unregister() { cache.clear(); }
+
+private:
+    void registerTemplatesWhichRefersRegistry();
+    const Template<> *lookupCache(const DataType &type) const;
+    const Template<> *lookupInherited(const Type &type) const;
+    const Template<> &keep(const DataType &type, std::shared_ptr<const Template<>> tmpl);
+
+    const std::shared_ptr<TemplateRegistry> parent;
+    const TemplateBuilderChain chain{*this};
+    std::unordered_map<std::type_index, const Template<> *> cache;
+    // Also those that have left the cache, since others may be made of them.
+    std::vector<std::shared_ptr<const Template<>>> owned;
+};
+
+// Stands for the template of a type while that is being built, so that a class can contain itself.
+class TemplateReference final : public Template<> {
+public:
+    TemplateReference(const TemplateRegistry &registry, DataType targetType)
+        : registry(registry), targetType(targetType) {}
+
+    const Template<> &validateActualTemplate() const;
+    std::shared_ptr<void> makeValue(const DataType &type) const override {
+        return validateActualTemplate().makeValue(type);
+    }
+
+private:
+    bool takesHolder(const DataType &) const override { return true; }
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override;
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override;
+    void convertSlot(const Value &source, const Slot &to, bool required) const override;
+
+    const TemplateRegistry &registry;
+    const DataType targetType;
+    mutable std::atomic<const Template<> *> actualTemplate = nullptr;
+};
+
+// For a declared type such as an interface: each value goes through the template of the class that it was created as.
+// So it reads only into objects that exist.
+class AnyTemplate final : public Template<> {
+public:
+    explicit AnyTemplate(TemplateRegistry &registry) : registry(registry) {}
+
+private:
+    bool takesHolder(const DataType &) const override { return true; }
+    void writeSlot(Packer &packer, const Slot &value, bool required) const override;
+    void readSlot(Unpacker &unpacker, const Slot &to, bool required) const override;
+    void convertSlot(const Value &source, const Slot &to, bool required) const override;
+    const Template<> &templateOf(const Slot &value) const;
+
+    TemplateRegistry &registry;
+};
+
+}

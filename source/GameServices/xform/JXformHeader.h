@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Errors.h"
+
+// The pieces of a transform: a binary patch that turns one MessagePack document, the base, into another.
+//
+// After the header stands the whole new document, or one node with the changes to the base's root map. A node is its
+// header and one or more operations, each an opcode with its MessagePack values or a nested node. Those of an object
+// stand in the order of their keys by CompareCulture, as the keys of the documents must; those of an array by index,
+// with TRUNCATE first and APPEND last.
+namespace gs::xform {
+
+class JXformFormatException : public Error {
+public:
+    using Error::Error;
+    JXformFormatException() : Error("") {}
+};
+
+// INSERT and MOVE are reserved; NONE stands for the end of a node and is never written.
+enum class JXformOpType : uint8_t { DELETE, SET, RECUR, TRUNCATE, APPEND, INSERT, MOVE, NONE };
+std::string ToText(JXformOpType type);
+
+struct JXformNodeHeader {
+    bool isObject = false;
+    // By how much the node changes the size of its container.
+    int32_t sizeAdjustment = 0;
+
+    bool operator==(const JXformNodeHeader &) const = default;
+};
+
+template <typename Key>
+struct JXformOpcode {
+    // Whether it is the last of its node.
+    bool isEnd = false;
+    JXformOpType opType = JXformOpType::NONE;
+    Key key{};
+
+    bool operator==(const JXformOpcode &) const = default;
+};
+using JXformObjectOpcode = JXformOpcode<std::string>;
+// The key is an index; for TRUNCATE the new length, for APPEND the number of new elements.
+using JXformArrayOpcode = JXformOpcode<int32_t>;
+
+struct JXformHeader {
+    static constexpr std::string_view MAGIC = "JXFM";
+    static constexpr uint8_t MAJOR = 0;
+    static constexpr uint8_t MINOR = 1;
+    static constexpr int64_t ABSENT = -1;
+
+    enum Flags : uint16_t {
+        XformFP = 0x01,
+        BaseFP = 0x02,
+        OutputFP = 0x04,
+        // The body is the whole new document.
+        IsReplacement = 0x08,
+        // Operations also carry the values that they replace.
+        HasOldValues = 0x10,
+        // Changed containers are nested nodes even where their new value would be shorter.
+        IsUnoptimized = 0x20,
+    };
+
+    JXformHeader() = default;
+    JXformHeader(int64_t xformFP, int64_t baseFP, int64_t outputFP, bool replacement, bool oldValues, bool unoptimized)
+        : JXformHeader(MAJOR, MINOR, xformFP, baseFP, outputFP, replacement, oldValues, unoptimized) {}
+    JXformHeader(uint8_t major, uint8_t minor, int64_t xformFP, int64_t baseFP, int64_t outputFP, bool replacement,
+                 bool oldValues, bool unoptimized);
+    // From the beginning of a transform.
+    explicit JXformHeader(ByteView data);
+
+    static int64_t getLong(ByteView data, size_t index);
+
+    size_t getSize() const;
+    bool isReplacement() const { return flags & IsReplacement; }
+    bool hasOriginalValues() const { return flags & HasOldValues; }
+    bool isUnoptimized() const { return flags & IsUnoptimized; }
+    // Appends its members as those of a JSON object, each with a comma behind it.
+    void buildString(std::string &sb, bool pretty, int indentLevel) const;
+
+    uint8_t major = MAJOR;
+    uint8_t minor = MINOR;
+    uint16_t flags = 0;
+    // Of the bytes after the header, of the base and of the new document.
+    int64_t xformFP = ABSENT;
+    int64_t baseFP = ABSENT;
+    int64_t outputFP = ABSENT;
+};
+
+}

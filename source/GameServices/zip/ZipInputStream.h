@@ -1,0 +1,75 @@
+#pragma once
+
+#include "GameServices/zip/ZipEntry.h"
+#include "GameServices/zip/ZipException.h"
+
+#include <filesystem>
+#include <unordered_map>
+
+namespace gs::zip {
+
+class ZipEntryReader;
+
+// Reads a ZIP archive: choose an entry, then read this stream, which gives that entry's content and then ends.
+//
+//     ZipInputStream archive(file);
+//     if (archive.GetEntry("shop"))
+//         content = archive.ReadToEnd();
+//
+// It takes stored and deflated entries and ZIP64, on one disk and without encryption. All else, and any damage, is a
+// ZipException; a name that stands twice is a DuplicateKeyError.
+class ZipInputStream final : public Stream {
+public:
+    // The stream must be able to seek. It is closed with this one, unless it is to be left open.
+    explicit ZipInputStream(std::shared_ptr<Stream> stream, bool leaveOpen = false);
+    explicit ZipInputStream(const std::filesystem::path &fileName);
+    ~ZipInputStream() override;
+
+    // In the order of the archive.
+    const std::vector<std::string> &EntryNames() const { return entryNames; }
+    // These choose the entry to read. It is good until the next one is chosen; none when there is no such entry.
+    const ZipEntry *GetEntry(std::string_view name);
+    // The one that comes next in the archive, whatever its directory says.
+    const ZipEntry *GetNextEntry();
+
+    using Stream::Read;
+    size_t Read(std::span<uint8_t> target) override;
+    void Close() override;
+
+    // These speak of the archive, not of the entry; but setting the position to 0 also begins the entry anew.
+    bool CanSeek() const override { return inputStream->CanSeek(); }
+    size_t Length() const override { return inputStream->Length(); }
+    size_t Position() const override { return inputStream->Position(); }
+    void SetPosition(size_t position) override;
+    Stream &InputStream() const { return *inputStream; }
+
+    using Stream::Write;
+    void Write(ByteView) override { throw InvalidOperationError("Write"); }
+    void Flush() override { throw InvalidOperationError("Flush"); }
+
+    std::string ToString() const;
+
+private:
+    ZipInputStream(std::shared_ptr<Stream> stream, bool leaveOpen, std::string name);
+    void IndexDirectory(uint64_t count);
+    const ZipEntry *Choose(std::optional<ZipEntry> entry);
+
+    const std::shared_ptr<Stream> inputStream;
+    const std::string name;
+    const bool leaveUnderlyingStreamOpen;
+    bool closed = false;
+
+    std::vector<std::string> entryNames;
+    // Where the directory has the record of each.
+    std::unordered_map<std::string, size_t> entryOffsets;
+
+    std::optional<ZipEntry> currentEntry;
+    // Made at the first read.
+    std::unique_ptr<ZipEntryReader> reader;
+    // Behind the record that the entry was read from.
+    size_t endOfEntry = 0;
+    // Whether the next local header has to be searched for, since the last entry was not read from one.
+    bool findRequired = true;
+};
+
+}
