@@ -29,6 +29,9 @@ tour() {
 
 ends 1 "The game's content is not in $folder/nothing" "$program" --content nothing
 ends 1 "There is no display to show the game on; --tour and --simulate need none" "$program" --data player
+# The message bus, which the window system opens, never frees what it holds.
+ends 1 "No window could be opened: x11 not available" \
+    env DISPLAY=:4711 ASAN_OPTIONS=detect_leaks=0 "$program" --data player
 ends 1 "Tarrowby is already running, with the saved files in player/data" \
     flock player/data "$program" --data player --frames 1
 
@@ -44,4 +47,9 @@ tour 1 "*my.tour: at its end*\"never\" has not come*" 'an error will say "never"
 tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: pictures/failure.png*" \
     "use the content obstacles" "start the demo obstacles" "tap Covered"
 ends 0 "" test -s pictures/failure.png
+
+# Runs repeat exactly, whether they are drawn or not.
+ends 0 "" "$program" --autoplay --data drawn --screenshots pictures
+ends 0 "" "$program" --autoplay --data unseen
+ends 0 "" diff -r drawn/data/store unseen/data/store
 exit $wrong

@@ -39,6 +39,12 @@ Objection AutoPlayer::WhyNotReady() {
                   "The board takes no moves");
 }
 
+float AutoPlayer::Progress() {
+    const LevelManager &levels = *FindLevelManager();
+    const auto *goals = levels.GetBoardController()->CurrentBoard()->GetSimulator().GetBlockGoalSet();
+    return goals ? 1 - float(goals->TotalGoalCount()) / float(std::max(levels.GameStartGoalCount(), 1)) : 0;
+}
+
 int32_t AutoPlayer::MovesLeft() { return MovesOfLevel().GetValue(); }
 void AutoPlayer::SetMovesLeft(int32_t moves) { MovesOfLevel().SetValue(moves); }
 
@@ -71,13 +77,13 @@ void AutoPlayer::Swap(const Vector2Int &from, const Vector2Int &to) {
     tour.WaitUntil([&] { return Unless(!WhyNotReady().empty(), refusal); }, TimeSpan::FromSeconds(1));
 }
 
-bool AutoPlayer::PlayToTheEnd(bool isLentMoves) {
+bool AutoPlayer::PlayToTheEnd(void (*beforeMove)()) {
     constexpr int mostTurns = 300;
     for (int turn = 0; AwaitTurn(); ++turn) {
         if (turn == mostTurns)
             throw TourFailure(Format("The level is not over after {0} moves", mostTurns));
-        if (isLentMoves && MovesLeft() == 1)
-            SetMovesLeft(2);
+        if (beforeMove)
+            beforeMove();
         Move();
     }
     return LevelStatus() == LevelState::WON;

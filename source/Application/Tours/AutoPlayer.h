@@ -12,6 +12,8 @@ public:
     static void SeedNextBoard(int32_t seed);
     // Why the player can't make a move now.
     static Objection WhyNotReady();
+    // How much of the goals is reached, from 0 to 1.
+    static float Progress();
     static int32_t MovesLeft();
     static void SetMovesLeft(int32_t moves);
 
@@ -22,8 +24,8 @@ public:
     // It is over when the board has begun to answer.
     void Move();
     void Swap(const Vector2Int &from, const Vector2Int &to);
-    // True for a win. A player who is lent moves never runs out of them.
-    bool PlayToTheEnd(bool isLentMoves = false);
+    // True for a win. The action comes before each move.
+    bool PlayToTheEnd(void (*beforeMove)() = nullptr);
 
 private:
     Tour &tour;

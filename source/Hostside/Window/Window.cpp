@@ -86,6 +86,9 @@ static void LoadDriver() {
 Window::Parts::Parts(const Options &options) {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // A display that is named but doesn't answer is an error; left to itself, SDL would go on offscreen.
+    else if (SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("DISPLAY"))
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     LoadDriver();
 

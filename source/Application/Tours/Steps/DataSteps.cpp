@@ -45,6 +45,7 @@ void UseFixture(Tour &tour, const std::string &kind, const std::string &name, co
     const fs::path fixture = TourFolder::Below(TourScript::Folder() / kind, name);
     if (!is_directory(fixture))
         throw TourFailure("There is no folder " + fixture.string());
+    tour.Memory("fixtures").Set(kind, name);
     for (const fs::directory_entry &entry : fs::recursive_directory_iterator(fixture)) {
         if (entry.is_regular_file())
             WriteFile(target / entry.path().lexically_relative(fixture), ReadFile(entry.path()));
@@ -67,7 +68,7 @@ gs::Client &ClientOfGame(const Tour &tour) {
 }
 
 void SetInState(Tour &tour, const TourArguments &with) {
-    if (tour.Starts() == 0)
+    if (tour.Starts() == 0 && !tour.Memory("fixtures").Has("saves"))
         return SetInFile(tour.Folder().OwnContent("configuration/state0.json"), with[0], with.Json(1));
     gs::Client &client = ClientOfGame(tour);
     Data::SetPath(client.State(), with.Json(1), with[0]);

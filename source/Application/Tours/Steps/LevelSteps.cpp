@@ -31,8 +31,19 @@ void LeaveMoves(Tour &tour, int32_t moves) {
     AutoPlayer::SetMovesLeft(moves);
 }
 
+// With these two, a tour ends as it says however the level is tuned.
+void LendMove() {
+    if (AutoPlayer::MovesLeft() == 1)
+        AutoPlayer::SetMovesLeft(2);
+}
+
+void StopHalfway() {
+    if (AutoPlayer::Progress() >= 0.5f)
+        AutoPlayer::SetMovesLeft(1);
+}
+
 void WinByPlaying(Tour &tour, const TourArguments &) {
-    if (!AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(true))
+    if (!AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(LendMove))
         throw TourFailure("The level was lost");
 }
 
@@ -43,7 +54,7 @@ void WinAtOnce(Tour &tour, const TourArguments &) {
 }
 
 void LoseByPlaying(Tour &tour, const TourArguments &) {
-    if (AutoPlayer(tour, LevelPlayer::Hopeless).PlayToTheEnd())
+    if (AutoPlayer(tour, LevelPlayer::Hopeless).PlayToTheEnd(StopHalfway))
         throw TourFailure("The level was won, even with the worst moves");
 }
 
@@ -68,7 +79,7 @@ const TourVocabulary levelWords(
       [](Tour &tour, const TourArguments &with) { LeaveMoves(tour, with.Number(0)); }},
      {"win", "plays the best moves, and is lent more if they run out", WinByPlaying},
      {"win at once", "without a move or a celebration", WinAtOnce},
-     {"lose", "plays the worst moves", LoseByPlaying},
+     {"lose", "plays the worst moves; halfway to the goals, the next is the last", LoseByPlaying},
      {"lose at once", "the next move is the last", LoseAtOnce},
      {"play to the end", "the best moves, whatever comes of them",
       [](Tour &tour, const TourArguments &) { AutoPlayer(tour, LevelPlayer::Greedy).PlayToTheEnd(); }}},
