@@ -11,6 +11,7 @@ Backend::Backend(const BackendSettings &settings)
     : frame(settings.databaseFile, settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
     TakePort(settings.port);
     ReadSeed(settings.seedFolder);
+    frame.Database().MakeDurable();
     root.emplace(Address());
     if (settings.isStepped)
         stepping.emplace(static_cast<ISteppedServer &>(*this));

@@ -35,9 +35,10 @@ Database::Database(const std::filesystem::path &file) {
     connection.reset(opened);
     Check(result);
     sqlite3_busy_timeout(opened, 1000);
-    // Whole after any crash, without waiting for the disk at each request.
-    Define("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    Define("PRAGMA synchronous = OFF; PRAGMA journal_mode = WAL");
 }
+
+void Database::MakeDurable() { Define("PRAGMA synchronous = NORMAL"); }
 
 void Database::Define(Sql statements) { Execute(statements.text); }
 
