@@ -30,8 +30,8 @@ public:
 
     // Without a file it lives in memory.
     explicit Database(const std::filesystem::path &file);
-    // Until this is called it never waits for the disk, so that making the tables doesn't hold up a launch. From then on
-    // it stays whole over a loss of power too.
+    // Until this is called it never waits for the disk, so that making the tables doesn't hold up a launch. From then
+    // on it stays whole over a loss of power too.
     void MakeDurable();
 
     // Several statements without parameters: CREATE TABLE IF NOT EXISTS and the like.
