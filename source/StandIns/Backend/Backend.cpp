@@ -22,8 +22,9 @@ Backend::~Backend() { Stop(); }
 // The game's caches go by address, so it stays the same where it can.
 void Backend::TakePort(int wanted) {
     const HttpServer::Handler receive = [this](Request request) { return Receive(std::move(request)); };
+    const Value last = frame.Kept("port");
     try {
-        server.emplace(wanted != 0 ? wanted : TryConvert<int>(frame.Kept("port")).value_or(0), receive);
+        server.emplace(wanted != 0 || last.IsNull() ? wanted : Convert<int>(last), receive);
     } catch (const PortError &) {
         if (wanted != 0)
             throw;
