@@ -5,6 +5,12 @@
 
 #include "Foundation/Value.h"
 
+namespace gs::msgpack {
+struct Slot;
+template <typename T>
+class Template;
+}
+
 namespace gs::configurationv2 {
 
 struct ConfigResult;
@@ -24,6 +30,13 @@ public:
     virtual Dictionary GetConfig(std::string_view root) = 0;
     // Overrides a root on this device; none ends that.
     virtual void SetConfig(std::string_view root, const Dictionary &data) = 0;
+    // The same for any type, through its own template where none is given. For these, include TypedRoots.h.
+    template <typename T>
+    T GetConfig(std::string_view root, const msgpack::Template<void> *tmpl);
+    template <typename T>
+    T GetConfig(std::string_view root, T instance, const msgpack::Template<void> *tmpl);
+    template <typename T>
+    void SetConfig(std::string_view root, const T &data, const msgpack::Template<void> *tmpl);
     virtual void ReleaseConfig(std::string_view root, bool recompute = false) = 0;
     virtual std::vector<std::string> RootNames() const = 0;
     virtual std::vector<std::string> Labels() const = 0;
@@ -33,6 +46,10 @@ public:
     virtual void Poll(PollCallback callback, int32_t timeout = -1) = 0;
 
 protected:
+    // False where there is no such root.
+    virtual bool ReadRoot(std::string_view root, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) = 0;
+    virtual void OverrideRoot(std::string_view root, const msgpack::Slot &data,
+                              const msgpack::Template<void> *tmpl) = 0;
     void RaiseConfigChanged(const ChangeArgs &args, const Delegate<void(const std::exception_ptr &)> &onError) const {
         ConfigChanged.Raise(onError, args);
     }

@@ -1,0 +1,184 @@
+#pragma once
+
+#include "GameServices/bootstrap/Bootstrap.h"
+#include "GameServices/configurationv2/CacheNames.h"
+#include "GameServices/configurationv2/ConfigCache.h"
+#include "GameServices/configurationv2/ConfigResult.h"
+#include "GameServices/configurationv2/ConfigurationV2.h"
+#include "GameServices/di/Service.h"
+#include "GameServices/environment/Environment.h"
+#include "GameServices/log/Logger.h"
+#include "GameServices/net/Network.h"
+#include "GameServices/persist/Persistence.h"
+#include "GameServices/system/SystemServices.h"
+
+#include <thread>
+
+namespace gs::zip {
+class ZipInputStream;
+}
+
+namespace gs::configurationv2 {
+
+// The configuration as three archives with an entry for each root. The base comes with the app. The server hands out a
+// token, which is redeemed for transforms of that base, and may name a whitelist, whose transforms go on top of those.
+// A root is read by streaming its entry through both, anew each time. How the token arrives is left to the variants.
+//
+// Starting and reading are in AbstractConfigurationV2.cpp, all that fetches an archive in ConfigDownloads.cpp.
+class AbstractConfigurationV2 : public di::Service,
+                                public ConfigurationV2,
+                                public persist::Persistable,
+                                public bootstrap::BootstrapDependency {
+public:
+    static constexpr std::string_view DEFAULT_BASE_SUBDIR = "config";
+    static constexpr int32_t DEFAULT_TIMEOUT = 5000;
+
+    AbstractConfigurationV2(system::SystemServices &sys, file::FileSystem &fs, ConfigCache &cache,
+                            environment::Environment &env, persist::DeviceOnlyPersistence &persistence,
+                            net::Network &network);
+    void OnConstructed() override;
+    // Opens what an earlier run has left, without the network; the first time, the app's own base.
+    void Bootstrap(Delegate<void(bool success)> callback) override;
+
+    Dictionary Gs() const override { return gsConfig; }
+    using ConfigurationV2::GetConfig;
+    using ConfigurationV2::SetConfig;
+    // A root that cannot be decoded is a MessagePackException.
+    Dictionary GetConfig(std::string_view root) override;
+    // An APIError unless "config.allowOverride" is set.
+    void SetConfig(std::string_view root, const Dictionary &data) override;
+    void ReleaseConfig(std::string_view, bool = false) override {}
+    std::vector<std::string> RootNames() const override;
+    std::vector<std::string> Labels() const override { return cachedLabels; }
+
+    uint32_t PersistableVersion() const override { return 1; }
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
+    Dictionary Persist(const std::string &key) override;
+
+protected:
+    using Archive = std::shared_ptr<zip::ZipInputStream>;
+    using DownloadCallback = Delegate<void(const ConfigResult &result, const Archive &archive)>;
+
+    // What the server has said; each part may be missing.
+    struct Offer {
+        OptionalText token;
+        Value labels;
+        OptionalText whitelist;
+    };
+    struct TransformThreadArgs {
+        Stream &ins;
+        Stream &xfms;
+        Stream &outs;
+        std::string_view root;
+        // "xform" or "whitelist".
+        std::string_view what;
+    };
+
+    // Fetches what is new in the offer and puts it in use, or leaves all as it is. Answers exactly once. The time-out
+    // is for each download.
+    void Redeem(const Offer &offer, const PollCallback &callback, int32_t timeout);
+    virtual void Download(const std::string &url, const std::string &path, const std::string &operation,
+                          int32_t timeout, const DownloadCallback &callback);
+    virtual void NotifyUpdate(const ConfigResult &result, const PollCallback &callback);
+    virtual void SetIdle() { isBusy = false; }
+    virtual void SetBusy() { isBusy = true; }
+    virtual void SetAck() { isBusy = false; }
+    // Whether it is, and the callback has been told so.
+    bool RefuseIfBusy(const PollCallback &callback);
+    // Logs what the callback throws.
+    void Answer(const PollCallback &callback, const ConfigResult &result) const;
+
+    virtual void OnConfigurationChange();
+    // Forgets what was in use, since its files are of no use any more.
+    virtual void BeginAnew();
+    // A file or an address.
+    virtual std::string GetEmbeddedBaseSourcePath(const std::string &baseID) const;
+    // Where the server's current base is to be had when it no longer knows the app's.
+    virtual OptionalText GetResyncBaseSourcePath() const { return std::nullopt; }
+
+    // How a root gets through its transforms: here each runs on a thread of its own, with a pipe behind it.
+    virtual std::unique_ptr<Stream> MakePipelineStream() const;
+    virtual std::jthread TransformStep(const TransformThreadArgs &args) const;
+    virtual void Configure(Stream &stream, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) const;
+    // Failures are logged, unless the reader has given up already.
+    void RunTransform(const TransformThreadArgs &args, const std::stop_token &givenUp = {}) const;
+
+    // With a slash at its end. For none, the descriptor's "config.defaultUrl", or else the game's own backend.
+    std::string ServiceAddress(const OptionalText &url) const;
+    // The address of the token service as these settings have it.
+    static OptionalText TokenServiceIn(const Dictionary &settings, const OptionalText &otherwise = std::nullopt);
+    void Save();
+    void OnDispose() override { CloseStreams(); }
+
+    const log::DefaultLogger logger{"gs.configurationv2.AbstractConfigurationV2"};
+    const Dictionary startupInfo;
+    net::Network &network;
+    std::string gameId;
+    std::string redeemURL;
+    bool cacheUseAsync = true;
+
+    // The base that the app wants, and the one in the cache; 0 for none.
+    int64_t baseFP = 0;
+    int64_t cachedBaseFP = 0;
+    OptionalText cachedToken;
+    OptionalText cachedWhitelist;
+
+private:
+    struct Update;
+    using Report = Delegate<void(bool success)>;
+
+    bool ReadRoot(std::string_view root, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) override;
+    void OverrideRoot(std::string_view root, const msgpack::Slot &data, const msgpack::Template<void> *tmpl) override;
+    bool ReadOverride(const std::string &root, const msgpack::Slot &to, const msgpack::Template<void> *tmpl);
+    bool ReadThroughTransforms(std::string_view root, const msgpack::Slot &to, const msgpack::Template<void> *tmpl);
+
+    void MoveXformOfOlderLayout();
+    bool HasCachedArchives() const;
+    bool OpenCachedArchives();
+    Archive OpenArchive(const std::string &name);
+    void CloseStreams();
+    void SafeDelete(const OptionalText &name);
+
+    void CacheEmbeddedBase(const Report &report);
+    void CopyEmbeddedBase(const std::string &source, const std::string &name);
+    void OnEmbeddedBase(const net::NetworkResponse &response, const std::string &source, const Report &report);
+    void Resync(const std::string &url, const Report &report);
+    bool AdoptCurrentBase(const net::NetworkResponse &response, const std::string &url);
+    bool CheckBaseResponse(const net::NetworkResponse &response, const char *which, const std::string &name);
+    net::NetworkRequest RequestInto(const std::string &name, net::NetworkRequest::Options options,
+                                    net::NetworkRequest::ResponseCallback callback);
+    ConfigResult DecodeErrorBody(int32_t status, const std::string &name, std::string_view operation);
+    ConfigResult DownloadResult(const net::NetworkResponse &response, const std::string &path,
+                                const std::string &operation, int32_t timeout);
+
+    bool IsSound(const Offer &offer) const;
+    void DownloadToken(Update update);
+    void DownloadWhitelist(Update update, int64_t base, const std::string &token);
+    void CheckCachedBaseAndUpdate(const Update &update);
+    void DoUpdate(const Update &update, bool cachedOK);
+    void Abandon(const Update &update, const ConfigResult &result);
+    bool SetCachedBase();
+    void SetCachedXform(const Update &update);
+    void SetCachedWhitelist(const OptionalText &id, const Archive &archive);
+
+    system::SystemServices &sys;
+    file::FileSystem &fs;
+    ConfigCache &cache;
+    persist::DeviceOnlyPersistence &persistence;
+    std::shared_ptr<persist::PersistenceHandle> handle;
+
+    std::string baseSubDir;
+    OptionalText startupRedeemURL;
+    bool startupAllowOverride = false;
+    bool allowOverride = false;
+    bool isBusy = false;
+
+    OptionalText cachedXformPath;
+    std::vector<std::string> cachedLabels;
+    Dictionary gsConfig;
+    Archive baseStream;
+    Archive xformStream;
+    Archive whitelistStream;
+};
+
+}

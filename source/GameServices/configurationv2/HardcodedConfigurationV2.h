@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Foundation/Types.h"
+#include "GameServices/configurationv2/ConfigurationV2.h"
+
+namespace gs::configurationv2 {
+
+// No roots, no settings, no changes. Reading a root into an instance leaves that as it is.
+class NullConfigurationV2 : public ConfigurationV2 {
+public:
+    Dictionary Gs() const override { return {}; }
+    using ConfigurationV2::GetConfig;
+    using ConfigurationV2::SetConfig;
+    Dictionary GetConfig(std::string_view) override { return nullptr; }
+    void SetConfig(std::string_view, const Dictionary &) override {}
+    void ReleaseConfig(std::string_view, bool = false) override {}
+    std::vector<std::string> RootNames() const override { return {}; }
+    std::vector<std::string> Labels() const override { return {}; }
+    void Poll(PollCallback callback, int32_t timeout = -1) override;
+
+    static void Describe(TypeDescription<NullConfigurationV2> type);
+
+private:
+    bool ReadRoot(std::string_view, const msgpack::Slot &, const msgpack::Template<void> *) override { return true; }
+    void OverrideRoot(std::string_view, const msgpack::Slot &, const msgpack::Template<void> *) override {}
+};
+
+// No roots either, but settings and labels that the host sets and announces.
+class HardcodedConfigurationV2 : public NullConfigurationV2 {
+public:
+    explicit HardcodedConfigurationV2(const Dictionary &settings = nullptr)
+        : settings(settings ? settings : Dictionary()) {}
+
+    Dictionary Gs() const override { return settings; }
+    void SetGs(const Dictionary &value) { settings = value; }
+    std::vector<std::string> Labels() const override { return labels; }
+    void SetLabels(std::vector<std::string> value) { labels = std::move(value); }
+    void Poll(PollCallback callback, int32_t timeout = -1) override;
+    void NotifyUpdate() const;
+
+    static void Describe(TypeDescription<HardcodedConfigurationV2> type);
+
+private:
+    Dictionary settings;
+    std::vector<std::string> labels;
+};
+
+// One that the registry can make: the host says beforehand what its settings are, and finds it afterwards.
+class InjectableHardcodedConfigurationV2 final : public HardcodedConfigurationV2, public Target {
+public:
+    InjectableHardcodedConfigurationV2();
+
+    static void SetNextGs(const Dictionary &settings);
+    // The one that was made last, while it lives.
+    static InjectableHardcodedConfigurationV2 *Instance();
+
+    static void Describe(TypeDescription<InjectableHardcodedConfigurationV2> type);
+};
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "GameServices/configurationv2/AbstractConfigurationV2.h"
+#include "GameServices/services/ServerInformation.h"
+
+namespace gs::configurationv2 {
+
+// Asks a token service what to use, whenever the game polls: it says who it is and what it has in use.
+class PollingConfigurationV2 : public AbstractConfigurationV2 {
+public:
+    PollingConfigurationV2(system::SystemServices &sys, file::FileSystem &fs, ConfigCache &cache,
+                           environment::Environment &env, persist::DeviceOnlyPersistence &persistence,
+                           net::Network &network, services::ClientInformation &clientInfo,
+                           services::ServerInformation &serverInfo)
+        : AbstractConfigurationV2(sys, fs, cache, env, persistence, network), clientInfo(clientInfo),
+          serverInfo(serverInfo) {}
+    void OnConstructed() override;
+
+    void Poll(PollCallback callback, int32_t timeout = -1) override;
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
+    Dictionary Persist(const std::string &key) override;
+
+    static void Describe(TypeDescription<PollingConfigurationV2> type);
+
+protected:
+    std::string serverURL;
+
+private:
+    void OnConfigurationChange() override;
+    void NotifyUpdate(const ConfigResult &result, const PollCallback &callback) override;
+    void BeginAnew() override;
+    void OnInformationChange(const services::InformationChangedArgs &);
+    Dictionary PollBody() const;
+    void OnPollResponse(const net::NetworkResponse &response, const PollCallback &callback);
+    void RedeemAnswer(const Dictionary &body, const PollCallback &callback);
+
+    services::ClientInformation &clientInfo;
+    services::ServerInformation &serverInfo;
+    OptionalText startupServerURL;
+    // Of all that the server had published when it was last heard, and as the poll under way has it.
+    int64_t cachedPushFP = 0;
+    int64_t newPushFP = 0;
+    // Whether what describes this client has changed since the last poll.
+    bool changed = false;
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "GameServices/configurationv2/ConfigurationV2.h"
+#include "GameServices/msgpack/templates/Template.h"
+
+// For those who read or override a root as a type of their own.
+namespace gs::configurationv2 {
+
+template <typename T>
+T ConfigurationV2::GetConfig(std::string_view root, const msgpack::Template<> *tmpl) {
+    return GetConfig<T>(root, msgpack::EmptyValue<T>(), tmpl);
+}
+
+template <typename T>
+T ConfigurationV2::GetConfig(std::string_view root, T instance, const msgpack::Template<> *tmpl) {
+    if (ReadRoot(root, msgpack::Slot::Of(instance), tmpl))
+        return instance;
+    return msgpack::EmptyValue<T>();
+}
+
+template <typename T>
+void ConfigurationV2::SetConfig(std::string_view root, const T &data, const msgpack::Template<> *tmpl) {
+    OverrideRoot(root, msgpack::Slot::Of(data), tmpl);
+}
+
+}
