@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Foundation/Streams.h"
+#include "Foundation/Value.h"
+
+#include <map>
+
+namespace gs::expr {
+
+// The names and constants that the code of a program refers to by index, and how they stand behind that code: the
+// number of names and each name after its length, then the number of constants and these as one BSON array.
+class ProgramTables {
+public:
+    // Each answers with the index, which equal entries share.
+    int32_t addString(std::string_view name);
+    // Null, a boolean, a 64-bit integer, a double or a text.
+    int32_t addConstant(const Value &constant);
+
+    // An index that the table lacks is an ExpressionError.
+    const std::string &stringAt(int32_t index) const { return entry(stringTable, index); }
+    const Value &constantAt(int32_t index) const { return entry(constantTable, index); }
+
+    void emitTables(Stream &output) const;
+    // Tables that are cut off are a FormatError.
+    static ProgramTables read(Stream &input);
+
+private:
+    template <typename T>
+    static const T &entry(const std::vector<T> &table, int32_t index) {
+        if (size_t(index) >= table.size())
+            throwOutside(index);
+        return table[size_t(index)];
+    }
+    [[noreturn]] static void throwOutside(int32_t index);
+
+    std::vector<std::string> stringTable;
+    std::vector<Value> constantTable;
+    std::map<std::string, int32_t, std::less<>> stringIndices;
+    // By kind and bytes, so that 1 and 1.0 stay apart.
+    std::map<std::pair<ValueKind, Bytes>, int32_t> constantIndices;
+};
+
+}

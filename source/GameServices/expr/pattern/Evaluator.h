@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+namespace gs::expr::pattern {
+
+// A yes-or-no condition.
+class Evaluator {
+public:
+    virtual ~Evaluator() = default;
+    virtual bool evaluateBoolean() = 0;
+};
+
+// A condition in the older language of campaign limitations, which RewritingParsers.h describes. A failure is a warning
+// in the log and the answer false. The data is never changed.
+class DefaultEvaluator : public Evaluator {
+public:
+    DefaultEvaluator(std::string expression, Dictionary data)
+        : expression(std::move(expression)), data(std::move(data)) {}
+
+    bool evaluateBoolean() override;
+
+private:
+    std::string expression;
+    Dictionary data;
+};
+
+}

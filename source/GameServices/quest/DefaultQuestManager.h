@@ -1,0 +1,195 @@
+#pragma once
+
+#include "GameServices/di/Service.h"
+#include "GameServices/expr/ExpressionEvaluator.h"
+#include "GameServices/log/Logger.h"
+#include "GameServices/quest/QuestManager.h"
+#include "GameServices/quest/recurrence/Duration.h"
+
+#include "Foundation/Time.h"
+
+namespace gs {
+namespace async {
+class AsyncOpManager;
+}
+namespace configuration {
+class Configuration;
+struct ConfigChangedArgs;
+}
+namespace configurationv2 {
+class ConfigurationV2;
+}
+namespace environment {
+class Environment;
+}
+namespace expr {
+class Parser;
+}
+namespace state {
+class StateManager;
+}
+namespace system {
+class SystemServices;
+}
+}
+
+namespace gs::quest {
+
+// The client's quest manager. In the second protocol it edits the records in the player's state itself; in the first it
+// edits a copy, and writes that with UpdateQuestsOp.
+//
+// DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp where definitions come from and what their
+// change does, QuestRequirements.cpp all that evaluates expressions, and QuestRecurrence.cpp the calendar.
+class DefaultQuestManager final : public di::Service, public QuestManager, public di::Lifecycle {
+public:
+    DefaultQuestManager(system::SystemServices &sys, configuration::Configuration &config,
+                        configurationv2::ConfigurationV2 &configV2, state::StateManager &stateManager,
+                        expr::Parser &parser, async::AsyncOpManager &asyncOpManager,
+                        environment::Environment &environment);
+    static void Describe(TypeDescription<DefaultQuestManager> type);
+    void OnConstructed() override;
+    void OnStartup() override;
+
+    bool ActivateQuest(const std::string &id) override;
+    void RunChecks() override;
+    void RunUnlockRequirementsCheck() override;
+    void RunCompletionRequirementsCheck() override;
+    void RunExpireRequirementsCheck() override;
+    void RunRevertCompletionCheck() override;
+    Dictionary GetQuestConfig(const std::string &id) override;
+    Dictionary GetQuestState(const std::string &id) override;
+    Dictionary GetQuestStates(int32_t state) override;
+    Dictionary GetReward(const std::string &id) override;
+    Dictionary GetProgress(const std::string &id) override { return progressOf(id, false); }
+    bool IsCompleted(const std::string &id) override;
+    void ResetQuest(const std::string &id) override;
+    bool CompleteManualQuest(const std::string &id) override;
+    bool ForceComplete(const std::string &id) override;
+    int64_t GetTimeToExpiration(const std::string &id) override;
+    void RemoveRecurrenceCacheEntry(const std::string &id) override { questRecurrenceCache.erase(id); }
+
+    // Like GetProgress, with the values as their expressions give them, whatever the quest's state.
+    Dictionary GetRawProgress(const std::string &id) { return progressOf(id, true); }
+
+    // Who changes a record by hand sets this and calls Update, which writes the records if it is set.
+    bool IsDirty() const { return isDirty; }
+    void SetIsDirty(bool dirty) { isDirty = dirty; }
+    void Update();
+    // What requirements see as "session"; at first none.
+    const Dictionary &SessionStore() const { return sessionStore; }
+    void SetSessionStore(const Dictionary &store) { sessionStore = store; }
+
+    // With the IdList of the quests that a new "rewardsVersion" has sent back to Completed.
+    Signal<DefaultQuestManager, const QuestEventArgs &> RewardConfigChanged;
+    // With {"id", "quest"} as the QuestObj, for each record that goes because its quest is no longer defined.
+    Signal<DefaultQuestManager, const QuestEventArgs &> QuestRemoved;
+
+    // --- Requirements ---
+
+    // Replaces the record's "vars", or "xPromoVars", by the numbers that the definition's expressions give now.
+    void EvalLocals(const std::string &id, const Dictionary &stateData, bool isXPromo,
+                    const Dictionary &localData = nullptr);
+    bool CheckUnlockedRequirements(const std::string &id, const Dictionary &stateData);
+    bool CheckCompletionRequirements(const std::string &id, const Dictionary &stateData);
+    bool CheckExpireRequirements(const std::string &id, const Dictionary &stateData);
+    bool IsManualCompletion(const std::string &id);
+    // The player's state, or that in the quest's other game: none until it has come.
+    Dictionary GetCompletionUState(const std::string &id);
+
+    bool ParseAndEvalReq(const Dictionary &requirement, const Dictionary &globalData, const Dictionary &localData);
+    bool EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator, const Dictionary &globalData,
+                  const Dictionary &localData);
+    // None, after a warning, for a text that does not compile.
+    std::optional<expr::ExpressionEvaluator> ParseRequirement(const std::optional<std::string> &text);
+    // Sets "ts" in the local data first.
+    Value EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData, const Dictionary &localData);
+    // Its "eval" as {"value", "compOp", "compVal"}: empty where that compares nothing, none where it is missing.
+    static Dictionary ParseComparator(const Dictionary &requirement);
+
+    // --- Recurrence ---
+
+    // The start of the occurrence that is running, in local time. The rule is expanded once a day.
+    std::optional<DateTime> CheckRecurrence(const std::string &id, const Dictionary &rule);
+    // {"recurrenceStart"} while an occurrence is running, else none.
+    Dictionary GetLocalDataForRecurrence(const Dictionary &definition, const std::string &id);
+    // The minutes from UTC that {"baseMin", "DST"} stands for at that date.
+    static int32_t ParseTimezoneOffset(const Dictionary &timeZoneOffset, const DateTime &date);
+    static DateTime GetNthDayOfMonth(int year, int month, DayOfWeek weekday, int n);
+
+private:
+    struct Occurrences {
+        std::vector<DateTime> dates;
+        std::optional<Duration> duration;
+        int64_t cachedAt;
+    };
+
+    Dictionary userState() const;
+    // None while the state has no quests.
+    Dictionary questStatesObject() const;
+    static int32_t stateOf(const Dictionary &record);
+    static std::vector<std::string> subquestsOf(const Dictionary &definition);
+    static std::optional<std::string> otherGameOf(const Dictionary &definition);
+    // The record's "vars", made if need be.
+    static Dictionary variablesOf(const Dictionary &record);
+
+    // The only place that moves a quest on. False where the move is not allowed.
+    bool ChangeState(const std::string &id, int32_t newState, bool force = false);
+    void check(int32_t state, const std::function<void(const std::string &id)> &examine);
+    bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
+    void expire(const std::string &id);
+    void reset(const std::string &id);
+    void updateState();
+
+    // Calls back unless it fails.
+    void fetchOtherGame(const std::string &gameId, Action whenStored = {});
+    void startInOtherGame(const std::string &id, const std::string &gameId, bool keepsVariables);
+    void UpdateXpromoUserStates();
+
+    // Also says whether the versioned configuration is the one to follow.
+    bool readUseConfigV2();
+    Dictionary definitionsV1() const;
+    Dictionary definitionsV2();
+    std::vector<std::string> definedIds() const;
+    void initQuests();
+    // False when it is there already.
+    bool createRecord(const std::string &id);
+    void onConfigV1Change(const std::shared_ptr<configuration::ConfigChangedArgs> &args);
+    void onConfigV2Changed();
+    void onStateChange();
+    void reconfigureQuests(const Dictionary &definitions);
+    void notifyRemovedQuests();
+    void reconfigureRunningQuest(const std::string &id);
+    // Evaluates them anew, and puts back the old values of those that don't say "forceReconfig".
+    void reconfigureVariables(const std::string &id, const Dictionary &stateData, bool isXPromo,
+                              const Dictionary &localData);
+
+    expr::ExpressionEvaluator compile(std::string_view text) const;
+    Dictionary progressOf(const std::string &id, bool isRaw);
+    // None where the requirement has nothing to show.
+    std::optional<Value> progressValue(const std::string &id, const Dictionary &requirement, bool isRaw);
+    Dictionary rewardFrom(const Dictionary &reward, const Dictionary &definition);
+    Dictionary rewardFromSource(const Dictionary &reward, const Dictionary &definition);
+
+    system::SystemServices &sys;
+    configuration::Configuration &config;
+    configurationv2::ConfigurationV2 &configV2;
+    state::StateManager &stateManager;
+    expr::Parser &parser;
+    async::AsyncOpManager &asyncOpManager;
+    const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.quest.DefaultQuestManager");
+
+    // From the descriptor.
+    const int32_t version;
+    const bool startupUseConfigV2;
+    const std::string startupConfigRoot;
+
+    bool useConfigV2;
+    Dictionary questsConfigData = nullptr;
+    Dictionary questStatesObjectV1 = nullptr;
+    Dictionary xPromoUserStates;
+    std::map<std::string, Occurrences> questRecurrenceCache;
+    Dictionary sessionStore = nullptr;
+    bool isDirty = false;
+};
+
+}

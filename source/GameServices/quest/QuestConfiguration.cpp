@@ -1,0 +1,164 @@
+#include "GameServices/configuration/Configuration.h"
+#include "GameServices/configurationv2/ConfigurationV2.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/quest/DefaultQuestManager.h"
+#include "GameServices/quest/QuestConstants.h"
+#include "GameServices/state/StateManager.h"
+
+namespace gs::quest {
+
+using configuration::ConfigChangeType;
+using data::DictionaryAt;
+using data::Lenient;
+
+namespace {
+
+constexpr std::string_view clientRoot = "__gs";
+constexpr std::string_view questsPath = "__gs.quests";
+
+bool TouchesQuests(ConfigChangeType type, std::string_view key) {
+    if (type == ConfigChangeType::FULL_SYNC)
+        return key.starts_with(clientRoot);
+    // A handler before this one may have cut the keys down to their roots.
+    return type == ConfigChangeType::DELTA && (key.starts_with(questsPath) || key == clientRoot);
+}
+
+}
+
+void DefaultQuestManager::OnStartup() {
+    onStateChange();
+    questsConfigData = readUseConfigV2() ? definitionsV2() : definitionsV1();
+    initQuests();
+    configV2.ConfigChanged.Add({this, [this](const auto &) { onConfigV2Changed(); }});
+    config.OnChange.Add(Delegate(this, &DefaultQuestManager::onConfigV1Change));
+    stateManager.OnChange.Add({this, [this](const auto &) { onStateChange(); }});
+}
+
+bool DefaultQuestManager::readUseConfigV2() {
+    const Dictionary settings = DictionaryAt(configV2.Gs(), QuestConstants::Quests);
+    return useConfigV2 = Lenient<bool>(settings, "UseConfigV2").value_or(startupUseConfigV2);
+}
+
+Dictionary DefaultQuestManager::definitionsV1() const {
+    return DictionaryAt(DictionaryAt(config.Data(), clientRoot), QuestConstants::Quests);
+}
+
+Dictionary DefaultQuestManager::definitionsV2() {
+    const Dictionary settings = DictionaryAt(configV2.Gs(), QuestConstants::Quests);
+    const std::string configRoot = Lenient<std::string>(settings, "ConfigRoot").value_or(startupConfigRoot);
+    return configRoot.empty() || configRoot == questsPath ? settings : configV2.GetConfig(configRoot);
+}
+
+// Settings such as "UseConfigV2" stand among the definitions, and are no quests.
+std::vector<std::string> DefaultQuestManager::definedIds() const {
+    std::vector<std::string> ids;
+    for (const auto &[id, definition] : questsConfigData ? questsConfigData : Dictionary())
+        if (definition.IsDictionary())
+            ids.emplace_back(id);
+    return ids;
+}
+
+void DefaultQuestManager::initQuests() {
+    for (const std::string &id : definedIds())
+        createRecord(id);
+    Update();
+}
+
+bool DefaultQuestManager::createRecord(const std::string &id) {
+    if (GetQuestState(id))
+        return false;
+    if (version != 1 && data::ValueAt(userState(), QuestConstants::Quests).IsNull())
+        userState().Set(QuestConstants::Quests, Dictionary());
+    const Dictionary records = questStatesObject();
+    if (!records)
+        throw APIError("Could not create quest object in user state: Quest: {0} ", id);
+    records.Set(id, Dictionary{{QuestConstants::State, QuestState::Locked}});
+    isDirty = true;
+    return true;
+}
+
+void DefaultQuestManager::onConfigV1Change(const std::shared_ptr<configuration::ConfigChangedArgs> &args) {
+    if (!useConfigV2 && args && std::ranges::any_of(args->KeysModified, std::bind_front(TouchesQuests, args->Type)))
+        reconfigureQuests(definitionsV1());
+}
+
+void DefaultQuestManager::onConfigV2Changed() {
+    if (readUseConfigV2())
+        reconfigureQuests(definitionsV2());
+}
+
+void DefaultQuestManager::onStateChange() {
+    if (version != 1)
+        return;
+    const Dictionary records = DictionaryAt(userState(), QuestConstants::Quests);
+    questStatesObjectV1 = records ? data::Data::Clone(records) : Dictionary();
+}
+
+void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
+    questRecurrenceCache.clear();
+    questsConfigData = definitions;
+    notifyRemovedQuests();
+    if (!definitions)
+        userState().Remove(QuestConstants::Quests);
+
+    std::vector<std::string> reopened;
+    for (const std::string &id : definedIds()) {
+        createRecord(id);
+        const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
+        if (stateOf(record) == QuestState::RewardsGranted &&
+            Lenient<int32_t>(record, QuestConstants::RewardsVersion).value_or(0) !=
+                Lenient<int32_t>(definition, QuestConstants::RewardsVersion).value_or(0)) {
+            ChangeState(id, QuestState::Completed, true);
+            reopened.push_back(id);
+            continue;
+        }
+        if (stateOf(record) == QuestState::InProgress)
+            reconfigureRunningQuest(id);
+        for (const std::string &subquest : subquestsOf(definition))
+            if (!GetQuestConfig(subquest))
+                throw APIError("Error. Subquest {0} was not defined in the quest config.", subquest);
+    }
+    if (!reopened.empty())
+        RewardConfigChanged.Raise({.IdList = reopened});
+    isDirty = true;
+    Update();
+}
+
+void DefaultQuestManager::notifyRemovedQuests() {
+    const Dictionary removed;
+    if (const Dictionary records = questStatesObject())
+        for (const auto &[id, record] : records)
+            if (!DictionaryAt(questsConfigData, id))
+                removed.Add(id, record);
+    for (const auto &[id, record] : removed)
+        QuestRemoved.Raise({.QuestObj = {{"id", id}, {"quest", record}}});
+    if (const Dictionary records = questStatesObject())
+        for (const auto &[id, record] : removed)
+            records.Remove(id);
+    isDirty = true;
+}
+
+void DefaultQuestManager::reconfigureRunningQuest(const std::string &id) {
+    const Dictionary definition = GetQuestConfig(id);
+    if (const std::optional<std::string> gameId = otherGameOf(definition)) {
+        ChangeState(id, QuestState::Available, true);
+        startInOtherGame(id, *gameId, true);
+    }
+    reconfigureVariables(id, userState(), false, GetLocalDataForRecurrence(definition, id));
+}
+
+void DefaultQuestManager::reconfigureVariables(const std::string &id, const Dictionary &stateData, bool isXPromo,
+                                               const Dictionary &localData) {
+    const std::string_view key = isXPromo ? QuestConstants::XPromoVars : QuestConstants::Vars;
+    const Dictionary old = DictionaryAt(GetQuestState(id), key);
+    EvalLocals(id, stateData, isXPromo, localData);
+    const Dictionary configured = DictionaryAt(GetQuestConfig(id), QuestConstants::Vars);
+    if (!old || !configured)
+        return;
+    for (const auto &[name, variable] : configured)
+        if (old.Has(name) && !Lenient<bool>(data::Data::As(variable), "forceReconfig").value_or(false))
+            DictionaryAt(GetQuestState(id), key).Set(name, old[name]);
+}
+
+}

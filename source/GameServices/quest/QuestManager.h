@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Foundation/Types.h"
+#include "Foundation/Value.h"
+
+#include <vector>
+
+namespace gs::quest {
+
+// As a quest's record holds it under "state".
+struct QuestState {
+    static constexpr std::string_view stateStr = "state";
+
+    static constexpr int32_t Locked = 0;
+    static constexpr int32_t Available = 1;
+    static constexpr int32_t InProgress = 2;
+    // Met, and waiting for CompleteManualQuest.
+    static constexpr int32_t AbleToComplete = 3;
+    static constexpr int32_t Completed = 4;
+    static constexpr int32_t RewardsGranted = 5;
+    static constexpr int32_t Expired = 6;
+};
+
+// Each event fills one of these.
+struct QuestEventArgs {
+    std::string Id = {};
+    std::vector<std::string> IdList = {};
+    Dictionary QuestObj = nullptr;
+};
+
+// Keeps the quests that designers define in the live configuration (content/backend/README.md has their form), with a
+// record for each under "quests" in the player's state. Nothing moves by itself: the owner runs the checks, activates
+// what is available, takes the rewards, and resets what is to come again.
+//
+//     Locked -> Available -> InProgress -> (AbleToComplete) -> Completed -> RewardsGranted
+//                                 `-> Expired
+//
+// A definition that is broken, such as by an expression that does not compile, fails the call that meets it.
+class QuestManager {
+public:
+    virtual ~QuestManager() = default;
+
+    // Evaluates its variables and starts it, if it is Available or AbleToComplete. A quest that is played in another
+    // game starts only when that game's state has come.
+    virtual bool ActivateQuest(const std::string &id) = 0;
+
+    // Completion, expiry, unlock and revert, in this order.
+    virtual void RunChecks() = 0;
+    virtual void RunUnlockRequirementsCheck() = 0;
+    virtual void RunCompletionRequirementsCheck() = 0;
+    virtual void RunExpireRequirementsCheck() = 0;
+    // AbleToComplete goes back to InProgress where the requirements no longer hold.
+    virtual void RunRevertCompletionCheck() = 0;
+    // With the Id, inside the call that changes it.
+    Signal<QuestManager, const QuestEventArgs &> OnQuestStateChanged;
+
+    // The live dictionaries, or none.
+    virtual Dictionary GetQuestConfig(const std::string &id) = 0;
+    virtual Dictionary GetQuestState(const std::string &id) = 0;
+    // The records in that state, by id.
+    virtual Dictionary GetQuestStates(int32_t state) = 0;
+    // Once for a Completed quest, else none: {"type", "amount", "data"} by the reward's key.
+    virtual Dictionary GetReward(const std::string &id) = 0;
+    // {"label", "progress"} by the requirement's name, in percent.
+    virtual Dictionary GetProgress(const std::string &id) = 0;
+    // Also when its rewards have been taken.
+    virtual bool IsCompleted(const std::string &id) = 0;
+
+    // Back to Locked, with its subquests.
+    virtual void ResetQuest(const std::string &id) = 0;
+    virtual bool CompleteManualQuest(const std::string &id) = 0;
+    virtual bool ForceComplete(const std::string &id) = 0;
+    // Milliseconds until its variable "expiresAt"; -1 without one.
+    virtual int64_t GetTimeToExpiration(const std::string &id) = 0;
+    // The next check expands the quest's recurrence rule again.
+    virtual void RemoveRecurrenceCacheEntry(const std::string &id) = 0;
+
+protected:
+    void RaiseStateChanged(const std::string &id) const { OnQuestStateChanged.Raise({.Id = id}); }
+};
+
+class NullQuestManager final : public QuestManager {
+public:
+    bool ActivateQuest(const std::string &) override { return false; }
+    void RunChecks() override {}
+    void RunUnlockRequirementsCheck() override {}
+    void RunCompletionRequirementsCheck() override {}
+    void RunExpireRequirementsCheck() override {}
+    void RunRevertCompletionCheck() override {}
+    Dictionary GetQuestConfig(const std::string &) override { return nullptr; }
+    Dictionary GetQuestState(const std::string &) override { return nullptr; }
+    Dictionary GetQuestStates(int32_t) override { return nullptr; }
+    Dictionary GetReward(const std::string &) override { return nullptr; }
+    Dictionary GetProgress(const std::string &) override { return nullptr; }
+    bool IsCompleted(const std::string &) override { return false; }
+    void ResetQuest(const std::string &) override {}
+    bool CompleteManualQuest(const std::string &) override { return false; }
+    bool ForceComplete(const std::string &) override { return false; }
+    int64_t GetTimeToExpiration(const std::string &) override { return 0; }
+    void RemoveRecurrenceCacheEntry(const std::string &) override {}
+
+    static void Describe(TypeDescription<NullQuestManager> type);
+};
+
+}

@@ -1,0 +1,292 @@
+#include "Foundation/Text.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/expr/Parser.h"
+#include "GameServices/expr/ValueText.h"
+#include "GameServices/quest/DefaultQuestManager.h"
+#include "GameServices/quest/QuestConstants.h"
+#include "GameServices/system/SystemServices.h"
+
+namespace gs::quest {
+
+using data::DictionaryAt;
+using data::Lenient;
+
+namespace {
+
+// In place of an expression: the player has played the other game.
+constexpr std::string_view installedWord = "installed";
+
+bool IsMet(const Value &result, std::optional<int64_t> target) {
+    if (result.Is<bool>())
+        return result.Get<bool>();
+    if (!result.IsNumber())
+        return false;
+    // Odd, but definitions count on it: what integer arithmetic gives is never enough without a target.
+    if (!target && (result.Is<int64_t>() || result.Is<uint64_t>() || result.Is<float>()))
+        return false;
+    if (result.Is<int64_t>())
+        return result.Get<int64_t>() >= *target;
+    return Convert<double>(result) >= double(target.value_or(1));
+}
+
+bool ContainsAll(const Dictionary &globalData, const Dictionary &wanted) {
+    if (!wanted || wanted.IsEmpty())
+        return false;
+    for (const auto &[key, path] : wanted) {
+        const Dictionary container = DictionaryAt(globalData, key);
+        if (!container || !(container.Has(expr::TextOf(path)) || data::Data::Has(container, expr::TextOf(path))))
+            return false;
+    }
+    return true;
+}
+
+template <typename T>
+T PercentOf(T value, int64_t target) {
+    return std::clamp<T>(value / T(target != 0 ? target : 1), 0, 1) * 100;
+}
+
+Value ScaledToPercent(const Value &value, int64_t target) {
+    if (value.Is<float>())
+        return PercentOf(value.Get<float>(), target);
+    return value.IsNumber() || value.Is<bool>() ? PercentOf(Convert<double>(value), target) : value;
+}
+
+std::string LabelOf(const Dictionary &requirement, const Value &value) {
+    const std::string format = Lenient<std::string>(requirement, "label").value_or("{0}% done.");
+    if (value.Is<float>())
+        return Format(format, value.Get<float>());
+    return value.Is<double>() ? Format(format, value.Get<double>()) : Format(format, expr::TextOf(value));
+}
+
+// \n, \t and the like, \xHH and \uHHHH; any other character after a backslash stands for itself.
+std::string WithoutEscapes(std::string_view text) {
+    constexpr std::string_view letters = "abefnrtv", meanings = "\a\b\x1b\f\n\r\t\v";
+    std::string plain;
+    for (size_t at = 0; at < text.size(); ++at) {
+        if (text[at] != '\\' || at + 1 == text.size()) {
+            plain += text[at];
+        } else if (const char letter = text[++at]; letter == 'x' || letter == 'u') {
+            const size_t digits = letter == 'x' ? 2 : 4;
+            char32_t code = 0;
+            for (const uint8_t byte : FromHex(text.substr(at + 1, digits)))
+                code = code << 8 | byte;
+            AppendCharacter(plain, code);
+            at += digits;
+        } else {
+            plain += letters.find(letter) != letters.npos ? meanings[letters.find(letter)] : letter;
+        }
+    }
+    return plain;
+}
+
+}
+
+expr::ExpressionEvaluator DefaultQuestManager::compile(std::string_view text) const {
+    return {sys, parser.parse(text)};
+}
+
+std::optional<expr::ExpressionEvaluator> DefaultQuestManager::ParseRequirement(const std::optional<std::string> &text) {
+    try {
+        return text ? std::optional(compile(*text)) : std::nullopt;
+    } catch (const Error &) {
+        logger.Warn("Error in parsing expression: {0}", *text, std::current_exception());
+        return std::nullopt;
+    }
+}
+
+Dictionary DefaultQuestManager::ParseComparator(const Dictionary &requirement) {
+    const std::optional<std::string> text = Lenient<std::string>(requirement, "eval");
+    if (!text)
+        return nullptr;
+    for (const std::string_view sign : {"<=", ">=", "==", ">", "<"})
+        if (const size_t at = text->find(sign); at != text->npos)
+            return {{"value", text->substr(0, at)}, {"compOp", sign}, {"compVal", text->substr(at + sign.size())}};
+    return {};
+}
+
+Value DefaultQuestManager::EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData,
+                                     const Dictionary &localData) {
+    const Dictionary locals = localData ? localData : Dictionary();
+    locals.Set(QuestConstants::Timestamp, sys.EpochMilliseconds());
+    return evaluator.evaluate(globalData, locals);
+}
+
+void DefaultQuestManager::EvalLocals(const std::string &id, const Dictionary &stateData, bool isXPromo,
+                                     const Dictionary &localData) {
+    const Dictionary configured = DictionaryAt(GetQuestConfig(id), QuestConstants::Vars), record = GetQuestState(id);
+    if (!configured || !record || !stateData)
+        return;
+    const Dictionary locals{{QuestConstants::Timestamp, sys.EpochMilliseconds()}};
+    if (localData)
+        data::Data::AddAll(locals, localData);
+
+    const Dictionary values;
+    for (const auto &[name, variable] : configured) {
+        const Value value = compile(data::Data::Get<std::string>(variable, "value")).evaluate(stateData, locals);
+        if (value.IsNumber())
+            values.Set(name, value);
+    }
+    const auto count = Lenient<int64_t>(DictionaryAt(record, QuestConstants::Vars), QuestConstants::RecurrenceCount);
+    if (count >= 1)
+        values.Set(QuestConstants::RecurrenceCount, *count);
+    record.Set(isXPromo ? QuestConstants::XPromoVars : QuestConstants::Vars, values);
+}
+
+// --- Requirements ---
+
+bool DefaultQuestManager::ParseAndEvalReq(const Dictionary &requirement, const Dictionary &globalData,
+                                          const Dictionary &localData) {
+    const std::optional<std::string> text = Lenient<std::string>(requirement, "eval");
+    if (text == installedWord)
+        return bool(globalData);
+    std::optional<expr::ExpressionEvaluator> evaluator = text ? std::optional(compile(*text)) : std::nullopt;
+    return EvalReqs(requirement, evaluator ? &*evaluator : nullptr, globalData, localData);
+}
+
+bool DefaultQuestManager::EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator,
+                                   const Dictionary &globalData, const Dictionary &localData) {
+    const Dictionary locals = localData ? localData : Dictionary();
+    locals.Set(QuestConstants::Timestamp, sys.EpochMilliseconds());
+    if (!evaluator)
+        return ContainsAll(globalData, DictionaryAt(requirement, "contains"));
+    if (sessionStore)
+        locals.Set("session", sessionStore);
+    const Value result = evaluator->evaluate(globalData, locals);
+    locals.Remove("session");
+    return IsMet(result, Lenient<int64_t>(requirement, "target"));
+}
+
+bool DefaultQuestManager::CheckUnlockedRequirements(const std::string &id, const Dictionary &stateData) {
+    const Dictionary definition = GetQuestConfig(id);
+    const Dictionary unlock = DictionaryAt(definition, QuestConstants::Unlock);
+    if (unlock && !ParseAndEvalReq(unlock, stateData, nullptr))
+        return false;
+    const Dictionary rule = DictionaryAt(definition, QuestConstants::Recurrence);
+    return rule ? CheckRecurrence(id, rule).has_value() : bool(unlock);
+}
+
+bool DefaultQuestManager::CheckCompletionRequirements(const std::string &id, const Dictionary &stateData) {
+    const Dictionary requirements = DictionaryAt(GetQuestConfig(id), QuestConstants::Completion);
+    const Dictionary record = GetQuestState(id);
+    if (!requirements || !record || !stateData)
+        return false;
+    const Dictionary ofOtherGame = DictionaryAt(record, QuestConstants::XPromoVars);
+    const Dictionary variables = ofOtherGame ? ofOtherGame : DictionaryAt(record, QuestConstants::Vars);
+    for (const auto &[name, requirement] : requirements)
+        if (!ParseAndEvalReq(data::Data::As(requirement), stateData, variables))
+            return false;
+    return true;
+}
+
+bool DefaultQuestManager::CheckExpireRequirements(const std::string &id, const Dictionary &stateData) {
+    const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
+    const Dictionary requirement = DictionaryAt(definition, QuestConstants::Expiration);
+    if (!requirement || !record)
+        return false;
+    if (const Dictionary occurrence = GetLocalDataForRecurrence(definition, id))
+        data::Data::AddAll(variablesOf(record), occurrence);
+    return ParseAndEvalReq(requirement, stateData, DictionaryAt(record, QuestConstants::Vars));
+}
+
+bool DefaultQuestManager::IsManualCompletion(const std::string &id) {
+    return Lenient<bool>(GetQuestConfig(id), QuestConstants::ManualComplete).value_or(false);
+}
+
+Dictionary DefaultQuestManager::GetCompletionUState(const std::string &id) {
+    const Dictionary definition = GetQuestConfig(id);
+    if (!definition)
+        return nullptr;
+    const std::optional<std::string> gameId = otherGameOf(definition);
+    return gameId ? DictionaryAt(xPromoUserStates, *gameId) : userState();
+}
+
+// --- Progress ---
+
+Dictionary DefaultQuestManager::progressOf(const std::string &id, bool isRaw) {
+    const Dictionary definition = GetQuestConfig(id);
+    const Dictionary requirements = DictionaryAt(definition, QuestConstants::Completion);
+    if (!definition || (requirements && !GetQuestState(id)))
+        return nullptr;
+    const Dictionary progress;
+    for (const auto &[name, entry] : requirements ? requirements : Dictionary()) {
+        const Dictionary requirement = data::Data::As(entry);
+        if (const std::optional<Value> value = progressValue(id, requirement, isRaw))
+            progress.Set(name, Dictionary{{"label", LabelOf(requirement, *value)}, {"progress", *value}});
+    }
+    return progress;
+}
+
+std::optional<Value> DefaultQuestManager::progressValue(const std::string &id, const Dictionary &requirement,
+                                                        bool isRaw) {
+    const Dictionary record = GetQuestState(id);
+    if (!isRaw && stateOf(record) != QuestState::InProgress && stateOf(record) != QuestState::AbleToComplete)
+        return IsCompleted(id) ? 100 : 0;
+
+    std::optional<std::string> text = Lenient<std::string>(requirement, "progress");
+    if (!text)
+        text = Lenient<std::string>(requirement, "eval");
+    const bool isXPromo = otherGameOf(GetQuestConfig(id)).has_value();
+    const Dictionary stateData = GetCompletionUState(id);
+    if (text == installedWord)
+        return isXPromo && stateData ? 100 : 0;
+    std::optional<expr::ExpressionEvaluator> evaluator = ParseRequirement(text);
+    if (!evaluator)
+        return std::nullopt;
+    const Value value = evaluator->evaluate(
+        stateData, DictionaryAt(record, isXPromo ? QuestConstants::XPromoVars : QuestConstants::Vars));
+    return isRaw ? value : ScaledToPercent(value, Lenient<int64_t>(requirement, "target").value_or(1));
+}
+
+// --- Rewards ---
+
+Dictionary DefaultQuestManager::GetReward(const std::string &id) {
+    const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
+    if (!definition || stateOf(record) != QuestState::Completed)
+        return nullptr;
+    try {
+        const Dictionary rewards;
+        if (const Dictionary defined = DictionaryAt(definition, QuestConstants::Rewards))
+            for (const auto &[key, reward] : defined)
+                rewards.Set(key, rewardFrom(reward.AsDictionary(), definition));
+        record.Set(QuestConstants::RewardsVersion,
+                   data::Data::Opt<int32_t>(definition, QuestConstants::RewardsVersion, 0));
+        ChangeState(id, QuestState::RewardsGranted);
+        Update();
+        return rewards;
+    } catch (const Error &) {
+        logger.Warn("rewards and/or rewardsVersion have not been defined in quest config for quest {0}", id,
+                    std::current_exception());
+        // The player has got nothing, so the rewards are still to be had.
+        record.Set(QuestConstants::State, QuestState::Completed);
+        return nullptr;
+    }
+}
+
+Dictionary DefaultQuestManager::rewardFrom(const Dictionary &reward, const Dictionary &definition) {
+    if (const Dictionary found = rewardFromSource(reward, definition))
+        return found;
+    const bool isOldFormat = reward.Has("value");
+    if (isOldFormat)
+        logger.Warn("Old format in reward was detected: {0}", reward);
+    return {{"type", reward["type"]},
+            {"amount", reward[isOldFormat ? "value" : "amount"]},
+            {"data", data::ValueAt(reward, "data")}};
+}
+
+Dictionary DefaultQuestManager::rewardFromSource(const Dictionary &reward, const Dictionary &definition) {
+    const std::optional<std::string> source = Lenient<std::string>(reward, "source");
+    if (!source)
+        return nullptr;
+    const Dictionary found = data::Data::As(Lenient<bool>(reward, "useExpr").value_or(false)
+                                                ? compile(WithoutEscapes(*source)).evaluate(userState(), definition)
+                                                : data::Data::Opt<Value>(userState(), *source, nullptr));
+    if (found && found.Has("value")) {
+        logger.Warn("Old format in custom reward source was detected: {0}", found);
+        found.Set("amount", found["value"]);
+        found.Remove("value");
+    }
+    return found;
+}
+
+}

@@ -1,0 +1,52 @@
+#include "GameServices/log/LogManager.h"
+#include "GameServices/quest/recurrence/Recurrence.h"
+
+#include <fuzzer/FuzzedDataProvider.h>
+
+#include <cstdlib>
+
+using namespace gs::quest;
+
+static DateTime TakeDate(FuzzedDataProvider &bytes) {
+    return DateTime(bytes.ConsumeIntegralInRange<int64_t>(0, DateTime::MaxTicks));
+}
+
+static Dictionary TakeRule(FuzzedDataProvider &bytes) {
+    const Dictionary rule{
+        {"start", ToText(TakeDate(bytes), "s")},
+        {"freq", bytes.PickValueInArray({"SECONDLY", "MINUTELY", "HOURLY", "DAILY", "WEEKLY", "MONTHLY", "YEARLY"})},
+        {"count", bytes.ConsumeIntegral<int8_t>()},
+        {"interval", bytes.ConsumeIntegral<int64_t>() >> bytes.ConsumeIntegralInRange(0, 63)},
+        {"wkst", bytes.PickValueInArray({"SU", "MO", "?"})},
+        {"duration", bytes.ConsumeRandomLengthString(20)}};
+    if (bytes.ConsumeBool())
+        rule.Set("until", ToText(TakeDate(bytes), "s"));
+    for (const std::string_view key :
+         {"byDay", "byMonth", "byMonthDay", "byYearDay", "byWeekNo", "byHour", "byMinute", "bySecond", "bySetPos"}) {
+        const List entries;
+        for (int left = bytes.ConsumeIntegralInRange(0, 3); left > 0; --left) {
+            const int8_t number = bytes.ConsumeIntegral<int8_t>();
+            entries.Add(key == "byDay" ? Value(ToText(number / 16) + bytes.PickValueInArray({"SU", "FR"})) : number);
+        }
+        rule.Set(key, entries);
+    }
+    return rule;
+}
+
+// Reading a rule never throws. Its expansion ends, with an error or with ascending dates within its start and count.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    static const ManualClock clock;
+    gs::log::LogManager::SetCurrent(std::make_shared<gs::log::NullLogManager>());
+    FuzzedDataProvider bytes(data, size);
+    const RecurrencePattern pattern(TakeRule(bytes));
+    const DateTime now = TakeDate(bytes);
+    try {
+        const std::vector<DateTime> dates = Recurrence::Evaluate(pattern, 0, now).dates;
+        if (!std::ranges::is_sorted(dates) || (!dates.empty() && dates.front() < pattern.start) ||
+            (pattern.count >= 0 && std::ssize(dates) > pattern.count))
+            std::abort();
+        Recurrence::InRecurrence(now, dates, pattern.duration);
+    } catch (const Error &) {
+    }
+    return 0;
+}
