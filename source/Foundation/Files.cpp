@@ -79,6 +79,30 @@ void ReplaceFile(const fs::path &replacement, const fs::path &file, const fs::pa
         ThrowFailure("replace", file, error);
 }
 
+void CompressToFile(ByteView content, const fs::path &file) { WriteFile(file, GZipCompress(content)); }
+
+Bytes DecompressFromFile(const fs::path &file) { return GZipDecompress(ReadFile(file)); }
+
+void CopyDirectory(const fs::path &source, const fs::path &destination, bool deep) {
+    try {
+        if (!fs::is_directory(destination))
+            ThrowFailure("copy into", destination, std::make_error_code(std::errc::not_a_directory));
+        // Listed first, since the destination may lie within the source.
+        const std::vector<fs::directory_entry> entries(fs::recursive_directory_iterator(source), {});
+        for (const fs::directory_entry &entry : entries) {
+            const fs::path name = entry.path().lexically_relative(source);
+            if (!deep && (entry.is_directory() || name.has_parent_path()))
+                continue;
+            if (entry.is_directory())
+                fs::create_directory(destination / name);
+            else
+                fs::copy_file(entry, destination / name);
+        }
+    } catch (const fs::filesystem_error &error) {
+        ThrowFailure("copy", error.path1().empty() ? source : error.path1(), error.code());
+    }
+}
+
 bool TouchFile(const fs::path &file) {
     std::error_code error;
     if (!fs::exists(file, error))
@@ -93,9 +117,10 @@ bool IsEmptyDirectory(const fs::path &directory) {
                        [](const fs::directory_entry &entry) { return entry.is_directory(); });
 }
 
+fs::path ToCanonicalPath(const fs::path &path) { return fs::absolute(path).lexically_normal(); }
+
 bool EqualsPath(const fs::path &left, const fs::path &right) {
-    const auto canonical = [](const fs::path &path) { return fs::absolute(path).lexically_normal().string(); };
-    return EqualsIgnoringCase(canonical(left), canonical(right));
+    return EqualsIgnoringCase(ToCanonicalPath(left).string(), ToCanonicalPath(right).string());
 }
 
 fs::path UserFolder(const char *variable, std::string_view usualPlace) {

@@ -24,12 +24,22 @@ void WriteFile(const std::filesystem::path &file, ByteView content);
 void ReplaceFile(const std::filesystem::path &replacement, const std::filesystem::path &file,
                  const std::filesystem::path &backup);
 
+// The content as one GZip stream. Reading a broken one is a FormatError.
+void CompressToFile(ByteView content, const std::filesystem::path &file);
+Bytes DecompressFromFile(const std::filesystem::path &file);
+
+// Copies the files into a directory that exists, and unless it is told not to, all that lies deeper. A file that is
+// there already is a FileError; what was copied until then stays.
+void CopyDirectory(const std::filesystem::path &source, const std::filesystem::path &destination, bool deep = true);
+
 // Makes now the time at which the file was last written; a missing one is created empty. False when neither works.
 bool TouchFile(const std::filesystem::path &file);
 
 // Whether there is no file in it at any depth.
 bool IsEmptyDirectory(const std::filesystem::path &directory);
 
+// From the root, without "." and "..". Links are not followed.
+std::filesystem::path ToCanonicalPath(const std::filesystem::path &path);
 // Whether both name the same place, whatever the letter case and the steps on the way.
 bool EqualsPath(const std::filesystem::path &left, const std::filesystem::path &right);
 

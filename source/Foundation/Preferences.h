@@ -25,6 +25,7 @@ public:
     static void SetCurrentFolder(std::filesystem::path folder);
     // Where this user's programs keep their settings.
     static std::filesystem::path DefaultFolder();
+    std::filesystem::path Folder() const { return file.parent_path(); }
 
     // The fallback also stands in for a value of another kind.
     int32_t GetInt(std::string_view key, int32_t fallback = 0) const;

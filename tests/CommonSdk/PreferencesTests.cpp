@@ -1,6 +1,7 @@
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "CommonSdk/Settings/CommonSdkPrefs.h"
 #include "Foundation/Files.h"
+#include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -43,7 +44,7 @@ TEST_F(CommonPrefs, KeepTheDefaultsWhenTheFileIsBroken) {
          {R"({"httpCacheMaxSize":5,"defaultLogLevel":"Loud"})", R"({"httpCacheMaxSize":5)", "[]"}) {
         reports.clear();
         Author(broken);
-        const std::unique_ptr<CommonSdkPrefs> prefs = CommonSdkPrefs::Load();
+        const std::unique_ptr<CommonSdkPrefs> prefs = CommonSdkPrefs::Create();
         EXPECT_EQ(prefs->httpCacheMaxSize, 10000);
         EXPECT_THAT(reports, testing::ElementsAre(testing::HasSubstr("kv-settings/commonSdk.json")));
     }
@@ -63,6 +64,56 @@ TEST_F(CommonPrefs, SetLogLevelsForTheEnvironment) {
     EXPECT_EQ(levelsIn(RuntimeEnvironment::Production), (Levels{{"a", LogLevel::Debug}, {"b", LogLevel::Warn}}));
     EXPECT_EQ(levelsIn(RuntimeEnvironment(9)), (Levels{{"a", LogLevel::Debug}, {"b", LogLevel::Debug}}));
     EXPECT_EQ(LoggerManager::Instance().DefaultLogLevel(), LogLevel::Error);
+}
+
+TEST_F(CommonPrefs, ReloadFromTheDefaultsAndWriteOnlyWhatTheGameReads) {
+    Author(R"({"httpCacheMaxSize":5})");
+    CommonSdkPrefs &prefs = CommonSdkPrefs::Instance();
+    Author(R"({"defaultLogLevel":"Warn"})");
+    prefs.Reload();
+    EXPECT_EQ(prefs.httpCacheMaxSize, 10000);
+    EXPECT_EQ(CommonSdkPublicPrefs::Instance().DefaultLogLevel(), LogLevel::Warn);
+    EXPECT_EQ(prefs.packageCatalog.repos.value().size(), 1u);
+    EXPECT_TRUE(prefs.HasResources());
+    EXPECT_THAT(ToJson(prefs, AdvancedFormatting::None, KelvanePrefs::SerializerSettings),
+                testing::AllOf(testing::HasSubstr(R"("Production":{}},"defaultLogLevel":"Warn")"),
+                               testing::Not(testing::HasSubstr("packageCatalog"))));
+}
+
+namespace {
+
+struct OvenPrefs : AbstractPrefs<OvenPrefs> {
+    static constexpr std::string_view PrefsKey = "kitchen.oven";
+    static void Describe(TypeDescription<OvenPrefs> type) { type.Field<&OvenPrefs::heat>("heat"); }
+
+    bool Validate() override { return heat >= 0; }
+    void DoSave() override {
+        if (heat > 300)
+            throw FileError("Burnt");
+        steps += "store ";
+    }
+
+    int32_t heat = 100;
+    std::string steps;
+};
+
+}
+
+TEST_F(CommonPrefs, SavingValidatesStoresAndLoadsBetweenItsEvents) {
+    KelvanePrefs::UseDocument(Json::Parse(R"({"kitchen":{"oven":{"heat":180}}})").AsDictionary());
+    OvenPrefs &prefs = OvenPrefs::Instance();
+    prefs.PreSave.Add([&] { prefs.steps = "pre "; });
+    prefs.PostSave.Add([&] { prefs.steps += "post"; });
+    prefs.heat = 400;
+    EXPECT_THROW(prefs.Save(), FileError);
+    EXPECT_EQ(prefs.steps, "pre post");
+    prefs.heat = -1;
+    prefs.Save();
+    EXPECT_EQ(prefs.steps, "pre post");
+    prefs.heat = 200;
+    prefs.Save();
+    EXPECT_EQ(prefs.steps, "pre store post");
+    EXPECT_EQ(prefs.heat, 180);
 }
 
 }

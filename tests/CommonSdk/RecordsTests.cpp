@@ -37,6 +37,7 @@ struct Offer {
             .Field<&Offer::length>("length")
             .Field<&Offer::tags>("tags")
             .Field<&Offer::stage>("stage")
+            .Field<&Offer::views>("views", JsonIgnore())
             .State<&Offer::token>("token");
     }
     int64_t id = 7;
@@ -49,6 +50,7 @@ struct Offer {
     Converted<TimeSpanConverter> length = TimeSpan::FromSeconds(1.5);
     Converted<StringOrArrayConverter> tags;
     Converted<StringCaseEnumConverter<Medal, StringCase::LowerSnakeCase, true>> stage = Medal::GoldCup;
+    int views = 3;
     std::string token = "secret";
 };
 
@@ -64,6 +66,7 @@ TEST(JsonExtensions, WritesRecordsByTheirDescription) {
     const std::string full = ToFullJsonString(Offer());
     EXPECT_THAT(full, HasSubstr("\"note\": null"));
     EXPECT_THAT(full, HasSubstr("\"medal\": \"GoldCup\""));
+    EXPECT_THAT(full, HasSubstr("\"views\": 3"));
     EXPECT_THAT(full, testing::Not(HasSubstr("secret")));
 }
 
@@ -87,6 +90,21 @@ TEST(JsonExtensions, ReadsWhatPeersSend) {
     EXPECT_EQ(present.id, 7);
     EXPECT_THAT((FromJson<std::map<std::string, std::vector<int>>>(R"({"a":[1,2]})")),
                 ElementsAre(testing::Pair("a", ElementsAre(1, 2))));
+}
+
+TEST(JsonConverters, CheckAndCompleteWhatTheyRead) {
+    EXPECT_EQ(IpAddressConverter::Read("2001:DB8:0:0:0:0:0:1"), "2001:db8::1");
+    EXPECT_THROW(IpAddressConverter::Read("10.0.0.256"), FormatError);
+    EXPECT_EQ(CultureInfoConverter::Read("de-AT"), "de-AT");
+    EXPECT_THROW(CultureInfoConverter::Read("xx-YY"), FormatError);
+    EXPECT_EQ((DefaultingStringEnumConverterInt<Medal, 1>::Read("Silver")), Medal::GoldCup);
+
+    using Weak = WeakReferenceConverter<Reward>;
+    Weak::Reference reference = Weak::Read(Json::Parse(R"({"amount":5})"));
+    EXPECT_EQ(Json::Stringify(Weak::Write(reference)), R"({"name":"coins","amount":5})");
+    reference.unclaimed.reset();
+    EXPECT_TRUE(Weak::Write(reference).IsNull());
+    EXPECT_EQ(std::static_pointer_cast<Reward>(FromJson(R"({"amount":2})", Type::Of<Reward>()))->amount, 2);
 }
 
 TEST(JsonExtensions, RefusesWhatDoesNotFit) {

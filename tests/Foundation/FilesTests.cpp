@@ -57,3 +57,19 @@ TEST_F(Files, TouchesComparesAndLooksForFiles) {
     EXPECT_TRUE(EqualsPath("/a/b/../c", "/A/C"));
     EXPECT_FALSE(EqualsPath("/a/b", "/a/c"));
 }
+
+TEST_F(Files, CopiesADirectoryButOverwritesNothing) {
+    WriteFile(folder / "from" / "a", "1");
+    CompressToFile("2", folder / "from" / "deep" / "b");
+    EXPECT_THROW(CopyDirectory(folder / "from", folder / "flat"), FileError) << "the destination must exist";
+    for (const bool deep : {false, true}) {
+        const fs::path to = folder / (deep ? "all" : "flat");
+        fs::create_directory(to);
+        CopyDirectory(folder / "from", to, deep);
+        EXPECT_EQ(ReadFile(to / "a"), "1");
+        EXPECT_EQ(fs::exists(to / "deep"), deep);
+        EXPECT_THROW(CopyDirectory(folder / "from", to, deep), FileError);
+    }
+    EXPECT_EQ(DecompressFromFile(folder / "all" / "deep" / "b"), Bytes{'2'});
+    EXPECT_THROW(DecompressFromFile(folder / "all" / "a"), FormatError);
+}

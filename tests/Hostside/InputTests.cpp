@@ -46,6 +46,19 @@ TEST_F(InputTest, FollowsSeveralFingers) {
     EXPECT_THAT(NextTouches(), ElementsAre());
 }
 
+TEST_F(InputTest, WithoutMultiTouchOnlyTheFirstFingerCounts) {
+    Input::SetMultiTouchEnabled(false);
+    Input::PostTouch(TouchPhase::Began, {1, 1}, 0);
+    Input::PostTouch(TouchPhase::Began, {9, 9}, 1);
+    Step();
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::PointerPosition(), Vector2(1, 1));
+    Input::PostTouch(TouchPhase::Ended, {1, 1}, 0);
+    Input::PostTouch(TouchPhase::Moved, {8, 8}, 1);
+    Step(2);
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
 TEST_F(InputTest, KeysGoDownAndUpOnce) {
     Input::PostKey(KeyCode::Escape, true);
     Input::PostKey(KeyCode::Escape, true);

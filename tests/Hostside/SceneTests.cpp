@@ -21,7 +21,10 @@ struct LifeRecorder : Component {
     void OnLateUpdate() override { Note("late"); }
     void OnDisabled() override { Note("disabled"); }
     void OnDestroyed() override { Note("destroyed"); }
-    void OnApplicationPause(bool isPaused) override { Note(isPaused ? "pause" : "resume"); }
+    void OnApplicationPause(bool isPaused) override {
+        if (notesPauses)
+            Note(isPaused ? "pause" : "resume");
+    }
     void OnApplicationQuit() override { Note("quit"); }
 
     void Note(const std::string &hook) {
@@ -30,6 +33,7 @@ struct LifeRecorder : Component {
             plan->second();
     }
     std::map<std::string, std::function<void()>> plans;
+    bool notesPauses = false;
 };
 
 struct INamed {
@@ -217,9 +221,10 @@ TEST_F(SceneTest, ObjectsFollowTheActivityOfANewParent) {
     EXPECT_THAT(Notes(), ElementsAre("child: disabled", "child: enabled"));
 }
 
-TEST_F(SceneTest, QuittingPausesFirst) {
-    Add("object");
+TEST_F(SceneTest, StartingResumesAndQuittingPausesFirst) {
+    Add("object")->notesPauses = true;
     Notes();
+    EXPECT_THAT(NotesAfterStep(), ElementsAre("object: resume", "object: start", "object: update", "object: late"));
     Stage::Current().SetPaused(true);
     Stage::Current().SetPaused(false);
     Stage::Current().Quit();

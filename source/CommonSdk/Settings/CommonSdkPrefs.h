@@ -4,6 +4,7 @@
 #include "CommonSdk/Platform/StorageValue.h"
 #include "CommonSdk/Settings/Environments.h"
 #include "CommonSdk/Settings/Prefs.h"
+#include "CommonSdk/Settings/ToolPrefs.h"
 #include "CommonSdk/Utils/JsonConverters.h"
 
 #include <map>
@@ -19,10 +20,15 @@ public:
     static constexpr std::string_view PrefsKey = "commonSdk";
     static void Describe(TypeDescription<CommonSdkPrefs> type);
 
+    void Load() override;
     // Sets the log levels up: those for all environments, then those for this one.
     void SetLoggers(RuntimeEnvironment environment) const;
 
-    std::map<LoggingEnvironment, Levels> logCategories;
+    std::map<LoggingEnvironment, Levels> logCategories{{LoggingEnvironment::All, {}},
+                                                       {LoggingEnvironment::Development, {}},
+                                                       {LoggingEnvironment::Qa, {}},
+                                                       {LoggingEnvironment::Staging, {}},
+                                                       {LoggingEnvironment::Production, {}}};
     LogLevel defaultLogLevel = LogLevel::Info;
     // The log levels above are not applied at the start.
     bool disablePrefsLogConfig = false;
@@ -47,6 +53,29 @@ public:
     bool logServiceHostsideLogs = false;
     bool logServiceLocalPersistence = true;
     int32_t logServiceSamplePercentage = 100;
+
+    PackageManagerPrefs packageManager;
+    CommonSettingsDialogPrefs settingsDialog;
+    PackageCatalogPrefs packageCatalog;
+    MorvidToolPrefs morvidTool;
+    std::optional<std::string> version;
+
+protected:
+    void SetDefaults() override;
+};
+
+// What code outside the client libraries may know of them.
+class CommonSdkPublicPrefs final : public ISdkPrefs {
+public:
+    static CommonSdkPublicPrefs Instance() { return {}; }
+
+    bool DisablePrefsLogConfig() const { return CommonSdkPrefs::Instance().disablePrefsLogConfig; }
+    const std::map<LoggingEnvironment, CommonSdkPrefs::Levels> &LogCategories() const {
+        return CommonSdkPrefs::Instance().logCategories;
+    }
+    LogLevel DefaultLogLevel() const { return CommonSdkPrefs::Instance().defaultLogLevel; }
+    TimeSpan HttpServiceTimeout() const { return CommonSdkPrefs::Instance().httpServiceTimeout; }
+    void Save() override { CommonSdkPrefs::Instance().Save(); }
 };
 
 }

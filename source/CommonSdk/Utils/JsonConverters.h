@@ -1,11 +1,17 @@
 #pragma once
 
+#include "CommonSdk/Utils/JsonExtensions.h"
 #include "CommonSdk/Utils/StringCase.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Time.h"
 #include "Foundation/Types.h"
 
 namespace Kelvane::CommonSdk {
+
+namespace Detail {
+int32_t MemberAt(const EnumType &type, size_t position);
+std::string TokenNameOf(const Value &value);
+}
 
 // A member of a record that stands in JSON in a form of its own:
 //
@@ -49,6 +55,53 @@ struct TimeSpanConverter {
     static TimeSpan Read(const Value &value) { return TimeSpan::FromMilliseconds(value.Get<int64_t>()); }
 };
 
+// The name of a culture, such as "en-US", or none. One that is not known is a FormatError.
+struct CultureInfoConverter {
+    static Value Write(const std::optional<std::string> &name) { return name ? Value(*name) : Value(); }
+    static std::optional<std::string> Read(const Value &value);
+};
+
+// An address of either version of the Internet protocol in its shortest text, or none. Anything else is a FormatError.
+struct IpAddressConverter {
+    static Value Write(const std::optional<std::string> &address) { return address ? Value(*address) : Value(); }
+    static std::optional<std::string> Read(const Value &value);
+};
+
+// A member that is declared as an interface, and always holds a record of one class, or none.
+template <typename Interface, std::derived_from<Interface> Implementation>
+struct ConcreteTypeConverter {
+    static Value Write(const std::shared_ptr<Interface> &object) {
+        if (!object)
+            return {};
+        return Detail::WriteRecord(FieldType::Of<Implementation>(), &dynamic_cast<const Implementation &>(*object), {});
+    }
+    static std::shared_ptr<Interface> Read(const Value &value) {
+        if (value.IsNull())
+            return nullptr;
+        const auto record = std::make_shared<Implementation>();
+        PopulateFromTree(value, *record);
+        return record;
+    }
+};
+
+// A record that belongs to somebody else; once it has gone, it is written as null.
+template <typename T>
+struct WeakReferenceConverter {
+    struct Reference {
+        std::weak_ptr<T> target;
+        // One that was read has no owner yet: it is kept here, for whoever takes it.
+        std::shared_ptr<T> unclaimed;
+    };
+
+    static Value Write(const Reference &reference) {
+        return ConcreteTypeConverter<T, T>::Write(reference.target.lock());
+    }
+    static Reference Read(const Value &value) {
+        const std::shared_ptr<T> record = ConcreteTypeConverter<T, T>::Read(value);
+        return {record, record};
+    }
+};
+
 // Texts, of which a single one may stand there without a list.
 struct StringOrArrayConverter {
     static Value Write(const std::vector<std::string> &texts) {
@@ -72,8 +125,8 @@ template <Enumeration E>
 struct StringEnumConverter {
     static Value Write(E member) { return NameOf(member); }
     static E Read(const Value &value) {
-        if (value.IsInteger())
-            return E(Convert<int32_t>(value));
+        if (const auto number = value.IsInteger() || value.IsText() ? TryConvert<int32_t>(value) : std::nullopt)
+            return E(*number);
         if (const std::optional<E> member = value.IsText() ? ParseEnum<E>(value.AsText()) : std::nullopt)
             return *member;
         throw FormatError("Unknown member of " + EnumType::Of<E>().FullName());
@@ -95,13 +148,26 @@ struct DefaultingStringEnumConverter {
     }
 };
 
+// The same with the member at this position, when they are ordered by their numbers and negative ones come last.
+template <Enumeration E, size_t defIdx>
+struct DefaultingStringEnumConverterInt {
+    static Value Write(E member) { return NameOf(member); }
+    static E Read(const Value &value) {
+        try {
+            return StringEnumConverter<E>::Read(value);
+        } catch (const Error &) {
+            return E(Detail::MemberAt(EnumType::Of<E>(), defIdx));
+        }
+    }
+};
+
 // The member's name in another letter case: MaxLevel as "max_level". A strict one reads no other case.
 template <Enumeration E, StringCase stringCase, bool strict = false>
 struct StringCaseEnumConverter {
     static Value Write(E member) { return ToCase(NameOf(member), stringCase); }
     static E Read(const Value &value) {
         if (!value.IsText())
-            throw FormatError("Unexpected token when parsing enum.");
+            throw FormatError("Unexpected token " + Detail::TokenNameOf(value) + " when parsing enum.");
         const std::string text(value.AsText());
         if (strict && ToCase(text, stringCase) != text)
             throw FormatError(text + " is not " + NameOf(stringCase) + " format");

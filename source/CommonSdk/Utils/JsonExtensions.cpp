@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Utils/DeterministicJsonSerializer.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 
 namespace Kelvane::CommonSdk::Detail {
 
@@ -15,6 +16,8 @@ public:
         throw InvalidOperationError("Records cannot refer to objects of the engine layer");
     }
     bool Includes(const Field &field, const Value &value) const override {
+        if (settings.contractResolver ? !settings.contractResolver(field) : bool(field.marks.Find<JsonIgnore>()))
+            return false;
         return isFull || !value.IsNull() || !(settings.omitsNulls || field.marks.Find<OmitNull>());
     }
     bool NamesEnums() const override { return settings.namesEnums; }
@@ -26,8 +29,11 @@ private:
 
 class RecordReader : public ReadContext {
 public:
-    // The first thing that did not fit, with its place; empty when all did.
-    const std::string &Problem() const { return problem; }
+    // With the first thing that did not fit, and its place.
+    void ThrowAnyProblem() const {
+        if (!problem.empty())
+            throw FormatError(problem);
+    }
 
     Object *FindReference(const Value &, const Type &) override {
         Report("Records cannot refer to objects of the engine layer");
@@ -38,7 +44,7 @@ public:
             problem = Path().empty() ? newProblem : PathText() + ": " + newProblem;
     }
     void ReadField(Instance object, const Field *field, const Value &value) override {
-        if (!field)
+        if (!field || field->marks.Find<JsonIgnore>())
             return;
         if (!value.IsNull()) {
             ReadContext::ReadField(object, field, value);
@@ -63,7 +69,7 @@ Value WriteRecord(const FieldType &type, const void *place, const JsonSettings &
 }
 
 std::string FullJsonString(const FieldType &type, const void *place) {
-    const JsonSettings settings{.namesEnums = true};
+    const JsonSettings settings{.namesEnums = true, .contractResolver = &ForcedSerializeContractResolver};
     RecordWriter writer(settings, true);
     return Json::Stringify(type.Write(place, writer), true);
 }
@@ -71,8 +77,7 @@ std::string FullJsonString(const FieldType &type, const void *place) {
 void ReadRecord(const FieldType &type, void *place, const Value &tree) {
     RecordReader reader;
     type.Read(place, tree, reader);
-    if (!reader.Problem().empty())
-        throw FormatError(reader.Problem());
+    reader.ThrowAnyProblem();
 }
 
 std::string FormatJson(const Value &tree, AdvancedFormatting formatting) {
@@ -82,5 +87,28 @@ std::string FormatJson(const Value &tree, AdvancedFormatting formatting) {
 }
 
 Value ParseJson(std::string_view text) { return Json::Parse(text); }
+
+}
+
+namespace Kelvane::CommonSdk {
+
+bool ForcedSerializeContractResolver(const Field &field) {
+    const bool isCommon =
+        EqualsIgnoringCase(field.name, "CommonSettings") || EqualsIgnoringCase(field.name, "CommonConfig");
+    return !isCommon || !field.marks.Find<JsonIgnore>();
+}
+
+std::shared_ptr<void> FromJson(std::string_view text, const Type &type) {
+    const Value tree = Json::Parse(text);
+    if (tree.IsNull())
+        return nullptr;
+    if (!tree.IsDictionary())
+        throw FormatError("Expected an object for " + type.FullName());
+    const std::shared_ptr<void> record = type.Create();
+    Detail::RecordReader reader;
+    ReadFields({record.get(), type}, tree.AsDictionary(), reader);
+    reader.ThrowAnyProblem();
+    return record;
+}
 
 }

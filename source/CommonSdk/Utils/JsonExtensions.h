@@ -9,13 +9,20 @@ namespace Kelvane::CommonSdk {
 
 // Marks a field that is left out of the JSON while it is none.
 struct OmitNull {};
+// Marks a field that is neither written nor read; only ToFullJsonString shows it.
+struct JsonIgnore {};
 
 struct JsonSettings {
     // Members of enumerations by name, not by number. Reading takes both.
     bool namesEnums = false;
     // As if every field were marked with OmitNull.
     bool omitsNulls = false;
+    // Says which fields are written, in place of the mark JsonIgnore.
+    bool (*contractResolver)(const Field &field) = nullptr;
 };
+
+// Writes also what is marked to be ignored, but for the common settings, to which all others refer.
+bool ForcedSerializeContractResolver(const Field &field);
 
 // Deterministic texts are the same for equal trees: see DeterministicJsonSerializer.
 enum class AdvancedFormatting { None, Indented, Deterministic };
@@ -41,12 +48,21 @@ void Populate(std::string_view text, T &target) {
     Detail::ReadRecord(FieldType::Of<T>(), &target, Detail::ParseJson(text));
 }
 
+// The same for JSON that has been parsed already.
+template <typename T>
+void PopulateFromTree(const Value &tree, T &target) {
+    Detail::ReadRecord(FieldType::Of<T>(), &target, tree);
+}
+
 template <typename T>
 T FromJson(std::string_view text) {
     T value{};
     Populate(text, value);
     return value;
 }
+
+// For a described class that is known only at run time.
+std::shared_ptr<void> FromJson(std::string_view text, const Type &type);
 
 // For people: every member on a line of its own, enumerations by name.
 template <typename T>

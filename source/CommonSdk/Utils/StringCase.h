@@ -16,6 +16,13 @@ enum class StringCase : int32_t { LowerSnakeCase, UpperSnakeCase, LowerCamelCase
 std::vector<std::string> WordBreaks(std::string_view text);
 
 std::string ToCase(std::string_view text, StringCase stringCase);
+inline std::string ToCamelCase(std::string_view text, bool upperCamelCase = false) {
+    return ToCase(text, upperCamelCase ? StringCase::UpperCamelCase : StringCase::LowerCamelCase);
+}
+inline std::string ToSnakeCase(std::string_view text, bool upperSnakeCase = false) {
+    return ToCase(text, upperSnakeCase ? StringCase::UpperSnakeCase : StringCase::LowerSnakeCase);
+}
+inline std::string ToCamelSnakeCase(std::string_view text) { return ToCase(text, StringCase::CamelSnakeCase); }
 // None when the text has digits or other marks, or fits no case or several ("max").
 std::optional<StringCase> StringCaseOf(std::string_view text);
 

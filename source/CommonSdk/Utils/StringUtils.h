@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Bytes.h"
+#include "Foundation/Uri.h"
 
 #include <string>
 #include <string_view>
@@ -13,6 +14,9 @@ std::string MD5(std::string_view value);
 std::string ToMd5(ByteView bytes);
 // In upper-case hexadecimal digits.
 std::string HmacSha256(std::string_view value, std::string_view key = {});
+
+// Anything but an absolute address is a FormatError.
+inline Uri ToUri(std::string_view text) { return Uri(text); }
 
 // At most that many characters: the text from the offset on, or as much as fits, with "..." where something is missing.
 // Less than 4 of them, or less than 7 with an offset that is used, is an OutOfRangeError.

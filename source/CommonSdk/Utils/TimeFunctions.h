@@ -30,6 +30,11 @@ public:
     // In UTC. Times outside the years 1 to 9999 are errors.
     static DateTime EpochMillisToDateTime(int64_t milliseconds);
     static DateTime EpochMillisToDateTime(uint64_t milliseconds);
+    // A time before the epoch wraps round to a huge number.
+    static uint64_t EpochMillisUnsigned(const DateTime &time) {
+        const DateTime utc = time.Kind() == DateTimeKind::Local ? time.ToUtc() : time;
+        return uint64_t((utc - DateTime::FromUnixMilliseconds(0)).Ticks()) / TimeSpan::TicksPerMillisecond;
+    }
 
 private:
     std::optional<TimeSpan> tzOffset;

@@ -21,6 +21,10 @@ SceneObject *SceneObjectPool::Get(SceneObject &prototype) {
     return created;
 }
 
+SceneObject *SceneObjectPool::Get(SceneObject &prototype, const Allocator &foreignAllocator) {
+    return Count(prototype) > 0 ? Get(prototype) : foreignAllocator(prototype);
+}
+
 void SceneObjectPool::Allocate(SceneObject &prototype, size_t count) {
     for (size_t i = Count(prototype); i < count; ++i)
         members.push_back({allocator(prototype), &prototype, true});

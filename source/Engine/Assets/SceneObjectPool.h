@@ -17,11 +17,15 @@ public:
 
     // The copy that has been idle for longest, or a new one.
     SceneObject *Get(SceneObject &prototype);
+    // The same, but a new one comes from this allocator and doesn't belong to the pool.
+    SceneObject *Get(SceneObject &prototype, const Allocator &foreignAllocator);
     // Makes new ones until so many are idle.
     void Allocate(SceneObject &prototype, size_t count);
     size_t Count(const SceneObject &prototype) const;
     // One that is not from this pool throws an ArgumentError.
     void Release(SceneObject &object);
+    // Forgets all copies and leaves them as they are: those in use can no longer be given back.
+    void Clear() { members.clear(); }
     // Also those in use.
     void DestroyAll();
 

@@ -10,19 +10,28 @@ namespace Norvex {
 // There may be none while the app ends.
 static ActorRegistry *Registry() { return Services::Container().ResolveOpt<ActorRegistry>(); }
 
-static void Raise(const Ref<Component> &instance, const EventDefinition &definition, const Value &value) {
-    if (IEventBroker *broker = instance ? instance->GetComponent<IEventBroker>() : nullptr)
+// The instance itself, or what stands on its scene object.
+template <typename T>
+static T *FindOnActor(const Ref<Object> &instance) {
+    if (auto *itself = dynamic_cast<T *>(instance.Get()))
+        return itself;
+    const auto *components = dynamic_cast<const ComponentAccess *>(instance.Get());
+    return components ? components->GetComponent<T>() : nullptr;
+}
+
+static void Raise(const Ref<Object> &instance, const EventDefinition &definition, const Value &value) {
+    if (IEventBroker *broker = FindOnActor<IEventBroker>(instance))
         broker->HandleEvent(definition, value);
 }
 
 // --- Roles ---
 
-void Actor::Register(Component &instance) {
+void Actor::Register(Object &instance) {
     if (ActorRegistry *registry = Registry())
         registry->Register(*this, instance);
 }
 
-void Actor::Unregister(Component &instance) {
+void Actor::Unregister(Object &instance) {
     if (ActorRegistry *registry = Registry())
         registry->Unregister(*this, instance);
 }
@@ -38,13 +47,13 @@ void Actor::SetAnimatorTrigger(const std::string &trigger) {
 }
 
 void MultiActor::HandleEvent(const EventDefinition &definition, const Value &value) {
-    for (const Ref<Component> &target : std::vector(targets))
+    for (const Ref<Object> &target : std::vector(targets))
         Raise(target, definition, value);
 }
 
 // --- Who plays them ---
 
-void ActorRegistry::Unregister(const Actor &actor, const Component &instance) {
+void ActorRegistry::Unregister(const Actor &actor, const Object &instance) {
     const auto found = registry.find(actor.InstanceId());
     if (found != registry.end() && found->second == &instance)
         registry.erase(found);
@@ -59,8 +68,8 @@ void ActorRegistry::SetAnimatorTrigger(const Actor &actor, const std::string &tr
     const auto found = registry.find(actor.InstanceId());
     if (found == registry.end())
         return;
-    const Ref<Component> &instance = found->second;
-    if (auto *animator = instance ? instance->GetComponent<Animator>() : nullptr)
+    const Ref<Object> &instance = found->second;
+    if (auto *animator = FindOnActor<Animator>(instance))
         animator->SetTrigger(trigger);
     else
         Console::Error("Attempt to set animator trigger: " + trigger +

@@ -12,10 +12,10 @@ namespace Norvex {
 // events on the object's broker and sets triggers on its animator.
 class Actor : public DataId {
 public:
-    virtual void Register(Component &instance);
-    virtual void Unregister(Component &instance);
+    virtual void Register(Object &instance);
+    virtual void Unregister(Object &instance);
     virtual void HandleEvent(const EventDefinition &definition, const Value &value = {});
-    void SetAnimatorTrigger(const std::string &trigger);
+    virtual void SetAnimatorTrigger(const std::string &trigger);
 
     static void Describe(TypeDescription<Actor> type);
 };
@@ -23,23 +23,25 @@ public:
 // A role that several objects play at once. Events reach all of them.
 class MultiActor final : public Actor {
 public:
-    void Register(Component &instance) override { targets.push_back(&instance); }
-    void Unregister(Component &instance) override { std::erase(targets, &instance); }
+    void Register(Object &instance) override { targets.push_back(&instance); }
+    void Unregister(Object &instance) override { std::erase(targets, &instance); }
     void HandleEvent(const EventDefinition &definition, const Value &value = {}) override;
 
     static void Describe(TypeDescription<MultiActor> type);
 
 private:
-    std::vector<Ref<Component>> targets;
+    std::vector<Ref<Object>> targets;
 };
 
 // Knows who plays each role.
 class ActorRegistry {
 public:
     // Takes the role from whoever had it.
-    void Register(const Actor &actor, Component &instance) { registry[actor.InstanceId()] = &instance; }
+    void Register(const Actor &actor, Object &instance) { registry[actor.InstanceId()] = &instance; }
     // Nothing happens when another one has taken the role.
-    void Unregister(const Actor &actor, const Component &instance);
+    void Unregister(const Actor &actor, const Object &instance);
+    // Nobody plays any role.
+    void Reset() { registry.clear(); }
 
     // A role that nobody plays hears nothing.
     void HandleEvent(const Actor &actor, const EventDefinition &definition, const Value &value = {});
@@ -49,7 +51,7 @@ public:
 
 private:
     // By the actor's instance id.
-    std::map<uint32_t, Ref<Component>> registry;
+    std::map<uint32_t, Ref<Object>> registry;
 };
 
 // Gives a role to its object: for as long as it lives, or while it is enabled.

@@ -46,7 +46,10 @@ std::string BlockadeToken::ToString() const {
     return Format("BlockadeToken<{0}:{1}, {2}>", "Mask", MaskText(), OwnerToString(true));
 }
 
-std::string BlockadeToken::GetOwnerName() const { return ownerObject ? ownerObject->Name() : std::string(); }
+std::string BlockadeToken::GetOwnerName() const {
+    const auto *object = dynamic_cast<const Object *>(Owner());
+    return object ? object->Name() : std::string();
+}
 
 std::string BlockadeToken::OwnerToString(bool includeType) const {
     const std::string type = ownerType ? ownerType->FullName() : "";

@@ -22,6 +22,8 @@ struct BlockadeTokenInfo {
 class IBlockadeToken {
 public:
     virtual ~IBlockadeToken() = default;
+    // Who holds it. None where that is no target, or has ended.
+    virtual const Target *Owner() const = 0;
     // Which kinds of flows, as bits.
     virtual int Mask() const = 0;
     virtual BlockadeTokenInfo GetInfo() const = 0;
@@ -31,19 +33,20 @@ public:
 // A token that names who holds it, and leaves the service with its end.
 class BlockadeToken : public IBlockadeToken {
 public:
-    // The owner is only told to people; none is fine.
+    // It may have no owner.
     BlockadeToken(std::nullptr_t, int mask) : mask(mask) {}
-    template <typename Owner>
-    BlockadeToken(const Owner *owner, int mask) : mask(mask) {
-        if (owner)
-            ownerType = &Type::OfObject(*owner);
-        if constexpr (std::is_base_of_v<Object, Owner>)
-            ownerObject = owner;
+    template <typename Holder>
+    BlockadeToken(const Holder *holder, int mask) : mask(mask) {
+        if (holder)
+            ownerType = &Type::OfObject(*holder);
+        if constexpr (std::is_base_of_v<Target, Holder>)
+            owner = holder;
     }
     ~BlockadeToken() override;
     BlockadeToken(const BlockadeToken &) = delete;
     BlockadeToken &operator=(const BlockadeToken &) = delete;
 
+    const Target *Owner() const override { return owner.Get(); }
     int Mask() const override { return mask; }
     BlockadeTokenInfo GetInfo() const override;
     std::string ToString() const override;
@@ -57,7 +60,7 @@ protected:
 private:
     int mask;
     const Type *ownerType = nullptr;
-    Ref<const Object> ownerObject;
+    Ref<const Target> owner;
 };
 
 // The names of the bits that are set, as in "Input, Loading"; the number where a bit has no name.
@@ -67,8 +70,8 @@ std::string FlagsText(const EnumType &type, int flags);
 template <Enumeration T>
 class TypedBlockadeToken : public BlockadeToken {
 public:
-    template <typename Owner>
-    TypedBlockadeToken(const Owner &owner, T type) : BlockadeToken(owner, int(type)) {}
+    template <typename Holder>
+    TypedBlockadeToken(const Holder &holder, T type) : BlockadeToken(holder, int(type)) {}
 
     T BlockadeType() const { return T(Mask()); }
 

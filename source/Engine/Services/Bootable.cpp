@@ -4,6 +4,8 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
 
 namespace Norvex {
 
@@ -19,10 +21,17 @@ void ConfigBootableObject::Initialize() {
 void ConfigBootableObject::Describe(TypeDescription<ConfigBootableObject> type) { type.Base<AbstractBootableObject>(); }
 DESCRIBED_TYPE(ConfigBootableObject, "Norvex.ConfigBootableObject")
 
-void RuntimeSettings::Initialize() { FrameTime::SetTargetFrameRate(targetFrameRate); }
+void RuntimeSettings::Initialize() {
+    Screen::SetFullScreen(fullScreen);
+    Input::SetMultiTouchEnabled(multiTouchEnabled);
+    FrameTime::SetTargetFrameRate(targetFrameRate);
+}
 
 void RuntimeSettings::Describe(TypeDescription<RuntimeSettings> type) {
-    type.Base<AbstractBootableObject>().Field<&RuntimeSettings::targetFrameRate>("targetFrameRate");
+    type.Base<AbstractBootableObject>()
+        .Field<&RuntimeSettings::targetFrameRate>("targetFrameRate")
+        .Field<&RuntimeSettings::fullScreen>("fullScreen")
+        .Field<&RuntimeSettings::multiTouchEnabled>("multiTouchEnabled");
 }
 DESCRIBED_TYPE(RuntimeSettings, "Norvex.RuntimeSettings")
 

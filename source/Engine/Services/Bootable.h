@@ -12,6 +12,14 @@ public:
     virtual void Initialize() = 0;
 };
 
+// The same for what needs something to begin with.
+template <typename T>
+class IInitializableWith {
+public:
+    virtual ~IInitializableWith() = default;
+    virtual void Initialize(T initializer) = 0;
+};
+
 // Logic that designers switch on by listing its asset: it starts once the whole app is wired.
 class AbstractBootableObject : public DataAsset, public IInitializable {
 public:
@@ -29,7 +37,7 @@ protected:
     virtual void OnConfigChange(const ConfigChangeEvent &event) = 0;
 };
 
-// How fast the app runs.
+// How the app uses the device.
 class RuntimeSettings : public AbstractBootableObject {
 public:
     void Initialize() override;
@@ -38,6 +46,8 @@ public:
 
 private:
     int32_t targetFrameRate = 60;
+    bool fullScreen = false;
+    bool multiTouchEnabled = true;
 };
 
 }

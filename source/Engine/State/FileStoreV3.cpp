@@ -49,7 +49,7 @@ FileStoreV3::FileStoreV3(gs::system::SystemServices &sys, const gs::environment:
     sys.OnBackground.Add(Delegate(this, &FileStoreV3::OnBackground));
     sys.OnQuit.Add(Delegate(this, &FileStoreV3::OnBackground));
     InitStore();
-    if (fileSys.SpaceAvailable() <= LOW_STORAGE_THRESHOLD)
+    if (fileSys.SpaceAvailable() <= LOW_STORAGE_THRESHOLD || !files.IsWritable())
         Raise(OnStorageLow);
     files.ReportEarlierFailures();
 }
@@ -61,11 +61,11 @@ bool FileStoreV3::HasValue(std::string_view key) {
     return store.contains(key) || files.Has(std::string(key));
 }
 
-Value FileStoreV3::GetValue(std::string_view key) {
+Value FileStoreV3::GetValue(std::string_view key, const StoreFiles::Check &isSound) {
     StoreFiles::CheckKey(key);
     if (const auto pending = store.find(key); pending != store.end())
         return pending->second.value;
-    const Dictionary entry = files.Read(std::string(key));
+    const Dictionary entry = files.Read(std::string(key), isSound);
     return entry ? Value(entry) : Value();
 }
 
@@ -181,9 +181,9 @@ void FileStoreV3::TakeResults(const Texts &texts) {
     }
     storageFailureFlag = !std::ranges::all_of(texts, &Text::isWritten);
     if (storageFailureFlag)
-        Raise(OnStorageLow);
-    else
-        End(OnStorageLow);
+        return Raise(OnStorageLow);
+    End(OnStorageLow);
+    files.EndFailure();
 }
 
 void FileStoreV3::OnForeground() {

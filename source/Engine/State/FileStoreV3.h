@@ -14,7 +14,8 @@ namespace Norvex {
 // The store of the app: one file for each value. What is set stays in memory, and is read from there, until it is
 // written. A commit makes the texts at the end of the frame and leaves the writing to a worker; what has failed is
 // tried again at the next one. When the app goes to the background or quits, everything is written before the call
-// returns, and in the background so is each value at once.
+// returns, and in the background so is each value at once. OnStorageLow holds while the disk is full or cannot be
+// written.
 class FileStoreV3 : public AbstractStoreV3 {
 public:
     FileStoreV3(gs::system::SystemServices &sys, const gs::environment::Environment &env, gs::debug::Debug *debug,
@@ -28,7 +29,9 @@ public:
 
     bool HasValue(std::string_view key) override;
     // A new tree at every call, unless the value is still to be written.
-    Value GetValue(std::string_view key) override;
+    Value GetValue(std::string_view key) override { return GetValue(key, {}); }
+    // A file that fails the check counts as damaged.
+    Value GetValue(std::string_view key, const StoreFiles::Check &isSound);
     // The value is not copied: changes until the next commit are stored too. The callback is not called.
     void SetValue(std::string_view key, Value value, const Callback &callback = {}) override;
     void DelValue(std::string_view key, const Callback &callback = {}) override;

@@ -1,5 +1,6 @@
 #include "Engine/State/StoreFiles.h"
 
+#include "Engine/Services/Logging/StacktraceLogScope.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Preferences.h"
@@ -56,7 +57,13 @@ bool Exists(const fs::path &file) {
     return fs::exists(file, ignored);
 }
 
-Dictionary Parse(const fs::path &file) { return Json::Parse(ReadFile(file)).AsDictionary(); }
+Dictionary ReadEntry(const fs::path &file, const StoreFiles::Check &isSound) {
+    const Dictionary entry = Json::Parse(ReadFile(file)).AsDictionary();
+    // Who had nothing to store has left a null.
+    if (isSound && !isSound(entry ? entry : Dictionary()))
+        throw FormatError(file.filename().string() + " lacks what it must hold");
+    return entry;
+}
 
 }
 
@@ -70,48 +77,84 @@ void StoreFiles::CheckKey(std::string_view key) {
         throw ArgumentError("Not a key for a file: '" + std::string(key) + "'");
 }
 
-bool StoreFiles::Has(const std::string &key) { return Exists(EntryOf(key)) || FindAlternativePaths(key); }
+bool StoreFiles::Has(const std::string &key) {
+    return Exists(EntryOf(key)) || HasBackupOfLostEntry(key) || FindAlternativePaths(key);
+}
 
-Dictionary StoreFiles::Read(const std::string &key) {
+bool StoreFiles::HasBackupOfLostEntry(const std::string &key) const {
+    return Exists(BackupOf(key)) && !Exists(DeletionMarkOf(key));
+}
+
+Dictionary StoreFiles::Read(const std::string &key, const Check &isSound) {
     if (!Has(key))
         return nullptr;
-    const Path entry = EntryOf(key);
     ErrorContext context(logger);
-    context.Push("readStoreFrom(key={0}, file={1})", key, entry.string());
-    std::exception_ptr firstError;
+    context.Push("readStoreFrom(key={0}, file={1})", key, EntryOf(key).string());
     try {
-        return Parse(entry);
-    } catch (const std::exception &) {
-        firstError = std::current_exception();
-    }
-    if (!Recover(key, context))
-        return nullptr;
-    try {
-        return Parse(entry);
+        return ReadEntry(EntryOf(key), isSound);
     } catch (const std::exception &error) {
-        const std::string message = Format("Unable to read FileStore at path {0}: {1}, {2}", entry.string(),
-                                           MessageOf(firstError), error.what());
+        return Recover(key, isSound, error.what(), context);
+    }
+}
+
+// On a disk that cannot be written the files stay as they are, and the backup is read where it lies.
+Dictionary StoreFiles::Recover(const std::string &key, const Check &isSound, const std::string &problem,
+                               ErrorContext &context) {
+    const Path entry = EntryOf(key), backup = BackupOf(key);
+    const bool isPlaceFree = SetAside(key, entry);
+    try {
+        const Dictionary recovered = ReadEntry(backup, isSound);
+        std::error_code ignored;
+        if (isPlaceFree)
+            fs::rename(backup, entry, ignored);
+        logger.Warn("{0} store recovered with backup file {1}", key, backup.string());
+        return recovered;
+    } catch (const std::exception &error) {
+        const std::string message =
+            Format("Unable to read FileStore at path {0}: {1}, {2}", entry.string(), problem, error.what());
         failedRead.Leave(key, message);
         context.Report(message, std::current_exception());
-        Delete(key);
+        SetAside(key, backup);
         return nullptr;
     }
+}
+
+bool StoreFiles::SetAside(const std::string &key, const Path &file) const {
+    if (!Exists(file))
+        return true;
+    Path place;
+    for (int number = 1; place.empty() || Exists(place); ++number)
+        place = folder / Format("{0}.damaged-{1}", key, number);
+    std::error_code error;
+    fs::rename(file, place, error);
+    return !error;
+}
+
+bool StoreFiles::IsWritable() const {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return !error && access(folder.c_str(), W_OK) == 0;
 }
 
 bool StoreFiles::Write(const std::string &key, const std::string &json) {
     ErrorContext context(logger);
     context.Push("writeStore(key={0})", key);
+    std::error_code ignored;
     try {
         fs::create_directories(folder);
         WriteToDevice(TemporaryOf(key), json);
         Replace(key, context);
+        fs::remove(DeletionMarkOf(key), ignored);
         return true;
     } catch (const std::exception &error) {
         const std::string message = Format("Unable to write to store ({0} MB available). Exception: {1}",
                                            fileSystem.SpaceAvailable() / 1048576, error.what());
         failedWrite.Leave(key, message);
-        context.Report(message, nullptr);
-        std::error_code ignored;
+        if (!isFailing.exchange(true)) {
+            // It is the disk's fault, not the caller's.
+            const StacktraceLogScope scope(ConsoleKind::Error);
+            context.Report(message, nullptr);
+        }
         fs::remove(TemporaryOf(key), ignored);
         return false;
     }
@@ -139,15 +182,6 @@ void StoreFiles::Replace(const std::string &key, ErrorContext &context) {
     }
 }
 
-bool StoreFiles::Recover(const std::string &key, ErrorContext &context) {
-    const Path backup = BackupOf(key);
-    std::error_code error;
-    fs::rename(backup, EntryOf(key), error);
-    if (!error)
-        context.Step("{0} store recovered with backup file {1}", key, backup.string());
-    return !error;
-}
-
 bool StoreFiles::FindAlternativePaths(const std::string &key) {
     const Path entry = EntryOf(key), temporary = TemporaryOf(key);
     for (const Path &olderFolder : olderFolders) {
@@ -171,6 +205,10 @@ bool StoreFiles::FindAlternativePaths(const std::string &key) {
 }
 
 bool StoreFiles::Delete(const std::string &key) {
+    if (Exists(BackupOf(key)) && !TouchFile(DeletionMarkOf(key))) {
+        logger.Error("Cannot write {0}", DeletionMarkOf(key).string());
+        return false;
+    }
     const Path entry = EntryOf(key);
     std::vector<Path> files{entry, TemporaryOf(key)};
     for (const Path &olderFolder : olderFolders)

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "Foundation/Signal.h"
 #include "Foundation/Value.h"
 #include "GameServices/file/FileSystem.h"
 #include "GameServices/log/ErrorContext.h"
 
+#include <atomic>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -12,6 +14,8 @@ namespace Norvex {
 
 // The files of a store: one JSON text for each key, in a folder that holds nothing else. KEY.json is the entry, KEY.bak
 // its version before, KEY.new one that is just being written. Whatever interrupts a write, KEY.json is whole.
+// KEY.deleted tells an entry that was deleted from one that got lost, and KEY.damaged-1 and so on keep what could not
+// be read, for whoever wants to mend it by hand.
 //
 // What fails is logged here and noted in the preferences, so that the next start logs it too. Several threads may work
 // on different keys.
@@ -20,6 +24,8 @@ public:
     using Path = std::filesystem::path;
     using ErrorContext = gs::log::ErrorContext;
     using Logger = gs::log::Logger;
+    // Whether an entry holds what it must. Without a check every dictionary does.
+    using Check = Delegate<bool(const Dictionary &entry)>;
 
     // Entries that are missing in the folder are looked for in the older ones.
     StoreFiles(Path folder, std::vector<Path> olderFolders, const gs::file::FileSystem &fileSystem,
@@ -29,11 +35,15 @@ public:
     static void CheckKey(std::string_view key);
 
     bool Has(const std::string &key);
-    // None when there is nothing to read. An entry that cannot be read is replaced by its backup; when that is broken
-    // too, the entry is deleted.
-    Dictionary Read(const std::string &key);
-    // Whether the text is in place. If not, the old entry is still there.
+    // None when there is nothing to read. The backup takes the place of an entry that is damaged or lost.
+    Dictionary Read(const std::string &key, const Check &isSound = {});
+
+    bool IsWritable() const;
+    // Whether the text is in place. If not, the old entry is still there. Only the first failure is logged.
     bool Write(const std::string &key, const std::string &json);
+    // Everything has been written: the next failure is a first one again.
+    void EndFailure() { isFailing = false; }
+
     // Whether it is gone. The backup stays.
     bool Delete(const std::string &key);
     bool Clear();
@@ -45,11 +55,15 @@ private:
     Path EntryOf(const std::string &key) const { return folder / (key + ".json"); }
     Path TemporaryOf(const std::string &key) const { return folder / (key + ".new"); }
     Path BackupOf(const std::string &key) const { return folder / (key + ".bak"); }
+    Path DeletionMarkOf(const std::string &key) const { return folder / (key + ".deleted"); }
 
     void Replace(const std::string &key, ErrorContext &context);
     bool FindAlternativePaths(const std::string &key);
     bool Remove(const std::vector<Path> &paths);
-    bool Recover(const std::string &key, ErrorContext &context);
+    bool HasBackupOfLostEntry(const std::string &key) const;
+    Dictionary Recover(const std::string &key, const Check &isSound, const std::string &problem, ErrorContext &context);
+    // Whether it is out of the way.
+    bool SetAside(const std::string &key, const Path &file) const;
 
     const Path folder;
     // A file that says that the older folders no longer count.
@@ -57,6 +71,7 @@ private:
     const std::vector<Path> olderFolders;
     const gs::file::FileSystem &fileSystem;
     const Logger &logger;
+    std::atomic<bool> isFailing = false;
 };
 
 }

@@ -32,7 +32,8 @@ std::shared_ptr<gs::persist::PersistenceHandle> StorePersistenceV3::Register(Per
                                                                              const std::optional<std::string> &key) {
     const std::string name = key ? *key : Type::OfObject(source).FullName();
     persistableToKey[&source] = name;
-    if (const Dictionary stored = Require(store, "file store").GetValue(name).AsDictionary())
+    const auto isSound = [&source](const Dictionary &data) { return source.IsSound(data); };
+    if (const Dictionary stored = Require(store, "file store").GetValue(name, isSound).AsDictionary())
         source.Recover(name, UntypedDictionaryHelper::Get<uint32_t>(stored, VERSION_KEY, 0), stored);
     return std::make_shared<HandleV3>(*this, source, name);
 }

@@ -25,6 +25,10 @@ public:
     T Dequeue() { return std::move(items.extract(First()).mapped()); }
     const T &Peek() const { return First()->second; }
 
+    bool Contains(const T &item, const U &priority) const {
+        return std::ranges::any_of(items,
+                                   [&](const auto &pair) { return pair.first == priority && pair.second == item; });
+    }
     int Count() const { return int(items.size()); }
     void Clear() { items.clear(); }
     // The next one first.
@@ -87,6 +91,8 @@ public:
     }
     // Gives up the last one. How many were in use before, so 0 when there was none.
     int32_t Remove() { return size > 0 ? size-- : 0; }
+    int32_t Push() { return Add(); }
+    int32_t Pop() { return Remove(); }
     void Clear() { size = 0; }
     // Frees the slots that are not in use.
     void Trim() { slots.resize(size_t(size)); }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Foundation/Errors.h"
+
 #include <functional>
 #include <map>
 
@@ -17,8 +19,20 @@ public:
         const auto found = items.find(key);
         return found != items.end() ? found->second : items.emplace(key, allocator(key)).first->second;
     }
-    // What there is, without making anything.
+
+    // None of these makes anything.
     const std::map<K, V> &Items() const { return items; }
+    int Count() const { return int(items.size()); }
+    bool ContainsKey(const K &key) const { return items.contains(key); }
+    void Set(const K &key, V value) { items.insert_or_assign(key, std::move(value)); }
+    // A key that is there already is a DuplicateKeyError.
+    void Add(const K &key, V value) {
+        if (!items.emplace(key, std::move(value)).second)
+            throw DuplicateKeyError("The dictionary has the key already");
+    }
+    // Whether it was there. With a value, only if it has that one.
+    bool Remove(const K &key) { return items.erase(key) > 0; }
+    bool Remove(const K &key, const V &value) { return ContainsKey(key) && items.at(key) == value && Remove(key); }
     void Clear() { items.clear(); }
 
 private:

@@ -11,9 +11,10 @@ namespace Norvex {
 enum class FutureState : int32_t { InProgress, Complete, Cancelled };
 
 // A value that comes later, for the main thread: loaded assets, services that are not ready yet. It knows no errors: a
-// producer that fails sets none. Routines wait for one with `co_await future;`. It is held by std::shared_ptr.
+// producer that fails sets none. Routines wait for one with `co_await future;`. It is held by std::shared_ptr,
+// and lives on until all callbacks have run, even if one of them drops its last holder.
 template <typename T>
-class Future : public Observable, public IWaitable {
+class Future : public Observable, public IWaitable, public std::enable_shared_from_this<Future<T>> {
 public:
     using Callback = Delegate<void(const T &value)>;
 
@@ -29,16 +30,9 @@ public:
         return value;
     }
     // Calls those who wait, once. A later value takes the place of the first, except after a cancellation.
-    void SetValue(T newValue) {
-        Store(std::move(newValue));
-        NotifyListeners();
-        ClearListeners();
-    }
+    void SetValue(T newValue) { Complete(std::move(newValue), false); }
     // The same, and they will be called again by the next value.
-    void SetValueKeepListeners(T newValue) {
-        Store(std::move(newValue));
-        NotifyListeners();
-    }
+    void SetValueKeepListeners(T newValue) { Complete(std::move(newValue), true); }
     // Ends the waiting of routines. Callbacks wait on, and get none if a value is set after all.
     void Cancel() {
         if (HasValue())
@@ -50,9 +44,21 @@ public:
     // Calls back with the value, now or when it comes.
     void WithValue(Callback callback) {
         if (HasValue())
-            callback(value);
+            CallNow(callback);
         else
             AddListener([this, callback = std::move(callback)](Observable &) { callback(value); });
+    }
+    // The same with something that is handed back. These callbacks come after all others.
+    template <typename Context>
+    void WithContextAndValue(Context context,
+                             std::type_identity_t<Delegate<void(const T &value, const Context &context)>> callback) {
+        auto call = [context = std::move(context), callback = std::move(callback)](const T &result) {
+            callback(result, context);
+        };
+        if (HasValue())
+            CallNow(std::move(call));
+        else
+            AddListener({}, [this, call = std::move(call)](Observable &, const Foundation::Value &) { call(value); });
     }
 
     bool IsOver() const override { return HasValue(); }
@@ -62,12 +68,23 @@ public:
     }
 
 private:
-    void Store(T &&newValue) {
-        if (Cancelled())
-            return;
-        value = std::move(newValue);
-        state = FutureState::Complete;
-        EndWaits();
+    void Complete(T &&newValue, bool keepsListeners) {
+        const auto holder = this->weak_from_this().lock();
+        // One that is a member of something else cannot be held.
+        const LifeMark life(*this);
+        if (!Cancelled()) {
+            value = std::move(newValue);
+            state = FutureState::Complete;
+            EndWaits();
+        }
+        if (life.IsAlive())
+            NotifyListeners();
+        if (life.IsAlive() && !keepsListeners)
+            ClearListeners();
+    }
+    void CallNow(const Callback &callback) {
+        const auto holder = this->weak_from_this().lock();
+        callback(value);
     }
     void EndWaits() {
         for (const Action &wait : std::exchange(waits, {}))

@@ -20,12 +20,16 @@ void LocalizationData::OnLoaded() {
 
 void LocalizationData::OnSaving() {
     translations.clear();
+    if (!translationData)
+        return;
     for (const auto &[key, text] : translationData)
         translations.push_back({std::string(key), Convert<std::string>(text)});
 }
 
-void LocalizationData::SetDictionary(std::string_view json) {
-    translationData = Json::Parse(json).AsDictionary();
+void LocalizationData::SetDictionary(std::string_view json) { LoadFromJSON(Json::Parse(json).AsDictionary()); }
+
+void LocalizationData::LoadFromJSON(const Dictionary &texts) {
+    translationData = texts;
     OnSaving();
     OnLoaded();
 }

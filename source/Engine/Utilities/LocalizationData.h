@@ -12,8 +12,10 @@ namespace Norvex {
 class LocalizationData : public DataAsset {
 public:
     const Dictionary &TranslationData() const { return translationData; }
-    // Takes over a JSON object of texts.
+    void SetTranslationData(const Dictionary &texts) { translationData = texts; }
+    // Each takes over a JSON object of texts, as a text or as it has been read.
     void SetDictionary(std::string_view json);
+    void LoadFromJSON(const Dictionary &texts);
 
     static void Describe(TypeDescription<LocalizationData> type);
 

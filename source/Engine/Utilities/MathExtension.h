@@ -12,6 +12,9 @@ namespace Norvex {
 // Comparisons of floats that forgive a small difference, always in favour of the answer yes, and a little geometry.
 class MathExtension {
 public:
+    static constexpr float EPSILON0 = 0, EPSILON1 = 0.1f, EPSILON2 = 0.01f, EPSILON3 = 0.001f, EPSILON4 = 0.0001f,
+                           EPSILON5 = 0.00001f;
+
     static bool Equal(float number, float compare, float epsilon = 0) { return std::abs(number - compare) <= epsilon; }
     static bool Greater(float number, float compare, float epsilon = 0) { return number + epsilon > compare; }
     static bool Lower(float number, float compare, float epsilon = 0) { return number - epsilon < compare; }

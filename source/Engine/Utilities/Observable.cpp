@@ -12,8 +12,19 @@ Connection Observable::AddListener(Listener listener) {
     return {lastNumber};
 }
 
+Connection Observable::AddListener(Value context, ContextListener listener) {
+    listeners.push_back({++lastNumber, {}, std::move(listener), std::move(context)});
+    return {lastNumber};
+}
+
 void Observable::RemoveListener(const Listener &listener) {
-    Remove(std::ranges::find(listeners, listener, &Entry::listener));
+    if (listener)
+        Remove(std::ranges::find(listeners, listener, &Entry::listener));
+}
+
+void Observable::RemoveListener(const ContextListener &listener) {
+    if (listener)
+        Remove(std::ranges::find(listeners, listener, &Entry::contextListener));
 }
 
 void Observable::RemoveListener(Connection connection) {
@@ -31,25 +42,31 @@ void Observable::Remove(std::vector<Entry>::iterator place) {
 void Observable::ClearListeners() { const auto removed = std::exchange(listeners, {}); }
 
 void Observable::NotifyListeners() {
+    const uint32_t newest = lastNumber;
+    if (Notify(newest, false))
+        Notify(newest, true);
+}
+
+bool Observable::Notify(uint32_t newest, bool withContexts) {
     const LifeMark self(*this);
     // By number, since the list may change and this may even end on the way.
-    for (uint32_t next = lastNumber + 1; self.IsAlive();) {
+    for (uint32_t next = newest + 1; self.IsAlive();) {
         const auto end = std::ranges::lower_bound(listeners, next, {}, &Entry::number);
         if (end == listeners.begin())
-            return;
-        const Entry entry = *std::prev(end);
-        next = entry.number;
-        if (!entry.listener.IsLive()) {
-            RemoveListener(Connection{entry.number});
+            return true;
+        next = std::prev(end)->number;
+        if (bool(std::prev(end)->contextListener) != withContexts)
             continue;
-        }
+        const Entry entry = *std::prev(end);
         try {
-            entry.listener(*this);
+            if (!entry.listener.TryCall(*this) && !entry.contextListener.TryCall(*this, entry.context))
+                RemoveListener(Connection{entry.number});
         } catch (...) {
             if (ILogProvider *log = Services::GetLogger<Observable>().Error())
                 log->LogException("Exception notifying listener.", std::current_exception());
         }
     }
+    return false;
 }
 
 }

@@ -6,6 +6,13 @@
 
 namespace Norvex {
 
+// What a pool resets when it comes back.
+class IPoolable {
+public:
+    virtual ~IPoolable() = default;
+    virtual void Reset() = 0;
+};
+
 // Keeps objects for their next use, where making them anew would cost too much. It has no limit.
 template <typename T>
 class SimplePool {
@@ -22,10 +29,13 @@ public:
         idle.pop_front();
         return object;
     }
-    // An object with a function Reset() is reset.
+    // It is reset if it is an IPoolable, or T has a function Reset().
     void Return(std::unique_ptr<T> object) {
         if constexpr (requires { object->Reset(); })
             object->Reset();
+        else if constexpr (std::is_polymorphic_v<T>)
+            if (auto *poolable = dynamic_cast<IPoolable *>(object.get()))
+                poolable->Reset();
         idle.push_back(std::move(object));
     }
 

@@ -12,26 +12,6 @@ namespace Norvex {
 
 namespace {
 
-namespace TimeFormatTranslation {
-constexpr std::string_view EXPIRED_TRANSLATION_KEY = "multiple_events_expired";
-constexpr std::string_view DAYS_LEFT_TRANSLATION_KEY = "days_left_with_numbers";
-constexpr std::string_view HOURS_LEFT_TRANSLATION_KEY = "hours_left";
-constexpr std::string_view MINUTES_LEFT_TRANSLATION_KEY = "minutes_left";
-constexpr std::string_view SECONDS_LEFT_TRANSLATION_KEY = "seconds_left";
-constexpr std::string_view MINUTE_ABBREVIATION_TRANSLATION_KEY = "minute_abbreviation";
-constexpr std::string_view DAY_ABBREVIATION_TRANSLATION_KEY = "day_abbreviation";
-constexpr std::string_view HOUR_ABBREVIATION_TRANSLATION_KEY = "hour_abbreviation";
-constexpr std::string_view MINUTE_NON_ABBREVIATION_TRANSLATION_KEY = "minute_non_abbreviation";
-constexpr std::string_view HOUR_NON_ABBREVIATION_TRANSLATION_KEY = "hour_non_abbreviation";
-constexpr std::string_view STD_DAY_ABBREVIATION = "dayAbbreviationES";
-constexpr std::string_view STD_HOUR_ABBREVIATION = "hourAbbreviationES";
-constexpr std::string_view STD_MINUTE_ABBREVIATION = "minAbbreviationES";
-constexpr std::string_view STD_SECOND_ABBREVIATION = "secAbbreviationES";
-constexpr std::string_view STD_ENDED = "all_ended_allcaps";
-constexpr std::string_view X_DAYS = "all_x_days";
-constexpr std::string_view ONE_DAY = "all_1_day";
-constexpr std::string_view UNDER_A_DAY = "all_under_1_day";
-}
 using namespace TimeFormatTranslation;
 
 constexpr int64_t minuteInMilliseconds = 60'000;
@@ -108,7 +88,7 @@ std::string TimeFormat::MillisecondsToStandardizedHumanReadable(int64_t millisec
         std::string_view key;
     };
     constexpr Unit second{1000, STD_SECOND_ABBREVIATION};
-    constexpr Unit minute{minuteInMilliseconds, STD_MINUTE_ABBREVIATION};
+    constexpr Unit minute{minuteInMilliseconds, STD_MINUNTE_ABBREVIATION};
     constexpr Unit hour{hourInMilliseconds, STD_HOUR_ABBREVIATION};
     constexpr Unit day{dayInMilliseconds, STD_DAY_ABBREVIATION};
     const auto inTwo = [milliseconds](const Unit &large, const Unit &small) {
@@ -143,11 +123,11 @@ static std::string InLargestUnit(int64_t minutes, std::string_view minuteKey, st
 }
 
 std::string TimeFormat::MinsOrHoursToStandardizedHumanReadable(int64_t minutes) {
-    return InLargestUnit(minutes, STD_MINUTE_ABBREVIATION, STD_HOUR_ABBREVIATION);
+    return InLargestUnit(minutes, STD_MINUNTE_ABBREVIATION, STD_HOUR_ABBREVIATION);
 }
 
 std::string TimeFormat::MinsOrHoursOrDaysToStandardizedHumanReadable(int64_t minutes) {
-    return InLargestUnit(minutes, STD_MINUTE_ABBREVIATION, STD_HOUR_ABBREVIATION, STD_DAY_ABBREVIATION);
+    return InLargestUnit(minutes, STD_MINUNTE_ABBREVIATION, STD_HOUR_ABBREVIATION, STD_DAY_ABBREVIATION);
 }
 
 std::string TimeFormat::MinsOrHoursToHumanReadable(int64_t minutes) {

@@ -4,10 +4,33 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace Norvex {
 
 enum class TimePrecision : int32_t { Seconds, Minutes, Hours, Days };
+
+// The keys of the unit words.
+namespace TimeFormatTranslation {
+inline constexpr std::string_view EXPIRED_TRANSLATION_KEY = "multiple_events_expired";
+inline constexpr std::string_view DAYS_LEFT_TRANSLATION_KEY = "days_left_with_numbers";
+inline constexpr std::string_view HOURS_LEFT_TRANSLATION_KEY = "hours_left";
+inline constexpr std::string_view MINUTES_LEFT_TRANSLATION_KEY = "minutes_left";
+inline constexpr std::string_view SECONDS_LEFT_TRANSLATION_KEY = "seconds_left";
+inline constexpr std::string_view MINUTE_ABBREVIATION_TRANSLATION_KEY = "minute_abbreviation";
+inline constexpr std::string_view DAY_ABBREVIATION_TRANSLATION_KEY = "day_abbreviation";
+inline constexpr std::string_view HOUR_ABBREVIATION_TRANSLATION_KEY = "hour_abbreviation";
+inline constexpr std::string_view MINUTE_NON_ABBREVIATION_TRANSLATION_KEY = "minute_non_abbreviation";
+inline constexpr std::string_view HOUR_NON_ABBREVIATION_TRANSLATION_KEY = "hour_non_abbreviation";
+inline constexpr std::string_view STD_DAY_ABBREVIATION = "dayAbbreviationES";
+inline constexpr std::string_view STD_HOUR_ABBREVIATION = "hourAbbreviationES";
+inline constexpr std::string_view STD_MINUNTE_ABBREVIATION = "minAbbreviationES";
+inline constexpr std::string_view STD_SECOND_ABBREVIATION = "secAbbreviationES";
+inline constexpr std::string_view STD_ENDED = "all_ended_allcaps";
+inline constexpr std::string_view X_DAYS = "all_x_days";
+inline constexpr std::string_view ONE_DAY = "all_1_day";
+inline constexpr std::string_view UNDER_A_DAY = "all_under_1_day";
+}
 
 // The texts of countdowns, cooldowns and times left, with the unit words of the player's language. All times are whole
 // numbers of the unit in the name.
@@ -57,6 +80,9 @@ public:
     static std::string SecondsToHoursAndMinutesHumanReadable(int32_t seconds);
     // "60 minutes", "1 hour".
     static std::string MinutesOrHoursTranslated(int64_t minutes);
+
+    static float MillisecondsToSeconds(float milliseconds) { return milliseconds / 1000; }
+    static float SecondsToMilliseconds(float seconds) { return seconds * 1000; }
 
     // The current Unix time in seconds. It stands still within a frame, so that the countdowns of one frame agree.
     static int64_t NowCached();

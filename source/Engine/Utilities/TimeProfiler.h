@@ -1,16 +1,32 @@
 #pragma once
 
+#include "Engine/Services/Logging/MethodBaseExt.h"
 #include "Foundation/Time.h"
+#include "Hostside/Scene/Component.h"
 
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <optional>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace Norvex {
+
+// Runs from the moment at which it is made.
+class Stopwatch {
+public:
+    TimeSpan Elapsed() const { return Clock::Current().Monotonic() - start; }
+    double ElapsedMicroseconds() const { return double(Elapsed().Ticks() / ticksPerMicrosecond); }
+    // On the monotonic clock.
+    double StartTimeMicroseconds() const { return double(start.Ticks() / ticksPerMicrosecond); }
+
+private:
+    static constexpr int64_t ticksPerMicrosecond = TimeSpan::TicksPerMillisecond / 1000;
+
+    TimeSpan start = Clock::Current().Monotonic();
+};
 
 // One run of measuring where time goes: nested samples within a frame, samples over several frames, and moments since
 // the start. Traces go to a JSON file for a trace viewer at once, the rest to a text report at the end.
@@ -29,13 +45,16 @@ public:
     // Both times in microseconds.
     void WriteSample(std::string_view name, double start, double duration);
 
+    // Shorter samples are left out of the trace.
+    int64_t ThreshHoldInMs = 0;
+
 private:
     struct Record {
         std::string name;
-        TimeSpan start;
+        Stopwatch stopwatch;
     };
     struct MultiFrameRecord {
-        TimeSpan start;
+        Stopwatch stopwatch;
         double milliseconds = 0;
     };
 
@@ -50,8 +69,11 @@ private:
     std::vector<std::string> timeSinceStartupRecords;
 };
 
-// The run of this process. Its calls vanish in builds without the switch ENABLE_TIME_PROFILER.
+// The run of this process, from a developer's call of Constructor until Shift+L or the end; its files go to the data
+// folder. Its calls vanish in builds without the switch ENABLE_TIME_PROFILER, and do nothing outside a run.
 class TimeProfiler {
+    using Here = std::source_location;
+
 public:
 #ifdef ENABLE_TIME_PROFILER
     static constexpr bool isEnabled = true;
@@ -59,25 +81,76 @@ public:
     static constexpr bool isEnabled = false;
 #endif
 
-    // What is measured is written into this folder.
-    static void Start(const std::filesystem::path &folder) {
+    // Begins a run, in place of the one before.
+    static void Constructor() {
         if constexpr (isEnabled)
-            current.emplace(folder);
+            Start();
+    }
+    // From here on the keys are heard.
+    static void OnAppInitialized() {
+        if (Current())
+            AddComponent();
     }
     static void FlushToFile() {
-        if constexpr (isEnabled)
-            current.reset();
+        if (Current())
+            End();
     }
-    // Calls one of the operations above: TimeProfiler::Measure(&TimeProfile::BeginSample, "Match").
-    template <typename Operation, typename... Arguments>
-    static void Measure(Operation operation, const Arguments &...arguments) {
-        if constexpr (isEnabled)
-            if (current)
-                ((*current).*operation)(arguments...);
+
+    static void SetThreshHoldInMs(int64_t milliseconds) {
+        if (TimeProfile *profile = Current())
+            profile->ThreshHoldInMs = milliseconds;
+    }
+    // With none for a name, it has that of the calling function.
+    static void BeginSample(const char *name = "", Here here = Here::current()) {
+        if (TimeProfile *profile = Current())
+            profile->BeginSample(name ? name : MethodBaseExt::CleanName(here));
+    }
+    static void EndSample(bool includeInSingleFrameRecords = false) {
+        if (TimeProfile *profile = Current())
+            profile->EndSample(includeInSingleFrameRecords);
+    }
+    static void BeginMultiFrameSample(std::string_view name) {
+        if (TimeProfile *profile = Current())
+            profile->BeginMultiFrameSample(std::string(name));
+    }
+    static void EndMultiFrameSample(std::string_view name) {
+        if (TimeProfile *profile = Current())
+            profile->EndMultiFrameSample(std::string(name));
+    }
+    // Without a name, it has that of the calling class and function.
+    static void AddTimeSinceStartupSample(std::string_view name = {}, Here here = Here::current()) {
+        if (TimeProfile *profile = Current())
+            profile->AddTimeSinceStartupSample(name.empty() ? MethodBaseExt::CleanFullName(here) : std::string(name));
+    }
+    static void WriteSample(std::string_view name, double start, double duration) {
+        if (TimeProfile *profile = Current())
+            profile->WriteSample(name, start, duration);
     }
 
 private:
-    static inline std::optional<TimeProfile> current;
+    static TimeProfile *Current() { return isEnabled ? Running() : nullptr; }
+    static TimeProfile *Running();
+    static void Start();
+    static void AddComponent();
+    static void End();
+};
+
+// Ends the profiler's run at Shift+L.
+class TimeProfileComponent final : public Component {
+    void OnUpdate() override;
+};
+
+// These name the block of code that they stand in, for whoever is going to measure it. They do nothing and cost
+// nothing.
+struct TimeProfileBlock {
+    explicit TimeProfileBlock(std::string_view name) {}
+};
+struct BlockTimer {
+    explicit BlockTimer(std::string_view name) {}
+};
+struct HostsideProfileBlock {
+    explicit HostsideProfileBlock(std::string_view name) : name(name) {}
+    std::string_view name;
 };
 
 }

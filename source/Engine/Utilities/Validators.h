@@ -7,11 +7,17 @@
 
 namespace Norvex {
 
-// A designers' condition: whether a popup may show, a quest begin, an offer be made.
-class AssetValidator : public DataAsset {
+// Says whether something may be done: at all, or with this subject.
+template <typename... Subject>
+class IActionValidator {
 public:
-    virtual bool IsValid() const = 0;
+    virtual ~IActionValidator() = default;
+    virtual bool IsValid(const Subject &...subject) const = 0;
+};
 
+// A designers' condition: whether a popup may show, a quest begin, an offer be made.
+class AssetValidator : public DataAsset, public IActionValidator<> {
+public:
     static void Describe(TypeDescription<AssetValidator> type);
 };
 
@@ -58,6 +64,8 @@ private:
 
 // Judges a context, which may be none.
 using ContextualAssetValidator = DataAssetValidator<const IContext *>;
+template <typename Context>
+using TypedContextualAssetValidator = DataAssetValidator<Context>;
 
 // --- Conditions that fit everywhere ---
 

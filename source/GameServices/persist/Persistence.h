@@ -17,6 +17,8 @@ public:
 
     // Rises when the data changes its form; stored data comes back with the version it was written in.
     virtual uint32_t PersistableVersion() const = 0;
+    // Stored data that is not counts as damaged, like a file that cannot be read.
+    virtual bool IsSound(const Dictionary &data) const { return true; }
     virtual void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) = 0;
     // What to store; may be none.
     virtual Dictionary Persist(const std::string &key) = 0;

@@ -35,7 +35,9 @@ std::string Device::OperatingSystem() {
     return std::string(system.sysname) + " " + system.release;
 }
 
-std::string Device::Locale() {
+std::string Device::Locale() { return ChosenLocale().value_or(std::string(cultureName)); }
+
+std::optional<std::string> Device::ChosenLocale() {
     for (const char *name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char *setting = std::getenv(name);
         const std::string_view text = setting ? setting : "";
@@ -44,7 +46,13 @@ std::string Device::Locale() {
         if (IsKnownCulture(locale))
             return locale;
     }
-    return std::string(cultureName);
+    return std::nullopt;
+}
+
+std::string Device::SystemLanguage() {
+    // "pt_BR:pt:en"
+    const char *languages = std::getenv("LANGUAGE");
+    return Split(languages ? languages : "", ':').front();
 }
 
 std::string Device::Region() {
@@ -99,6 +107,14 @@ void Device::SetClipboard(const std::string &text) {
         Console::Warning(std::string("The clipboard takes no text: ") + SDL_GetError());
 }
 
+// --- Alerts ---
+
+static constinit ProcessWide<std::vector<Device::Alert>> waitingAlerts;
+
+void Device::ShowAlert(Alert alert) { waitingAlerts.Get().push_back(std::move(alert)); }
+
+std::vector<Device::Alert> Device::TakeAlerts() { return std::exchange(waitingAlerts.Get(), {}); }
+
 // --- Addresses ---
 
 static bool IsWebAddress(std::string_view address) {
@@ -110,11 +126,7 @@ static bool IsWebAddress(std::string_view address) {
            address.size() > schemeEnd + 3 && std::ranges::all_of(address, mayOccur);
 }
 
-bool Device::OpenAddress(const std::string &address) {
-    if (!IsWebAddress(address)) {
-        Console::Warning("Only web addresses can be opened, not \"" + address + "\"");
-        return false;
-    }
+static bool OpenOnDesktop(const std::string &address) {
     // Those that have ended would stay as zombies.
     static std::vector<pid_t> openers;
     std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
@@ -135,5 +147,14 @@ bool Device::OpenAddress(const std::string &address) {
     openers.push_back(opener);
     return true;
 }
+
+bool Device::OpenAddress(const std::string &address) {
+    if (IsWebAddress(address))
+        return OpenOnDesktop(address);
+    Console::Warning("Only web addresses can be opened, not \"" + address + "\"");
+    return false;
+}
+
+bool Device::OpenAppSettings() { return OpenOnDesktop(absolute(Preferences::Current().Folder()).string()); }
 
 }

@@ -3,8 +3,10 @@
 #include "Foundation/Time.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Hostside {
 
@@ -19,6 +21,10 @@ public:
     // What this user's programs are set to, such as "en-US", and the region in it, such as "US".
     static std::string Locale();
     static std::string Region();
+    // None where the user has set none, and the program's own holds.
+    static std::optional<std::string> ChosenLocale();
+    // The one that the user reads best, as the desktop names it: "pt_BR", "de". Empty where it names none.
+    static std::string SystemLanguage();
     // 32 digits, drawn at random at the first call and kept in the preferences.
     static std::string UniqueId();
 
@@ -37,6 +43,17 @@ public:
     // Hands an address to the browser. False, after a warning, for any but http and https, and when there is no way to
     // open it.
     static bool OpenAddress(const std::string &address);
+    // Shows the folder with the program's settings. False, after a warning, when there is no way to.
+    static bool OpenAppSettings();
+
+    // A message of the system with the one button "OK". The window shows it before the next frame.
+    struct Alert {
+        std::string title;
+        std::string body;
+    };
+    static void ShowAlert(Alert alert);
+    // Those that wait to be shown.
+    static std::vector<Alert> TakeAlerts();
 
     // This host has nothing that could vibrate.
     static constexpr bool CanVibrate() { return false; }

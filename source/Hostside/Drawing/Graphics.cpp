@@ -32,7 +32,8 @@ static void SetSampling(GLenum kind, GLenum smaller, GLenum larger, GLenum wrap)
 
 GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32> pixels, FilterMode filter,
                                  WrapMode wrap)
-    : graphics(current) {
+    : graphics(current), bytes(int64_t(sizeof(Color32)) * size.x * size.y) {
+    totalBytes += bytes;
     glGenTextures(1, &number);
     glActiveTexture(GL_TEXTURE0 + PictureUnit);
     glBindTexture(GL_TEXTURE_2D, number);
@@ -50,6 +51,7 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32
 }
 
 GraphicsTexture::~GraphicsTexture() {
+    totalBytes -= bytes;
     if (!IsLost())
         glDeleteTextures(1, &number);
 }

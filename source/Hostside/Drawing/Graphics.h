@@ -25,9 +25,14 @@ public:
 
     bool IsLost() const { return graphics.expired(); }
     uint32_t Number() const { return number; }
+    // What the pixels of all that exist take up.
+    static int64_t TotalBytes() { return totalBytes; }
 
 private:
+    static inline int64_t totalBytes = 0;
+
     std::weak_ptr<class Graphics> graphics;
+    const int64_t bytes;
     uint32_t number = 0;
 };
 

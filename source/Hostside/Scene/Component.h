@@ -145,7 +145,8 @@ protected:
     virtual void OnStart() {}
     virtual void OnDisabled() {}
 
-    // Also for going to and coming back from the background. A pause comes before the end of the program.
+    // Also for going to and coming back from the background. How it stands is told just before OnStart, and a pause
+    // comes before the end of the program.
     virtual void OnApplicationPause(bool isPaused) {}
     virtual void OnApplicationFocus(bool hasFocus) {}
     virtual void OnApplicationQuit() {}

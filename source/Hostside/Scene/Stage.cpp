@@ -127,7 +127,9 @@ void Stage::StartNewcomers() {
     for (size_t i = 0; i < newcomers.size(); ++i) {
         if (Component *component = newcomers[i]) {
             Dismiss(*component, Component::Start);
-            Guarded([component] { component->OnStart(); });
+            Guarded([&] { component->OnApplicationPause(isPaused); });
+            if (component->IsAlive())
+                Guarded([component] { component->OnStart(); });
         }
     }
     newcomers.clear();

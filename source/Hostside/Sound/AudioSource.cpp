@@ -109,8 +109,8 @@ void AudioSource::OnEnabled() {
 }
 
 void AudioSource::OnApplicationPause(bool isPaused) {
-    isSuspended = isPaused;
-    OnLateUpdate();
+    if (std::exchange(isSuspended, isPaused) != isPaused)
+        OnLateUpdate();
 }
 
 }

@@ -49,6 +49,7 @@ public:
     Keys up;
     std::string text;
     std::deque<Event> waiting;
+    bool isMultiTouchEnabled = true;
 
 private:
     void BeginFrame() {
@@ -72,6 +73,8 @@ private:
     // Each gives false where the event must wait for the next frame, since this one already shows another change.
     bool Apply(const TouchEvent &event) {
         const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
+        if (touch == touches.end() && !isMultiTouchEnabled && !std::ranges::all_of(touches, IsOver))
+            return true;
         pointer = event.position;
         if (touch == touches.end()) {
             if (event.phase == TouchPhase::Began)
@@ -132,6 +135,10 @@ bool Has(const State::Keys &keys, KeyCode key) {
 }
 
 std::span<const Touch> Input::Touches() { return state.Get().touches; }
+
+bool Input::IsMultiTouchEnabled() { return state.Get().isMultiTouchEnabled; }
+
+void Input::SetMultiTouchEnabled(bool isEnabled) { state.Get().isMultiTouchEnabled = isEnabled; }
 
 Vector2 Input::PointerPosition() { return state.Get().pointer; }
 

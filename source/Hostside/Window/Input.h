@@ -27,6 +27,9 @@ class Input {
 public:
     // In the order in which they began. The mouse is finger 0.
     static std::span<const Touch> Touches();
+    // Without it, a finger that comes while another one is down is passed over. It is on at the start.
+    static bool IsMultiTouchEnabled();
+    static void SetMultiTouchEnabled(bool isEnabled);
     // Where the mouse is, pressed or not, or else the first finger.
     static Vector2 PointerPosition();
     // Of the wheel, in lines: up is positive.

@@ -13,6 +13,7 @@ struct Surface {
     Vector2Int size{1080, 1920};
     Vector4 unsafeMargins;
     float dpi = 160;
+    bool isFullScreen = false;
 };
 
 constinit ProcessWide<Surface> surface;
@@ -36,6 +37,10 @@ Rect Screen::SafeArea() {
 }
 
 float Screen::Dpi() { return surface.Get().dpi; }
+
+bool Screen::IsFullScreen() { return surface.Get().isFullScreen; }
+
+void Screen::SetFullScreen(bool isFullScreen) { surface.Get().isFullScreen = isFullScreen; }
 
 void Screen::SetSize(const Vector2Int &size) { surface.Get().size = Math::Max(size, {1, 1}); }
 

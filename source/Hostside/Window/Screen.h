@@ -19,6 +19,10 @@ public:
     static Rect SafeArea();
     static float Dpi();
 
+    // What the game wishes; the window follows in the next frame.
+    static bool IsFullScreen();
+    static void SetFullScreen(bool isFullScreen);
+
     static void SetSize(const Vector2Int &size);
     // Margins at the left, bottom, right and top, in pixels; they stay when the size changes.
     static void SetUnsafeMargins(const Vector4 &margins);

@@ -1,6 +1,8 @@
 #include "Hostside/Window/Window.h"
 
+#include "Hostside/Device/Device.h"
 #include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
@@ -44,6 +46,9 @@ struct Window::Parts {
     }
     int FingerNumber(SDL_FingerID finger, bool ends);
 
+    void FollowFullScreen();
+    void ShowAlerts() const;
+
     void Handle(const SDL_Event &event);
     void HandleWindow(const SDL_WindowEvent &event) const;
     void HandleButton(const SDL_MouseButtonEvent &event);
@@ -52,6 +57,8 @@ struct Window::Parts {
     std::unique_ptr<SDL_Window, Close> window;
     std::unique_ptr<void, DeleteContext> context;
     std::shared_ptr<Graphics> graphics;
+    const bool isOffscreen;
+    bool isFullScreen = false;
 
     // What touches the screen, by its number for the game.
     struct Finger {
@@ -83,7 +90,7 @@ static void LoadDriver() {
         Require<void>(nullptr);
 }
 
-Window::Parts::Parts(const Options &options) {
+Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     // A display that is named but doesn't answer is an error; left to itself, SDL would go on offscreen.
@@ -116,7 +123,22 @@ void Window::SetSize(const Vector2Int &size) {
     Screen::SetSize(parts->PixelSize());
 }
 
+void Window::Parts::FollowFullScreen() {
+    if (!isOffscreen && std::exchange(isFullScreen, Screen::IsFullScreen()) != Screen::IsFullScreen())
+        SDL_SetWindowFullscreen(window.get(), isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+// Each waits for its button. Where nobody could press that, it is only written down.
+void Window::Parts::ShowAlerts() const {
+    for (const auto &[title, body] : Device::TakeAlerts())
+        if (isOffscreen ||
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), body.c_str(), window.get()) != 0)
+            Console::Warning(title + ": " + body);
+}
+
 void Window::PollEvents() {
+    parts->FollowFullScreen();
+    parts->ShowAlerts();
     SDL_Event event;
     while (SDL_PollEvent(&event))
         parts->Handle(event);

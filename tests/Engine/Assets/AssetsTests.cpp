@@ -304,25 +304,27 @@ TEST_F(AssetsTest, APooledFactoryUsesItsObjectsAgain) {
         SceneObject *ContentRoot() const override { return root; }
         SceneObject *root = nullptr;
     };
-    struct DotFactory : PooledFactory<int32_t> {
-        using PooledFactory::LookupDefinition;
+    struct DotFactory : PooledFactory<Dot, int32_t, int32_t, EffectDefinition> {
         using PooledFactory::PooledFactory;
-        using PooledFactory::Take;
+        Dot *Create(const int32_t &key) override {
+            dot.root = Take(key);
+            return dot.root ? &dot : nullptr;
+        }
+        Dot dot;
     };
     auto *definition = Load<EffectDefinition>("definition", R"({"type": "Tests.EffectDefinition", "id": 3})");
     Transform *parent = SceneObject::New("Map")->GetTransform();
     DotFactory factory(parent, std::vector<Ref<EffectDefinition>>{definition}, {{3, Star()}});
-    EXPECT_EQ(factory.LookupDefinition<EffectDefinition>(3), definition);
-    EXPECT_FALSE(factory.LookupDefinition(4));
-    EXPECT_FALSE(factory.Take(4));
+    EXPECT_EQ(factory.LookupDefinition(3), definition);
+    EXPECT_FALSE(factory.ContainsDefinition(4));
+    EXPECT_FALSE(factory.AllocateFromPool(4));
 
-    Dot dot;
-    dot.root = factory.Take(3);
-    EXPECT_EQ(dot.root->GetTransform()->Parent(), parent);
-    factory.ReleaseToPool(dot);
-    EXPECT_FALSE(dot.root->IsActiveSelf());
-    EXPECT_EQ(factory.Take(3), dot.root);
-    EXPECT_TRUE(dot.root->IsActiveSelf());
+    SceneObject *root = factory.AllocateFromPool(3)->root;
+    EXPECT_EQ(root->GetTransform()->Parent(), parent);
+    factory.ReleaseToPool(factory.dot);
+    EXPECT_FALSE(root->IsActiveSelf());
+    EXPECT_EQ(factory.AllocateFromPool(3)->root, root);
+    EXPECT_TRUE(root->IsActiveSelf());
 }
 
 TEST_F(AssetsTest, APooledAssetFactoryLoadsATemplateOnce) {

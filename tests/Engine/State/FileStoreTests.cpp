@@ -112,7 +112,9 @@ TEST_F(FileStoreTest, AFailedWriteLosesNothingAndIsTriedAgain) {
         EXPECT_EQ(Read("a.json"), R"({"n":1})");
         EXPECT_EQ(Read("b.json"), R"({"n":3})") << "one entry must not keep the others back";
         EXPECT_EQ(Text(store->GetValue("a")), R"({"n":2})");
-        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Unable to write to store (1024 MB available)")));
+        EXPECT_FALSE(store->WriteStoreToDocuments());
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Unable to write to store (1024 MB available)")))
+            << "once is enough";
         int timesLow = 0;
         store->OnStorageLow.Add([&](gs::store::Store &) { ++timesLow; });
         EXPECT_EQ(timesLow, 1) << "who comes late still hears of it";
@@ -127,22 +129,18 @@ TEST_F(FileStoreTest, AFailedWriteLosesNothingAndIsTriedAgain) {
     }
 }
 
-TEST_F(FileStoreTest, UnreadableEntriesFallBackToTheirBackup) {
+TEST_F(FileStoreTest, DamagedAndLostEntriesFallBackToTheirBackupAndAreSetAside) {
     constexpr std::string_view good = R"({"n":1})", broken = R"({"n":)";
     struct Case {
         std::string_view entry;
         std::string_view backup;
-        std::string_view expected;
-        std::string_view entryAfterwards;
+        bool isRead;
+        std::vector<std::string_view> setAside;
     };
     const Case cases[] = {
-        {good, broken, good, good},
-        {broken, good, good, good},
-        {"", good, good, good},
-        {broken, "none", "null", broken},
-        {broken, "7", "null", "none"},
-        // A deleted entry does not come back.
-        {"none", good, "null", "none"},
+        {good, broken, true, {}},          {broken, good, true, {broken}},      {"", good, true, {""}},
+        {"none", good, true, {}},          {"{}", good, true, {"{}"}},          {"null", good, true, {"null"}},
+        {broken, "none", false, {broken}}, {broken, "7", false, {broken, "7"}}, {"none", "{}", false, {"{}"}},
     };
     const auto store = Open();
     for (const Case &test : cases) {
@@ -151,12 +149,41 @@ TEST_F(FileStoreTest, UnreadableEntriesFallBackToTheirBackup) {
         for (const auto &[name, text] : {std::pair("a.json", test.entry), std::pair("a.bak", test.backup)})
             if (text != "none")
                 WriteFile(files / name, text);
-        EXPECT_EQ(Text(store->GetValue("a")), test.expected);
-        EXPECT_EQ(fs::exists(files / "a.json") ? Read("a.json") : "none", test.entryAfterwards);
+        EXPECT_TRUE(store->HasValue("a"));
+        const Value read = store->GetValue("a", [](const Dictionary &entry) { return entry.Has("n"); });
+        EXPECT_EQ(Text(read), test.isRead ? good : "null");
+        EXPECT_EQ(TakeErrors().size(), !test.isRead);
+
+        store->SetValue("a", Entry(2));
+        store->WriteStoreToDocuments();
+        EXPECT_EQ(Read("a.bak"), test.isRead ? good : "");
+        for (size_t i = 0; i < test.setAside.size(); ++i)
+            EXPECT_EQ(ReadFile(files / Format("a.damaged-{0}", i + 1)), test.setAside[i]);
     }
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Unable to read FileStore at path")));
     Open();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Failed read key: a. Error: Unable to read")));
+}
+
+TEST_F(FileStoreTest, ADeletedEntryStaysAwayThoughItsBackupIsKept) {
+    const auto write = [&](int number) {
+        const auto store = Open();
+        store->SetValue("a", Entry(number));
+        store->WriteStoreToDocuments();
+    };
+    write(1);
+    write(2);
+    Open()->DelValue("a");
+    EXPECT_FALSE(Open()->HasValue("a"));
+    write(3);
+    fs::remove(files / "a.json");
+    EXPECT_EQ(Text(Open()->GetValue("a")), R"({"n":1})") << "this time nobody deleted it";
+}
+
+TEST_F(FileStoreTest, WarnsAtTheStartWhereNothingCanBeWritten) {
+    WriteFile(files, "in place of the folder");
+    bool isWarned = false;
+    Open()->OnStorageLow.Add([&](auto &...) { isWarned = true; });
+    EXPECT_TRUE(isWarned);
 }
 
 TEST_F(FileStoreTest, EntriesOfOlderInstallationsMoveInUntilTheStoreIsCleared) {

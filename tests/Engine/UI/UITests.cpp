@@ -3,8 +3,11 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/Launch/PauseDispatcher.h"
 #include "Engine/UI/Binding/BindableComponents.h"
+#include "Engine/UI/Binding/ComponentBinderLogger.h"
 #include "Engine/UI/Controls/SpamClickProtectedButton.h"
+#include "Engine/UI/Text/TextUpdater.h"
 #include "Engine/UI/Text/TextWidgets.h"
+#include "Engine/UI/Views/AnimatorComponents.h"
 #include "Engine/UI/Views/AnimatorView.h"
 #include "Engine/UI/Views/Views.h"
 #include "Foundation/Describe.h"
@@ -93,6 +96,45 @@ TEST_F(UITest, AnimatorsShowAndHideTheirViews) {
     EXPECT_THAT(TakeLog(), ElementsAre("without an animator"));
 }
 
+TEST_F(UITest, AMultiViewEndsWithoutBeingShownOrHidden) {
+    const Ref<AsyncMultiView> view = MakeWith<AsyncMultiView>(R"({"components": {"AsyncMultiView": {}}, "children": [
+        {"components": {"ParticleSystemView": {}, "ParticleSystem": {"settings": {"duration": 0.1, "lifetime": 0.1}}}}]})");
+    view->OnHidden().Set(Log("hidden"));
+    view->onComplete.Set(Log("complete"));
+    view->Show(Log("shown"));
+    Step(30);
+    EXPECT_FALSE(view);
+    EXPECT_THAT(TakeLog(), ElementsAre("complete"));
+}
+
+TEST_F(UITest, ProgressSetsAParameterOfAnAnimatorBehindAnotherComponent) {
+    struct Avatar : Component, IAnimator {
+        Hostside::Animator *Animator() const override {
+            return GetTransform()->Find("Body")->GetComponent<Hostside::Animator>();
+        }
+    };
+    std::ofstream(folder / "Machine.json")
+        << R"({"type": "AnimatorController", "parameters": {"Stage": 0}, "states": [{"name": "Idle"}]})";
+    auto *progress = MakeWith<ProgressToAnimatorParameter>(R"({"components": {"ProgressToAnimatorParameter": {
+        "animatorReference": {"animator": "."}, "progressToParameters": [
+            {"progress": 0.3, "type": "Int", "parameter": "Stage", "intValue": 1},
+            {"progress": 0.6, "type": "Int", "parameter": "Stage", "intValue": 2}]}},
+        "children": [{"name": "Body", "components": {"Animator": {"controller": "Machine"}}}]})");
+    progress->SetProgress(0);
+    Animator &animator = *progress->AddComponent<Avatar>()->Animator();
+    for (const auto &[value, stage] : {std::pair(0.7f, 0), {0.5f, 2}, {0.3f, 1}}) {
+        progress->SetProgress(value);
+        EXPECT_EQ(animator.GetInteger("Stage"), stage);
+    }
+
+    const auto parameter = CreateAsset<IntAnimatorViewParameter>("Other");
+    parameter->value = 7;
+    const Owned<AnimatorViewParameter> copy = parameter->Clone();
+    copy->SetName("Stage");
+    copy->ApplyTo(animator);
+    EXPECT_EQ(animator.GetInteger("Stage"), 7);
+}
+
 TEST_F(UITest, HidesParticlesAndTrailsTogether) {
     SceneObject *root = SceneObject::New("Effect");
     TransientViewHider nothing(*root);
@@ -166,6 +208,15 @@ TEST_F(UITest, SetsGiveTheLastPartOfAClass) {
     EXPECT_EQ(set.TryGetComponent<View>(), nullptr);
 }
 
+TEST_F(UITest, AClonedPartIsOfItsClassAndGoesItsOwnWay) {
+    const auto definition = CreateAsset<ComponentDefinitionOf<Part>>();
+    const auto part = std::dynamic_pointer_cast<Part>(definition->CreateComponent());
+    part->key = definition.get();
+    const auto clone = std::dynamic_pointer_cast<Part>(part->Clone());
+    part->key = nullptr;
+    EXPECT_EQ(clone->key, definition.get());
+}
+
 struct Counter : AbstractBindableComponent {
     void Bind() override {
         bound++;
@@ -191,6 +242,21 @@ TEST_F(UITest, ComponentsAreBoundWithTheirScreen) {
     EXPECT_EQ(binder->GetComponentInChildren<Counter>()->bound, 0);
 }
 
+TEST_F(UITest, TheBinderLoggerReportsWhatDoesNotAddUp) {
+    const auto &binder = *Make<AbstractComponentBinder>("Shop");
+    const auto &sound = *Make<DisableBehaviourOnHide>(), &forgotten = *Make<DisableBehaviourOnHide>();
+    for (const auto *component : {&sound, &forgotten}) {
+        ComponentBinderLogger::OnRegisterComponentToBind(binder, *component);
+        ComponentBinderLogger::BindComponent(binder, *component);
+    }
+    ComponentBinderLogger::UnbindComponent(binder, sound);
+    ComponentBinderLogger::OnUnregisterComponentToBind(binder, sound);
+    ComponentBinderLogger::OnOnDestroy(binder);
+    ComponentBinderLogger::OnUnregisterComponentToBind(binder, forgotten);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("named Shop failed to call bind on 0 components and unbind on 1"),
+                                          HasSubstr("failed to call Unbind on DisableBehaviourOnHide")));
+}
+
 // Small components
 
 TEST_F(UITest, PausesAndResumesAreToldOnce) {
@@ -198,9 +264,11 @@ TEST_F(UITest, PausesAndResumesAreToldOnce) {
     std::vector<int> heard;
     Services::Event()->AddEventHandler<ApplicationPauseEvent>(
         [&](ApplicationPauseEvent &event) { heard.push_back(event.paused); });
-    for (bool isPaused : {true, false, true, false})
+    Step();
+    for (bool isPaused : {true, true, false})
         Stage::Current().SetPaused(isPaused);
-    EXPECT_THAT(heard, ElementsAre(0, 1, 0));
+    Stage::Current().Quit();
+    EXPECT_THAT(heard, ElementsAre(0, 1, 0, 1));
 }
 
 TEST_F(UITest, FastClicksArePassedOver) {

@@ -42,6 +42,36 @@ TEST_F(FutureTest, CallsBackOnceNewestFirstAndAtOnceWhenComplete) {
     EXPECT_THAT(notes, ElementsAre("b1", "a1", "c2"));
 }
 
+TEST_F(FutureTest, ACallbackMayDropTheLastHolder) {
+    auto text = std::make_shared<Future<std::string>>();
+    const std::string longText(100, 'x');
+    text->WithValue([&](const std::string &value) { notes.push_back(value); });
+    text->WithValue([&](const std::string &value) {
+        text.reset();
+        notes.push_back(value);
+    });
+    text->SetValue(longText);
+    EXPECT_THAT(notes, ElementsAre(longText, longText));
+
+    auto owned = std::make_unique<Future<int>>();
+    owned->WithValue([&](int) { owned.reset(); });
+    owned->SetValue(1);
+}
+
+TEST_F(FutureTest, ListenersWithAContextComeAfterThePlainOnes) {
+    const auto noteWith = [this](int value, const std::string &context) { notes.push_back(context + ToText(value)); };
+    const Observable::ContextListener removed = [this](Observable &, const Value &) { notes.push_back("removed"); };
+    future->WithValue(Note("a"));
+    future->AddListener("x", removed);
+    future->AddListener("y", [this](Observable &, const Value &context) { notes.emplace_back(context.AsText()); });
+    future->WithContextAndValue(std::string("b"), noteWith);
+    future->WithValue(Note("c"));
+    future->RemoveListener(removed);
+    future->SetValue(1);
+    future->WithContextAndValue(std::string("d"), noteWith);
+    EXPECT_THAT(notes, ElementsAre("c1", "a1", "b1", "y", "d1"));
+}
+
 TEST_F(FutureTest, CancellingResumesRoutinesButCallsNobody) {
     Services::Async()->StartRoutine(AwaitAndNote());
     future->WithValue(Note("a"));

@@ -1,15 +1,22 @@
+#include "Engine/Utilities/Array2.h"
+#include "Engine/Utilities/BitArray64.h"
 #include "Engine/Utilities/Collections.h"
 #include "Engine/Utilities/Counter.h"
 #include "Engine/Utilities/DefaultDictionary.h"
+#include "Engine/Utilities/EnumExtensions.h"
 #include "Engine/Utilities/Extensions.h"
 #include "Engine/Utilities/ListUtility.h"
 #include "Engine/Utilities/MathExtension.h"
+#include "Engine/Utilities/NativeUtils.h"
 #include "Engine/Utilities/ObjectPool.h"
 #include "Engine/Utilities/Priority.h"
 #include "Engine/Utilities/Randomizer.h"
+#include "Engine/Utilities/SerializableDictionary.h"
 #include "Engine/Utilities/SimplePool.h"
 #include "Engine/Utilities/SortingHelper.h"
 #include "Engine/Utilities/UriUtil.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -251,6 +258,79 @@ TEST(UriUtil, WritesQueriesThatKeepTheirValues) {
     EXPECT_EQ(UriUtil::QueryString({{"a", 1}, {"name", "Ann & Lee=ü"}, {"none", nullptr}}),
               "a=1&name=Ann%20%26%20Lee%3D%C3%BC&none=");
     EXPECT_EQ(UriUtil::QueryString(nullptr), "");
+}
+
+TEST(ObjectPool, AnAllocatorOfTheCallComesBeforeThatOfThePool) {
+    struct Made {
+        std::string by;
+    };
+    const auto maker = [](std::string name) { return [name](const Type *) { return std::make_unique<Made>(name); }; };
+    ObjectPool<Made> pool(maker("pool"));
+    EXPECT_EQ(pool.Get()->by, "pool");
+    pool.Allocate(1, maker("early"));
+    EXPECT_EQ(pool.Get(maker("call"))->by, "early");
+    EXPECT_EQ(pool.Get(&Type::Of<Made>(), maker("call"))->by, "call");
+}
+
+TEST(Array2, ForgivesReadsOutsideAndIsWalkedByColumns) {
+    Array2<int> grid({2, 3});
+    int number = 0;
+    for (Array2Extensions::Enumerator cells(grid.GetSize()); cells.Next();)
+        grid.Set(cells.Current(), ++number);
+    EXPECT_EQ(number, 6);
+    EXPECT_EQ(grid.Get(Vector2Int(1, 0)), 4);
+    EXPECT_EQ(grid.Get(Vector2Int(0, 3)), 0);
+    EXPECT_THROW(grid.Set({-1, 0}, 1), OutOfRangeError);
+    EXPECT_TRUE(grid.Contains(Array2<bool>({1, 2}), {1, 1}));
+    EXPECT_FALSE(grid.Contains(Array2<bool>({1, 2}), {1, 2}));
+    EXPECT_THROW(Array2Extensions::Enumerator({2, 0}), ArgumentError);
+    EXPECT_EQ(Array2Extensions::GetGridSize(std::vector<Vector2Int>{{2, -3}, {0, -1}}), Vector2Int(3, 1));
+}
+
+TEST(BitArray64, CountsItsBitsRoundAndRound) {
+    BitArray64 flags{1};
+    flags.SetBit(65);
+    flags.SetBit(63);
+    flags.UnsetBit(64);
+    EXPECT_EQ(flags.ToString(), "1" + std::string(61, '0') + "10");
+    std::vector<int> set;
+    for (auto bits = flags.GetEnumerator(); bits.Next();)
+        if (bits.Current().second)
+            set.push_back(bits.Current().first);
+    EXPECT_THAT(set, ElementsAre(1, 63));
+}
+
+namespace {
+enum class Flavour { Sour = 2, Sweet = 1 };
+DESCRIBED_ENUM(Flavour, "Tests.Flavour", {"Sour", Flavour::Sour}, {"Sweet", Flavour::Sweet})
+std::string_view DescriptionOf(Flavour flavour) { return flavour == Flavour::Sour ? "Like a lemon" : ""; }
+}
+
+TEST(EnumExtensions, DescribeOnlySingleMembers) {
+    EXPECT_THAT(EnumExtensions::GetValues<Flavour>(), ElementsAre(Flavour::Sweet, Flavour::Sour));
+    EXPECT_EQ(EnumExtensions::GetDescription(Flavour::Sour), "Like a lemon");
+    EXPECT_EQ(EnumExtensions::GetDescription(Flavour::Sweet), "Sweet");
+    EXPECT_THROW(EnumExtensions::GetDescription(Flavour(3)), ArgumentError);
+}
+
+TEST(SerializableDictionary, KeepsRepeatedKeysAndFillsMissingValues) {
+    const auto read = SerializableStringKeyDictionary<int32_t>::FromValue(
+        Json::Parse(R"({"keys":["a","b","a","a"],"values":[1,2,3]})"));
+    EXPECT_EQ(Json::Stringify(read.ToValue()), R"json({"keys":["a","a(1)","a(1)(1)","b"],"values":[1,3,0,2]})json");
+}
+
+TEST(NativeUtils, FallBackFromTheLocaleToTheSystemsLanguage) {
+    for (const char *name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        setenv(name, "C", true);
+    for (const auto &[language, code] :
+         {std::pair("pt_BR:en", "pt"), {"zh_TW", "zh-hant"}, {"nb", "no"}, {"tlh", "en_us"}}) {
+        setenv("LANGUAGE", language, true);
+        EXPECT_EQ(NativeUtilsCommon::GetDeviceLanguage(), code);
+    }
+    EXPECT_EQ(NativeUtils::GetDeviceLanguage("fr"), "fr");
+    setenv("LC_ALL", "de_AT.UTF-8", true);
+    EXPECT_EQ(NativeUtilsCommon::GetDeviceLanguage(), "de-AT");
+    unsetenv("LC_ALL");
 }
 
 }

@@ -1,7 +1,10 @@
 #include "Engine/Utilities/TimeProfiler.h"
 
 #include "Engine/EngineFixture.h"
+#include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Window/Input.h"
 
 #include <fstream>
 
@@ -27,6 +30,8 @@ TEST_F(EngineTest, AProfileWritesATraceAndAReport) {
         profile.EndMultiFrameSample("save");
         profile.WriteSample("a \"name\"", 1.5, 2);
         profile.WriteSample("b", 4, 1);
+        profile.ThreshHoldInMs = 1;
+        profile.WriteSample("too short", 5, 999);
     }
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("EndSample called without"), HasSubstr("EndMultiFrameSample")));
 
@@ -42,6 +47,21 @@ TEST_F(EngineTest, AProfileWritesATraceAndAReport) {
     EXPECT_EQ(read("txt"), "-------- Single-frame Records --------\n[1,500ms] outer\n\n"
                            "-------- Multi-frame Records --------\n[1500.00ms] load\n");
     std::filesystem::remove_all(folder);
+}
+
+TEST_F(EngineTest, ShiftAndLEndTheProfilersRun) {
+    if (!TimeProfiler::isEnabled)
+        GTEST_SKIP();
+    Folders::SetRoot(testing::TempDir() + "Profiler");
+    TimeProfiler::Constructor();
+    TimeProfiler::OnAppInitialized();
+    TimeProfiler::AddTimeSinceStartupSample();
+    Input::PostKey(KeyCode::LeftShift, true);
+    Input::PostKey(KeyCode('l'), true);
+    Step();
+    EXPECT_EQ(SceneObject::Find("TimeProfilerComponent"), nullptr);
+    EXPECT_THAT(ReadFile(Folders::PersistentData() / "TimeProfiler-2024-01-01_12-00-00.txt"),
+                testing::ContainsRegex(R"(tex memory\] -+.\[0.00, [0-9.]+, 0\] EngineTest.*_Test.TestBody)"));
 }
 
 }

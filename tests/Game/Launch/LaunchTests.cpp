@@ -11,7 +11,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 using Kelvane::CommonSdk::LoggerManager;
-using testing::Contains;
 using testing::HasSubstr;
 
 namespace {
@@ -83,6 +82,8 @@ TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows
         bool isReported;
     } cases[] = {
         {half, saved, 2, false},
+        {"none", saved, 2, false},
+        {"{}", saved, 2, false},
         {half, "", 1, true},
         // From another version of the game.
         {R"({"state":{"unlockedLevel":"2","levels":{},"wallet":null,"gone":[1,{}]},"!v!":99})", "", 2, false},
@@ -93,6 +94,8 @@ TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows
         Restart([&] {
             WriteFile(store / "LocalClient.json", entry);
             WriteFile(store / "LocalClient.bak", backup);
+            if (entry == "none")
+                remove(store / "LocalClient.json");
         });
         EXPECT_EQ(Win(), level);
         const std::vector<std::string> errors = Restart();
@@ -112,7 +115,7 @@ TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {
     // In the background, writing no longer waits for anything.
     Stage::Current().SetPaused(true);
     remove(store);
-    EXPECT_THAT(Restart(), Contains(HasSubstr("Unable to write to store")));
+    EXPECT_THAT(Restart(), testing::ElementsAre(HasSubstr("Unable to write to store")));
     EXPECT_EQ(Player().UnlockedLevel(), 3);
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Foundation/Types.h"
 
+#include <memory>
 #include <optional>
 
 namespace Norvex {
@@ -36,5 +37,14 @@ public:
     // None for a class without the attribute.
     static std::optional<std::string> GetDefaultKey(const Type &type);
 };
+
+// The root as it is now, which later changes of the configuration leave alone; what it holds by pointer is shared. It
+// must be asked for by its own class, else this is a CastError.
+template <std::derived_from<AbstractConfigRoot> Root>
+std::shared_ptr<Root> ShallowCopy(const Root &root) {
+    if (typeid(root) != typeid(Root))
+        throw CastError(Type::OfObject(root).FullName() + " cannot be copied as " + Type::Of<Root>().FullName());
+    return std::make_shared<Root>(root);
+}
 
 }

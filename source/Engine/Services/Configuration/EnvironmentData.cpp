@@ -32,6 +32,9 @@ void EnvironmentData::DependencyObject::Describe(TypeDescription<DependencyObjec
 void EnvironmentData::ToleranceObject::Describe(TypeDescription<ToleranceObject> type) {
     type.Field<&ToleranceObject::tolerance>("tolerance");
 }
+void EnvironmentData::DomainsObject::Describe(TypeDescription<DomainsObject> type) {
+    type.Field<&DomainsObject::former>("former").Field<&DomainsObject::current>("current");
+}
 
 void EnvironmentData::Describe(TypeDescription<EnvironmentData> type) {
     type.Base<DataAsset>()
@@ -47,7 +50,8 @@ void EnvironmentData::Describe(TypeDescription<EnvironmentData> type) {
         .Field<&EnvironmentData::chat>("chat")
         .Field<&EnvironmentData::openGraph>("openGraph")
         .Field<&EnvironmentData::di>("di")
-        .Field<&EnvironmentData::serverTime>("serverTime");
+        .Field<&EnvironmentData::serverTime>("serverTime")
+        .Field<&EnvironmentData::storeDomains>("storeDomains");
 }
 DESCRIBED_TYPE(EnvironmentData, "Norvex.EnvironmentData")
 

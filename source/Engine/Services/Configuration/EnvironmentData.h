@@ -43,6 +43,12 @@ public:
         int64_t tolerance = 3'600'000;
         static void Describe(TypeDescription<ToleranceObject> type);
     };
+    // What is stored on the device stays valid when the backend moves between these two.
+    struct DomainsObject {
+        std::string former;
+        std::string current;
+        static void Describe(TypeDescription<DomainsObject> type);
+    };
 
     std::vector<Config::Platform> relevantPlatforms;
     int32_t version = 0;
@@ -57,6 +63,7 @@ public:
     UrlObject openGraph;
     std::vector<DependencyObject> di;
     ToleranceObject serverTime;
+    DomainsObject storeDomains;
 
     static void Describe(TypeDescription<EnvironmentData> type);
 

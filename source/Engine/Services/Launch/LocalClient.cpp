@@ -15,6 +15,11 @@ namespace Norvex {
 
 namespace {
 
+struct QuitListener final : Component {
+    void OnApplicationQuit() override { onQuit(); }
+    Action onQuit;
+};
+
 // What the store wants to know about this machine and the start.
 class LocalDevice final : public gs::system::NullSystemServices,
                           public gs::environment::DefaultEnvironment,
@@ -22,8 +27,11 @@ class LocalDevice final : public gs::system::NullSystemServices,
 public:
     explicit LocalDevice(const EnvironmentData &environment)
         : startupInfo{{"reset", environment.reset}, {"http", Dictionary{{"url", environment.http.url}}}} {
+        const auto &[former, current] = environment.storeDomains;
+        startupInfo.Set("storeDomains", Dictionary{{"former", former}, {"current", current}});
         app.OnPause.Add([this] { SystemServices::Raise(OnBackground); });
         app.OnResume.Add([this] { SystemServices::Raise(OnForeground); });
+        host->AddComponent<QuitListener>()->onQuit = [this] { SystemServices::Raise(OnQuit); };
     }
     ~LocalDevice() override { DestroyImmediate(host); }
 
@@ -64,9 +72,12 @@ public:
     void SetIdentifier(std::string_view, const Value &) override {}
 
     uint32_t PersistableVersion() const override { return 1; }
+    bool IsSound(const Dictionary &data) const override {
+        const Value *saved = data.Find("state");
+        return saved && saved->IsDictionary() && saved->AsDictionary().Count() > 0;
+    }
     void Recover(const std::string &, uint32_t, const Dictionary &data) override {
-        if (const Dictionary saved = UntypedDictionaryHelper::GetSubDictionary(data, "state", false))
-            state = saved;
+        state = data["state"].AsDictionary();
     }
     Dictionary Persist(const std::string &) override { return {{"state", state}}; }
 

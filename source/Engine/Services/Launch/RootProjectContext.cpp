@@ -3,6 +3,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Utilities/TimeProfiler.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 
@@ -172,6 +173,8 @@ void RootProjectContext::CheckForWeakInstallerCompletion() {
 }
 
 void RootProjectContext::AnnounceAppInitialized() {
+    TimeProfiler::AddTimeSinceStartupSample();
+    TimeProfiler::OnAppInitialized();
     Services::Blockade()->Remove(appInitializedToken);
     State().appInitialized.Make();
 }

@@ -26,6 +26,14 @@ public:
     static void Warning(const std::exception_ptr &exception = std::current_exception()) {
         Warning(exception, Type::Of<T>());
     }
+    template <typename T>
+    static void Info(const std::exception_ptr &exception = std::current_exception()) {
+        Info(exception, Type::Of<T>());
+    }
+    template <typename T>
+    static void Debug(const std::exception_ptr &exception = std::current_exception()) {
+        Debug(exception, Type::Of<T>());
+    }
 };
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <source_location>
 #include <string>
 #include <string_view>
@@ -24,20 +25,24 @@ public:
     }
     // DEBUG_ASSETLOADER_BUNDLES. The line at the end tells how long it took.
     static void LogBundleLoad(const std::string &bundle, bool isComplete, bool didSucceed = true,
-                              Here here = Here::current()) {
+                              int64_t dependencies = 0, Here here = Here::current()) {
         if constexpr (logsBundles)
-            LogLoad(isComplete ? didSucceed ? "End load bundle. didSucceed: True" : "End load bundle. didSucceed: False"
-                               : "Start load bundle",
-                    bundle, isComplete, here);
+            DoLog(BundleLine(bundle, isComplete, didSucceed, dependencies, here));
     }
-    // DEBUG_ASSETLOADER_ASSETS
+    // DEBUG_ASSETLOADER_ASSETS. Only the first load of an asset is timed.
     static void LogAssetLoad(const std::string &guid, const std::string &bundleName, bool isComplete,
                              Here here = Here::current()) {
         if constexpr (logsAssets)
-            LogLoad((isComplete ? "End load asset " : "Start load asset ") +
-                        (bundleName.empty() ? "" : " [Bundle: " + bundleName + "]"),
-                    guid, isComplete, here);
+            DoLog(AssetLine(guid, bundleName, isComplete, here));
     }
+
+    // Lines go to the end of conditional_log.txt in the data folder in place of the console. So it begins in builds
+    // with the switch CONDITIONAL_LOG_TO_FILE.
+    static void SetLogToFile(bool logToFile);
+    // One line, in any build.
+    static void DoLog(const std::string &message);
+    // Forgets the times of all loads, and begins a new session in the file.
+    static void OnDomainReload();
 
 private:
 #ifdef DEBUG_BOOTSTRAP
@@ -62,7 +67,10 @@ private:
 #endif
 
     static void LogWithTime(std::string_view message, const Here &here);
-    static void LogLoad(const std::string &message, const std::string &key, bool isComplete, const Here &here);
+    static std::string BundleLine(const std::string &bundle, bool isComplete, bool didSucceed, int64_t dependencies,
+                                  const Here &here);
+    static std::string AssetLine(const std::string &guid, const std::string &bundleName, bool isComplete,
+                                 const Here &here);
 };
 
 }

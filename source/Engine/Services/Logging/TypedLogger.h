@@ -44,8 +44,12 @@ public:
     ILogProvider *Warn() { return IsLevelEnabled(LogLevel::Warn); }
     ILogProvider *Error() { return IsLevelEnabled(LogLevel::Error); }
     ILogProvider *IsLevelEnabled(LogLevel level) {
-        return level >= minimum.load(std::memory_order_relaxed) ? &writers[size_t(level)] : nullptr;
+        const bool isOn = level >= minimum.load(std::memory_order_relaxed) && level < LogLevel::None;
+        return isOn ? &writers[size_t(level)] : nullptr;
     }
+    bool DebugEnabled() { return Debug() != nullptr; }
+    bool InfoEnabled() { return Info() != nullptr; }
+    bool WarnEnabled() { return Warn() != nullptr; }
 
 private:
     friend class LoggingService;

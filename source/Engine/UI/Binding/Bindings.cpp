@@ -9,26 +9,6 @@
 
 namespace Norvex {
 
-void ComponentSetBinding::Bind(Component *component) {
-    if (component && std::find(members.begin(), members.end(), component) == members.end())
-        members.push_back(component);
-}
-
-void ComponentSetBinding::UnBind(Component *component) {
-    std::erase_if(members, [&](const Ref<Component> &member) { return !member || member == component; });
-}
-
-std::vector<Component *> ComponentSetBinding::Members() const {
-    std::vector<Component *> all;
-    for (const Ref<Component> &member : members) {
-        if (member)
-            all.push_back(member.Get());
-    }
-    return all;
-}
-
-void ComponentSetBinding::Describe(TypeDescription<ComponentSetBinding> type) { type.Base<DataAsset>(); }
-
 void AnimatorViewParameterEventBinding::Describe(TypeDescription<AnimatorViewParameterEventBinding> type) {
     type.Base<DataAsset>().Field<&AnimatorViewParameterEventBinding::parameters>("parameters");
 }
@@ -37,6 +17,7 @@ DESCRIBED_TYPE(ButtonBinding, "Norvex.ButtonBinding")
 DESCRIBED_TYPE(ButtonBinder, "Norvex.ButtonBinder")
 DESCRIBED_TYPE(ImageBinding, "Norvex.ImageBinding")
 DESCRIBED_TYPE(ImageBinder, "Norvex.ImageBinder")
+DESCRIBED_TYPE(Bindings::RectTransformBinding, "Norvex.Bindings.RectTransformBinding")
 DESCRIBED_TYPE(RectTransformBinding, "Norvex.RectTransformBinding")
 DESCRIBED_TYPE(RectTransformBinder, "Norvex.RectTransformBinder")
 DESCRIBED_TYPE(SpriteRendererBinding, "Norvex.SpriteRendererBinding")

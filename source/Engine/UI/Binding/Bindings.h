@@ -4,6 +4,7 @@
 #include "Foundation/Signal.h"
 #include "Hostside/Scene/Component.h"
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -66,34 +67,56 @@ using ButtonBinding = Binding<Button>;
 using ButtonBinder = BinderComponent<Button>;
 using ImageBinding = Binding<Image>;
 using ImageBinder = BinderComponent<Image>;
+namespace Bindings {
 using RectTransformBinding = Binding<RectTransform>;
+}
 using RectTransformBinder = BinderComponent<RectTransform>;
 using SpriteRendererBinding = Binding<SpriteRenderer>;
 using SpriteRendererBinder = BinderComponent<SpriteRenderer>;
 using TransformBinding = Binding<Transform>;
 using TransformBinder = BinderComponent<Transform>;
 
-// All live objects of a kind, in the order in which they came.
-class ComponentSetBinding final : public DataAsset {
+// A value that anybody may write.
+template <typename T>
+class ValueBinding : public DataAsset {
 public:
-    void Bind(Component *component);
-    void UnBind(Component *component);
+    const T &Value() const { return value; }
+    void SetValue(T newValue) { value = std::move(newValue); }
+    static void Describe(TypeDescription<ValueBinding> type) { type.template Base<DataAsset>(); }
+
+private:
+    T value{};
+};
+using RectTransformBinding = ValueBinding<Ref<RectTransform>>;
+
+// All live objects of a kind, in the order in which they came.
+template <typename T>
+class SetBinding : public DataAsset {
+public:
+    void Bind(T *member) {
+        if (member && std::find(members.begin(), members.end(), member) == members.end())
+            members.push_back(member);
+    }
+    void UnBind(T *member) {
+        std::erase_if(members, [member](const Ref<T> &each) { return !each || each == member; });
+    }
     void Clear() { members.clear(); }
-    std::vector<Component *> Members() const;
-    template <typename T>
-    std::vector<T *> Members() const {
-        std::vector<T *> found;
-        for (Component *member : Members()) {
-            if (T *fitting = dynamic_cast<T *>(member))
+    // All of them, or those of one class.
+    template <typename Wanted = T>
+    std::vector<Wanted *> Members() const {
+        std::vector<Wanted *> found;
+        for (const Ref<T> &member : members) {
+            if (auto *fitting = dynamic_cast<Wanted *>(member.Get()))
                 found.push_back(fitting);
         }
         return found;
     }
-    static void Describe(TypeDescription<ComponentSetBinding> type);
+    static void Describe(TypeDescription<SetBinding> type) { type.template Base<DataAsset>(); }
 
 private:
-    std::vector<Ref<Component>> members;
+    std::vector<Ref<T>> members;
 };
+using ComponentSetBinding = SetBinding<Component>;
 
 // An event that has no owner: whoever knows the asset raises it or listens.
 template <typename T>

@@ -1,11 +1,18 @@
 #include "Engine/UI/Binding/ComponentSet.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
 
 namespace Norvex {
 
+ComponentBehavior *ComponentBehavior::Clone() const { return Instantiate(Host())->GetComponent<ComponentBehavior>(); }
+
 void ComponentBehavior::Describe(TypeDescription<ComponentBehavior> type) { type.Base<Component>().Abstract(); }
 DESCRIBED_TYPE(ComponentBehavior, "Norvex.ComponentBehavior")
+
+std::shared_ptr<DefinedComponent> ComponentDefinition::CloneComponent(const DefinedComponent &) const {
+    throw NotImplementedError("What " + Name() + " makes cannot be cloned");
+}
 
 void ComponentDefinition::Describe(TypeDescription<ComponentDefinition> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(ComponentDefinition, "Norvex.ComponentDefinition")
@@ -51,6 +58,10 @@ std::vector<IComponent *> ComponentSetBehavior::Members() const {
     }
     return all;
 }
+
+ComponentSetBehavior *ComponentSetBehavior::Clone() const { return Instantiate(this); }
+
+void ComponentSetBehavior::Dispose() { Destroy(Host()); }
 
 void ComponentSetBehavior::Describe(TypeDescription<ComponentSetBehavior> type) {
     type.Base<Component>().Field<&ComponentSetBehavior::members>("members");

@@ -43,16 +43,22 @@ public:
     }
 };
 
-// A part that stands in the scene. Instantiate makes copies of it.
+// A part that stands in the scene.
 class ComponentBehavior : public Component, public IComponent {
 public:
+    // Copies its whole scene object, and gives the first part on the copy.
+    virtual ComponentBehavior *Clone() const;
     static void Describe(TypeDescription<ComponentBehavior> type);
 };
+
+class DefinedComponent;
 
 // Authors a part, and makes as many as are asked for.
 class ComponentDefinition : public DataAsset {
 public:
     virtual std::shared_ptr<IComponent> CreateComponent() const = 0;
+    // Of one that it has made, as that is now. A NotImplementedError where it makes no single parts.
+    virtual std::shared_ptr<DefinedComponent> CloneComponent(const DefinedComponent &component) const;
     static void Describe(TypeDescription<ComponentDefinition> type);
 };
 
@@ -61,6 +67,8 @@ class DefinedComponent : public IComponent, public Target {
 public:
     Ref<const ComponentDefinition> definition;
 
+    // Shares what it holds by pointer. Only its definition knows how: without one this is a MissingReferenceError.
+    std::shared_ptr<DefinedComponent> Clone() const { return definition->CloneComponent(*this); }
     // Each member of a set by itself.
     void Initialize(IComponent &initializer) override;
 };
@@ -75,6 +83,9 @@ public:
         auto component = std::make_shared<T>(prototype);
         component->definition = this;
         return component;
+    }
+    std::shared_ptr<DefinedComponent> CloneComponent(const DefinedComponent &component) const override {
+        return std::make_shared<T>(dynamic_cast<const T &>(component));
     }
     static void Describe(TypeDescription<ComponentDefinitionOf> type) {
         type.template Base<ComponentDefinition>().template Field<&ComponentDefinitionOf::prototype>("prototype");
@@ -107,6 +118,10 @@ public:
 class ComponentSetBehavior final : public Component, public IComponentSet {
 public:
     std::vector<IComponent *> Members() const override;
+    // Both concern its whole scene object.
+    ComponentSetBehavior *Clone() const;
+    void Dispose();
+
     static void Describe(TypeDescription<ComponentSetBehavior> type);
 
 private:

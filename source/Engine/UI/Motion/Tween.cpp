@@ -112,7 +112,17 @@ void TweenCurves::Describe(TypeDescription<TweenCurves> type) {
         .Field<&TweenCurves::scaleCurve>("scaleCurve");
 }
 
-// BounceTrajectoryDefinition
+// Eases
+
+FloatEaseDefinition::Ease CurveDefinition::CreateEase(const Tween &) const {
+    return [curve = prototype](const Tween &, float time) { return curve.Evaluate(time); };
+}
+
+void CurveDefinition::Describe(TypeDescription<CurveDefinition> type) {
+    type.Base<FloatEaseDefinition>().Field<&CurveDefinition::prototype>("prototype");
+}
+DESCRIBED_TYPE(FloatEaseDefinition, "Norvex.FloatEaseDefinition")
+DESCRIBED_TYPE(CurveDefinition, "Norvex.CurveDefinition")
 
 Vector3EaseDefinition::Ease BounceTrajectoryDefinition::CreateEase(const Tween &tween) const {
     float top = Math::Infinity;
@@ -136,8 +146,6 @@ Vector3EaseDefinition::Ease BounceTrajectoryDefinition::CreateEase(const Tween &
     };
 }
 
-void Vector3EaseDefinition::Describe(TypeDescription<Vector3EaseDefinition> type) { type.Base<DataAsset>(); }
-
 void BounceTrajectoryDefinition::Describe(TypeDescription<BounceTrajectoryDefinition> type) {
     type.Base<Vector3EaseDefinition>()
         .Field<&BounceTrajectoryDefinition::blockSize>("blockSize")
@@ -148,12 +156,19 @@ DESCRIBED_TYPE(BounceTrajectoryDefinition, "Norvex.BounceTrajectoryDefinition")
 
 // PlaneTween
 
+Camera *PlaneTween::Camera() {
+    if (!camera)
+        camera = ICameraService::Main();
+    return camera.Get();
+}
+
+void PlaneTween::SetCamera(Hostside::Camera *newCamera) { camera = newCamera; }
+
 void PlaneTween::OnActivated() {
     // While it waits for its start too.
     curves.Animate(*subject, 0);
     positionEase = positionEaseDefinition ? positionEaseDefinition->CreateEase(*this) : nullptr;
-    const Camera *camera = xCurveCenterBias != 0 || yCurveCenterBias != 0 ? ICameraService::Main() : nullptr;
-    if (!camera)
+    if ((xCurveCenterBias == 0 && yCurveCenterBias == 0) || !Camera())
         return;
     const Transform *parent = localSpace ? subject->Parent() : nullptr;
     const Vector3 start = camera->WorldToViewportPoint(parent ? parent->TransformPoint(origin) : origin);
@@ -165,8 +180,7 @@ void PlaneTween::Set(float normalizedTime) {
     curves.Animate(*subject, time);
     const Vector3 way = positionEase ? positionEase(*this, time) : StraightPlace(time);
     Place(way + curves.Bend(*this, time) * bendFactors);
-    const Camera *camera = confineSubjectToCamera ? ICameraService::Main() : nullptr;
-    if (!camera)
+    if (!confineSubjectToCamera || !Camera())
         return;
     const Vector3 seen = camera->WorldToViewportPoint(subject->Position());
     subject->SetPosition(camera->ViewportToWorldPoint({Math::Clamp01(seen.x), Math::Clamp01(seen.y), seen.z}));
@@ -179,7 +193,8 @@ void PlaneTween::Describe(TypeDescription<PlaneTween> type) {
         .Field<&PlaneTween::xCurveCenterBias>("xCurveCenterBias")
         .Field<&PlaneTween::yCurveCenterBias>("yCurveCenterBias")
         .Field<&PlaneTween::positionEaseDefinition>("positionEaseDefinition")
-        .Field<&PlaneTween::confineSubjectToCamera>("confineSubjectToCamera");
+        .Field<&PlaneTween::confineSubjectToCamera>("confineSubjectToCamera")
+        .Field<&PlaneTween::camera>("camera");
 }
 
 // The other ways

@@ -9,6 +9,10 @@
 #include <functional>
 #include <memory>
 
+namespace Hostside {
+class Camera;
+}
+
 // Flights as designers shape them: a collected piece leaves the board in an arc, spins, and pulses on its way to the
 // counter. A Tweener flies them. Code that only moves something from here to there writes a TweenSequence.
 namespace Norvex {
@@ -109,12 +113,24 @@ struct TweenCurves {
     static void Describe(TypeDescription<TweenCurves> type);
 };
 
-// Another way than the straight one.
-class Vector3EaseDefinition : public DataAsset {
+// A value over the time of a flight, as an asset. Each flight gets an ease of its own, made for its ends.
+template <typename T>
+class EaseDefinition : public DataAsset {
 public:
-    using Ease = std::function<Vector3(const Tween &tween, float normalizedTime)>;
+    using Ease = std::function<T(const Tween &tween, float normalizedTime)>;
     virtual Ease CreateEase(const Tween &tween) const = 0;
-    static void Describe(TypeDescription<Vector3EaseDefinition> type);
+    static void Describe(TypeDescription<EaseDefinition> type) { type.template Base<DataAsset>(); }
+};
+using FloatEaseDefinition = EaseDefinition<float>;
+// Another way than the straight one.
+using Vector3EaseDefinition = EaseDefinition<Vector3>;
+
+class CurveDefinition final : public FloatEaseDefinition {
+public:
+    Curve prototype;
+
+    Ease CreateEase(const Tween &tween) const override;
+    static void Describe(TypeDescription<CurveDefinition> type);
 };
 
 // A throw: up to three cells above the higher end, but not out of sight, and down again.
@@ -141,6 +157,10 @@ public:
     Ref<Vector3EaseDefinition> positionEaseDefinition;
     bool confineSubjectToCamera = false;
 
+    // The one whose screen these two mean: the main camera, unless another one is set.
+    Hostside::Camera *Camera();
+    void SetCamera(Hostside::Camera *newCamera);
+
     static void Describe(TypeDescription<PlaneTween> type);
 
 protected:
@@ -148,6 +168,7 @@ protected:
     void Set(float normalizedTime) override;
 
 private:
+    Ref<Hostside::Camera> camera;
     Vector3 bendFactors = Vector3::One;
     Vector3EaseDefinition::Ease positionEase;
 };

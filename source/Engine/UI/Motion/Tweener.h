@@ -36,6 +36,8 @@ public:
     std::shared_ptr<Tween> Activate(Component &subject, const Vector3 &destination, TweenEvents events = {});
     // With the view's own.
     std::shared_ptr<Tween> Activate(TweenView &view, const Vector3 &destination, TweenEvents events = {});
+    // Takes over a flight that is under way, as it is.
+    void Activate(std::shared_ptr<Tween> tween) { activeTweens.push_back(std::move(tween)); }
 
     bool IsFlying() const { return !activeTweens.empty(); }
     // Everything arrives now.

@@ -26,6 +26,8 @@ struct CanvasViewConfig {
     bool useOverlay = true;
     // The screen below is replaced by a picture of itself, and everything in it is switched off.
     bool useSnapshotBackground = false;
+    // Nothing else is seen beside it.
+    bool isFullScreen = false;
     // In place of the overlay's own colour.
     std::optional<Color> overlayColorOverride;
 };

@@ -7,6 +7,8 @@
 
 namespace Norvex {
 
+class IScreenManager;
+
 // At most the root view is left.
 struct CanvasViewStackCleared : ContextlessEvent {};
 
@@ -20,7 +22,12 @@ public:
 
     virtual ~IUserInterfaceService() = default;
 
+    // The size of the screen that layouts are made for.
+    virtual int32_t ReferenceWidth() const = 0;
+    virtual int32_t ReferenceHeight() const = 0;
     virtual UIComponentRegistry &ComponentRegistry() = 0;
+    virtual IScreenManager &ScreenManager() const = 0;
+    virtual void ForceScreenOrientation(ScreenOrientation newScreenOrientation) = 0;
 
     // The topmost one, or none.
     virtual CanvasView *CurrentView() const = 0;

@@ -20,6 +20,10 @@ public:
     void Unregister(const Usage &usage, const Transform &transform);
     // None where there is none.
     Transform *Get(const Usage &usage) const;
+    template <typename T>
+    T *Get(const Usage &usage) const {
+        return dynamic_cast<T *>(Get(usage));
+    }
 
     static void Describe(TypeDescription<TransformService> type);
 

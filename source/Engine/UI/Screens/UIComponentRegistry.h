@@ -12,6 +12,9 @@ namespace Norvex {
 // Where the parts of a screen find each other: by a key, and by the orientation that they are made for.
 class UIComponentRegistry {
 public:
+    enum class SimpleOrientation : int32_t { Unknown, Landscape, Portrait };
+    static SimpleOrientation ToSimpleOrientation(ScreenOrientation orientation);
+
     // AutoRotation stands for every orientation. A key that is taken there is an ArgumentError.
     void Register(Component &component, ScreenOrientation orientation, int32_t key);
     void Unregister(ScreenOrientation orientation, int32_t key);
@@ -36,8 +39,7 @@ public:
 private:
     Component *Find(ScreenOrientation orientation, int32_t key) const;
 
-    // By simplified orientations.
-    std::map<std::pair<ScreenOrientation, int32_t>, Ref<Component>> components;
+    std::map<std::pair<SimpleOrientation, int32_t>, Ref<Component>> components;
 };
 
 }

@@ -3,10 +3,12 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Engine/UI/Screens/CanvasFactories.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/RectTransform.h"
 
 namespace Norvex {
@@ -28,7 +30,28 @@ UIManager::UIManager() {
     events->AddEventHandler<ScreenOrientationChangeEvent>(this, &UIManager::OnScreenOrientationChange);
 }
 
+IScreenManager &UIManager::ScreenManager() const { return *ServiceRef<IScreenManager>(); }
+
+ScreenOrientation UIManager::CurrentScreenOrientation() const { return ScreenManager().CurrentScreenOrientation(); }
+
+void UIManager::ForceScreenOrientation(ScreenOrientation newScreenOrientation) {
+    ScreenManager().ForceScreenOrientation(newScreenOrientation);
+}
+
 // --- Root views ---
+
+// One that is drawn in the world stands at its origin and finds its size itself; others fill their parent.
+static void PlaceRootView(RectTransform &rect) {
+    const auto *canvas = rect.GetComponent<Canvas>();
+    rect.SetSizeDelta(Vector2::Zero);
+    if (canvas && canvas->Mode() == CanvasMode::World)
+        return rect.SetPosition({0, 0, rect.Position().z});
+    rect.SetAnchorMin(Vector2::Zero);
+    rect.SetAnchorMax(Vector2::One);
+    rect.SetPivot(Vector2::One / 2);
+    rect.SetAnchoredPosition(Vector2::Zero);
+    rect.SetLocalScale(Vector3::One);
+}
 
 CanvasView *UIManager::FindRootCanvasView(int32_t canvasViewType) const {
     const auto found = rootCanvasViews.find(canvasViewType);
@@ -56,14 +79,8 @@ void UIManager::AddRootCanvasView(CanvasView &view, const std::shared_ptr<Canvas
         Warn(Format("Trying to add already LOADED canvas view of type {0}", config->type));
         return Destroy(view.Host());
     }
-    if (const auto rect = view.GetComponent<RectTransform>()) {
-        rect->SetAnchorMin(Vector2::Zero);
-        rect->SetAnchorMax(Vector2::One);
-        rect->SetPivot(Vector2::One / 2);
-        rect->SetAnchoredPosition(Vector2::Zero);
-        rect->SetSizeDelta(Vector2::Zero);
-        rect->SetLocalScale(Vector3::One);
-    }
+    if (const auto rect = view.GetComponent<RectTransform>())
+        PlaceRootView(*rect);
     view.SetViewConfig(config);
     view.Host()->SetActive(false);
     rootCanvasViews[config->type] = &view;
@@ -228,6 +245,7 @@ void UIManager::ShowTopView() {
         return canvasOverlay->HideOverlay(true);
     // Its picture of the screen has gone.
     top->ViewConfig()->useSnapshotBackground = false;
+    top->ViewConfig()->isFullScreen = false;
     if (top->ViewConfig()->useOverlay)
         canvasOverlay->ShowOverlay(top->ViewConfig());
     else if (canvasOverlay->IsActive() && canvasOverlay->HideAttemptsCountdown() > 0)

@@ -15,7 +15,13 @@ class UIManager : public Target, public IUserInterfaceService {
 public:
     UIManager();
 
+    int32_t ReferenceWidth() const override { return 750; }
+    int32_t ReferenceHeight() const override { return 1334; }
     UIComponentRegistry &ComponentRegistry() override { return componentRegistry; }
+    IScreenManager &ScreenManager() const override;
+    ScreenOrientation CurrentScreenOrientation() const;
+    void ForceScreenOrientation(ScreenOrientation newScreenOrientation) override;
+
     CanvasView *CurrentView() const override {
         return canvasViewStack.empty() ? nullptr : canvasViewStack.back().Get();
     }

@@ -2,61 +2,13 @@
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Format.h"
 #include "Hostside/Frames/FrameTime.h"
 
 #include <cmath>
-#include <deque>
 
 namespace Norvex {
-
-// LabelTextUpdater
-
-void LabelTextUpdater::OnStart() {
-    Observer::OnStart();
-    if (Observable *target = GetTarget())
-        UpdateFromTarget(*target);
-}
-
-void LabelTextUpdater::UpdateFromTarget(Observable &observable) {
-    if (textComponent)
-        textComponent->SetText(BuildString(observable));
-}
-
-std::string LabelTextUpdater::BuildString(Observable &observable) const {
-    const Type &type = Type::OfObject(observable);
-    void *object = dynamic_cast<void *>(&observable);
-    // They outlive the arguments, which refer to them.
-    std::deque<int64_t> numbers;
-    std::deque<std::string> texts;
-    std::vector<FormatArgument> arguments;
-    for (const std::string &name : fields) {
-        Value value;
-        if (const Field *field = type.FindField(name))
-            value = field->type->Get(field->In(type.Cast(object, *field->declarer)));
-        if (const Property *property = value.IsNull() ? type.FindProperty(name) : nullptr)
-            value = property->get(type.Cast(object, *property->declarer));
-        ILogProvider *log = value.IsNull() ? Services::GetLogger<LabelTextUpdater>().Error() : nullptr;
-        if (log)
-            log->Log(Format("No field or property '{0}' found in target {1} by {2} on object '{3}'!", name,
-                            type.FullName(), Type::OfObject(*this).FullName(), Name()));
-        if (value.IsInteger())
-            arguments.emplace_back(numbers.emplace_back(Convert<int64_t>(value)));
-        else
-            arguments.emplace_back(texts.emplace_back(value.IsNull() ? "" : Convert<std::string>(value)));
-    }
-    return FormatList(format, arguments);
-}
-
-void LabelTextUpdater::Describe(TypeDescription<LabelTextUpdater> type) {
-    type.Base<Component>()
-        .Field<&LabelTextUpdater::textComponent>("textComponent")
-        .Field<&LabelTextUpdater::format>("format")
-        .Field<&LabelTextUpdater::fields>("fields");
-}
 
 // TextSpinner
 
@@ -129,7 +81,6 @@ void SettingsWidget::Describe(TypeDescription<SettingsWidget> type) {
     type.Base<Component>().Field<&SettingsWidget::onSettingChanged>("onSettingChanged");
 }
 
-DESCRIBED_TYPE(LabelTextUpdater, "Norvex.UI.LabelTextUpdater")
 DESCRIBED_TYPE(TextSpinner, "Norvex.TextSpinner")
 DESCRIBED_TYPE(SettingsWidget, "Norvex.SettingsWidget")
 

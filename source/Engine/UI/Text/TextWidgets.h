@@ -10,23 +10,6 @@
 // Numbers and texts that follow a model.
 namespace Norvex {
 
-// Fills a format with members of the observed model, by their names.
-class LabelTextUpdater : public Observer {
-public:
-    static void Describe(TypeDescription<LabelTextUpdater> type);
-
-protected:
-    void OnStart() override;
-    void UpdateFromTarget(Observable &observable) override;
-    virtual std::string BuildString(Observable &observable) const;
-
-private:
-    Ref<Label> textComponent;
-    // "{0} of {1}"
-    std::string format;
-    std::vector<std::string> fields;
-};
-
 // Steps through a list of texts, round and round.
 class TextSpinner final : public Component {
 public:

@@ -6,18 +6,6 @@
 
 namespace Norvex {
 
-namespace {
-
-void Broadcast(const Animator &animator, const Ref<EventDefinition> &event) {
-    IEventBroker *broker = animator.GetComponent<IEventBroker>();
-    if (!event)
-        Console::Warning("A state of " + animator.Name() + " has no event to raise");
-    else if (broker)
-        broker->HandleEvent(*event);
-}
-
-}
-
 // AsyncMultiView
 
 void AsyncMultiView::DoShow() {
@@ -52,8 +40,7 @@ void AsyncMultiView::OnAnimatorViewComplete() {
 void AsyncMultiView::OnViewComplete() {
     if (--activeViews > 0)
         return;
-    OnShown().Invoke();
-    OnHidden().Invoke();
+    onComplete.Invoke();
     Dispose();
 }
 
@@ -81,40 +68,27 @@ void RandomizerBehaviour::Describe(TypeDescription<RandomizerBehaviour> type) {
 }
 DESCRIBED_TYPE(RandomizerBehaviour, "Norvex.RandomizerBehaviour")
 
-void BroadcastEventOnEnterBehaviour::OnStateEntered(Animator &animator, const AnimatorStateInfo &) {
-    Broadcast(animator, eventName);
+void BroadcastEventBehaviour::SendEvent(const Animator &animator) const {
+    if (!eventName)
+        Console::Warning(animator.Name() + ": Empty eventName on state RespondToViewBehaviour");
+    else if (IEventBroker *broker = animator.GetComponent<IEventBroker>())
+        broker->HandleEvent(*eventName);
+}
+
+void BroadcastEventBehaviour::Describe(TypeDescription<BroadcastEventBehaviour> type) {
+    type.Base<AnimatorBehaviour>().Abstract().Field<&BroadcastEventBehaviour::eventName>("eventName");
 }
 void BroadcastEventOnEnterBehaviour::Describe(TypeDescription<BroadcastEventOnEnterBehaviour> type) {
-    type.Base<AnimatorBehaviour>().Field<&BroadcastEventOnEnterBehaviour::eventName>("eventName");
-}
-DESCRIBED_TYPE(BroadcastEventOnEnterBehaviour, "Norvex.BroadcastEventOnEnterBehaviour")
-
-void BroadcastEventOnExitBehaviour::OnStateExited(Animator &animator, const AnimatorStateInfo &) {
-    Broadcast(animator, eventName);
+    type.Base<BroadcastEventBehaviour>();
 }
 void BroadcastEventOnExitBehaviour::Describe(TypeDescription<BroadcastEventOnExitBehaviour> type) {
-    type.Base<AnimatorBehaviour>().Field<&BroadcastEventOnExitBehaviour::eventName>("eventName");
+    type.Base<BroadcastEventBehaviour>();
 }
+DESCRIBED_TYPE(BroadcastEventBehaviour, "Norvex.BroadcastEventBehaviour")
+DESCRIBED_TYPE(BroadcastEventOnEnterBehaviour, "Norvex.BroadcastEventOnEnterBehaviour")
 DESCRIBED_TYPE(BroadcastEventOnExitBehaviour, "Norvex.BroadcastEventOnExitBehaviour")
 
 // SetAnimatorParameter
-
-void SetAnimatorParameter::SetInteger(int32_t value) {
-    if (animator)
-        animator->SetInteger(NameHash(parameter), value);
-}
-void SetAnimatorParameter::SetBool(bool value) {
-    if (animator)
-        animator->SetBool(NameHash(parameter), value);
-}
-void SetAnimatorParameter::SetFloat(float value) {
-    if (animator)
-        animator->SetFloat(NameHash(parameter), value);
-}
-void SetAnimatorParameter::SetTrigger() {
-    if (animator)
-        animator->SetTrigger(NameHash(parameter));
-}
 
 void SetAnimatorParameter::Describe(TypeDescription<SetAnimatorParameter> type) {
     type.Base<Component>()
@@ -131,23 +105,40 @@ DESCRIBED_TYPE(SetAnimatorParameter, "Norvex.SetAnimatorParameter")
 
 void ProgressToAnimatorParameter::SetProgress(float value) {
     lastProgress = value;
-    if (!animator)
+    if (!animatorReference)
         return Console::Warning("ProgressToAnimatorParameter on " + Name() + " has null animatorReference");
     for (const ProgressToParameter &step : progressToParameters) {
-        if (value > step.progress)
-            continue;
-        if (step.parameter)
-            step.parameter->ApplyTo(*animator);
-        return;
+        if (value <= step.progress)
+            return step.ApplyTo(animatorReference);
     }
 }
 
+void ProgressToAnimatorParameter::ProgressToParameter::ApplyTo(IAnimator &animator) const {
+    const NameHash name(parameter);
+    switch (type) {
+    case AnimatorParameterType::Float:
+        return animator.SetFloat(name, floatValue);
+    case AnimatorParameterType::Int:
+        return animator.SetInteger(name, intValue);
+    case AnimatorParameterType::Bool:
+        return animator.SetBool(name, boolValue);
+    case AnimatorParameterType::Trigger:
+        return animator.SetTrigger(name);
+    }
+    throw OutOfRangeError("The parameter " + parameter + " has no type that animators know");
+}
+
 void ProgressToAnimatorParameter::ProgressToParameter::Describe(TypeDescription<ProgressToParameter> type) {
-    type.Field<&ProgressToParameter::progress>("progress").Field<&ProgressToParameter::parameter>("parameter");
+    type.Field<&ProgressToParameter::progress>("progress")
+        .Field<&ProgressToParameter::type>("type")
+        .Field<&ProgressToParameter::parameter>("parameter")
+        .Field<&ProgressToParameter::intValue>("intValue")
+        .Field<&ProgressToParameter::floatValue>("floatValue")
+        .Field<&ProgressToParameter::boolValue>("boolValue");
 }
 void ProgressToAnimatorParameter::Describe(TypeDescription<ProgressToAnimatorParameter> type) {
     type.Base<Component>()
-        .Field<&ProgressToAnimatorParameter::animator>("animator")
+        .Field<&ProgressToAnimatorParameter::animatorReference>("animatorReference")
         .Field<&ProgressToAnimatorParameter::progressToParameters>("progressToParameters")
         .Method<&ProgressToAnimatorParameter::SetProgress>("SetProgress")
         .Method<&ProgressToAnimatorParameter::ResetLastProgress>("ResetLastProgress");

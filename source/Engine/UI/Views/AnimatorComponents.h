@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Services/EventBroker.h"
+#include "Engine/UI/Views/AnimatorReference.h"
 #include "Engine/UI/Views/AnimatorView.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
@@ -10,10 +11,13 @@
 // Views and small helpers around an animator, as designers put them into templates and controllers.
 namespace Norvex {
 
-// An animator view together with particles. Shown when all of them have ended, and then it discards itself; particles
-// that go on for ever end with the animator view.
+// An animator view together with particles. It is never reported as shown or hidden: when all of them have ended, it
+// discards itself. Particles that go on for ever end with the animator view.
 class AsyncMultiView final : public View {
 public:
+    // Just before it discards itself.
+    OneShotAction<> onComplete;
+
     static void Describe(TypeDescription<AsyncMultiView> type);
 
 protected:
@@ -55,34 +59,42 @@ private:
 };
 
 // On a state: raises an event on the animator's object when it is entered, or left.
-class BroadcastEventOnEnterBehaviour final : public AnimatorBehaviour {
+class BroadcastEventBehaviour : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<BroadcastEventBehaviour> type);
+
+protected:
+    void SendEvent(const Animator &animator) const;
+
+private:
+    Ref<EventDefinition> eventName;
+};
+class BroadcastEventOnEnterBehaviour final : public BroadcastEventBehaviour {
 public:
     static void Describe(TypeDescription<BroadcastEventOnEnterBehaviour> type);
 
 private:
-    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
-    Ref<EventDefinition> eventName;
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override { SendEvent(animator); }
 };
-class BroadcastEventOnExitBehaviour final : public AnimatorBehaviour {
+class BroadcastEventOnExitBehaviour final : public BroadcastEventBehaviour {
 public:
     static void Describe(TypeDescription<BroadcastEventOnExitBehaviour> type);
 
 private:
-    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
-    Ref<EventDefinition> eventName;
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &) override { SendEvent(animator); }
 };
 
 // Sets one parameter, as a call that designers wire.
 class SetAnimatorParameter final : public Component {
 public:
-    void SetInteger(int32_t value);
-    void SetBool(bool value);
-    void SetFloat(float value);
-    void SetTrigger();
+    void SetInteger(int32_t value) { animator.SetInteger(NameHash(parameter), value); }
+    void SetBool(bool value) { animator.SetBool(NameHash(parameter), value); }
+    void SetFloat(float value) { animator.SetFloat(NameHash(parameter), value); }
+    void SetTrigger() { animator.SetTrigger(NameHash(parameter)); }
     static void Describe(TypeDescription<SetAnimatorParameter> type);
 
 private:
-    Ref<Animator> animator;
+    AnimatorReference animator;
     std::string parameter;
 };
 
@@ -91,7 +103,14 @@ class ProgressToAnimatorParameter final : public Component {
 public:
     struct ProgressToParameter {
         float progress = 0;
-        Ref<AnimatorViewParameter> parameter;
+        AnimatorParameterType type = AnimatorParameterType::Trigger;
+        std::string parameter;
+        // The one that fits the type counts.
+        int32_t intValue = 0;
+        float floatValue = 0;
+        bool boolValue = false;
+
+        void ApplyTo(IAnimator &animator) const;
         static void Describe(TypeDescription<ProgressToParameter> type);
     };
 
@@ -101,7 +120,7 @@ public:
     static void Describe(TypeDescription<ProgressToAnimatorParameter> type);
 
 private:
-    Ref<Animator> animator;
+    AnimatorReference animatorReference;
     std::vector<ProgressToParameter> progressToParameters;
     float lastProgress = 0;
 };

@@ -48,6 +48,8 @@ public:
     virtual Hostside::Animator *Animator() const { return GetComponent<Hostside::Animator>(); }
     // None takes the animator back to its beginning.
     void SetParameter(const AnimatorViewParameter *parameter);
+    void Apply(const AnimatorViewParameter &parameter) { SetParameter(&parameter); }
+    void Reset() { SetParameter(nullptr); }
 
     OneShotAction<> &OnShown() override;
     OneShotAction<> &OnHidden() override;

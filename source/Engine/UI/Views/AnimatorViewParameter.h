@@ -19,6 +19,8 @@ class AnimatorViewParameter : public DataAsset {
 public:
     NameHash AnimatorHash() const { return hash; }
     void SetName(std::string name) override;
+    // With another name, the copy sets another parameter.
+    Owned<AnimatorViewParameter> Clone() const { return CopyOf(*this); }
     // A value of another kind than the parameter's counts as none.
     virtual void ApplyTo(Animator &animator, const AnimatorValue &value = {}) const = 0;
 

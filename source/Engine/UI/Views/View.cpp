@@ -46,7 +46,7 @@ void View::SetLocalPosition(const Vector3 &position) { GetTransform()->SetLocalP
 
 void View::OnUpdate() { onUpdate.Raise(FrameTime::Delta()); }
 
-void View::Describe(TypeDescription<View> type) { type.Base<ComponentBehavior>(); }
+void View::Describe(TypeDescription<View> type) { type.Base<ComponentBehavior>().Interface<IPresenter>(); }
 DESCRIBED_TYPE(View, "Norvex.View")
 
 }

@@ -277,8 +277,13 @@ void SpriteAnimator::OnUpdate() {
 }
 
 void SpriteAnimator::ShowSprite() {
-    if (spriteRenderer && index < sprites.size())
-        spriteRenderer->SetSprite(sprites[index].Get());
+    if (index < sprites.size())
+        SetFlipBookSprite(sprites[index].Get());
+}
+
+void SpriteAnimator::SetFlipBookSprite(Sprite *sprite) {
+    if (spriteRenderer)
+        spriteRenderer->SetSprite(sprite);
 }
 
 void SpriteAnimator::Describe(TypeDescription<SpriteAnimator> type) {
@@ -290,6 +295,9 @@ void SpriteAnimator::Describe(TypeDescription<SpriteAnimator> type) {
         .Field<&SpriteAnimator::animationComponent>("animationComponent");
 }
 
+void TimeMachine::Describe(TypeDescription<TimeMachine> type) { type.Base<Component>(); }
+
+DESCRIBED_TYPE(TimeMachine, "Norvex.TimeMachine")
 DESCRIBED_TYPE(TextView, "Norvex.TextView")
 DESCRIBED_TYPE(CounterView, "Norvex.CounterView")
 DESCRIBED_TYPE(ProgressImageView, "Norvex.ProgressImageView")

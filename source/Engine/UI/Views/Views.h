@@ -162,7 +162,7 @@ private:
 };
 
 // A film of sprites.
-class SpriteAnimator final : public Component {
+class SpriteAnimator : public Component {
 public:
     void Play();
     // Back to the first one.
@@ -172,12 +172,15 @@ public:
 
 protected:
     void OnCreated() override;
-
-private:
     void OnUpdate() override;
-    void ShowSprite();
+    // Shows one; here on the sprite renderer.
+    virtual void SetFlipBookSprite(Sprite *sprite);
 
     std::vector<Ref<Sprite>> sprites;
+
+private:
+    void ShowSprite();
+
     int32_t frameRate = 20;
     bool playing = false;
     Ref<SpriteRenderer> spriteRenderer;
@@ -186,6 +189,12 @@ private:
 
     float delta = 0;
     size_t index = 0;
+};
+
+// Only marks its object.
+class TimeMachine final : public Component {
+public:
+    static void Describe(TypeDescription<TimeMachine> type);
 };
 
 }

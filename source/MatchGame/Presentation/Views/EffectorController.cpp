@@ -8,11 +8,28 @@
 
 namespace MatchGame {
 
+namespace {
+
+// Its view is never reported as shown: the work is done when all parts have ended.
+class MultiViewEffectorController final : public EffectorController {
+public:
+    explicit MultiViewEffectorController(Norvex::AsyncMultiView &view) : EffectorController(view) {}
+
+    void Show(const Action &onShown) override {
+        static_cast<Norvex::AsyncMultiView &>(*view).onComplete.Set(onShown);
+        view->Show();
+    }
+};
+
+}
+
 template <typename V>
 std::shared_ptr<EffectorController>
 ViewEffectorControllerDefinition<V>::CreateEffectorView(const EffectorPlace &place) const {
     const V *prototype = EntryAt(variantPrototypes, place.variantIndex);
-    return prototype ? std::make_shared<EffectorController>(*Instantiate(prototype)) : nullptr;
+    using Controller =
+        std::conditional_t<std::same_as<V, Norvex::AsyncMultiView>, MultiViewEffectorController, EffectorController>;
+    return prototype ? std::make_shared<Controller>(*Instantiate(prototype)) : nullptr;
 }
 DESCRIBED_TYPE(ViewEffectorControllerDefinition<Norvex::AnimatorView>,
                "MatchGame.AnimatorViewEffectorControllerDefinition")

@@ -238,4 +238,14 @@ TEST_F(ConfigurationTest, AnEnvironmentNamesItsPlatformsAndToleratesAMinute) {
     EXPECT_EQ(environment->serverTime.tolerance, 60'000);
 }
 
+TEST(ConfigRoot, ACopyStaysAsItWasAndIsNeverCutShort) {
+    struct LargerConfig : GameConfig {};
+    GameConfig root;
+    root.a = 1;
+    const auto copy = ShallowCopy(root);
+    root.FromObject(Dictionary{{"a", 2}});
+    EXPECT_EQ(copy->a, 1);
+    EXPECT_THROW(ShallowCopy<GameConfig>(LargerConfig()), CastError);
+}
+
 }

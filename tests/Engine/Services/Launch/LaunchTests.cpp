@@ -8,6 +8,7 @@
 #include "Engine/TestClient.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
+#include "Foundation/Preferences.h"
 #include "GameServices/Client.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Device/Folders.h"
@@ -199,6 +200,8 @@ TEST_F(LaunchTest, AnOddSavedStateIsTakenForNone) {
     const auto client = MakeLocalClient(*environment, {{"game", 1}}, {{"coins", 3}});
     EXPECT_EQ(client->State()["coins"], Value(3));
     EXPECT_EQ(client->Config()["game"], Value(1));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("LocalClient.json lacks what it must hold")));
+    Preferences::Current().DeleteAll();
 }
 
 }

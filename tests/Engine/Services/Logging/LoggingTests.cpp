@@ -1,9 +1,13 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Logging/ConditionalLogger.h"
 #include "Engine/Services/Logging/ILogContextHandler.h"
+#include "Engine/Services/Logging/MethodBaseExt.h"
 #include "Engine/Services/Yielders.h"
 
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/EngineFixture.h"
+#include "Foundation/Files.h"
+#include "Hostside/Device/Folders.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -70,6 +74,30 @@ TEST_F(LoggingTest, CaughtExceptionsAreErrorsUnlessTheyOnlyCameTooLate) {
     CaughtExceptionLogger::Error<EventService>(std::make_exception_ptr(FormatError("odd")));
     EXPECT_THAT(TakeLines(), ElementsAre(HasSubstr("Warn Norvex.EventService.Error Caught exception: late"),
                                          "Error Norvex.EventService.Error Caught exception: odd !"));
+}
+
+TEST_F(LoggingTest, NothingIsWrittenAtTheLevelNone) { EXPECT_EQ(shop.IsLevelEnabled(LogLevel::None), nullptr); }
+
+TEST_F(LoggingTest, TracesCanGoToAFileThatKeepsEarlierSessions) {
+    Folders::SetRoot(testing::TempDir() + "Traces");
+    ConditionalLogger::SetLogToFile(true);
+    ConditionalLogger::DoLog("one");
+    ConditionalLogger::OnDomainReload();
+    ConditionalLogger::DoLog("two");
+    EXPECT_THAT(ReadFile(Folders::PersistentData() / "conditional_log.txt"),
+                testing::MatchesRegex("\n-+ Session Start .* -+\none\n\n-+ Session Start .* -+\ntwo\n"));
+}
+
+template <typename T>
+struct NamedCaller {
+    static std::vector<std::string> Names(int) {
+        return {MethodBaseExt::CleanFullName(std::source_location::current()),
+                [] { return MethodBaseExt::CleanFullName(std::source_location::current()); }()};
+    }
+};
+
+TEST(MethodBaseExt, NamesTheCaller) {
+    EXPECT_THAT(NamedCaller<int>::Names(0), ElementsAre("NamedCaller.Names", "<color=red>CLOSURE</color>.Names"));
 }
 
 }

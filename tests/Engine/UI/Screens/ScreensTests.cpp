@@ -94,6 +94,15 @@ TEST_F(UIManagerTest, ShowsOneRootViewAtATime) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("not loaded yet")));
 }
 
+TEST_F(UIManagerTest, ARootViewInTheWorldIsNotStretched) {
+    Write("level", R"({"type": "Template", "object": {"position": [3, 4, 5], "scale": [2, 2, 2],
+        "components": {"Canvas": {"mode": "World"}, "CanvasView": {}}}})");
+    DestroyImmediate(screens->GetComponent<Canvas>());
+    const Transform &view = *LoadRoot(2)->GetTransform();
+    EXPECT_EQ(view.Position(), Vector3(0, 0, 5));
+    EXPECT_EQ(view.LocalScale(), Vector3(2, 2, 2));
+}
+
 TEST_F(UIManagerTest, KeepsTheOverlayBehindTheTopmostViewThatWantsIt) {
     CanvasView *root = LoadRoot(1);
     ui->SwapRootCanvasView(1);
