@@ -2,6 +2,7 @@
 
 #include "Foundation/Errors.h"
 #include "Foundation/Text.h"
+#include "Foundation/Value.h"
 
 #include <algorithm>
 #include <charconv>
@@ -162,6 +163,10 @@ bool Uri::IsLoopback() const {
     return host == "localhost" || host == "[::1]" ||
            (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
+
+Value Uri::ToValue() const { return *this ? Value(absoluteUri) : Value(); }
+
+Uri Uri::FromValue(const Value &value) { return value.IsNull() ? Uri() : Uri(value.AsText()); }
 
 std::string Uri::EscapeDataString(std::string_view text) {
     std::string escaped;

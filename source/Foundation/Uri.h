@@ -8,6 +8,8 @@
 
 namespace Foundation {
 
+class Value;
+
 // An absolute address such as "https://play.example.com/v1/clubs?id=7", in its normal form: scheme and host in lower
 // case, no default port, no "." or ".." steps, and everything escaped that an address cannot hold. Two addresses are
 // equal when these forms are. One that is made without a text is none.
@@ -46,6 +48,10 @@ public:
     bool IsLoopback() const;
     // The path without its escapes.
     std::string LocalPath() const { return UnescapeDataString(path); }
+
+    // As a field of a record it is its text, or null.
+    Value ToValue() const;
+    static Uri FromValue(const Value &value);
 
     // Everything but letters, digits and "-._~" as the codes of its bytes: for one step of a path or one query value.
     static std::string EscapeDataString(std::string_view text);

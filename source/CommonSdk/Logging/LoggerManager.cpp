@@ -107,6 +107,8 @@ void LoggerManagerImpl::ClearCategories() {
 
 void LoggerManagerImpl::AddWriter(std::string_view id, std::shared_ptr<ILogWriter> writer) {
     Require(writer, "writer").SetLoggerManager(*this);
+    // A writer that ends may log, so that happens after the lock.
+    const auto former = WritersById();
     const std::unique_lock lock(mutex);
     levelsByWriter.try_emplace(std::string(id));
     const auto present = std::ranges::find(loggerWriters, id, [](const auto &entry) { return entry.first; });
@@ -137,12 +139,14 @@ std::shared_ptr<ILogWriter> LoggerManagerImpl::GetWriter(std::string_view id) co
 }
 
 void LoggerManagerImpl::RemoveWriter(std::string_view id) {
+    const auto former = WritersById();
     const std::unique_lock lock(mutex);
     std::erase_if(loggerWriters, [id](const auto &entry) { return entry.first == id; });
     shouldLogCache.clear();
 }
 
 void LoggerManagerImpl::ClearWriters() {
+    const auto former = WritersById();
     const std::unique_lock lock(mutex);
     loggerWriters.clear();
     shouldLogCache.clear();
@@ -239,6 +243,7 @@ void LoggerManagerImpl::Dispatch(const Logger &logger, LogInfo record) {
 }
 
 void LoggerManagerImpl::Reset() {
+    const auto former = WritersById();
     const std::unique_lock lock(mutex);
     levelsByWriter = {{"", {LogLevel::Info, {}}}};
     loggerWriters.clear();

@@ -3,7 +3,7 @@
 #include "Foundation/ProcessState.h"
 #include "GameServices/GS.h"
 #include "GameServices/debug/DefaultDebug.h"
-#include "GameServices/log/TraceLogManager.h"
+#include "GameServices/log/CommonLogging.h"
 
 namespace gs::log {
 
@@ -15,7 +15,12 @@ struct FallbackManager {
     std::shared_ptr<LogManager> manager = std::make_shared<TraceLogManager>(flags.get());
 };
 
+struct ConnectedBridge {
+    ConnectedBridge() { CommonLoggerBridge::Connect(); }
+};
+
 constinit ProcessWide<FallbackManager> fallbackManager;
+constinit ProcessWide<ConnectedBridge> connectedBridge;
 
 std::shared_ptr<LogManager> ManagerInCharge() {
     std::shared_ptr<LogManager> current = LogManager::Current();
@@ -34,6 +39,9 @@ void DefaultLogger::Log(LogLevel level, std::string_view format, std::initialize
 
 namespace gs {
 
-log::DefaultLogger LoggerFactory::GetLogger(std::string_view name) { return log::DefaultLogger(name); }
+log::DefaultLogger LoggerFactory::GetLogger(std::string_view name) {
+    log::connectedBridge.Get();
+    return log::DefaultLogger(name);
+}
 
 }

@@ -14,7 +14,7 @@ TraceLogManager::TraceLogManager(debug::Debug *debug) : debug(debug) {
 }
 
 void TraceLogManager::UpdateConfiguration() {
-    logLevelEvaluator.SetConfiguration(TranslateConfiguration(debug->GetDebug("gsLogging")));
+    logLevelEvaluator.SetConfiguration(TranslateConfiguration(debug->GetDebug(debug::DebugFlags::LOGGING)));
 }
 
 LogLevelEvaluator::Levels TraceLogManager::TranslateConfiguration(const Value &flag) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Foundation/Target.h"
 #include "Foundation/Time.h"
+#include "GameServices/di/Service.h"
 #include "GameServices/log/LogLevelEvaluator.h"
 
 namespace gs::debug {
@@ -12,7 +12,7 @@ namespace gs::log {
 
 // Writes to the console of the engine layer. The debug flag "gsLogging" says what: true for everything, the number of
 // a level, or such numbers by the names of loggers. Without it only errors are written.
-class TraceLogManager : public LogManager, public Target {
+class TraceLogManager : public LogManager, public di::Service {
 public:
     explicit TraceLogManager(debug::Debug *debug);
 

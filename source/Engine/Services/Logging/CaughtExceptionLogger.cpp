@@ -1,19 +1,16 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 
+#include "CommonSdk/Http/HttpServiceException.h"
 #include "Engine/Services/Services.h"
 
 namespace Norvex {
 
 namespace {
 
-bool IsTimeout(const std::exception_ptr &exception) {
-    try {
-        std::rethrow_exception(exception);
-    } catch (const TimeoutError &) {
-        return true;
-    } catch (...) {
-        return false;
-    }
+bool IsEverydayFailure(const std::exception_ptr &exception) {
+    using namespace Kelvane::CommonSdk;
+    return IsFailureOf<HttpServiceTimeoutException>(exception) ||
+           IsFailureOf<HttpServiceUnauthorizedException>(exception);
 }
 
 std::string StackOf(const std::exception_ptr &exception) {
@@ -37,7 +34,7 @@ void Log(ILogProvider *log, const std::exception_ptr &exception, std::string_vie
 
 void CaughtExceptionLogger::Error(const std::exception_ptr &exception, const Type &type) {
     TypedLogger &logger = Services::GetLogger(type);
-    if (IsTimeout(exception))
+    if (IsEverydayFailure(exception))
         Log(logger.Warn(), exception, "Error");
     else if (ILogProvider *log = logger.Error())
         log->LogException(TextOf(exception), exception);

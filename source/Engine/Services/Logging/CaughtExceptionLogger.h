@@ -12,7 +12,7 @@ namespace Norvex {
 //     }
 class CaughtExceptionLogger {
 public:
-    // An answer that came too late is only a warning.
+    // A request that timed out or was not authorised is only a warning.
     static void Error(const std::exception_ptr &exception, const Type &type);
     static void Warning(const std::exception_ptr &exception, const Type &type);
     static void Info(const std::exception_ptr &exception, const Type &type);

@@ -4,6 +4,7 @@
 #include "Engine/Services/Logging/MethodBaseExt.h"
 #include "Engine/Services/Yielders.h"
 
+#include "CommonSdk/Http/HttpServiceException.h"
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Engine/EngineFixture.h"
 #include "Foundation/Files.h"
@@ -67,7 +68,7 @@ TEST_F(LoggingTest, RecordsTellTheContextOfTheApp) {
 }
 
 TEST_F(LoggingTest, CaughtExceptionsAreErrorsUnlessTheyOnlyCameTooLate) {
-    const auto late = std::make_exception_ptr(TimeoutError("late"));
+    const auto late = std::make_exception_ptr(Kelvane::CommonSdk::HttpServiceTimeoutException("late"));
     CaughtExceptionLogger::Error<EventService>(late);
     services.Resolve<LoggingService>()->SetLevel("Norvex.EventService", LogLevel::Warn);
     CaughtExceptionLogger::Error<EventService>(late);

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Time.h"
+
+#include <filesystem>
+
+namespace Kelvane::CommonSdk {
+
+// Values by key that may be forgotten at any time. It belongs to one thread.
+template <typename K, typename V>
+class ICache {
+public:
+    virtual ~ICache() = default;
+
+    virtual void Put(const K &key, V value) = 0;
+    // The empty value where there is none.
+    virtual V Get(const K &key) = 0;
+    virtual bool ContainsKey(const K &key) = 0;
+    std::optional<V> TryGetValue(const K &key) { return ContainsKey(key) ? std::optional<V>(Get(key)) : std::nullopt; }
+    virtual int32_t Count() = 0;
+    virtual void Invalidate(const K &key) = 0;
+    virtual void InvalidateAll() = 0;
+};
+
+// Turns keys or values into bytes and back.
+template <typename T>
+class ICacheSerializer {
+public:
+    virtual ~ICacheSerializer() = default;
+
+    virtual Bytes Serialize(const T &value) const = 0;
+    virtual T Deserialize(ByteView bytes) const = 0;
+};
+
+// How the entries of a FileSystemCache lie on the disk. It may keep more files beside an entry's own, under names that
+// begin with a dot. Whatever goes wrong is thrown.
+template <typename K, typename V>
+class ICachePersister {
+public:
+    virtual ~ICachePersister() = default;
+
+    virtual Bytes SerializeKey(const K &key) const = 0;
+    // Answers with the number of bytes written.
+    virtual int64_t Write(const std::filesystem::path &file, const V &value) const = 0;
+    // With useLastAccessTime the file counts as written now.
+    virtual V Read(const std::filesystem::path &file, bool useLastAccessTime) const = 0;
+    // A missing file is no error.
+    virtual void Delete(const std::filesystem::path &file) const = 0;
+};
+
+}

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "CommonSdk/Collections/CollectionConverter.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+#include <ranges>
+#include <unordered_set>
+
+// Views that a client library hands out of what it keeps changing: they copy nothing, show the present content, and
+// keep it alive.
+namespace Kelvane::CommonSdk {
+
+namespace Detail {
+
+// Trees as JSON, members of described enumerations by name.
+std::string ItemText(const Value &item);
+template <typename T>
+std::string ItemText(const T &item) {
+    if constexpr (std::is_enum_v<T>)
+        return NameOf(item);
+    else
+        return Format("{0}", item);
+}
+
+// "{a:1,b:2}"
+template <typename Map>
+std::string EntriesText(const Map &map) {
+    std::vector<std::string> entries;
+    for (const auto &[key, value] : map)
+        entries.push_back(ItemText(key) + ':' + ItemText(value));
+    return '{' + Join(",", entries) + '}';
+}
+
+}
+
+// Of a std::map or the like.
+template <typename Map = Dictionary>
+class ReadOnlyDictionary {
+public:
+    using Key = typename Map::key_type;
+    using Mapped = typename Map::mapped_type;
+
+    ReadOnlyDictionary(std::shared_ptr<const Map> dict = std::make_shared<Map>()) : dict(std::move(dict)) {}
+
+    // A missing key is a MissingKeyError.
+    const Mapped &operator[](const Key &key) const {
+        if (const Mapped *value = TryGetValue(key))
+            return *value;
+        throw MissingKeyError("The key " + Detail::ItemText(key) + " is not in the dictionary");
+    }
+    // Or none.
+    const Mapped *TryGetValue(const Key &key) const {
+        const auto found = dict->find(key);
+        return found == dict->end() ? nullptr : &found->second;
+    }
+    bool ContainsKey(const Key &key) const { return dict->contains(key); }
+    bool Contains(const Key &key, const Mapped &value) const { return ContainsKey(key) && (*this)[key] == value; }
+    size_t Count() const { return dict->size(); }
+    auto Keys() const { return std::views::keys(*dict); }
+    auto Values() const { return std::views::values(*dict); }
+    auto begin() const { return dict->begin(); }
+    auto end() const { return dict->end(); }
+
+    const Map &Wrapped() const { return *dict; }
+    std::string ToString() const { return Detail::EntriesText(*dict); }
+
+private:
+    std::shared_ptr<const Map> dict;
+};
+
+// Of a Dictionary. Lists and dictionaries within it are not protected.
+template <>
+class ReadOnlyDictionary<Dictionary> {
+public:
+    ReadOnlyDictionary(Dictionary dict = Dictionary()) : dict(dict ? std::move(dict) : Dictionary()) {}
+
+    const Value &operator[](std::string_view key) const { return dict[key]; }
+    const Value *TryGetValue(std::string_view key) const { return dict.Find(key); }
+    bool ContainsKey(std::string_view key) const { return dict.Has(key); }
+    bool Contains(std::string_view key, const Value &value) const { return dict.Has(key) && dict[key] == value; }
+    size_t Count() const { return dict.Count(); }
+    auto begin() const { return dict.begin(); }
+    auto end() const { return dict.end(); }
+
+    // For whoever wants to change it, or to keep it as it is now.
+    Dictionary Copy() const { return Value(dict).Clone().AsDictionary(); }
+    std::string ToString() const { return Detail::EntriesText(dict); }
+
+private:
+    template <typename>
+    friend struct ReadOnlyDictionaryConverter;
+    const Dictionary &Wrapped() const { return dict; }
+
+    Dictionary dict;
+};
+
+template <typename Map>
+struct ReadOnlyDictionaryConverter {
+    using Field = ReadOnlyDictionary<Map>;
+    using Plain = Map;
+
+    static const Plain *Unwrap(const Field &view) { return &view.Wrapped(); }
+    static Field Wrap(Plain plain) {
+        if constexpr (std::same_as<Map, Dictionary>)
+            return plain;
+        else
+            return Field(std::make_shared<Map>(std::move(plain)));
+    }
+};
+
+// It calls itself read-only, yet passes changes on to the set: older callers rely on both.
+template <typename T>
+class ReadOnlyHashSet {
+public:
+    using Set = std::unordered_set<T>;
+
+    ReadOnlyHashSet(std::shared_ptr<Set> set = std::make_shared<Set>()) : set(std::move(set)) {}
+
+    static constexpr bool IsReadOnly() { return true; }
+    bool Contains(const T &item) const { return set->contains(item); }
+    size_t Count() const { return set->size(); }
+    auto begin() const { return set->cbegin(); }
+    auto end() const { return set->cend(); }
+
+    // Whether that has changed anything.
+    bool Add(T item) { return set->insert(std::move(item)).second; }
+    bool Remove(const T &item) { return set->erase(item) > 0; }
+    void Clear() { set->clear(); }
+
+    // "{x,y}"
+    std::string ToString() const {
+        return '{' + Join(",", std::views::transform(*set, [](const T &item) { return Detail::ItemText(item); })) + '}';
+    }
+
+private:
+    std::shared_ptr<Set> set;
+};
+
+}
+
+template <typename Map>
+struct Foundation::Detail::FieldKind<Kelvane::CommonSdk::ReadOnlyDictionary<Map>>
+    : Kelvane::CommonSdk::CollectionConverter<Kelvane::CommonSdk::ReadOnlyDictionaryConverter<Map>>::Kind {};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "CommonSdk/Http/HttpService.h"
+#include "Foundation/Time.h"
+
+namespace Kelvane::CommonSdk {
+
+// Sends a request again, after a pause, when it gets a status of 500 or more or fails with an HttpServiceException.
+// When the attempts are used up, the last response is delivered as it is, and the last failure wrapped or as it is.
+class RetryHttpService : public ObsoleteHttpService {
+public:
+    // maxRetries counts all attempts, the first one too. Less than one is an OutOfRangeError.
+    RetryHttpService(std::shared_ptr<IHttpService> service, std::shared_ptr<IExecutor> executor, int32_t maxRetries,
+                     TimeSpan retryDelay, bool throwLastException = false);
+
+    HttpFuture<> Request(const HttpRequestPtr<> &request) override;
+
+private:
+    struct Attempt;
+
+    const std::shared_ptr<IHttpService> service;
+    const std::shared_ptr<IExecutor> executor;
+    const int32_t maxRetries;
+    const int64_t retryDelayMs;
+    const bool throwLastException;
+};
+
+}

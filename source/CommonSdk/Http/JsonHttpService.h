@@ -1,0 +1,95 @@
+#pragma once
+
+#include "CommonSdk/Http/HttpService.h"
+
+namespace Kelvane::CommonSdk {
+
+namespace Detail {
+
+template <typename Res>
+struct AnswerOf {
+    using Type = Res;
+    static constexpr bool mayBeAbsent = false;
+};
+template <typename Res>
+struct AnswerOf<std::optional<Res>> {
+    using Type = Res;
+    static constexpr bool mayBeAbsent = true;
+};
+
+// The two ways to read an answer log under their own names and fail differently.
+enum class JsonReading { Service, Extension };
+
+// Fills the record from the body. False where the answer has none and needs none.
+bool ReadJsonAnswer(const HttpResponse<> &response, JsonReading reading, bool mayBeAbsent,
+                    const std::function<void(std::string_view text)> &populate);
+
+template <typename Res>
+HttpFuture<typename AnswerOf<Res>::Type> Deserialize(const HttpFuture<> &future, const JsonSettings &settings,
+                                                     JsonReading reading) {
+    using Record = typename AnswerOf<Res>::Type;
+    return future->Then([settings, reading](const HttpResponsePtr<> &response) {
+        auto builder = HttpResponseBuilder<Record>::From(*response);
+        Record record{};
+        const auto populate = [&](std::string_view text) { Populate(text, record); };
+        if (response->IsSuccess() && ReadJsonAnswer(*response, reading, AnswerOf<Res>::mayBeAbsent, populate))
+            builder.Body(std::move(record));
+        return builder.Build();
+    });
+}
+
+}
+
+// HTTP with described records as bodies.
+//
+//     http.Request<FriendsResponse>(HttpRequestBuilder<>::Get(address).Build())
+//     http.Request<Invite>(HttpRequestBuilder<InviteRequest>::Post(address).Body(invite).Build())
+//     http.Request(HttpRequestBuilder<Report>::Post(address).Body(report).Build())
+//
+// Without a type for the answer, the plain response comes back. Else one with a status of 200 to 299 has a body, or the
+// future fails with an HttpServiceException; any other has none. Where a good answer may be empty or null, ask for a
+// std::optional<Record>: then it is a response of Record that may lack its body.
+class ITypedHttpService {
+public:
+    virtual ~ITypedHttpService() = default;
+
+    template <typename Res = void, typename Req>
+    HttpFuture<typename Detail::AnswerOf<Res>::Type> Request(const HttpRequestPtr<Req> &request) {
+        auto builder = HttpRequestBuilder<>::From(*request);
+        if (!request->Headers().ContainsKey("Accept"))
+            builder.Header("Accept", "application/json");
+        if constexpr (!std::is_void_v<Req>) {
+            if (!request->Headers().ContainsKey("Content-Type"))
+                builder.Header("Content-Type", "application/json");
+            if (request->BodyFunc() || request->Body())
+                builder.Body([request, settings = BodySettings()] {
+                    return ByteView(ToJson(*request->BodyToSend(), AdvancedFormatting::None, settings)).Copy();
+                });
+        }
+        if constexpr (std::is_void_v<Res>)
+            return Send(builder.Build());
+        else
+            return Detail::Deserialize<Res>(Send(builder.Build()), SerializerSettings(), Detail::JsonReading::Service);
+    }
+
+private:
+    virtual HttpFuture<> Send(const HttpRequestPtr<> &request) = 0;
+    virtual const JsonSettings &SerializerSettings() const = 0;
+    // Of the settings only the forms of values count for bodies: what is none is written all the same.
+    JsonSettings BodySettings() const;
+};
+
+class JsonHttpService : public ITypedHttpService {
+public:
+    explicit JsonHttpService(std::shared_ptr<IHttpService> service, JsonSettings serializerSettings = {})
+        : service(std::move(service)), serializerSettings(std::move(serializerSettings)) {}
+
+private:
+    HttpFuture<> Send(const HttpRequestPtr<> &request) override { return service->Request(request); }
+    const JsonSettings &SerializerSettings() const override { return serializerSettings; }
+
+    std::shared_ptr<IHttpService> service;
+    JsonSettings serializerSettings;
+};
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "CommonSdk/Http/Transports/HttpTransport.h"
+
+namespace Kelvane::CommonSdk {
+
+// A transport that needs no frames: each request has a thread, on which its future completes. Only answers with a
+// status of 200 to 299 keep their body, and no answer counts as a time-out, whatever the reason.
+class WebClientHttpService : public HttpTransport {
+public:
+    using HttpTransport::HttpTransport;
+
+    // Never throws: what goes wrong before the sending fails the future too.
+    HttpFuture<> Request(const HttpRequestPtr<> &request) override;
+
+private:
+    HttpFuture<> Send(const HttpRequestPtr<> &request) const;
+};
+
+}

@@ -1,0 +1,38 @@
+#include "CommonSdk/Injection/HostCommonService.h"
+
+#include "CommonSdk/Settings/CommonSettings.h"
+#include "Foundation/ProcessState.h"
+
+namespace Kelvane::CommonSdk {
+
+namespace {
+
+struct HostedCommon {
+    ScopePtr scope;
+    std::atomic<std::optional<bool>> logServiceEnabled;
+};
+
+constinit ProcessWide<HostedCommon> hostedCommon;
+
+}
+
+void HostCommonService::Init(const std::shared_ptr<const CommonSettings> &settings) {
+    HostedCommon &hosted = hostedCommon.Get();
+    if (hosted.scope && !hosted.scope->Disposed())
+        return;
+    hosted.logServiceEnabled = CommonInjector::Create(settings)->CommonSettings()->logServiceEnabled;
+    hosted.scope = InjectorScope::GetCurrentScope();
+}
+
+ICommonService &HostCommonService::Service() {
+    return *InjectorScope::GetInjector<ICommonInjector>(hostedCommon.Get().scope)->CommonService().Value();
+}
+
+void HostCommonService::Dispose() {
+    if (const ScopePtr scope = hostedCommon.Get().scope)
+        scope->Dispose();
+}
+
+std::optional<bool> HostCommonService::LogServiceEnabled() { return hostedCommon.Get().logServiceEnabled; }
+
+}

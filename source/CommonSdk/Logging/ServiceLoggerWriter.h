@@ -1,0 +1,108 @@
+#pragma once
+
+#include "CommonSdk/Caches/MemoryCache.h"
+#include "CommonSdk/Http/JsonHttpService.h"
+#include "CommonSdk/Logging/LogBatchStore.h"
+#include "CommonSdk/Logging/LogWriter.h"
+#include "CommonSdk/Utils/ReentranceProtect.h"
+
+namespace Hostside {
+struct ConsoleEntry;
+}
+
+namespace Kelvane::CommonSdk {
+
+class IBackOff;
+class ICommonAppBehavior;
+class ICommonContext;
+
+// Sends log records to the log service in batches, and tries each batch until it is taken. Repeats of a message become
+// one entry with a count. What is queued when the app pauses is kept on the disk for the next start.
+//
+// It is made on the executor's thread; other threads hand their records over to that.
+class ServiceLoggerWriter : public ILogWriter, public Target {
+public:
+    using QueueEntry = LogQueueEntry;
+
+    static constexpr std::string_view InternalLogCategoryPrefix = "Kelvane.ServiceLoggerWriter";
+    static constexpr std::string_view HostsideCategory = "Hostside";
+
+    // Times are in milliseconds.
+    struct Options {
+        // Batches go to "logs/submit" below it.
+        Uri endpoint;
+        std::shared_ptr<IBackOff> retryBackoff;
+        int32_t httpTimeout;
+        // A batch is sent so long after its last record, but at most so long after its first.
+        int32_t minLatency;
+        int32_t maxLatency;
+        int32_t maxQueueSize;
+        // Without it nothing touches the disk.
+        std::filesystem::path cacheDir;
+        LogLevel minLogLevel;
+        // Also sends what others write to the console of the engine layer.
+        bool hostsideLogging;
+    };
+
+    ServiceLoggerWriter(Options options, std::shared_ptr<IHttpService> httpService, std::shared_ptr<IExecutor> executor,
+                        std::shared_ptr<ICommonContext> context, ICommonAppBehavior &appBehavior);
+    ~ServiceLoggerWriter() override;
+
+    std::string_view Id() const override { return LogWriter::ServiceLogWriter; }
+    LoggerManagerImpl &LoggerManager() const { return *loggerManager; }
+    void SetLoggerManager(LoggerManagerImpl &manager) override { loggerManager = &manager; }
+    bool WriteImmediate(const LogInfo &record) override;
+    Action Write(const LogInfo &record) override;
+
+    // Calls off the send that is due.
+    void Dispose() { CancelTimers(); }
+
+private:
+    struct LogRequest;
+    using Batch = std::shared_ptr<LogBatch>;
+
+    void OnConsoleEntry(const Hostside::ConsoleEntry &entry);
+    // On any thread.
+    void Accept(QueueEntry entry);
+    void EnqueueEntry(QueueEntry entry);
+    void CacheKeyDelete(const std::vector<std::string> &keys);
+
+    void ResetTimers();
+    void CancelTimers();
+    void CheckSend();
+    void DoSendRequest(const Batch &batch);
+    HttpFuture<> Post(LogBatch &batch, const Dictionary &contextValues);
+    void OnAnswer(const LogBatch &batch, int32_t statusCode);
+    void OnFailure(const Batch &batch, const std::exception_ptr &error);
+
+    void LoadCache();
+    void CreateCache();
+    void OnPause();
+
+    const Options options;
+    JsonHttpService httpService;
+    const std::shared_ptr<IExecutor> executor;
+    const std::shared_ptr<ICommonContext> context;
+    LoggerManagerImpl *loggerManager;
+    // Made here, since other threads may only copy it.
+    const Ref<ServiceLoggerWriter> self = this;
+    const std::thread::id ownThread = std::this_thread::get_id();
+    Connection consoleHandler;
+
+    MemoryCache<std::string, QueueEntry> cache;
+    LogBatchStore store;
+    std::filesystem::path currentDir;
+    // Of the queued entries that are on the disk, by their merge keys.
+    std::map<std::string, std::string> persistedIds;
+    int32_t logsPruned = 0;
+
+    FuturePtr<> minFuture;
+    FuturePtr<> maxFuture;
+    ReentranceProtect protect;
+    ReentranceProtect hostsideProtect;
+    // A batch has not been taken yet; another send was due meanwhile.
+    bool inflight = false;
+    bool reflight = false;
+};
+
+}

@@ -1,0 +1,191 @@
+#pragma once
+
+#include "CommonSdk/Logging/LogInfo.h"
+#include "CommonSdk/Settings/Environments.h"
+#include "CommonSdk/Utils/JsonConverters.h"
+#include "Foundation/Uri.h"
+
+#include <map>
+
+namespace Kelvane::CommonSdk {
+
+enum class AnalyticsMarket : int32_t { Apple, Google, Facebook, Samsung, Amazon, Flexion };
+enum class BuildPlatform : int32_t {
+    Unknown,
+    IOs,
+    AndroidGoogle,
+    AndroidSamsung,
+    AndroidAmazon,
+    AndroidFlexion,
+    FacebookCloud,
+    FacebookCanvas,
+    Windows,
+    MacOs,
+    Linux
+};
+
+// Marks the settings of a client library.
+class IServiceSettings {
+public:
+    virtual ~IServiceSettings() = default;
+};
+
+// What all client libraries know of the game and the device. The game makes it once with a CommonSettingsBuilder, and
+// everybody else holds it as const. It starts with what the engine layer and CommonSdkPrefs say.
+class CommonSettings : public IServiceSettings {
+public:
+    using Duration = Converted<TimeSpanConverter>;
+    using Text = std::optional<std::string>;
+
+    // Under it the preferences have the locale that the player chose.
+    static constexpr std::string_view GameLocalePref = "gameLocalePreference";
+    static constexpr bool InHostside = true;
+    static constexpr CommonSdk::BuildPlatform BuildPlatform = CommonSdk::BuildPlatform::AndroidGoogle;
+
+    // Also sets the default log level to that of the preferences.
+    CommonSettings();
+    static void Describe(TypeDescription<CommonSettings> type);
+
+    // Unless the game named one: the player's, else the device's, else the default. Fixed at the first call.
+    const std::string &ApplicationLocale() const;
+    // Unless the game named one, the root of its servers. Fixed at the first call.
+    const Uri &LogServiceEndpoint() const;
+
+    // These belong to the log manager.
+    static LogLevel DefaultLogLevel();
+    static void SetDefaultLogLevel(LogLevel level);
+    static void SetLogCategories(const std::map<std::string, LogLevel> &levels);
+
+    std::string ToString() const;
+
+    std::string gsGameId;
+    RuntimeEnvironment runtimeEnvironment = RuntimeEnvironment::Production;
+    // All services lie below this address: see ServiceSettings. Without it each has a host of its own.
+    Uri serviceUrlRoot;
+    // In the names of those hosts, in place of the code of the runtime environment.
+    Text serviceUrlEnvironment;
+
+    Text facebookId;
+    Text facebookInstantId;
+    Text analyticsGameName;
+    std::optional<AnalyticsMarket> analyticsMarket = AnalyticsMarket::Google;
+
+    std::string applicationVersion;
+    std::string applicationDataPath;
+    std::string applicationCachePath;
+    std::string defaultLocale = "en-US";
+    Duration timezoneOffset;
+    Text deviceModel;
+    Text deviceFamily;
+    Text osVersion;
+    int32_t framesPerThreadCheck = 1;
+
+    int32_t networkStateMaxFailures;
+    Duration networkStateFailureWindow;
+    Duration networkStateRecheckDelay;
+
+    Duration httpServiceTimeout;
+    Duration httpCacheMaxAge;
+    int32_t httpCacheMaxSize;
+    uint64_t httpCacheMaxMemoryBytes;
+    uint64_t httpCacheMaxStorageBytes;
+    Duration httpCachePruneFrequency;
+
+    bool logServiceEnabled = false;
+    bool logServiceLocalPersistence;
+    Duration logServiceMinLatency;
+    Duration logServiceMaxLatency;
+    int32_t logServiceCacheSize;
+    Duration logServiceHttpTimeout;
+    LogLevel logServiceMinLogLevel;
+    bool logServiceHostsideLogs;
+    Duration logServiceRetryBackoff;
+    int32_t logServiceSamplePercentage;
+
+    // Kept for older callers; nothing reads them.
+    bool deferLogWrites = false;
+    bool httpCacheCompress = false;
+
+private:
+    friend class AbstractCommonSettingsBuilder;
+
+    void TakePreferences();
+
+    mutable std::string applicationLocale;
+    mutable Uri logServiceEndpoint;
+};
+
+//     CommonSettingsBuilder::Create("tarrowby").LogServiceEnable(true).Build()
+//
+// Calls after Build still change the same record.
+class AbstractCommonSettingsBuilder {
+public:
+    using Self = AbstractCommonSettingsBuilder;
+
+    // An empty id is an ArgumentError.
+    static Self Create(std::string gsGameId);
+    std::shared_ptr<const CommonSettings> Build() const { return settings; }
+
+    Self &RuntimeEnvironment(CommonSdk::RuntimeEnvironment env) { return Set(settings->runtimeEnvironment, env); }
+    Self &ServiceUrlRoot(const Uri &root) { return Set(settings->serviceUrlRoot, root); }
+    Self &ServiceUrlEnvironment(const CommonSettings::Text &id) { return Set(settings->serviceUrlEnvironment, id); }
+
+    Self &FacebookId(const CommonSettings::Text &id) { return Set(settings->facebookId, id); }
+    Self &FacebookInstantId(const CommonSettings::Text &id) { return Set(settings->facebookInstantId, id); }
+    Self &AnalyticsGameName(const CommonSettings::Text &name) { return Set(settings->analyticsGameName, name); }
+    // Facebook also changes the device family, for good.
+    Self &AnalyticsMarket(std::optional<CommonSdk::AnalyticsMarket> market);
+
+    Self &ApplicationVersion(const std::string &version) { return Set(settings->applicationVersion, version); }
+    Self &ApplicationDataPath(const std::filesystem::path &path);
+    Self &ApplicationCachePath(const std::filesystem::path &path);
+    // A locale that is not known is an ArgumentError.
+    Self &ApplicationLocale(std::string_view locale);
+    Self &DefaultLocale(std::string_view locale);
+    Self &TimezoneOffset(TimeSpan offset) { return Set(settings->timezoneOffset, offset); }
+    Self &FramesPerThreadCheck(int32_t frames) { return Set(settings->framesPerThreadCheck, frames); }
+
+    Self &NetworkStateMaxFailures(int32_t maxFailures) { return Set(settings->networkStateMaxFailures, maxFailures); }
+    Self &NetworkStateFailureWindow(TimeSpan window) { return Set(settings->networkStateFailureWindow, window); }
+    Self &NetworkStateRecheckDelay(TimeSpan delay) { return Set(settings->networkStateRecheckDelay, delay); }
+
+    Self &HttpServiceTimeout(TimeSpan timeout) { return Set(settings->httpServiceTimeout, timeout); }
+    Self &HttpCacheMaxAge(TimeSpan age) { return Set(settings->httpCacheMaxAge, age); }
+    Self &HttpCacheMaxSize(int32_t size) { return Set(settings->httpCacheMaxSize, size); }
+    Self &HttpCacheMaxMemoryBytes(uint64_t size) { return Set(settings->httpCacheMaxMemoryBytes, size); }
+    Self &HttpCacheMaxStorageBytes(uint64_t size) { return Set(settings->httpCacheMaxStorageBytes, size); }
+    Self &HttpCachePruneFrequency(TimeSpan frequency) { return Set(settings->httpCachePruneFrequency, frequency); }
+
+    Self &LogServiceEnable(bool enable) { return Set(settings->logServiceEnabled, enable); }
+    Self &LogServiceEndpoint(const Uri &uri) { return Set(settings->logServiceEndpoint, uri); }
+    Self &LogServiceLocalPersistence(bool enable) { return Set(settings->logServiceLocalPersistence, enable); }
+    Self &LogServiceMinLatency(TimeSpan latency) { return Set(settings->logServiceMinLatency, latency); }
+    Self &LogServiceMaxLatency(TimeSpan latency) { return Set(settings->logServiceMaxLatency, latency); }
+    Self &LogServiceMaxCache(int32_t entries) { return Set(settings->logServiceCacheSize, entries); }
+    Self &LogServiceHttpTimeout(TimeSpan timeout) { return Set(settings->logServiceHttpTimeout, timeout); }
+    Self &LogServiceMinLogLevel(LogLevel level) { return Set(settings->logServiceMinLogLevel, level); }
+    Self &LogServiceHostsideLogs(bool enable) { return Set(settings->logServiceHostsideLogs, enable); }
+
+    // This setting is no longer used.
+    Self &DeferLogWrites(bool) { return *this; }
+    // This may be revived in a future version, but for now it does nothing.
+    Self &HttpCacheCompress(bool compress) { return Set(settings->httpCacheCompress, compress); }
+
+private:
+    AbstractCommonSettingsBuilder() = default;
+
+    Self &Set(auto &member, const auto &value) {
+        member = value;
+        return *this;
+    }
+
+    std::shared_ptr<CommonSettings> settings = std::make_shared<CommonSettings>();
+};
+using CommonSettingsBuilder = AbstractCommonSettingsBuilder;
+
+// The names that older callers know.
+using IServiceConfig = IServiceSettings;
+using CommonConfig = CommonSettings;
+using CommonConfigBuilder = CommonSettingsBuilder;
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "CommonSdk/Logging/LogWriter.h"
+#include "GameServices/log/TraceLogManager.h"
+
+// Where the client's logging meets that of the common library.
+namespace gs::log {
+
+// For games that have the common log service on: it writes to the console only, from where that service takes it.
+class CommonServiceLogManager : public TraceLogManager {
+public:
+    explicit CommonServiceLogManager(debug::Debug *debug);
+    static void Describe(TypeDescription<CommonServiceLogManager> type);
+
+    bool IsLogEnabled(std::string_view name, LogLevel level) override;
+};
+
+// For games that have started the common library with that service off: hands its records to the client's loggers.
+class CommonLogWriter : public Kelvane::CommonSdk::FormattingLogWriter {
+public:
+    void WriteFormatted(Kelvane::CommonSdk::LogLevel level, const std::string &category, const std::string &line,
+                        const std::exception_ptr &exception) override;
+};
+
+struct CommonLoggerBridge {
+    // Adds a CommonLogWriter to the common library's log manager.
+    static void Connect();
+};
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "GameServices/log/LogManager.h"
+
+#include <deque>
+#include <map>
+#include <set>
+
+namespace gs::system {
+class SystemServices;
+}
+
+namespace gs::log {
+
+// Notices a record that is logged again and again. What it has once taken for spam stays so.
+class LogRegistryManager {
+public:
+    enum class LogStatus : int32_t { Normal, FirstSpam, Spam };
+
+    // So many within so many milliseconds are spam.
+    static constexpr int32_t LOG_SPAM_QTY = 5;
+    static constexpr int64_t LOG_REGISTRY_TIME = 10000;
+
+    explicit LogRegistryManager(const system::SystemServices &sys) : sys(sys) {}
+
+    // Ten hexadecimal digits that are the same for all records of one log call.
+    static std::string GetLogHash(LogLevel level, std::string_view name, std::string_view format);
+    LogStatus RegisterLog(LogLevel level, std::string_view name, std::string_view format);
+
+private:
+    struct Sighting {
+        std::string hash;
+        int64_t time;
+    };
+
+    const system::SystemServices &sys;
+    std::map<std::string, std::deque<Sighting>> logRegistry;
+    std::set<std::string> spamLogs;
+};
+
+}
