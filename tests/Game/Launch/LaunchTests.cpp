@@ -4,6 +4,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/DeviceLocalStore.h"
 #include "Engine/State/FileStoreV3.h"
+#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Files.h"
 #include "Game/Events/LaunchEvents.h"
 
@@ -68,6 +69,11 @@ TEST_F(GameTest, TheTitleOffersToPlayAlsoAfterARestartWithinTheApp) {
         RootProjectContext::Reset();
         Launch();
     }
+}
+
+TEST_F(GameTest, TimesAreToldInTheGamesOwnWords) {
+    EXPECT_EQ(TimeFormat::SecondsToStandardizedHumanReadable(90'000), "1d 1h");
+    EXPECT_EQ(TimeFormat::SecondsToHumanReadable(3 * TimeFormat::DayInSeconds), "3 days left");
 }
 
 TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows) {
