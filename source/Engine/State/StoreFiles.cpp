@@ -97,16 +97,14 @@ Dictionary StoreFiles::Read(const std::string &key, const Check &isSound) {
     }
 }
 
-// On a disk that cannot be written the files stay as they are, and the backup is read where it lies.
 Dictionary StoreFiles::Recover(const std::string &key, const Check &isSound, const std::string &problem,
                                ErrorContext &context) {
     const Path entry = EntryOf(key), backup = BackupOf(key);
     const bool isPlaceFree = SetAside(key, entry);
     try {
         const Dictionary recovered = ReadEntry(backup, isSound);
-        std::error_code ignored;
         if (isPlaceFree)
-            fs::rename(backup, entry, ignored);
+            RestoreEntry(key);
         logger.Warn("{0} store recovered with backup file {1}", key, backup.string());
         return recovered;
     } catch (const std::exception &error) {
@@ -116,6 +114,15 @@ Dictionary StoreFiles::Recover(const std::string &key, const Check &isSound, con
         context.Report(message, std::current_exception());
         SetAside(key, backup);
         return nullptr;
+    }
+}
+
+// The backup stays, for the next damage. Where the copy fails, the entry counts as lost and the backup is read again.
+void StoreFiles::RestoreEntry(const std::string &key) const {
+    try {
+        WriteFile(EntryOf(key), ReadFile(BackupOf(key)));
+    } catch (const FileError &error) {
+        logger.Warn("{0}", error.Message());
     }
 }
 

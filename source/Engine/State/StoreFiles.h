@@ -62,6 +62,7 @@ private:
     bool Remove(const std::vector<Path> &paths);
     bool HasBackupOfLostEntry(const std::string &key) const;
     Dictionary Recover(const std::string &key, const Check &isSound, const std::string &problem, ErrorContext &context);
+    void RestoreEntry(const std::string &key) const;
     // Whether it is out of the way.
     bool SetAside(const std::string &key, const Path &file) const;
 

@@ -153,6 +153,8 @@ TEST_F(FileStoreTest, DamagedAndLostEntriesFallBackToTheirBackupAndAreSetAside) 
         const Value read = store->GetValue("a", [](const Dictionary &entry) { return entry.Has("n"); });
         EXPECT_EQ(Text(read), test.isRead ? good : "null");
         EXPECT_EQ(TakeErrors().size(), !test.isRead);
+        EXPECT_EQ(Read("a.json"), test.isRead ? good : "");
+        EXPECT_EQ(Read("a.bak"), test.isRead ? test.backup : "") << "a sound backup is there for the next damage";
 
         store->SetValue("a", Entry(2));
         store->WriteStoreToDocuments();
