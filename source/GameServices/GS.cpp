@@ -1,5 +1,7 @@
 #include "GameServices/GS.h"
 
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Utils/BuildInfo.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
@@ -8,11 +10,13 @@
 #include "GameServices/StateVersion.h"
 #include "GameServices/bootstrap/Bootstrap.h"
 #include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
 #include "GameServices/debug/DefaultDebug.h"
 #include "GameServices/di/GSInjectorBuilder.h"
 #include "GameServices/di/Service.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
+#include "GameServices/services/ServerInformation.h"
 #include "GameServices/singletons/Current.h"
 #include "GameServices/system/SystemServices.h"
 #include "Hostside/Frames/FrameLoop.h"
@@ -33,11 +37,6 @@ const Kelvane::CommonSdk::RegisteredBuildInfo<Kelvane::RuZoz::KelvaneBuildInfo> 
 // The clients of this process.
 class Clients : public Target {
 public:
-    struct Running {
-        std::shared_ptr<di::DefaultInjector> injector;
-        Client *api;
-    };
-
     Clients() {
         // The services lean on these, so they must end later.
         Stage::Current();
@@ -49,11 +48,11 @@ public:
         const auto node = running.extract(key);
         if (!node)
             return;
-        retired.push_back(node.mapped().injector);
-        node.mapped().injector->Dispose();
+        retired.push_back(node.mapped());
+        node.mapped()->Dispose();
     }
 
-    std::map<std::string, Running> running;
+    std::map<std::string, std::shared_ptr<di::DefaultInjector>> running;
 
 private:
     std::vector<std::shared_ptr<di::DefaultInjector>> retired;
@@ -88,12 +87,29 @@ void StartLifecycles(di::DefaultInjector &injector) {
 
 void GS::Init(const Dictionary &descriptor, const Action &callback, const OptionalText &identifier,
               const std::source_location &caller) {
-    std::map<std::string, Clients::Running> &running = clients.Get().running;
+    auto &running = clients.Get().running;
     if (running.contains(InstanceKey(identifier)))
         throw APIError("GS API is already initialized");
     const auto injector = CreateAPI(descriptor, di::TypeResolver::AssemblyOf(caller), callback, identifier);
-    Client &api = injector->GetService<Client>();
-    running[InstanceKey(identifier)] = {injector, &api};
+    injector->GetService<Client>();
+    running[InstanceKey(identifier)] = injector;
+}
+
+Kelvane::CommonSdk::FuturePtr<bool> GS::Init(const Dictionary &descriptor, const OptionalText &identifier,
+                                             const std::source_location &caller) {
+    using Kelvane::CommonSdk::HostCommonService;
+    const auto future = HostCommonService::Service().Executor()->CreateSettableFuture();
+    data::Data::Get<Dictionary>(descriptor, "di")
+        .Set("gs.crm.v3.id.UserIdResolver", "gs.crm.v3.id.RUZOZUserIdResolver");
+    const auto complete = [future, identifier] {
+        const std::shared_ptr<di::DefaultInjector> injector = GetInjector(identifier);
+        if (injector)
+            HostCommonService::Service().CommonContext()->AddProvider(
+                "clientId", data::ValueAt(injector->GetService<services::ServerInformation>().GetMap(), "clientId"));
+        future->SetValue(injector != nullptr);
+    };
+    Init(descriptor, Action(complete), identifier, caller);
+    return future;
 }
 
 std::shared_ptr<di::DefaultInjector> GS::CreateAPI(const Dictionary &descriptor, std::string_view callingAssembly,
@@ -143,11 +159,14 @@ Client &GS::Api() {
 }
 
 std::shared_ptr<Client> GS::GetAPI(const OptionalText &identifier) {
+    const std::shared_ptr<di::DefaultInjector> injector = GetInjector(identifier);
+    return injector ? std::shared_ptr<Client>(injector, &injector->GetService<Client>()) : nullptr;
+}
+
+std::shared_ptr<di::DefaultInjector> GS::GetInjector(const OptionalText &identifier) {
     const auto &running = clients.Get().running;
     const auto found = running.find(InstanceKey(identifier));
-    if (found == running.end())
-        return nullptr;
-    return {found->second.injector, found->second.api};
+    return found == running.end() ? nullptr : found->second;
 }
 
 void GS::Reset() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CommonSdk/Executor/Future.h"
 #include "Foundation/Signal.h"
 #include "GameServices/OptionalText.h"
 
@@ -24,10 +25,18 @@ public:
     static void Init(const Dictionary &descriptor, const Action &callback, const OptionalText &identifier = {},
                      const std::source_location &caller = std::source_location::current());
 
+    // The same for the libraries that start after it, once the common library runs. The descriptor must have "di". The
+    // future says whether the client has come up; then the common context knows its "clientId".
+    static Kelvane::CommonSdk::FuturePtr<bool>
+    Init(const Dictionary &descriptor, const OptionalText &identifier,
+         const std::source_location &caller = std::source_location::current());
+
     // The default client; without one, an APIError.
     static Client &Api();
     // Or none. Who holds it keeps the memory of its services, also after a reset.
     static std::shared_ptr<Client> GetAPI(const OptionalText &identifier = {});
+    // The services behind it, for tests and tools.
+    static std::shared_ptr<di::DefaultInjector> GetInjector(const OptionalText &identifier = {});
 
     // Disposes of every client, or of one. It may be called from their own callbacks: they are freed a frame later.
     static void Reset();

@@ -17,11 +17,16 @@ constinit ProcessWide<HostedCommon> hostedCommon;
 }
 
 void HostCommonService::Init(const std::shared_ptr<const CommonSettings> &settings) {
-    HostedCommon &hosted = hostedCommon.Get();
-    if (hosted.scope && !hosted.scope->Disposed())
+    if (IsRunning())
         return;
+    HostedCommon &hosted = hostedCommon.Get();
     hosted.logServiceEnabled = CommonInjector::Create(settings)->CommonSettings()->logServiceEnabled;
     hosted.scope = InjectorScope::GetCurrentScope();
+}
+
+bool HostCommonService::IsRunning() {
+    const ScopePtr &scope = hostedCommon.Get().scope;
+    return scope && !scope->Disposed();
 }
 
 ICommonService &HostCommonService::Service() {

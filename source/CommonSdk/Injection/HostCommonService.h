@@ -13,6 +13,7 @@ class HostCommonService {
 public:
     // Makes the common injector of the current scope. Until that scope is disposed, further calls do nothing.
     static void Init(const std::shared_ptr<const CommonSettings> &settings);
+    static bool IsRunning();
     // An InvalidOperationError before the library has been started, and after the end of its scope.
     static ICommonService &Service();
     // Disposes of the scope, and so of all client libraries in it.

@@ -60,6 +60,8 @@ NetworkResponse DefaultNetwork::ResponseOf(const WebRequest &request) const {
         TakeAnswer(response, request);
     if (request.Failure() == WebFailure::Timeout)
         response.Result = NetworkResult::Timeout;
+    else if (request.IsConnectionError() && !request.ResponseHeaders().empty())
+        response.Result = NetworkResult::Unknown;
     else if (request.IsConnectionError() || request.IsHttpError())
         response.Result = NetworkResult::ConnectFailure;
     if (response.Result != NetworkResult::Success)

@@ -1,5 +1,7 @@
 #include "GameServices/system/HostsideSystemAdapter.h"
 
+#include "CommonSdk/Injection/HostCommonService.h"
+#include "CommonSdk/Platform/PlatformIdentifiers.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/system/HostsideSystemServices.h"
@@ -39,7 +41,15 @@ void HostsideSystemAdapter::InitDeeplinks(HostsideSystemServicesComponent &compo
 
 void HostsideSystemAdapter::GetAdvertisingIdentifierAsync(const environment::Environment &, DeviceInfo &,
                                                           const IdentifierCallback &callback) {
-    callback(std::nullopt);
+    using namespace Kelvane::CommonSdk;
+    // A client can run without the common library; then nobody knows the identifier.
+    if (!HostCommonService::IsRunning())
+        return;
+    HostCommonService::Service().PlatformIdentifiersFactory()->GetPlatformIdentifiers()->Then(
+        [callback](const PlatformIdentifiers &identifiers) {
+            const std::string &id = identifiers.advertisingId.id;
+            callback(id.empty() ? std::nullopt : OptionalText(id));
+        });
 }
 
 OptionalText HostsideSystemAdapter::GetMACAddress() const {

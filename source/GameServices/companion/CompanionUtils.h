@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Value.h"
+
+namespace gs::companion {
+
+struct CompanionSetting {
+    // For datagrams, in both directions.
+    static constexpr uint16_t PELLOQ_COMPANION_PORT = 53474;
+};
+
+// The words and the framing of the companion's messages.
+class CompanionUtils {
+public:
+    static constexpr std::string_view BROADCAST_SIGNATURE_KEY = "signature";
+    static constexpr std::string_view BROADCAST_SIGNATURE = "companion";
+    static constexpr std::string_view ID_KEY = "id";
+    static constexpr std::string_view COMPANION_MSG_ANNOUNCE = "companion";
+    static constexpr std::string_view CONFIG_KEY = "config";
+    static constexpr std::string_view METRICS_KEY = "metrics";
+    static constexpr std::string_view IP_KEY = "ip";
+    static constexpr std::string_view PORT_KEY = "port";
+    static constexpr std::string_view OVERLAY_KEY = "overlay";
+    static constexpr std::string_view MODIFY_CONFIG_KEY = "modifyConfig";
+
+    // A message is its length, the highest byte first, and its JSON text.
+    static constexpr size_t LENGTH_SIZE = 4;
+    static Bytes Frame(const Value &message);
+
+    static bool FromCompanionApp(const Value &message);
+    static bool IsAnnounceMsg(const Value &message);
+    // A copy of what the key paths name: a dictionary among them selects further down, anything else takes the whole.
+    static Dictionary GetConfigFromKeyPaths(const Dictionary &config, const Dictionary &keyPaths);
+};
+
+}
