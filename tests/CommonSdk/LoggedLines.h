@@ -4,17 +4,19 @@
 
 namespace Kelvane::CommonSdk {
 
-// Takes the place of all log writers, and keeps what is logged as "Level: text".
+// Takes the place of all log writers, and keeps what is logged as "Level: text": warnings and errors in any case.
 class LoggedLines {
 public:
     LoggedLines() {
         LoggerManager::Instance().ClearWriters();
-        LoggerManager::Instance().AddWriter("test", writer);
+        LoggerManager::Instance().AddWriter(writer);
+        LoggerManager::Instance().SetDefaultLogLevel(LogLevel::Warn, writer->Id());
     }
     std::vector<std::string> Take() { return std::exchange(writer->lines, {}); }
 
 private:
     struct Writer : ILogWriter {
+        std::string_view Id() const override { return "test"; }
         Action Write(const LogInfo &record) override {
             lines.push_back(NameOf(record.level) + ": " + record.MessageText());
             return {};

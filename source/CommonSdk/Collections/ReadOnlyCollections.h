@@ -80,6 +80,9 @@ public:
     bool ContainsKey(std::string_view key) const { return dict.Has(key); }
     bool Contains(std::string_view key, const Value &value) const { return dict.Has(key) && dict[key] == value; }
     size_t Count() const { return dict.Count(); }
+    // As they are now.
+    std::vector<std::string> Keys() const;
+    std::vector<Value> Values() const;
     auto begin() const { return dict.begin(); }
     auto end() const { return dict.end(); }
 
@@ -130,7 +133,10 @@ public:
 
     // "{x,y}"
     std::string ToString() const {
-        return '{' + Join(",", std::views::transform(*set, [](const T &item) { return Detail::ItemText(item); })) + '}';
+        std::vector<std::string> items;
+        for (const T &item : *set)
+            items.push_back(Detail::ItemText(item));
+        return '{' + Join(",", items) + '}';
     }
 
 private:

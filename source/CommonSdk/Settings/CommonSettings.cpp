@@ -21,8 +21,8 @@ static constexpr std::string_view sdkFolderName = "com.kelvane.gs";
 
 CommonSettings::CommonSettings()
     : serviceUrlRoot(ServerRoot::Address()), applicationVersion(AppVersion::Current()),
-      applicationDataPath(std::filesystem::weakly_canonical(Folders::PersistentData() / sdkFolderName)),
-      applicationCachePath(std::filesystem::weakly_canonical(Folders::Cache() / sdkFolderName)),
+      applicationDataPath(ToCanonicalPath(Folders::PersistentData() / sdkFolderName)),
+      applicationCachePath(ToCanonicalPath(Folders::Cache() / sdkFolderName)),
       timezoneOffset(Clock::Current().Zone().OffsetAt(DateTime::UtcNow())), deviceModel(Device::Model()),
       deviceFamily("Handheld"), osVersion(Device::OperatingSystem()) {
     TakePreferences();
@@ -56,7 +56,7 @@ const std::string &CommonSettings::ApplicationLocale() const {
         return applicationLocale;
     applicationLocale = Preferences::Current().GetText(GameLocalePref);
     if (applicationLocale.empty() || !IsKnownCulture(applicationLocale))
-        applicationLocale = Device::Locale();
+        applicationLocale = Device::ChosenLocale().value_or(defaultLocale);
     return applicationLocale;
 }
 
@@ -139,11 +139,11 @@ CommonSettingsBuilder &CommonSettingsBuilder::AnalyticsMarket(std::optional<Comm
 }
 
 CommonSettingsBuilder &CommonSettingsBuilder::ApplicationDataPath(const std::filesystem::path &path) {
-    return Set(settings->applicationDataPath, std::filesystem::weakly_canonical(path).string());
+    return Set(settings->applicationDataPath, ToCanonicalPath(path).string());
 }
 
 CommonSettingsBuilder &CommonSettingsBuilder::ApplicationCachePath(const std::filesystem::path &path) {
-    return Set(settings->applicationCachePath, std::filesystem::weakly_canonical(path).string());
+    return Set(settings->applicationCachePath, ToCanonicalPath(path).string());
 }
 
 static std::string_view KnownLocale(std::string_view locale) {

@@ -15,6 +15,8 @@ std::string HmacSha256(std::string_view value, std::string_view key) {
     return ToHex(Foundation::HmacSha256(value, key), LetterCase::Upper);
 }
 
+bool IsNullOrWhiteSpace(std::string_view value) { return Trim(value).empty(); }
+
 std::string Abbreviate(std::string_view text, int offset, int maxWidth) {
     if (maxWidth < 4)
         throw OutOfRangeError("Minimum abbreviation width is 4");

@@ -18,6 +18,9 @@ std::string HmacSha256(std::string_view value, std::string_view key = {});
 // Anything but an absolute address is a FormatError.
 inline Uri ToUri(std::string_view text) { return Uri(text); }
 
+// Whether it is empty or has only white space.
+bool IsNullOrWhiteSpace(std::string_view value);
+
 // At most that many characters: the text from the offset on, or as much as fits, with "..." where something is missing.
 // Less than 4 of them, or less than 7 with an offset that is used, is an OutOfRangeError.
 std::string Abbreviate(std::string_view text, int offset, int maxWidth);

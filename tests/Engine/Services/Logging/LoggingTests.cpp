@@ -2,10 +2,13 @@
 #include "Engine/Services/Logging/ConditionalLogger.h"
 #include "Engine/Services/Logging/ILogContextHandler.h"
 #include "Engine/Services/Logging/MethodBaseExt.h"
+#include "Engine/Services/Logging/ServiceLogManager.h"
 #include "Engine/Services/Yielders.h"
 
 #include "CommonSdk/Http/HttpServiceException.h"
+#include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Logging/LoggerManager.h"
+#include "CommonSdk/Settings/CommonSettings.h"
 #include "Engine/EngineFixture.h"
 #include "Foundation/Files.h"
 #include "Hostside/Device/Folders.h"
@@ -65,6 +68,23 @@ TEST_F(LoggingTest, RecordsTellTheContextOfTheApp) {
     Yielders::WaitForSeconds(1);
     shop.Error()->LogNoStack("closed");
     EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody closed in TestBody"));
+}
+
+TEST_F(LoggingTest, TheClientsRecordsFollowTheSameLevelsWhileTheLogServiceIsOn) {
+    using Level = gs::log::LogLevel;
+    using namespace Kelvane::CommonSdk;
+    ServiceLogManager manager(nullptr);
+    EXPECT_FALSE(manager.IsLogEnabled("gs.shop", Level::Error));
+    Folders::SetRoot(testing::TempDir() + ToText(Uuid::Random()));
+    HostCommonService::Init(CommonSettingsBuilder::Create("game").LogServiceEnable(true).Build());
+    LoggerManager::Instance().SetDefaultLogLevel(LogLevel::Trace);
+    TakeLines();
+
+    manager.Log(Level::Warn, "gs.shop", "unheard", {});
+    services.Resolve<LoggingService>()->SetLevel("gs.shop", LogLevel::Warn);
+    manager.Log(Level::Warn, "gs.shop", "no {0}", std::initializer_list<gs::log::LogArgument>{"price"});
+    manager.Log(Level::Max, "gs.other", "{as it is}", {});
+    EXPECT_THAT(TakeLines(), ElementsAre("Warn gs.shop.Log no price !", "Error gs.other.Log {as it is} !"));
 }
 
 TEST_F(LoggingTest, CaughtExceptionsAreErrorsUnlessTheyOnlyCameTooLate) {
