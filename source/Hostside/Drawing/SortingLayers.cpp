@@ -18,7 +18,7 @@ static constexpr std::string_view identifier = "drawing/SortingLayers";
 static constinit ProcessWide<std::vector<std::string>> layers([] {
     auto names = std::make_unique<std::vector<std::string>>();
     ContentLoader &loader = ContentLoader::Current();
-    if (loader.LoadText(std::string(identifier) + ".json")) {
+    if (loader.LoadText(std::string(identifier).append(".json"))) {
         if (const Ref<SortingLayers> listed = loader.Load<SortingLayers>(identifier))
             *names = listed->Names();
     }

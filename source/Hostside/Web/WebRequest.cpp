@@ -378,7 +378,7 @@ void WebLoop::RunStepped(WebRequest &request) {
     WebRequest::Transfer &transfer = *request.transfer;
     if (transfer.ticket == 0) {
         transfer.ticket = ++lastTicket;
-        transfer.AddHeader(std::string(ISteppedServer::TicketHeader) + ": " + std::to_string(transfer.ticket));
+        transfer.AddHeader(Join(": ", {ISteppedServer::TicketHeader, std::to_string(transfer.ticket)}));
         curl_multi_add_handle(transfers, transfer.handle.get());
     }
     if (!steppedServer)
