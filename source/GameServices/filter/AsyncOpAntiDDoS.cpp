@@ -14,7 +14,7 @@ AsyncOpAntiDDoS::AsyncOpAntiDDoS(const system::TimeService &time, configurationv
     const auto rebuild = [this, &config](const configurationv2::ConfigurationV2::ChangeArgs &) {
         Rebuild(data::ValueAt(config.Gs(), "ddos"));
     };
-    rebuild(nullptr);
+    Build(data::ValueAt(config.Gs(), "ddos"));
     config.ConfigChanged.Add({this, rebuild});
 }
 

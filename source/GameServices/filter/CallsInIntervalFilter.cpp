@@ -17,7 +17,7 @@ AbstractCallsInIntervalFilter::AbstractCallsInIntervalFilter(const system::TimeS
     const auto rebuild = [this, &config, configPathName](const configuration::Configuration::ChangeArgs &) {
         Rebuild(data::ValueAt(config.Data(), configPathName));
     };
-    rebuild(nullptr);
+    Build(data::ValueAt(config.Data(), configPathName));
     config.OnChange.Add({this, rebuild});
 }
 

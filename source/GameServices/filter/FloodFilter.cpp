@@ -15,6 +15,14 @@ void FloodFilter::Rebuild(const Value &configured) {
         filter = DefaultFilter();
 }
 
+void FloodFilter::Build(const Value &configured) {
+    try {
+        Rebuild(configured);
+    } catch (const Error &error) {
+        logger.Error(error.Message());
+    }
+}
+
 bool FloodFilter::ShouldFilter(std::string_view elementName) {
     if (!filter.ShouldFilter()) {
         EndEpisode();

@@ -25,6 +25,9 @@ protected:
     // Begins anew with the sets in this list, or with the defaults where there is none. After a bad set, which is an
     // APIError, the old filter stays.
     void Rebuild(const Value &configured);
+    // The first time. A bad set is only logged: it has been saved, and must not keep the client from starting and
+    // fetching a better one.
+    void Build(const Value &configured);
 
 private:
     struct Episode {
