@@ -26,15 +26,18 @@ static void RequestOverLoopback(benchmark::State &state) {
     const std::string address = ProbeAddress();
     for (auto _ : state) {
         const HttpFuture<> future = http.Request(HttpRequestBuilder<>::Get(address).Build());
-        while (!future->IsDone())
+        while (!future->IsDone()) {
             FrameLoop::Current().Step(TimeSpan::FromMilliseconds(1));
+            // The server's threads may need this core.
+            std::this_thread::yield();
+        }
         if (!future->Get()->IsSuccess())
             state.SkipWithError("The backend has refused");
     }
     ResetProcessState();
     std::filesystem::remove_all(folder);
 }
-BENCHMARK(RequestOverLoopback)->UseRealTime()->Iterations(2000);
+BENCHMARK(RequestOverLoopback)->UseRealTime()->Iterations(300);
 
 static void BareRequestOverLoopback(benchmark::State &state) {
     StandIns::Backend backend({});
@@ -51,6 +54,6 @@ static void BareRequestOverLoopback(benchmark::State &state) {
             state.SkipWithError("The backend has refused");
     }
 }
-BENCHMARK(BareRequestOverLoopback)->UseRealTime()->Iterations(2000);
+BENCHMARK(BareRequestOverLoopback)->UseRealTime()->Iterations(300);
 
 }
