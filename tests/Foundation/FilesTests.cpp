@@ -1,5 +1,7 @@
 #include "Foundation/Files.h"
 
+#include "Foundation/FileStream.h"
+
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -72,4 +74,29 @@ TEST_F(Files, CopiesADirectoryButOverwritesNothing) {
     }
     EXPECT_EQ(DecompressFromFile(folder / "all" / "deep" / "b"), Bytes{'2'});
     EXPECT_THROW(DecompressFromFile(folder / "all" / "a"), FormatError);
+}
+
+TEST_F(Files, AreStreams) {
+    const fs::path file = folder / "file";
+    WriteFile(file, "what was there before");
+    const std::string large(2 * FileStream::bufferSize, 'x');
+    FileStream writer(file, FileMode::Write);
+    for (const std::string &piece : {std::string("one"), large, std::string("two")})
+        writer.Write(piece);
+    EXPECT_EQ(writer.Length(), large.size() + 6);
+    writer.SetPosition(1);
+    writer.Write("N");
+    EXPECT_THROW(FileStream(file, FileMode::Write), SharingViolationError);
+    EXPECT_THROW(FileStream(file, FileMode::Read), SharingViolationError);
+    writer.Close();
+
+    FileStream reader(file, FileMode::Read);
+    EXPECT_EQ(ByteView(reader.ReadBytes(2)).Text(), "oN");
+    EXPECT_EQ(ByteView(reader.ReadToEnd()).Text(), "e" + large + "two");
+    EXPECT_EQ(FileStream(file, FileMode::Read).Length(), large.size() + 6);
+    EXPECT_THROW(FileStream(folder / "missing", FileMode::Read), FileError);
+
+    FileStream full("/dev/full", FileMode::Write);
+    full.Write("x");
+    EXPECT_THROW(full.Close(), FileError);
 }

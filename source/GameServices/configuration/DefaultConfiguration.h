@@ -111,7 +111,8 @@ public:
     using DefaultConfiguration::DefaultConfiguration;
 
     std::string_view BootstrapKey() const override { return OOB_KEY; }
-    Dictionary BootstrapRequest() override { return nullptr; }
+    // Empty, since only those who ask are answered.
+    Dictionary BootstrapRequest() override { return {}; }
     void OnBootstrap(const Dictionary &answer) override { ApplyFullCopy(answer, "d", nullptr); }
 
     static void Describe(TypeDescription<WebConfiguration> type);

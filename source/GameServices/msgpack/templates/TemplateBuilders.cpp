@@ -1,6 +1,6 @@
 #include "GameServices/msgpack/templates/TemplateBuilders.h"
 
-#include "CommonSdk/Logging/LoggerManager.h"
+#include "GameServices/log/Logger.h"
 #include "GameServices/msgpack/templates/CompositeTemplates.h"
 #include "GameServices/msgpack/templates/PrimitiveTemplate.h"
 #include "GameServices/msgpack/templates/ReflectionTemplateBuilder.h"
@@ -15,7 +15,7 @@ using Foundation::Detail::MapField;
 bool AbstractTemplateBuilder::matchType(const DataType &type, bool requireAttribute) const {
     if (!accepts(type, requireAttribute))
         return false;
-    Kelvane::CommonSdk::LoggerManager::GetLogger(Type::OfObject(*this).FullName()).Info("matched type: " + type.Name());
+    LoggerFactory::GetLogger(Type::OfObject(*this)).Info("matched type: {0}", type.Name());
     return true;
 }
 

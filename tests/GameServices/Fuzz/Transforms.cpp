@@ -1,0 +1,46 @@
+#include "GameServices/msgpack/Documents.h"
+#include "GameServices/xform/JXform.h"
+
+#include <cstdlib>
+#include <fuzzer/FuzzedDataProvider.h>
+
+using gs::xform::JXform;
+
+static Bytes Canonical(ByteView bytes) {
+    try {
+        const Value tree = Unpacked(bytes);
+        return tree.IsDictionary() ? Packed(tree) : Bytes();
+    } catch (const Error &) {
+        return {};
+    }
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    FuzzedDataProvider input(data, size);
+    const uint8_t flags = input.ConsumeIntegral<uint8_t>();
+    const Bytes first = input.ConsumeBytes<uint8_t>(input.ConsumeIntegral<uint8_t>());
+    const Bytes second = input.ConsumeRemainingBytes<uint8_t>();
+
+    // Any transform fails on any base, or makes exactly one whole value of it.
+    Bytes transform{'J', 'X', 'F', 'M', 0, 1, 0, uint8_t(flags & 0x18)};
+    transform.insert(transform.end(), second.begin(), second.end());
+    JXform loaded(transform);
+    loaded.getString(flags & 1, true);
+    if (const std::optional<Bytes> output = loaded.transform(first)) {
+        gs::msgpack::MessagePackBufferUnpacker unpacker(*output);
+        try {
+            unpacker.skip();
+            if (unpacker.getReadByteCount() != int64_t(output->size()))
+                std::abort();
+        } catch (const gs::msgpack::MessagePackException &) {
+            // Nested too deep.
+        }
+    }
+
+    // One that was calculated leads to its target.
+    const Bytes before = Canonical(first), after = Canonical(second);
+    JXform calculated(before, after, {bool(flags & 2), bool(flags & 4), true, true, true});
+    if (!calculated.isError() && calculated.transform(before) != after)
+        std::abort();
+    return 0;
+}
