@@ -50,7 +50,7 @@ void Stream::CopyTo(Stream &destination) {
 
 static size_t ReadFromMemory(ByteView content, size_t &position, std::span<uint8_t> target) {
     const ByteView part = content.subspan(position, std::min(target.size(), content.size() - position));
-    std::ranges::copy(part, target.begin());
+    std::copy_n(part.data(), part.size(), target.data());
     position += part.size();
     return part.size();
 }
@@ -64,11 +64,10 @@ static size_t PositionWithin(ByteView content, size_t position) {
 size_t MemoryStream::Read(std::span<uint8_t> target) { return ReadFromMemory(content, position, target); }
 
 void MemoryStream::Write(ByteView bytes) {
-    const size_t end = position + bytes.size();
-    if (end > content.size())
-        content.resize(end);
-    std::ranges::copy(bytes, content.begin() + position);
-    position = end;
+    const size_t replaced = std::min(bytes.size(), content.size() - position);
+    std::copy_n(bytes.data(), replaced, content.data() + position);
+    content.insert(content.end(), bytes.data() + replaced, bytes.data() + bytes.size());
+    position += bytes.size();
 }
 
 void MemoryStream::SetLength(size_t length) {

@@ -13,9 +13,9 @@ public:
     Output &operator=(const Output &) = delete;
     virtual ~Output() = default;
 
-    void write(ByteView bytes) {
+    [[gnu::always_inline]] void write(ByteView bytes) {
         if (bytes.size() < size_t(end - next)) [[likely]]
-            next = std::copy_n(bytes.data(), bytes.size(), next);
+            copyShort(bytes.data(), bytes.size(), std::exchange(next, next + bytes.size()));
         else
             overflow(bytes);
     }
@@ -44,6 +44,23 @@ protected:
     uint8_t *end = nullptr;
 
 private:
+    // Most pieces are a few bytes. Two moves that overlap are faster for those than a call.
+    [[gnu::always_inline]] static void copyShort(const uint8_t *from, size_t size, uint8_t *to) {
+        const auto moveBoth = [&](size_t width) {
+            std::memcpy(to, from, width);
+            std::memcpy(to + size - width, from + size - width, width);
+        };
+        if (size > 16)
+            std::memcpy(to, from, size);
+        else if (size >= 8)
+            moveBoth(8);
+        else if (size >= 4)
+            moveBoth(4);
+        else if (size >= 2)
+            moveBoth(2);
+        else if (size == 1)
+            *to = *from;
+    }
     template <typename T>
     void writeNumber(T number) {
         auto bytes = std::bit_cast<std::array<uint8_t, sizeof(T)>>(number);

@@ -6,6 +6,7 @@
 #include <benchmark/benchmark.h>
 
 #define MSGPACK_NO_BOOST
+#include <malloc.h>
 #include <msgpack.hpp>
 #include <zip.h>
 
@@ -37,6 +38,9 @@ const Bytes &LevelDocument() {
 }
 
 void MeasureCodec(benchmark::State &state, const auto &work) {
+    // Or most of the time goes into pages that the allocator gives back and fetches again.
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
     for (auto _ : state)
         benchmark::DoNotOptimize(work());
     state.SetBytesProcessed(state.iterations() * int64_t(LevelDocument().size()));
@@ -88,7 +92,9 @@ void ApplyTransformToStreams(benchmark::State &state) {
     });
 }
 
-std::string LevelArchive() { return StandIns::MakeArchive({{"levels", std::string(ByteView(LevelDocument()).Text())}}); }
+std::string LevelArchive() {
+    return StandIns::MakeArchive({{"levels", std::string(ByteView(LevelDocument()).Text())}});
+}
 
 void ReadZip(benchmark::State &state) {
     const std::string bytes = LevelArchive();

@@ -35,7 +35,8 @@ std::string FailureOf(const std::function<void()> &action) {
 
 // Few keys, so that two trees have some in common, and values around the borders of the forms.
 inline Value RandomTree(std::mt19937 &random, int depth = 0) {
-    static const std::string keys[]{"a", "B", "b", "a_b", "a1", "é", "Zoo", std::string(30, 'k'), std::string(200, 'k')};
+    static const std::string keys[]{
+        "a", "B", "b", "a_b", "a1", "é", "Zoo", std::string(30, 'k'), std::string(200, 'k')};
     const auto below = [&](size_t count) { return size_t(random() % count); };
     switch (depth == 0 ? 7 : below(depth < 4 ? 8 : 5)) {
     case 0:

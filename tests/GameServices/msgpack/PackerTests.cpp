@@ -1,5 +1,5 @@
-#include "GameServices/msgpack/Documents.h"
 #include "Foundation/Text.h"
+#include "GameServices/msgpack/Documents.h"
 #include "GameServices/msgpack/Unconverter.h"
 
 #include <gmock/gmock.h>
@@ -92,7 +92,11 @@ TEST(Unpacker, ReadsOrRefusesEachForm) {
 }
 
 TEST(Unpacker, KeepsARefusedValueAndCountsItsContainers) {
-    const Bytes bytes = FromHex("ffff" "93d30000000080000000a26869" "9181a161c0" "9201c0" "07");
+    const Bytes bytes = FromHex("ffff"
+                                "93d30000000080000000a26869"
+                                "9181a161c0"
+                                "9201c0"
+                                "07");
     MessagePackBufferUnpacker unpacker(bytes, 2, bytes.size() - 2);
     EXPECT_EQ(unpacker.readArrayBegin(), 3);
     EXPECT_THROW(unpacker.readInt(), MessagePackException);
@@ -170,7 +174,9 @@ Value TreeOfJudge(const ::msgpack::object &object) {
 // It picks other forms than we do: str 8, and integers for whole doubles.
 TEST(Packer, AgreesWithAnotherLibraryBothWays) {
     const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
-    const auto withoutWholeFractions = [](const std::string &text) { return Replace(Replace(Replace(text, ".0,", ","), ".0]", "]"), ".0}", "}"); };
+    const auto withoutWholeFractions = [](const std::string &text) {
+        return Replace(Replace(Replace(text, ".0,", ","), ".0]", "]"), ".0}", "}");
+    };
     std::mt19937 random(1);
     for (int round = 0; round < 300; ++round) {
         const Value tree = RandomTree(random);

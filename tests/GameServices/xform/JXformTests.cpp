@@ -18,7 +18,11 @@ TEST(JXform, SaysOnlyWhatChanged) {
     const Bytes before = Document("{a:1,list:[1,2,3],name:'tarrowby-island'}");
     const Bytes after = Document("{a:2,list:[1,2,3,4],name:'tarrowby-island',z:true}");
     const JXform xform(before, after);
-    EXPECT_EQ(ToHex(*xform.toByteArray()), plainHeader + "01" "206102" "436c697374" "81c104" "a07ac3");
+    EXPECT_EQ(ToHex(*xform.toByteArray()), plainHeader + "01"
+                                                         "206102"
+                                                         "436c697374"
+                                                         "81c104"
+                                                         "a07ac3");
     EXPECT_EQ(JXform(*xform.toByteArray()).transform(before), after);
     EXPECT_EQ(xform.getString(), R"({"xfm":{"obj":1,"ops":[{"S":"a","val":2},)"
                                  R"({"R":"list","xfm":{"arr":1,"ops":[{"A":[4]}]}},{"S":"z","val":true}]}})");
@@ -35,7 +39,8 @@ TEST(JXform, ReplacesWhatIsNoLongerThanItsChanges) {
     EXPECT_EQ(JXform::transform(noBase, transform, output), std::nullopt);
     EXPECT_EQ(output.Content(), Document("{a:1}"));
 
-    const Bytes before = Document("{k:[1,2,3],text:'stays as it is'}"), after = Document("{k:[4],text:'stays as it is'}");
+    const Bytes before = Document("{k:[1,2,3],text:'stays as it is'}"),
+                after = Document("{k:[4],text:'stays as it is'}");
     EXPECT_EQ(JXform(before, after).getString(), R"({"xfm":{"obj":0,"ops":[{"S":"k","val":[4]}]}})");
     EXPECT_EQ(JXform(before, after, {.unoptimized = true, .recordOriginalValues = true}).getString(false, true),
               R"({"version":0.1,"flags":"originals|unoptimized","xfm":{"obj":0,"ops":[{"R":"k","xfm":)"
@@ -119,7 +124,8 @@ TEST(JXform, SaysWhyItDoesNotFit) {
     JXform foreign("JXFN");
     EXPECT_EQ(foreign.transform(Document("{}")), std::nullopt);
     EXPECT_EQ(foreign.ErrorMessage(), "Invalid transform attempt: JXFM magic number not found");
-    EXPECT_EQ(JXform(Document("{}"), Packed(Dictionary{{"", 1}}), {.unoptimized = true}).ErrorMessage(), "key is blank");
+    EXPECT_EQ(JXform(Document("{}"), Packed(Dictionary{{"", 1}}), {.unoptimized = true}).ErrorMessage(),
+              "key is blank");
     EXPECT_TRUE(JXform(Document("{}"), FromHex("82a16201a16101")).isError());
 
     std::string endless = plainHeader;
@@ -130,9 +136,9 @@ TEST(JXform, SaysWhyItDoesNotFit) {
 
 TEST(JXform, FoldsSmallNumbersIntoTheFirstByte) {
     const std::pair<JXformNodeHeader, const char *> nodes[]{
-        {{true, 63}, "3f"},  {{true, 64}, "4040"},  {{true, -1}, "ff"},   {{true, 128}, "500080"},
-        {{false, 31}, "9f"}, {{false, 32}, "c020"}, {{false, -1}, "bf"}, {{false, -33}, "c0df"},
-        {{false, 32768}, "7000008000"}};
+        {{true, 63}, "3f"},      {{true, 64}, "4040"},   {{true, -1}, "ff"},
+        {{true, 128}, "500080"}, {{false, 31}, "9f"},    {{false, 32}, "c020"},
+        {{false, -1}, "bf"},     {{false, -33}, "c0df"}, {{false, 32768}, "7000008000"}};
     JXformBufferPacker packer;
     for (const auto &[node, hex] : nodes) {
         packer.writeNodeHeader(node.isObject, node.sizeAdjustment);
