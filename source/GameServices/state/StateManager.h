@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Signal.h"
+#include "GameServices/APIError.h"
 #include "GameServices/OptionalText.h"
 
 #include <vector>
@@ -84,6 +85,8 @@ public:
     Signal<StateManager> OnSocialDisconnect;
 
 protected:
+    [[noreturn]] static void RefuseOperation(std::string_view name) { throw APIError("Unsupported API: {0}", name); }
+
     template <typename... Args>
     static void Raise(const Signal<StateManager, Args...> &event, std::type_identity_t<Args>... args) {
         event.Raise(args...);

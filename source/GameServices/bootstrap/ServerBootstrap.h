@@ -1,0 +1,34 @@
+#pragma once
+
+#include "GameServices/bootstrap/AbstractBootstrap.h"
+
+#include <vector>
+
+namespace gs::connection {
+class Connection;
+}
+
+namespace gs::bootstrap {
+
+// Gathers what the services need for their start into one request, "sbs". The client comes up when that and all
+// dependencies have succeeded, and fails as soon as the request has.
+class ServerBootstrap final : public AbstractBootstrap {
+public:
+    explicit ServerBootstrap(connection::Connection &conn) : conn(conn) {}
+    static void Describe(TypeDescription<ServerBootstrap> type);
+
+    void Start(di::Injector &injector) override;
+
+private:
+    void OnAnswer(const Dictionary &envelope);
+    // Logs why not.
+    bool HandOut(const Dictionary &envelope);
+    void CountDown();
+
+    connection::Connection &conn;
+    std::vector<Bootstrappable *> bootstrappables;
+    int32_t numPending = 0;
+    bool success = false;
+};
+
+}

@@ -1,0 +1,83 @@
+#include "GameServices/currency/StateWallet.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+#include "GameServices/StateVersion.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/environment/Environment.h"
+#include "GameServices/log/Logger.h"
+#include "GameServices/state/StateManager.h"
+
+namespace gs::currency {
+
+using data::DictionaryAt;
+
+static void PutIntoWallet(const Dictionary &state, std::string_view type, const Dictionary &record) {
+    if (!DictionaryAt(state, "wallet"))
+        state.Set("wallet", Dictionary());
+    DictionaryAt(state, "wallet").Set(type, record);
+}
+
+StateCurrency::StateCurrency(const environment::Environment &env, state::StateManager &stateManager, std::string type,
+                             const Dictionary &initialData)
+    : AbstractCurrency(std::move(type)), stateManager(stateManager),
+      version(gs::data::Data::Get<int32_t>(env.StartupInfo(), "version")) {
+    const auto refresh = [this](const state::StateEventArgs &) { Refresh(); };
+    stateManager.OnChange.Add({this, refresh});
+    stateManager.OnRecovered.Add({this, refresh});
+    FromObject(initialData);
+}
+
+void StateCurrency::Save() {
+    switch (StateVersion(version)) {
+    case StateVersion::v2:
+        PutIntoWallet(stateManager.UserState(), type, ToObject());
+        return stateManager.Update();
+    case StateVersion::v1:
+        return stateManager.SyncOp("UpdateCurrencyOp", {{"type", type}, {"data", ToObject()}});
+    default:
+        throw APIError("Unknown version: {0}", version);
+    }
+}
+
+void StateCurrency::Refresh() {
+    const Dictionary wallet = DictionaryAt(stateManager.UserState(), "wallet");
+    if (wallet && wallet.Has(type))
+        FromObject(DictionaryAt(wallet, type));
+}
+
+void StateWallet::OnConstructed() {
+    stateManager.OnChange.Add({this, [this](const state::StateEventArgs &) { Refresh(); }});
+}
+
+void StateWallet::Refresh() {
+    const Dictionary table;
+    for (const auto &[type, currency] : currencies) {
+        currency->Refresh();
+        table.Set(type, currency->ToObject());
+    }
+    RaiseRefresh();
+    LoggerFactory::GetLogger<StateWallet>().Info("StateWallet Refresh currencies: {0} state: {1}", table,
+                                                 data::ValueAt(stateManager.UserState(), "wallet"));
+}
+
+std::unique_ptr<AbstractCurrency> StateWallet::CreateCurrency(const std::string &type, const Dictionary &initialData) {
+    return std::make_unique<StateCurrency>(env, stateManager, type, initialData);
+}
+
+void StateWallet::Describe(TypeDescription<StateWallet> type) {
+    type.Constructor<const environment::Environment &, state::StateManager &>();
+}
+DESCRIBED_TYPE(StateWallet, "gs.currency.StateWallet")
+
+void UpdateCurrencyOp::Execute(const Dictionary &state, const Dictionary &params, state::SyncOpServices &) {
+    const std::string type = data::Lenient<std::string>(params, "type").value_or("");
+    if (!Trim(type).empty())
+        PutIntoWallet(state, type, DictionaryAt(params, "data"));
+}
+
+void UpdateCurrencyOp::Describe(TypeDescription<UpdateCurrencyOp> type) { type.Interface<state::SyncOp>(); }
+DESCRIBED_TYPE(UpdateCurrencyOp, "gs.currency.UpdateCurrencyOp")
+
+}

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "Foundation/Errors.h"
+#include "GameServices/di/Service.h"
+#include "GameServices/log/Logger.h"
+#include "GameServices/state/StateManager.h"
+#include "GameServices/state/StateRecords.h"
+#include "GameServices/system/Timer.h"
+#include "GameServices/util/ExponentialBackOff.h"
+
+namespace gs::connection {
+class Connection;
+}
+namespace gs::environment {
+class Environment;
+}
+
+namespace gs::state {
+
+// A request would carry neither a version nor an update.
+class InconsistentStateException : public Error {
+public:
+    InconsistentStateException() : Error("Inconsistent state") {}
+    using Error::Error;
+};
+
+// The second state protocol: the device owns the tree, and sends the delta from what the backend has acknowledged, with
+// the version that came with that. One request is under way at a time, and is repeated unchanged until it is answered.
+// A device that has never been in step first asks whether the backend holds a state, and offers that to the game.
+//
+// Settings of the descriptor, under "sm":
+//     update                  milliseconds from a change to its request
+//     allowSendFullUpdate     whether the whole tree is sent when the backend asks for it
+//     saveOnBackgroundOnly    the records are saved only when they must be
+//     commitOnFlush           for a store that writes only at a commit
+class AbstractStateManager : public di::Service, public StateManager, public persist::Persistable, public di::Lifecycle {
+public:
+    static constexpr int32_t UPDATE_DELAY = 500;
+    static constexpr int32_t REQ_TIMEOUT = 5000;
+
+    void OnConstructed() override;
+    void OnStartup() override;
+
+    Dictionary UserState() const override;
+    Dictionary State() const override { return UserState(); }
+    void Update() override;
+
+    OptionalText SocialId() const override { return localState.Sid().Id(); }
+    void SetSocialId(const OptionalText &socialId) override;
+    void ForceSetLocalStateSocialId(const OptionalText &socialId) override { localState.SetSocialId(socialId); }
+    bool IsSocialConnected() const override { return SocialId().has_value(); }
+
+    // Not of this protocol.
+    OptionalText SocialNetwork() const override;
+    OptionalText SocialNetworkId() const override;
+    void SyncOp(std::string_view name, const Dictionary &data) override;
+    void AsyncOp(std::string_view name, const Dictionary &data, Delegate<void(bool)> callback) override;
+    void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo, MigrationCallback callback,
+                 int32_t timeout = -1) override;
+
+    // --- The steps of an exchange, also for a bootstrap that makes the first one itself ---
+
+    // Fixes the pending update, unless there is one.
+    void EvaluateStateDataSending();
+    virtual Dictionary CreateReqParams() = 0;
+    // The answer may be none.
+    void ProcessResponse(const Dictionary &answer, bool isSocialIdSwap);
+    virtual void PersistenceFlush(bool force);
+
+    uint32_t PersistableVersion() const override { return 3; }
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &blob) override;
+    Dictionary Persist(const std::string &key) override;
+
+protected:
+    AbstractStateManager(connection::Connection &conn, system::SystemServices &sys,
+                         const environment::Environment &env, persist::Persistence &pers);
+
+    virtual std::string_view GetProtocolName() const = 0;
+    // Whether it has asked the backend for a stored state.
+    virtual bool ScheduleStateRecoveryIfNecessary();
+    virtual void ScheduleStateUpdateIfNecessary() { OnRequestTimer(); }
+    // For a player without a stored tree.
+    virtual void InitState();
+    virtual bool ShouldResendStateUpdate() { return false; }
+    // What OnChange and OnChangeInternal tell.
+    virtual bool IsSocialConnectedInChanges() const { return baseState.ServerIsSocialConnected(); }
+
+    // "s", "v" and "u", as far as there are any.
+    void AddUpdateTo(const Dictionary &params) const;
+
+    const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.state.AbstractStateManager");
+    const environment::Environment &environment;
+    LocalState localState;
+    BaseState baseState;
+    ServerUpdateState serverUpdateState;
+    system::Timer timer;
+    // A request is under way, or waits to be repeated.
+    bool processing = false;
+    // An update was asked for, and no request has taken it up yet.
+    bool isUpdateOwed = false;
+    bool updateDuringStateRecovery = false;
+    bool stateRecoveryCheckCompleted = false;
+
+private:
+    void RecoverVersion0(const Dictionary &blob);
+    void RecoverVersion1(const std::string &key, const Dictionary &blob);
+
+    void ScheduleServerRequestIfNecessary();
+    void OnRecoveryAnswer(const Dictionary &envelope);
+    void NotifyNotRecovered();
+
+    void InternalUpdate();
+    // A negative delay sends at once.
+    void ScheduleRequest(int32_t delay);
+    void OnRequestTimer();
+    void SendRequest();
+    void OnUpdateAnswer(const Dictionary &envelope, bool isSocialIdSwap);
+    int32_t NextRetryDelay(const Dictionary &envelope);
+    void ResetTimeouts();
+
+    // Both change nothing where a delta does not fit, and have the whole tree sent then.
+    void AcknowledgeUpdate();
+    bool ApplyUpdate(const Value &update);
+    bool Fits(const Value &delta, const Dictionary &tree);
+    // Whether it is another one.
+    bool TakeVersion(const Dictionary &answer);
+    // Whether the game has been told of another flag.
+    bool TakeSocialFlag(const Dictionary &answer, bool isSocialIdSwap);
+
+    void OnBackground();
+
+    connection::Connection &conn;
+    system::SystemServices &sys;
+    persist::Persistence &pers;
+    std::shared_ptr<persist::PersistenceHandle> handle;
+
+    const bool saveOnBackgroundOnly;
+    const bool commitOnFlush;
+    const bool allowSendFullUpdate;
+    const int32_t updateDelay;
+
+    int64_t requestScheduledAt = 0;
+    bool postImmediately = false;
+    system::Timer serverErrorRetryTimer;
+    util::ExponentialBackOff exponentialBackOff;
+    int32_t consecutiveFailedCalls = 0;
+
+    // The entry was of an older form, and is to be written anew.
+    bool isConverted = false;
+    // It was of the oldest, which the backend is told in this run.
+    bool migrating = false;
+    bool stateNotRecoveredCheckCompleted = false;
+};
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "GameServices/state/AbstractStateManager.h"
+
+namespace gs::net {
+class Network;
+}
+
+namespace gs::state {
+
+// The second protocol on a device that keeps its own files: "dsu". A new player's first update is the whole tree.
+class DeviceStateManager : public AbstractStateManager {
+public:
+    static constexpr int32_t DEFAULT_MIGRATION_TIMEOUT = 5000;
+
+    DeviceStateManager(connection::Connection &conn, system::SystemServices &sys, const environment::Environment &env,
+                       persist::Persistence &pers, net::Network &network);
+    static void Describe(TypeDescription<DeviceStateManager> type);
+
+    // Moves the backend's state of a social id to another player. It goes past the queue; the callback may be none.
+    void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo, MigrationCallback callback,
+                 int32_t timeout = -1) override;
+
+    // --- For a bootstrap that makes the first exchange itself ---
+
+    Dictionary CreateReqParams() override;
+    void DisableStateRecovery() { stateRecoveryCheckCompleted = true; }
+    // The pending update stays behind after all: the next request has its changes.
+    void PostponeUpdate();
+    // Gives up what the backend has not acknowledged. During a request that is an APIError.
+    void SetStateToBaseState();
+
+    static std::string GetUserStateForLogging(std::string_view userState, size_t minRemoveIndex = 20);
+
+protected:
+    std::string_view GetProtocolName() const override { return "dsu"; }
+    void InitState() override;
+    void ScheduleStateUpdateIfNecessary() override;
+    bool ShouldResendStateUpdate() override;
+
+private:
+    net::Network &network;
+    const std::string baseMigrationUrl;
+};
+
+}

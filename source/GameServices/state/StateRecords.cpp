@@ -1,0 +1,64 @@
+#include "GameServices/state/StateRecords.h"
+
+#include "GameServices/data/Lenient.h"
+
+namespace gs::state {
+
+using data::DictionaryAt;
+using data::Lenient;
+
+void StateRecord::Register(persist::Persistence &persistence, std::string_view key) {
+    handle = persistence.Register(*this, std::string(key));
+}
+
+void StateRecord::FlushIfDirty() {
+    if (isDirty)
+        handle->Persist();
+}
+
+Dictionary StateRecord::Persist(const std::string &) {
+    isDirty = false;
+    return ToObject();
+}
+
+void LocalState::SetSocialId(OptionalText value) {
+    sid.SetId(std::move(value));
+    MarkDirty();
+}
+
+bool LocalState::IsSound(const Dictionary &data) const { return bool(DictionaryAt(data, "s")); }
+
+void LocalState::Recover(const std::string &, uint32_t, const Dictionary &data) {
+    sid.SetId(Lenient<std::string>(data, "sid"));
+    state = DictionaryAt(data, "s");
+    stateVersion = Lenient<std::string>(data, "sv");
+}
+
+Dictionary LocalState::ToObject() const {
+    return {{"sid", ToValue(sid.Id())}, {"s", state}, {"sv", ToValue(stateVersion)}};
+}
+
+void BaseState::SetServerIsSocialConnected(bool value) {
+    if (value != serverIsSocialConnected)
+        Write(serverIsSocialConnected, value);
+}
+
+void BaseState::Recover(const std::string &, uint32_t, const Dictionary &data) {
+    state = DictionaryAt(data, "bs");
+    serverIsSocialConnected = Lenient<bool>(data, "ssc").value_or(false);
+}
+
+Dictionary BaseState::ToObject() const { return {{"bs", state}, {"ssc", serverIsSocialConnected}}; }
+
+void ServerUpdateState::Recover(const std::string &, uint32_t, const Dictionary &data) {
+    const Value sending = data::ValueAt(data, "sds");
+    sendFullUpdate = Lenient<bool>(data, "sfu").value_or(false);
+    stateDataSending = sending.IsList() || sending.IsDictionary() ? sending : Value();
+    requestCounter = Lenient<int32_t>(data, "req").value_or(0);
+}
+
+Dictionary ServerUpdateState::ToObject() const {
+    return {{"sfu", sendFullUpdate}, {"sds", stateDataSending}, {"req", requestCounter}};
+}
+
+}

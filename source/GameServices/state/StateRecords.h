@@ -1,0 +1,120 @@
+#pragma once
+
+#include "GameServices/OptionalText.h"
+#include "GameServices/persist/Persistence.h"
+
+// What a state manager remembers. Each record is an entry of its own, so that a change writes no more than it must.
+
+namespace gs::state {
+
+// An id that knows whether it has been written since it was last sent.
+class IdType {
+public:
+    const OptionalText &Id() const { return id; }
+    void SetId(OptionalText value) {
+        id = std::move(value);
+        dirty = true;
+    }
+    bool IsDirty() const { return dirty; }
+    void Clean() { dirty = false; }
+
+private:
+    OptionalText id;
+    bool dirty = false;
+};
+
+class StateRecord : public persist::Persistable {
+public:
+    void Register(persist::Persistence &persistence, std::string_view key);
+
+    bool IsDirty() const { return isDirty; }
+    // For who has changed a tree in place.
+    void MarkDirty() { isDirty = true; }
+    void FlushIfDirty();
+
+    uint32_t PersistableVersion() const override { return 0; }
+    Dictionary Persist(const std::string &key) final;
+
+protected:
+    virtual Dictionary ToObject() const = 0;
+
+    template <typename T>
+    void Write(T &field, T value) {
+        field = std::move(value);
+        isDirty = true;
+    }
+
+private:
+    std::shared_ptr<persist::PersistenceHandle> handle;
+    bool isDirty = false;
+};
+
+// The device's copy.
+class LocalState final : public StateRecord {
+public:
+    static constexpr std::string_view KEY = "gs.state.LocalState";
+
+    // The tree that the game reads and writes; none until there is one.
+    const Dictionary &State() const { return state; }
+    void SetState(Dictionary value) { Write(state, std::move(value)); }
+    // None until the backend has given one.
+    const OptionalText &StateVersion() const { return stateVersion; }
+    void SetStateVersion(OptionalText value) { Write(stateVersion, std::move(value)); }
+    const IdType &Sid() const { return sid; }
+    void SetSocialId(OptionalText value);
+    void CleanSocialId() { sid.Clean(); }
+
+    bool IsSound(const Dictionary &data) const override;
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
+
+private:
+    Dictionary ToObject() const override;
+
+    IdType sid;
+    Dictionary state = nullptr;
+    OptionalText stateVersion;
+};
+
+// What the backend has acknowledged.
+class BaseState final : public StateRecord {
+public:
+    static constexpr std::string_view KEY = "gs.state.BaseState";
+
+    const Dictionary &State() const { return state; }
+    void SetState(Dictionary value) { Write(state, std::move(value)); }
+    bool ServerIsSocialConnected() const { return serverIsSocialConnected; }
+    void SetServerIsSocialConnected(bool value);
+
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
+
+private:
+    Dictionary ToObject() const override;
+
+    Dictionary state = nullptr;
+    bool serverIsSocialConnected = false;
+};
+
+// The update that is under way.
+class ServerUpdateState final : public StateRecord {
+public:
+    static constexpr std::string_view KEY = "gs.state.ServerUpdateState";
+
+    bool SendFullUpdate() const { return sendFullUpdate; }
+    void SetSendFullUpdate(bool value) { Write(sendFullUpdate, value); }
+    // Null, a delta or a whole tree. It is sent again as it is until the backend has acknowledged it.
+    const Value &StateDataSending() const { return stateDataSending; }
+    void SetStateDataSending(Value value) { Write(stateDataSending, std::move(value)); }
+    int32_t RequestCounter() const { return requestCounter; }
+    void SetRequestCounter(int32_t value) { Write(requestCounter, value); }
+
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
+
+private:
+    Dictionary ToObject() const override;
+
+    bool sendFullUpdate = false;
+    Value stateDataSending;
+    int32_t requestCounter = 0;
+};
+
+}

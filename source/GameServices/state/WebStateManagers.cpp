@@ -1,0 +1,56 @@
+#include "GameServices/state/WebStateManagers.h"
+
+#include "Foundation/Describe.h"
+#include "GameServices/connection/Connection.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/environment/Environment.h"
+
+namespace gs::state {
+
+using data::Data;
+
+void WebStateManager::OnConstructed() {
+    AbstractStateManager::OnConstructed();
+    localState.SetSocialId(data::Lenient<std::string>(environment.StartupInfo(), "socialId"));
+    if (!SocialId())
+        throw APIError("wrong social id");
+    stateRecoveryCheckCompleted = true;
+}
+
+Dictionary WebStateManager::BootstrapRequest() {
+    return {{"V", SM_VERSION}, {"s", ToValue(SocialId())}, {"0", localState.State()}};
+}
+
+void WebStateManager::OnBootstrap(const Dictionary &answer) {
+    agentId = data::Lenient<std::string>(answer, "a");
+    localState.SetStateVersion(data::Lenient<std::string>(answer, "v"));
+    localState.SetState(data::DictionaryAt(answer, "u"));
+    baseState.SetState(Data::Clone(localState.State()));
+}
+
+Dictionary WebStateManager::CreateReqParams() {
+    const Dictionary params;
+    if (agentId)
+        params.Set("a", *agentId);
+    AddUpdateTo(params);
+    return params;
+}
+
+void WebStateManager::Describe(TypeDescription<WebStateManager> type) {
+    type.Constructor<connection::Connection &, system::SystemServices &, const environment::Environment &,
+                     persist::Persistence &>();
+}
+DESCRIBED_TYPE(WebStateManager, "gs.state.WebStateManager")
+
+void WebLegacyStateManager::OnBootstrap(const Dictionary &answer) {
+    InternalInit(Data::Opt<int32_t>(answer, "v", 0), Data::Get<Dictionary>(answer, "d"));
+}
+
+void WebLegacyStateManager::Describe(TypeDescription<WebLegacyStateManager> type) {
+    type.Constructor<const environment::Environment &, system::SystemServices &, persist::Persistence &,
+                     connection::Connection &>();
+}
+DESCRIBED_TYPE(WebLegacyStateManager, "gs.state.WebLegacyStateManager")
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "GameServices/bootstrap/Bootstrap.h"
+#include "GameServices/state/AbstractStateManager.h"
+#include "GameServices/state/DefaultStateManager.h"
+
+// In a web page nothing is kept: the page names the player's social id, and the state comes with the bootstrap.
+
+namespace gs::state {
+
+// The second protocol, "wsu".
+class WebStateManager : public AbstractStateManager, public bootstrap::Bootstrappable {
+public:
+    static constexpr int32_t SM_VERSION = 1;
+
+    WebStateManager(connection::Connection &conn, system::SystemServices &sys, const environment::Environment &env,
+                    persist::Persistence &pers)
+        : AbstractStateManager(conn, sys, env, pers) {}
+    static void Describe(TypeDescription<WebStateManager> type);
+    void OnConstructed() override;
+
+    std::string_view BootstrapKey() const override { return "s"; }
+    Dictionary BootstrapRequest() override;
+    void OnBootstrap(const Dictionary &answer) override;
+
+    Dictionary CreateReqParams() override;
+
+protected:
+    std::string_view GetProtocolName() const override { return "wsu"; }
+    bool ScheduleStateRecoveryIfNecessary() override { return false; }
+    bool IsSocialConnectedInChanges() const override { return true; }
+
+private:
+    // Tells this page from others of the same player.
+    OptionalText agentId;
+};
+
+// The first protocol.
+class WebLegacyStateManager : public DefaultStateManager, public bootstrap::Bootstrappable {
+public:
+    using DefaultStateManager::DefaultStateManager;
+    static void Describe(TypeDescription<WebLegacyStateManager> type);
+
+    std::string_view BootstrapKey() const override { return "s"; }
+    Dictionary BootstrapRequest() override { return {{"0", State()}}; }
+    void OnBootstrap(const Dictionary &answer) override;
+};
+
+}
