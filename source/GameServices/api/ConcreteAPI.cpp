@@ -1,0 +1,79 @@
+#include "GameServices/api/ConcreteAPI.h"
+
+#include "Foundation/Describe.h"
+#include "GameServices/GS.h"
+#include "GameServices/backend/Backend.h"
+#include "GameServices/configuration/Configuration.h"
+#include "GameServices/configurationv2/ConfigurationV2.h"
+#include "GameServices/connection/checker/ConnectionChecker.h"
+#include "GameServices/currency/Wallet.h"
+#include "GameServices/di/Injector.h"
+#include "GameServices/state/StateManager.h"
+#include "GameServices/store/Store.h"
+
+namespace gs::api {
+
+// An event without arguments drops those of its source.
+template <typename Source, typename... Args>
+void ConcreteAPI::Relay(Source &source, const Signal<Client, Args...> &event) {
+    if constexpr (sizeof...(Args) == 0)
+        source.Add({this, [&event](const auto &...) { Raise(event); }});
+    else
+        source.Add({this, [&event](Args... args) { Raise(event, args...); }});
+}
+
+ConcreteAPI::ConcreteAPI(state::StateManager &stateMgr, configuration::Configuration &config,
+                         configurationv2::ConfigurationV2 &, store::Store &store,
+                         connection::checker::ConnectionChecker &checker, di::Injector &injector,
+                         system::SystemServices &sys, currency::Wallet &wallet, backend::Backend &backend)
+    : injector(injector), stateMgr(stateMgr), config(config), sys(sys), store(store), deviceInfo(&sys.DeviceInfo()) {
+    Relay(config.OnChange, OnConfigChange);
+    Relay(config.OnLabelsChange, OnConfigLabelsChange);
+    Relay(config.OnConfigFingerprintChange, OnConfigFingerprintChange);
+    Relay(stateMgr.OnChange, OnStateChange);
+    Relay(stateMgr.OnVersionChange, OnStateVersionChange);
+    Relay(stateMgr.OnRecovered, OnStateRecovered);
+    Relay(stateMgr.OnNotRecovered, OnStateNotRecovered);
+    Relay(stateMgr.OnRecoverAttemptFailed, OnStateRecoverAttemptFailed);
+    Relay(stateMgr.OnStateException, OnStateException);
+    Relay(stateMgr.OnSocialConnect, OnSocialConnect);
+    Relay(stateMgr.OnSocialDisconnect, OnSocialDisconnect);
+    Relay(stateMgr.OnFullUpdateRequested, OnStateFullUpdateRequested);
+    Relay(stateMgr.OnStateUpdateFailure, OnStateUpdateFailure);
+    Relay(backend.OnClientIdChange, OnClientIdChange);
+    Relay(wallet.OnRefresh, OnWalletRefresh);
+    Relay(store.OnStorageLow, OnStorageLow);
+    Relay(store.OnStorageAvailable, OnStorageAvailable);
+    Relay(checker.OnConnectionStatusChange, OnConnectionStatusChange);
+    stateMgr.OnChangeInternal.Add({this, [this](const state::StateEventArgs &) { OnStateChangeInternal.Raise(); }});
+    stateMgr.OnSRCVInternal.Add({this, [this](const state::StateEventArgs &) { OnSRCVInternal.Raise(); }});
+}
+
+void ConcreteAPI::DestructiveResetGame(Callback callback) {
+    if (!HasConnectivity())
+        return callback(false);
+    // A protocol without updates refuses this while the state is still whole.
+    Update();
+    State().Clear();
+    Update();
+    // The answer to an earlier request does not raise this, since the update is still to be sent then.
+    if (resetCallbacks.empty())
+        OnStateChangeInternal.Add(Delegate(this, &ConcreteAPI::FinishReset));
+    resetCallbacks.push_back(std::move(callback));
+}
+
+void ConcreteAPI::FinishReset() {
+    store.Clear();
+    GS::Reset();
+    for (const Callback &callback : std::exchange(resetCallbacks, {}))
+        callback(true);
+}
+
+void ConcreteAPI::Describe(TypeDescription<ConcreteAPI> type) {
+    type.Constructor<state::StateManager &, configuration::Configuration &, configurationv2::ConfigurationV2 &,
+                     store::Store &, connection::checker::ConnectionChecker &, di::Injector &, system::SystemServices &,
+                     currency::Wallet &, backend::Backend &>();
+}
+DESCRIBED_TYPE(ConcreteAPI, "gs.api.ConcreteAPI")
+
+}

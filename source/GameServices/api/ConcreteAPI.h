@@ -1,0 +1,56 @@
+#pragma once
+
+#include "GameServices/Client.h"
+#include "GameServices/di/Service.h"
+
+namespace gs::backend {
+class Backend;
+}
+namespace gs::connection::checker {
+class ConnectionChecker;
+}
+namespace gs::store {
+class Store;
+}
+
+namespace gs::api {
+
+// The face of one running client. It raises the events of the services as its own.
+class ConcreteAPI final : public di::Service, public Client {
+public:
+    ConcreteAPI(state::StateManager &stateMgr, configuration::Configuration &config,
+                configurationv2::ConfigurationV2 &configV2, store::Store &store,
+                connection::checker::ConnectionChecker &checker, di::Injector &injector, system::SystemServices &sys,
+                currency::Wallet &wallet, backend::Backend &backend);
+    static void Describe(TypeDescription<ConcreteAPI> type);
+
+    void DestructiveResetGame(Callback callback) override;
+
+    system::DeviceInfo &DeviceInfo() override { return *deviceInfo; }
+    void SetDeviceInfo(system::DeviceInfo &value) { deviceInfo = &value; }
+
+    // An answer has come, and nothing more is to be sent.
+    Signal<ConcreteAPI> OnStateChangeInternal;
+    // An attempt to recover the state is over.
+    Signal<ConcreteAPI> OnSRCVInternal;
+
+private:
+    di::Injector &Injector() const override { return injector; }
+    state::StateManager &StateManager() const override { return stateMgr; }
+    configuration::Configuration &Configuration() const override { return config; }
+    system::SystemServices &System() const override { return sys; }
+
+    template <typename Source, typename... Args>
+    void Relay(Source &source, const Signal<Client, Args...> &event);
+    void FinishReset();
+
+    di::Injector &injector;
+    state::StateManager &stateMgr;
+    configuration::Configuration &config;
+    system::SystemServices &sys;
+    store::Store &store;
+    system::DeviceInfo *deviceInfo;
+    std::vector<Callback> resetCallbacks;
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "GameServices/store/AbstractFileStore.h"
+
+namespace gs::store {
+
+// The first format: all values in one JSON file, beside a copy of the one before.
+class FileStoreV1 : public AbstractFileStore {
+public:
+    static constexpr int64_t FLUSH_DELAY = 100;
+
+    FileStoreV1(system::SystemServices &sys, const environment::Environment &env, debug::Debug *debug,
+                const file::FileSystem &fileSystem)
+        : AbstractFileStore(sys, env, debug, fileSystem, FLUSH_DELAY) {}
+    static void Describe(TypeDescription<FileStoreV1> type);
+    void OnConstructed() override;
+
+private:
+    Dictionary Load();
+    // None where it is missing or cannot be read.
+    Dictionary Read(const Path &file) const;
+    void WriteStore() override;
+    void RetryAfterFailure() override { Flush(); }
+
+    const Path storeFilename = WholeStoreFile("json");
+    const Path tempFilename = WholeStoreFile("new");
+    const Path backupFilename = WholeStoreFile("bck");
+};
+
+}

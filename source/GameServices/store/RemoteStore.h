@@ -1,0 +1,64 @@
+#pragma once
+
+#include "GameServices/bootstrap/Bootstrap.h"
+#include "GameServices/store/AbstractStore.h"
+#include "GameServices/system/Timer.h"
+
+namespace gs::connection {
+class Connection;
+}
+
+namespace gs::store {
+
+// For a client without files: the backend keeps the values. They come with the bootstrap, and changes go up as deltas
+// from what it has confirmed ("rsc"). Keys with dots travel as four digits, by a map under "k". Times are in
+// milliseconds.
+class RemoteStore : public AbstractStore, public bootstrap::Bootstrappable {
+public:
+    static constexpr int32_t DEFAULT_FLUSH_DELAY = 500;
+    static constexpr int32_t DEFAULT_CONFIRMATION_DELAY = 500;
+
+    RemoteStore(const environment::Environment &env, system::SystemServices &sys, connection::Connection &conn,
+                debug::Debug *debug);
+    static void Describe(TypeDescription<RemoteStore> type);
+
+    std::string_view BootstrapKey() const override { return "p"; }
+    Dictionary BootstrapRequest() override { return {{"k", remoteKey}, {"V", 1}}; }
+    void OnBootstrap(const Dictionary &answer) override;
+
+    void Commit() override { ScheduleFlush(0); }
+
+protected:
+    // Two keys with the same digits are an APIError.
+    OptionalText MapKey(std::string_view key, bool writeAccess) override;
+    void DidUpdateStore(const OptionalText &) override { ScheduleFlush(DEFAULT_FLUSH_DELAY); }
+
+private:
+    void ScheduleFlush(int32_t delay);
+    void Flush();
+    // The data may be null.
+    void Send(const Value &data);
+    // The state is the one that the request would lead to; none for a keep-alive or a confirmation.
+    void OnAnswer(const Dictionary &envelope, const std::string &version, const Dictionary &sentState);
+    void Confirm(const Dictionary &sentState, const Value &changes);
+    void ScheduleConfirmation();
+
+    connection::Connection &conn;
+    const std::string remoteKey;
+    std::string agentId;
+    int32_t pingPeriod = 0;
+    int32_t confirmationDelay = DEFAULT_CONFIRMATION_DELAY;
+
+    // What the backend has confirmed.
+    std::string storeVersion;
+    Dictionary storePersisted = nullptr;
+    // What is on its way there.
+    Dictionary storeForFlush = nullptr;
+    bool isChangedMeanwhile = false;
+
+    system::Timer currentFlush;
+    system::Timer confirmation;
+    system::Timer ping;
+};
+
+}
