@@ -5,9 +5,11 @@
 #include "Foundation/Preferences.h"
 #include "GameServices/Client.h"
 #include "GameServices/configuration/ConfigChangedArgs.h"
-#include "GameServices/currency/Wallet.h"
+#include "GameServices/connection/checker/ConnectionChecker.h"
+#include "GameServices/currency/StateWallet.h"
 #include "GameServices/environment/DefaultEnvironment.h"
 #include "GameServices/file/NullFileSystem.h"
+#include "GameServices/state/NullStateManager.h"
 #include "GameServices/system/NullSystemServices.h"
 
 #include <gtest/gtest.h>
@@ -66,31 +68,53 @@ struct TestDevice : gs::system::NullSystemServices,
 
 // A client without a backend: its state and configuration are what the test puts there.
 struct TestClient : gs::Client {
-    explicit TestClient(gs::persist::Persistence &persistence) : persistence(persistence) {}
+    explicit TestClient(gs::persist::Persistence &persistence) : persistence(persistence) {
+        environment.Init({{"version", 2}});
+        wallet.OnStartup();
+    }
 
     Dictionary Config() const override { return config; }
-    Dictionary State() const override { return state; }
-    void Update() override { ++updates; }
     gs::currency::Wallet &Wallet() override { return wallet; }
     gs::persist::Persistence &Persistence() override { return persistence; }
     void SetIdentifier(std::string_view name, const Value &value) override { identifiers[std::string(name)] = value; }
+    void DestructiveResetGame(Callback callback) override { callback(false); }
+    gs::system::DeviceInfo &DeviceInfo() override { return System().DeviceInfo(); }
 
     void ChangeConfig(std::string_view json, std::vector<std::string> keys) {
         config = Json::Parse(json).AsDictionary();
-        RaiseConfigChange(std::make_shared<ConfigChangedArgs>(
-            ConfigChangedArgs{gs::configuration::ConfigChangeType::DELTA, std::move(keys)}));
+        Raise(OnConfigChange, std::make_shared<ConfigChangedArgs>(
+                                  ConfigChangedArgs{gs::configuration::ConfigChangeType::DELTA, std::move(keys)}));
     }
     void ReplaceState(const Dictionary &newState) {
         state = newState;
-        RaiseStateChange();
+        wallet.Refresh();
+        Raise(OnStateChange, {});
     }
+    void SetConnected(bool isConnected) { Raise(OnConnectionStatusChange, {isConnected}); }
 
     gs::persist::Persistence &persistence;
     Dictionary config;
     Dictionary state;
     int updates = 0;
     std::map<std::string, Value> identifiers;
-    gs::currency::StateWallet wallet{*this, nullptr};
+
+private:
+    struct OwnState : gs::state::NullStateManager {
+        explicit OwnState(TestClient &client) : client(client) {}
+        Dictionary UserState() const override { return client.state; }
+        void Update() override { ++client.updates; }
+        TestClient &client;
+    };
+
+    gs::di::Injector &Injector() const override { throw NotImplementedError("The test's client has no such service"); }
+    gs::configuration::Configuration &Configuration() const override { throw NotImplementedError("Configuration"); }
+    gs::state::StateManager &StateManager() const override { return stateManager; }
+    gs::system::SystemServices &System() const override { return system; }
+
+    mutable OwnState stateManager{*this};
+    mutable gs::system::NullSystemServices system;
+    gs::environment::DefaultEnvironment environment;
+    gs::currency::StateWallet wallet{environment, stateManager};
 };
 
 }

@@ -3,13 +3,14 @@
 #include "GameServices/debug/Debug.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
+#include "GameServices/di/Service.h"
 #include "GameServices/store/Store.h"
 
 namespace Norvex {
 
 // Decides at the start whether what is stored still belongs to this installation and its backend, and forgets it if
 // not.
-class AbstractStoreV3 : public gs::store::Store, public Target {
+class AbstractStoreV3 : public gs::store::Store, public gs::di::Service {
 public:
     using Logger = gs::log::Logger;
 
@@ -23,6 +24,8 @@ protected:
     // For the constructor of the derived class, as soon as values can be read and stored.
     void InitStore();
 
+    const gs::environment::Environment &env;
+
 private:
     // A developer may ask for a reset, which then happens at the next start at the latest.
     void CheckDebugFlags();
@@ -32,7 +35,6 @@ private:
     // and "current", but never between staging and production.
     bool IsValidUrlMigration(std::string_view oldUrl, std::string_view newUrl) const;
 
-    const gs::environment::Environment &env;
     gs::debug::Debug *const debug;
     const Logger &logger;
     bool isInitialized = false;

@@ -4,6 +4,7 @@
 #include "CommonSdk/Utils/APIError.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/DeviceOnlySave.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/SteppedTime.h"
 
@@ -56,6 +57,13 @@ FileStoreV3::FileStoreV3(gs::system::SystemServices &sys, const gs::environment:
 
 FileStoreV3::~FileStoreV3() { EndLife(); }
 
+void FileStoreV3::OnConstructed() { TakeOverDeviceOnlySave(*this, env.StartupInfo()); }
+
+void FileStoreV3::OnDispose() {
+    WriteStoreToDocuments();
+    isClosed = true;
+}
+
 bool FileStoreV3::HasValue(std::string_view key) {
     StoreFiles::CheckKey(key);
     return store.contains(key) || files.Has(std::string(key));
@@ -86,6 +94,13 @@ void FileStoreV3::DelValue(std::string_view key, const Callback &callback) {
         callback(isDeleted);
 }
 
+void FileStoreV3::DelValueAndBackup(std::string_view key) {
+    StoreFiles::CheckKey(key);
+    FinishWorker();
+    if (files.DeleteBackup(std::string(key)))
+        DelValue(key);
+}
+
 void FileStoreV3::Clear() {
     FinishWorker();
     store.clear();
@@ -105,6 +120,8 @@ void FileStoreV3::CommitAsync() {
 }
 
 bool FileStoreV3::WriteStoreToDocuments() {
+    if (isClosed)
+        return false;
     FinishWorker();
     Texts texts = TakeTexts();
     WriteAll(texts);
@@ -122,6 +139,8 @@ void FileStoreV3::ContinueAtEndOfFrame() {
 }
 
 void FileStoreV3::Continue() {
+    if (isClosed)
+        return;
     delayedCommitHandle = nullptr;
     if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::timeout)
         FinishWorker();

@@ -23,6 +23,7 @@ public:
     // Waits for the worker. What was not committed is lost.
     ~FileStoreV3() override;
     static void Describe(TypeDescription<FileStoreV3> type);
+    void OnConstructed() override;
 
     // The folder of the entries' files below the app's data folder, which must have a path.
     static std::filesystem::path FolderIn(const std::filesystem::path &persistentDataPath);
@@ -35,6 +36,7 @@ public:
     // The value is not copied: changes until the next commit are stored too. The callback is not called.
     void SetValue(std::string_view key, Value value, const Callback &callback = {}) override;
     void DelValue(std::string_view key, const Callback &callback = {}) override;
+    void DelValueAndBackup(std::string_view key);
 
     // Concerns what is set until the end of the frame, if anything was set before.
     void Commit() override;
@@ -69,6 +71,8 @@ private:
     void Continue();
     void FinishWorker();
 
+    // Writes for the last time: afterwards the files are the next client's.
+    void OnDispose() override;
     void OnForeground();
     void OnBackground();
 
@@ -78,6 +82,7 @@ private:
     Routine delayedCommitHandle;
     bool storageFailureFlag = false;
     bool inBackground = false;
+    bool isClosed = false;
     // At most one at a time, so an older text never lands after a newer one.
     std::future<Texts> worker;
 };

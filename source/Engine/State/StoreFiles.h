@@ -46,6 +46,7 @@ public:
 
     // Whether it is gone. The backup stays.
     bool Delete(const std::string &key);
+    bool DeleteBackup(const std::string &key) { return Remove({BackupOf(key)}); }
     bool Clear();
 
     // Logs what could not be written or read before the last start.

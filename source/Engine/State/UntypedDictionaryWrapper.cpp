@@ -20,6 +20,6 @@ ClientState::ClientState() : dictionary(Services::Client()->State()) {
     Services::Client()->OnStateChange.Add(Delegate(this, &ClientState::OnStateChange));
 }
 
-void ClientState::OnStateChange(gs::Client &client) { dictionary = client.State(); }
+void ClientState::OnStateChange(const gs::state::StateEventArgs &) { dictionary = Services::Client()->State(); }
 
 }

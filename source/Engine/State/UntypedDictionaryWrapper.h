@@ -5,8 +5,8 @@
 
 #include <vector>
 
-namespace gs {
-class Client;
+namespace gs::state {
+struct StateEventArgs;
 }
 
 namespace Norvex {
@@ -99,7 +99,7 @@ public:
     }
 
 private:
-    void OnStateChange(gs::Client &client);
+    void OnStateChange(const gs::state::StateEventArgs &args);
 
     Foundation::Dictionary dictionary;
 };

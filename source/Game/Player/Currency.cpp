@@ -17,7 +17,7 @@ WalletCurrency<Interface>::WalletCurrency(std::string key)
 }
 
 template <std::derived_from<ICurrency> Interface>
-void WalletCurrency<Interface>::OnStateChange(gs::Client &) {
+void WalletCurrency<Interface>::OnStateChange(const gs::state::StateEventArgs &) {
     Services::Async()->AtEndOfFrame(Action(this, [this] { this->NotifyListeners(); }));
 }
 

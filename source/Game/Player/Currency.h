@@ -39,7 +39,7 @@ public:
     void Consume(int32_t amount) override;
 
 private:
-    void OnStateChange(gs::Client &client);
+    void OnStateChange(const gs::state::StateEventArgs &args);
 
     const std::string key;
     gs::currency::Currency &currency;

@@ -33,7 +33,7 @@ BaseUser::BaseUser() {
     Services::Client()->OnStateChange.Add(Delegate(this, &BaseUser::OnStateChange));
 }
 
-void BaseUser::OnStateChange(gs::Client &) {
+void BaseUser::OnStateChange(const gs::state::StateEventArgs &) {
     Services::Async()->AtEndOfFrame(
         Action(this, [] { Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>(); }));
 }

@@ -6,8 +6,8 @@
 #include <memory>
 #include <vector>
 
-namespace gs {
-class Client;
+namespace gs::state {
+struct StateEventArgs;
 }
 
 namespace Norvex {
@@ -69,7 +69,7 @@ protected:
     void Set(std::string_view key, Value value) const;
 
 private:
-    void OnStateChange(gs::Client &client);
+    void OnStateChange(const gs::state::StateEventArgs &args);
 
     std::vector<std::shared_ptr<Target>> components;
     std::shared_ptr<Norvex::DefaultSessions> sessions;

@@ -53,7 +53,7 @@ void ConfigService::OnClientReady(gs::Client *const &client) {
     Update();
 }
 
-void ConfigService::OnConfigChange(gs::Client &, const std::shared_ptr<ConfigChangedArgs> &args) {
+void ConfigService::OnConfigChange(const std::shared_ptr<ConfigChangedArgs> &args) {
     currentConfigChangeArgs = args;
     if (args)
         args->KeysModified = ExtractConfigRootKeys(args->KeysModified);

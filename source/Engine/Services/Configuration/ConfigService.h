@@ -44,7 +44,7 @@ private:
     using ConfigChangedArgs = gs::configuration::ConfigChangedArgs;
 
     void OnClientReady(gs::Client *const &client);
-    void OnConfigChange(gs::Client &client, const std::shared_ptr<ConfigChangedArgs> &args);
+    void OnConfigChange(const std::shared_ptr<ConfigChangedArgs> &args);
     void ReportMissing(const Type &type) const;
 
     const std::vector<Ref<ConfigRootHandlerBase>> roots;

@@ -1,14 +1,30 @@
 #include "Engine/Services/Launch/GSBackend.h"
 
 #include "CommonSdk/Settings/CommonSdkPrefs.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/ClientFuture.h"
-#include "Engine/Services/Launch/LocalClient.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/ICommonSDKInitializationStrategy.h"
+#include "Engine/Services/Launch/IOstrelService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Services/SocialNetworkEvents.h"
+#include "Foundation/Culture.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+#include "GameServices/GS.h"
+#include "GameServices/crm/SupportedOrientationsHelper.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/util/PlatformUtils.h"
+#include "Hostside/Device/AppVersion.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Web/ServerRoot.h"
 
 namespace Norvex {
+
+using gs::crm::SupportedOrientationsHelper;
+using gs::util::PlatformUtils;
 
 // What the client libraries log, until the live configuration says more.
 static void SetLogLevels() {
@@ -18,14 +34,124 @@ static void SetLogLevels() {
         prefs.SetLoggers(RuntimeEnvironment::Production);
 }
 
-GSBackend::GSBackend(const Config &config)
-    : config(config), client(MakeLocalClient(*config.environmentData, config.baseConfig, config.baseState)) {
-    SetLogLevels();
+static Dictionary DescriptorOf(const EnvironmentData &environment) {
+    const auto address = [](const EnvironmentData::UrlObject &service) {
+        return Dictionary{{"url", ServerRoot::Fill(service.url)}};
+    };
+    const List platforms;
+    for (const Config::Platform platform : environment.relevantPlatforms)
+        platforms.Add(int32_t(platform));
+    const Dictionary classes;
+    for (const auto &[gsInterface, gsClass] : environment.di)
+        classes.Set(gsInterface, gsClass);
+    const auto &[former, current] = environment.storeDomains;
+    return {{"relevantPlatforms", platforms},
+            {"version", environment.version},
+            {"gameId", environment.gameId},
+            {"package", environment.package},
+            {"cdnURL", ServerRoot::Fill(environment.cdnURL)},
+            {"reset", environment.reset},
+            {"analytics", Dictionary{{"server", ServerRoot::Fill(environment.analytics.server)}}},
+            {"crm", address(environment.crm)},
+            {"http", address(environment.http)},
+            {"chat", address(environment.chat)},
+            {"openGraph", address(environment.openGraph)},
+            {"di", classes},
+            {"serverTime", Dictionary{{"tolerance", environment.serverTime.tolerance}}},
+            {"storeDomains", Dictionary{{"former", former}, {"current", current}}}};
+}
+
+// What a new player is given stays.
+static void AddMissingCurrencies(const Dictionary &state, const std::vector<std::string> &currencies) {
+    if (!gs::data::DictionaryAt(state, "wallet"))
+        state.Set("wallet", Dictionary());
+    const Dictionary wallet = state["wallet"].AsDictionary();
+    for (const std::string &currency : currencies) {
+        if (!wallet.Has(currency))
+            wallet.Set(currency, Dictionary());
+    }
+}
+
+static std::string KnownDeviceLocale() {
+    const std::string name = Replace(Device::Locale(), "_", "-"), language = name.substr(0, name.find('-'));
+    return IsKnownCulture(name) ? name : IsKnownCulture(language) ? language : "en";
+}
+
+static SupportedOrientationsHelper::SupportedOrientations CampaignOrientations() {
+    using enum SupportedOrientationsHelper::SupportedOrientations;
+    if (PlatformUtils::GetPlatform() == PlatformUtils::PLATFORM_WEB)
+        return LANDSCAPE;
+    return PlatformUtils::GetPlatform() == PlatformUtils::PLATFORM_IOS && Hostside::Platform::IsIpad ? BOTH : PORTRAIT;
+}
+
+GSBackend::GSBackend(const Config &config) : config(config), platformData(&*ServiceRef<PlatformData>()) {
     Services::Blockade()->Add(*config.token);
-    Services::Async()->OnNextFrame(Delegate(this, &GSBackend::OnClientReady));
+    BuildDescriptor();
+    // A web page has no player before the social network names one.
+    if (PlatformUtils::IsMobile())
+        Start();
+    else if (!Hostside::Platform::IsEditor)
+        Services::Event()->OnNextDispatch<InitializedEvent>(this, &GSBackend::Start);
+}
+
+GSBackend::~GSBackend() {
+    if (isStarted)
+        gs::GS::Reset(Identifier());
+}
+
+gs::OptionalText GSBackend::Identifier() const {
+    return config.identifier.empty() ? std::nullopt : gs::OptionalText(config.identifier);
+}
+
+void GSBackend::BuildDescriptor() {
+    const List assemblyPaths;
+    for (const std::string &path : config.assemblyPaths)
+        assemblyPaths.Add(path);
+    AddMissingCurrencies(config.baseState, config.currencies);
+
+    descriptor = DescriptorOf(*config.environmentData);
+    descriptor.Set("config0", config.baseConfig);
+    descriptor.Set("state0", config.baseState);
+    descriptor.Set("assemblyPaths", assemblyPaths);
+    descriptor.Set("appId", platformData->appId);
+    descriptor.Set("store", NameOf(platformData->store));
+    descriptor.Set("osVersion", Device::OperatingSystem());
+    descriptor.Set("platform", NameOf(platformData->platform));
+    descriptor.Set("appSecret", config.appSecret);
+    // The app's store writes nothing by itself, and no change of the state may wait for the next pause.
+    descriptor.Set("sm", Dictionary{{"commitOnFlush", true}});
+}
+
+void GSBackend::Start() {
+    const std::string locale = KnownDeviceLocale();
+    descriptor.Set("appVersion", AppVersion::Current());
+    descriptor.Set("locale", locale);
+    for (const auto &[key, value] : config.descriptorOverrides)
+        descriptor.Set(key, value);
+
+    Services &services = Services::Container();
+    if (const auto strategy = services.ResolveOpt<ICommonSDKInitializationStrategy>())
+        strategy->Initialize(
+            {{"appID", platformData->appId}, {"gameID", config.environmentData->gameId}, {"locale", locale}});
+    SetLogLevels();
+    if (const auto ostrel = services.ResolveOpt<IOstrelService>(); ostrel && Hostside::Platform::IsMobile)
+        descriptor.Set("deviceIdentifier", ostrel->GetOstrel());
+    gs::data::Data::SetPath(descriptor, int32_t(CampaignOrientations()), "crm",
+                            SupportedOrientationsHelper::SUPPORTED_ORIENTATION_KEY);
+
+    gs::GS::Init(descriptor, Delegate(this, &GSBackend::OnClientReady), Identifier());
+    isStarted = true;
 }
 
 void GSBackend::OnClientReady() {
+    const std::shared_ptr<gs::Client> client = gs::GS::GetAPI(Identifier());
+    // The bootstrap has failed and said why. The app stays held back.
+    if (!client)
+        return;
+    client->SetIdentifier("store", descriptor["store"]);
+    client->SetIdentifier("locale", descriptor["locale"]);
+    // The game never polls: this request is what brings the configuration and the time.
+    client->Update();
     Services::Container().BindInstance<gs::Client>(client);
     ServiceRef<ClientFuture>()->SetValue(client.get());
     Services::Blockade()->Remove(*config.token);

@@ -2,7 +2,7 @@
 
 #include "Engine/Services/BlockadeToken.h"
 #include "Engine/Services/Configuration/EnvironmentData.h"
-#include "GameServices/Client.h"
+#include "GameServices/OptionalText.h"
 
 #include <memory>
 #include <string>
@@ -10,7 +10,8 @@
 
 namespace Norvex {
 
-// Starts the client of the game services. Until that is ready, the app does not count as initialised.
+// Starts the client of the game services. Until that is ready, which needs no backend, the app does not count as
+// initialised. The client ends with this object.
 class GSBackend : public Target {
 public:
     struct Config {
@@ -30,13 +31,22 @@ public:
     };
 
     explicit GSBackend(const Config &config);
+    ~GSBackend() override;
     static void Describe(TypeDescription<GSBackend> type);
 
+    // The player's id is not known here.
+    static gs::OptionalText GetPlayerIdString() { return std::nullopt; }
+
 private:
+    gs::OptionalText Identifier() const;
+    void BuildDescriptor();
+    void Start();
     void OnClientReady();
 
     const Config config;
-    const std::shared_ptr<gs::Client> client;
+    const Ref<PlatformData> platformData;
+    Dictionary descriptor;
+    bool isStarted = false;
 };
 
 }

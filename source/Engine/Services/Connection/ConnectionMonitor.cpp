@@ -1,0 +1,101 @@
+#include "Engine/Services/Connection/ConnectionMonitor.h"
+
+#include "CommonSdk/Platform/NetworkState.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Random.h"
+#include "Foundation/Uri.h"
+#include "GameServices/Client.h"
+#include "GameServices/connection/checker/ConnectionChecker.h"
+#include "GameServices/util/PlatformUtils.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Web/ServerRoot.h"
+#include "Hostside/Web/WebRequest.h"
+
+namespace Norvex {
+
+// The error is empty where the address has answered.
+static Routine CheckConnection(std::string address, Delegate<void(const std::string &error)> callback) {
+    // A server on this machine needs no network.
+    if (!Uri(address).IsLoopback() && !Kelvane::CommonSdk::NetworkState::IsReachable()) {
+        callback(std::string(ConnectionMonitor::DEFAULT_ERROR));
+        co_return;
+    }
+    WebRequest request("HEAD", address);
+    request.Send();
+    // Counted in fixed steps, so that one long frame does not use the time up.
+    for (float spent = 0; !request.IsOver() && spent <= ConnectionMonitor::TIME_OUT; spent += FrameTime::FixedDelta())
+        co_await NextFrame();
+    callback(request.IsOver() ? request.Error() : std::string(ConnectionMonitor::TIMEOUT_ERROR));
+}
+
+ConnectionMonitor::ConnectionMonitor(const Config &config) : config(config) {
+    Services::Client()->OnConnectionStatusChange.Add(
+        {this, [this](const auto &status) { SetConnected(status.ConnectionAvailable); }});
+    Services::Event()->AddEventHandler<ApplicationPauseEvent>(this, &ConnectionMonitor::OnPause);
+    Probe();
+    if (config.secondsBeforeRetry >= MINIMUM_RETRY_DELAY)
+        ScheduleProbe();
+}
+
+bool ConnectionMonitor::Connected() const { return connected || !gs::util::PlatformUtils::IsMobile(); }
+
+void ConnectionMonitor::OnPause(const ApplicationPauseEvent &event) {
+    if (!event.paused)
+        Ping();
+}
+
+void ConnectionMonitor::Ping(StatusCallback statusCallback) {
+    statusCallbacks.push_back(std::move(statusCallback));
+    if (statusCallbacks.size() > 1)
+        return;
+    Probe([this] {
+        for (const StatusCallback &callback : std::exchange(statusCallbacks, {}))
+            callback(Connected());
+    });
+}
+
+void ConnectionMonitor::ScheduleProbe() {
+    Services::Async()->AfterDelay(config.secondsBeforeRetry, {this, [this] { Probe([this] { ScheduleProbe(); }); }});
+}
+
+void ConnectionMonitor::Probe(const Action &afterwards) {
+    const auto onResult = [this, afterwards](const std::string &error) {
+        if (ILogProvider *log = error.empty() ? nullptr : Services::GetLogger<ConnectionMonitor>().Info())
+            log->Log("Connection check error. errorMsg: " + error + " ");
+        SetConnected(error.empty());
+        afterwards();
+    };
+    const std::string address = ServerRoot::Fill(config.testUrl) + ToText(Uuid::Random());
+    Services::Async()->StartRoutine(CheckConnection(address, {this, onResult}));
+}
+
+void ConnectionMonitor::SetConnected(bool isConnected) {
+    ConnectionChanged event;
+    event.connected = connected = isConnected;
+    Services::Event()->Dispatch(event);
+}
+
+void ConnectionMonitor::Config::Describe(TypeDescription<Config> type) {
+    type.Field<&Config::testUrl>("testUrl").Field<&Config::secondsBeforeRetry>("secondsBeforeRetry");
+}
+
+void ConnectionMonitor::Describe(TypeDescription<ConnectionMonitor> type) {
+    type.Interface<IConnectionService>().Constructor<const Config &>().Mark(ServiceConfigurationAttribute::Of<Config>());
+}
+DESCRIBED_TYPE(ConnectionMonitor, "Norvex.ConnectionMonitor")
+
+void ConnectionMonitorInstaller::SetConfigurationObject() {
+    *Services().GetServiceConfigurationObject<IConnectionService, ConnectionMonitor::Config>() = config;
+}
+
+void ConnectionMonitorInstaller::Describe(TypeDescription<ConnectionMonitorInstaller> type) {
+    type.Base<AbstractServiceInstaller<IConnectionService, ConnectionMonitor>>()
+        .Field<&ConnectionMonitorInstaller::config>("config");
+}
+DESCRIBED_TYPE(ConnectionMonitorInstaller, "Norvex.ConnectionMonitorInstaller")
+
+}
