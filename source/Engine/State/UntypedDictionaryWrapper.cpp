@@ -4,6 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "GameServices/Client.h"
+#include "GameServices/state/StateManager.h"
 
 namespace Norvex {
 

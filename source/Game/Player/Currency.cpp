@@ -3,6 +3,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "GameServices/Client.h"
+#include "GameServices/state/StateManager.h"
 #include "GameServices/currency/Wallet.h"
 
 namespace Tarrowby {

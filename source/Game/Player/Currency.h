@@ -5,7 +5,9 @@
 #include <string>
 
 namespace gs {
-class Client;
+namespace state {
+struct StateEventArgs;
+}
 namespace currency {
 class Currency;
 }

@@ -6,7 +6,10 @@
 #include "Engine/State/FileStoreV3.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Files.h"
+#include "Foundation/Json.h"
 #include "Game/Events/LaunchEvents.h"
+#include "GameServices/Client.h"
+#include "GameServices/currency/Wallet.h"
 
 namespace Tarrowby {
 
@@ -78,36 +81,68 @@ TEST_F(GameTest, TimesAreToldInTheGamesOwnWords) {
 
 TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows) {
     EXPECT_EQ(Win(), 1);
-    Restart();
-    const std::string saved = ReadFile(store / "LocalClient.json");
-    const std::string half = saved.substr(0, saved.size() / 2);
+    const std::string saved = Json::Stringify(Services::Client()->State());
     const struct {
         std::string entry;
         std::string backup;
         int32_t level;
         bool isReported;
     } cases[] = {
-        {half, saved, 2, false},
-        {"none", saved, 2, false},
-        {"{}", saved, 2, false},
-        {half, "", 1, true},
+        {"{$:" + saved.substr(0, saved.size() / 2), "{$:" + saved + "}", 2, false},
+        {"none", "{$:" + saved + "}", 2, false},
+        {"{}", "{$:" + saved + "}", 2, false},
+        {"{$:", "", 1, true},
         // From another version of the game.
-        {R"({"state":{"unlockedLevel":"2","levels":{},"wallet":null,"gone":[1,{}]},"!v!":99})", "", 2, false},
-        {R"({"state":{"unlockedLevel":-3,"levels":5,"wallet":[1],"stats":"x","inventory":7}})", "", 1, false},
+        {R"({$:{"unlockedLevel":"2","levels":{},"wallet":null,"gone":[1,{}]},"!v!":99})", "", 2, false},
+        {R"({$:{"unlockedLevel":-3,"levels":5,"wallet":[1],"stats":"x","inventory":7}})", "", 1, false},
     };
-    for (const auto &[entry, backup, level, isReported] : cases) {
-        SCOPED_TRACE(entry.substr(0, 80));
-        Restart([&] {
-            WriteFile(store / "LocalClient.json", entry);
-            WriteFile(store / "LocalClient.bak", backup);
-            if (entry == "none")
-                remove(store / "LocalClient.json");
-        });
-        EXPECT_EQ(Win(), level);
-        const std::vector<std::string> errors = Restart();
-        EXPECT_EQ(!errors.empty(), isReported) << testing::PrintToString(errors);
-        EXPECT_EQ(Player().UnlockedLevel(), level + 1);
+    // The entry of today, and the one from before the game went online; "$" stands for the key of the tree.
+    for (const auto &[name, treeKey] :
+         {std::pair<std::string, std::string>{"gs.state.LocalState", R"("s")"}, {"LocalClient", R"("state")"}}) {
+        for (const auto &[entry, backup, level, isReported] : cases) {
+            SCOPED_TRACE(name + entry.substr(0, 80));
+            Restart([&] {
+                remove_all(store);
+                WriteFile(store / (name + ".bak"), Replace(backup, "$", treeKey));
+                if (entry != "none")
+                    WriteFile(store / (name + ".json"), Replace(entry, "$", treeKey));
+            });
+            EXPECT_EQ(Win(), level);
+            const std::vector<std::string> errors = Restart();
+            EXPECT_EQ(!errors.empty(), isReported) << testing::PrintToString(errors);
+            EXPECT_EQ(Player().UnlockedLevel(), level + 1);
+        }
     }
+}
+
+TEST_F(NextStartTest, TheSaveFromBeforeTheGameWentOnlineStaysUntilTheNewOneHasBeenRead) {
+    const auto leaveOldSave = [&] {
+        remove_all(store);
+        for (const char *file : {"LocalClient.json", "LocalClient.bak"})
+            WriteFile(store / file, R"({"state":{"unlockedLevel":7,"wallet":{"SpoonBooster":{"soft":1}}},"!v!":1})");
+    };
+    const auto has = [&](const char *currency) { return Services::Client()->Wallet().GetCurrency(currency).Balance(); };
+    // The new entry cannot be written.
+    Restart([&] {
+        leaveOldSave();
+        create_directories(store / "gs.state.LocalState.new" / "in the way");
+    });
+    EXPECT_EQ(Player().UnlockedLevel(), 7);
+    Restart([&] { remove_all(store / "gs.state.LocalState.new"); });
+    EXPECT_EQ(Win(), 7);
+    EXPECT_TRUE(exists(store / "LocalClient.json"));
+
+    Restart();
+    EXPECT_EQ(Player().UnlockedLevel(), 8);
+    EXPECT_EQ(has("SpoonBooster"), 1);
+    EXPECT_EQ(has("OvenMittBooster"), 3);
+    EXPECT_FALSE(exists(store / "LocalClient.json") || exists(store / "LocalClient.bak"));
+
+    Restart([&] {
+        leaveOldSave();
+        WriteFile(store / "__resetSentry.json", "true");
+    });
+    EXPECT_EQ(Player().UnlockedLevel(), 1);
 }
 
 TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {

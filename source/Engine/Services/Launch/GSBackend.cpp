@@ -1,6 +1,5 @@
 #include "Engine/Services/Launch/GSBackend.h"
 
-#include "CommonSdk/Settings/CommonSdkPrefs.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/ClientFuture.h"
 #include "Engine/Services/EventService.h"
@@ -25,14 +24,6 @@ namespace Norvex {
 
 using gs::crm::SupportedOrientationsHelper;
 using gs::util::PlatformUtils;
-
-// What the client libraries log, until the live configuration says more.
-static void SetLogLevels() {
-    using namespace Kelvane::CommonSdk;
-    const CommonSdkPrefs &prefs = CommonSdkPrefs::Instance();
-    if (!prefs.disablePrefsLogConfig)
-        prefs.SetLoggers(RuntimeEnvironment::Production);
-}
 
 static Dictionary DescriptorOf(const EnvironmentData &environment) {
     const auto address = [](const EnvironmentData::UrlObject &service) {
@@ -133,7 +124,6 @@ void GSBackend::Start() {
     if (const auto strategy = services.ResolveOpt<ICommonSDKInitializationStrategy>())
         strategy->Initialize(
             {{"appID", platformData->appId}, {"gameID", config.environmentData->gameId}, {"locale", locale}});
-    SetLogLevels();
     if (const auto ostrel = services.ResolveOpt<IOstrelService>(); ostrel && Hostside::Platform::IsMobile)
         descriptor.Set("deviceIdentifier", ostrel->GetOstrel());
     gs::data::Data::SetPath(descriptor, int32_t(CampaignOrientations()), "crm",

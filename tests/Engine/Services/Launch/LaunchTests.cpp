@@ -2,7 +2,6 @@
 #include "Engine/Services/Launch/BootstrapInstaller.h"
 #include "Engine/Services/Launch/ClientLaunchCoordinator.h"
 #include "Engine/Services/Launch/GSBackendInstaller.h"
-#include "Engine/Services/Launch/LocalClient.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/FileStoreV3.h"
 #include "Engine/TestClient.h"
@@ -10,8 +9,11 @@
 #include "Foundation/Files.h"
 #include "Foundation/Preferences.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
+#include "GameServices/di/DefaultInjector.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Device/Folders.h"
+#include "Hostside/Web/ServerRoot.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -59,12 +61,21 @@ protected:
         Write("coordinator", R"({"type": "ClientLaunchCoordinator", "backendInstaller": "#backend",
             "configServiceInstaller": "#config",
             "#backend": {"type": "GSBackendInstaller", "platforms": ["#android"],
+                         "baseConfigJson": "config0.json", "baseState": "state0.json", "currencies": ["jam", "tea"],
                          "buildEnvironments": {"production": ["#production"]}},
             "#android": {"type": "PlatformData", "store": "android", "platform": "android"},
-            "#production": {"type": "EnvironmentData", "relevantPlatforms": ["android"]},
+            "#production": {"type": "EnvironmentData", "relevantPlatforms": ["android"], "version": 2,
+                "gameId": "game", "http": {"url": "{server}/gs/"}, "di": [
+                    {"gsInterface": "gs.store.Store", "gsClass": "Norvex.State.FileStoreV3"},
+                    {"gsInterface": "gs.persist.Persistence", "gsClass": "Norvex.State.StorePersistenceV3"},
+                    {"gsInterface": "gs.currency.Wallet", "gsClass": "gs.currency.StateWallet"},
+                    {"gsInterface": "gs.log.LogManager", "gsClass": "gs.log.NullLogManager"},
+                    {"gsInterface": "gs.log.LogManager", "gsClass": "gs.log.TraceLogManager"}]},
             "#config": {"type": "ConfigServiceInstaller", "bindServiceNonLazy": true,
                         "config": {"BaseConfig": "base.json"}}})");
         Write("base", "{}");
+        Write("config0", "{}");
+        Write("state0", R"({"wallet": {"jam": {"soft": 3}}})");
         for (const std::string name : {"start", "one", "two", "broken"})
             Write(name, R"({"type": "TraceInstaller"})");
         Write("lamp", R"({"type": "LampInstaller", "weakTemplate": "lamp-model",
@@ -74,7 +85,10 @@ protected:
             "#first": {"type": "TraceBootable", "name": "first"},
             "#second": {"type": "TraceBootable", "name": "second"}})");
     }
-    ~LaunchTest() override { std::filesystem::remove_all(data); }
+    ~LaunchTest() override {
+        gs::GS::Reset();
+        RemoveTestFolder(data);
+    }
 
     // As the splash does it.
     void Launch(const std::string &context) {
@@ -191,16 +205,28 @@ TEST_F(LaunchTest, TheBackendStartsWithTheEntriesForThisBuild) {
     EXPECT_THROW(unfit->InstallBindings(), InvalidOperationError);
 }
 
-TEST_F(LaunchTest, AnOddSavedStateIsTakenForNone) {
+TEST_F(LaunchTest, TheDescriptorIsMadeOfTheEnvironmentAndKeepsANewPlayersWallet) {
+    Launch("{}");
+    const Dictionary descriptor = gs::GS::GetInjector()->GetService<gs::environment::Environment>().StartupInfo();
+    const auto textOf = [&](std::string_view key) { return Json::Stringify(descriptor[key]); };
+    EXPECT_EQ(textOf("state0"), R"({"wallet":{"jam":{"soft":3},"tea":{}}})");
+    EXPECT_EQ(textOf("crm"), R"({"url":"","so":0})");
+    EXPECT_EQ(descriptor["http"].AsDictionary()["url"], Value(ServerRoot::Address() + "/gs/"));
+    EXPECT_EQ(textOf("platform") + textOf("store"), R"("android""android")");
+    EXPECT_EQ(Services::Client()->GetIdentifier("store"), descriptor["store"]);
+    EXPECT_EQ(Services::Client()->Wallet().GetCurrency("jam").Balance(), 3);
+}
+
+TEST_F(LaunchTest, OddSavedEntriesAreTakenForNone) {
     const std::filesystem::path folder = FileStoreV3::FolderIn(Folders::PersistentData());
-    std::filesystem::create_directories(folder);
     WriteFile(folder / "LocalClient.json", R"({"state":5,"!v!":1})");
     WriteFile(folder / "gs.configuration.DefaultConfiguration.json", R"({"config":"x"})");
-    const auto environment = CreateAsset<EnvironmentData>();
-    const auto client = MakeLocalClient(*environment, {{"game", 1}}, {{"coins", 3}});
-    EXPECT_EQ(client->State()["coins"], Value(3));
-    EXPECT_EQ(client->Config()["game"], Value(1));
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("LocalClient.json lacks what it must hold")));
+    WriteFile(folder / "gs.state.DeviceStateManager.json", R"({"!v!":1,"s":7,"sds":"x"})");
+    Write("config0", R"({"game": 1})");
+    Launch("{}");
+    EXPECT_EQ(Services::Client()->Wallet().GetCurrency("jam").Balance(), 3);
+    EXPECT_EQ(Convert<int>(Services::Client()->Config()["game"]), 1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("LocalClient.json lacks what it must hold")));
     Preferences::Current().DeleteAll();
 }
 
