@@ -17,6 +17,7 @@
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "GameServices/state/StateManager.h"
 #include "GameServices/persist/Persistence.h"
 
 namespace Tarrowby {
