@@ -121,7 +121,8 @@ std::shared_ptr<async::AsyncOpHandler> Client::AsyncOp(std::string_view name, co
 bool Client::HasConnectivity() const { return Injector().GetService<ConnectionChecker>().HasConnectivity(); }
 
 void Client::Ping(Callback callback) {
-    Injector().GetService<ConnectionChecker>().PingWithFilter(Injector().GetService<net::Network>(), std::move(callback));
+    Injector().GetService<ConnectionChecker>().PingWithFilter(Injector().GetService<net::Network>(),
+                                                              std::move(callback));
 }
 
 void Client::SetGameLocale(const std::string &locale) { System().SetGameLocale(locale); }
@@ -151,7 +152,8 @@ void Client::EndBenchmark(std::string_view name) { Injector().GetService<Metrics
 
 persist::Persistence &Client::Persistence() { return Injector().GetService<persist::MandatoryPersistence>(); }
 
-#define SERVICE_GETTER(Getter, Service) Service &Client::Getter() { return Injector().GetService<Service>(); }
+#define SERVICE_GETTER(Getter, Service)                                                                                \
+    Service &Client::Getter() { return Injector().GetService<Service>(); }
 
 SERVICE_GETTER(ConfigV2, configurationv2::ConfigurationV2)
 SERVICE_GETTER(Wallet, currency::Wallet)

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "GameServices/debug/Debug.h"
+#include "GameServices/di/Service.h"
 #include "GameServices/environment/Environment.h"
 #include "GameServices/log/Logger.h"
-#include "GameServices/di/Service.h"
 #include "GameServices/store/Store.h"
 
 namespace Norvex {

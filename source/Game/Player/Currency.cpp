@@ -3,8 +3,8 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "GameServices/Client.h"
-#include "GameServices/state/StateManager.h"
 #include "GameServices/currency/Wallet.h"
+#include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
 

@@ -17,8 +17,8 @@
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
-#include "GameServices/state/StateManager.h"
 #include "GameServices/persist/Persistence.h"
+#include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
 

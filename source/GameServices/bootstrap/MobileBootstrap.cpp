@@ -23,9 +23,9 @@ void MobileBootstrap::Start(di::Injector &injector) {
         OnCompleted(false);
         throw APIError("DeviceStateManager instance not available");
     }
-    const auto key =
-        data::Data::Opt<std::string>(injector.GetService<environment::Environment>().StartupInfo(),
-                                     "mobileBootstrap.legacyPersistenceKey", "gs.state.BootstrappableDeviceStateManager");
+    const auto key = data::Data::Opt<std::string>(injector.GetService<environment::Environment>().StartupInfo(),
+                                                  "mobileBootstrap.legacyPersistenceKey",
+                                                  "gs.state.BootstrappableDeviceStateManager");
     injector.GetService<persist::DeviceOnlyPersistence>().Register(legacyPersistenceRecovery, key)->Persist();
     if (legacyPersistenceRecovery.RequireMigration)
         PostLegacyRequest();

@@ -66,7 +66,8 @@ protected:
         : stateManager(stateManager), env(env) {}
 
     // The initial data may be none.
-    virtual std::unique_ptr<AbstractCurrency> CreateCurrency(const std::string &type, const Dictionary &initialData) = 0;
+    virtual std::unique_ptr<AbstractCurrency> CreateCurrency(const std::string &type,
+                                                             const Dictionary &initialData) = 0;
     virtual std::string AdaptCurrencyType(std::string_view type) const { return std::string(type); }
 
     state::StateManager &stateManager;

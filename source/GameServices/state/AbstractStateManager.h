@@ -33,7 +33,10 @@ public:
 //     allowSendFullUpdate     whether the whole tree is sent when the backend asks for it
 //     saveOnBackgroundOnly    the records are saved only when they must be
 //     commitOnFlush           for a store that writes only at a commit
-class AbstractStateManager : public di::Service, public StateManager, public persist::Persistable, public di::Lifecycle {
+class AbstractStateManager : public di::Service,
+                             public StateManager,
+                             public persist::Persistable,
+                             public di::Lifecycle {
 public:
     static constexpr int32_t UPDATE_DELAY = 500;
     static constexpr int32_t REQ_TIMEOUT = 5000;
@@ -72,8 +75,8 @@ public:
     Dictionary Persist(const std::string &key) override;
 
 protected:
-    AbstractStateManager(connection::Connection &conn, system::SystemServices &sys,
-                         const environment::Environment &env, persist::Persistence &pers);
+    AbstractStateManager(connection::Connection &conn, system::SystemServices &sys, const environment::Environment &env,
+                         persist::Persistence &pers);
 
     virtual std::string_view GetProtocolName() const = 0;
     // Whether it has asked the backend for a stored state.

@@ -7,6 +7,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "Game/Events/LaunchEvents.h"
 #include "GameServices/Client.h"
 #include "GameServices/currency/Wallet.h"

@@ -84,7 +84,8 @@ void ConnectionMonitor::Config::Describe(TypeDescription<Config> type) {
 }
 
 void ConnectionMonitor::Describe(TypeDescription<ConnectionMonitor> type) {
-    type.Interface<IConnectionService>().Constructor<const Config &>().Mark(ServiceConfigurationAttribute::Of<Config>());
+    type.Interface<IConnectionService>().Constructor<const Config &>().Mark(
+        ServiceConfigurationAttribute::Of<Config>());
 }
 DESCRIBED_TYPE(ConnectionMonitor, "Norvex.ConnectionMonitor")
 
