@@ -16,15 +16,6 @@ namespace {
 
 constexpr std::string_view extension = ".json";
 
-// Only names below the content folder: nothing absolute, no way up, nothing invisible.
-bool IsIdentifier(std::string_view path) {
-    const auto isName = [](const std::string &part) {
-        return !part.empty() && part != "." && part != ".." &&
-               std::ranges::none_of(part, [](unsigned char c) { return c < ' ' || c == '\\'; });
-    };
-    return std::ranges::all_of(Split(path, '/'), isName);
-}
-
 std::optional<std::string> ReadText(const std::filesystem::path &path) {
     try {
         return std::filesystem::is_regular_file(path) ? std::optional(ReadFile(path)) : std::nullopt;
@@ -33,9 +24,16 @@ std::optional<std::string> ReadText(const std::filesystem::path &path) {
     }
 }
 
-std::filesystem::path FileFor(const std::filesystem::path &root, std::string_view path,
-                              std::string_view ending = extension) {
-    return root / (std::string(path) + std::string(ending));
+std::string WithEnding(std::string_view path, std::string_view ending = extension) {
+    return std::string(path).append(ending);
+}
+
+std::filesystem::path FileFor(const std::filesystem::path &root, std::string_view path) {
+    return root / WithEnding(path);
+}
+
+bool LiesIn(std::string_view bundle, std::string_view path) {
+    return bundle.empty() || (path.starts_with(bundle) && path.substr(bundle.size()).starts_with('/'));
 }
 
 // The same for all that are missing.
@@ -163,6 +161,14 @@ AssetLoader::~AssetLoader() {
     Unload("");
 }
 
+bool AssetLoader::IsIdentifier(std::string_view path) {
+    const auto isName = [](const std::string &part) {
+        return !part.empty() && part != "." && part != ".." &&
+               std::ranges::none_of(part, [](unsigned char c) { return c < ' ' || c == '\\'; });
+    };
+    return std::ranges::all_of(Split(path, '/'), isName);
+}
+
 Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
     Loading loading(*this, identifier, wanted);
     while (loading.Step()) {
@@ -222,7 +228,7 @@ bool AssetLoader::Loading::Step() {
 }
 
 std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
-    if (const auto known = files.find(path); known != files.end())
+    if (const auto known = files.find(path); known != files.end() && !path.starts_with(".."))
         return known->second;
     if (!IsIdentifier(path))
         return nullptr;
@@ -240,10 +246,10 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
 }
 
 std::optional<std::string> AssetLoader::ReadSource(std::string_view path) const {
-    if (std::optional<std::string> text = ReadText(FileFor(root, path)))
+    if (std::optional<std::string> text = LoadText(WithEnding(path)))
         return text;
     for (const PlainAssets *kind = PlainAssets::newest; kind; kind = kind->next) {
-        if (std::filesystem::is_regular_file(FileFor(root, path, kind->extension)))
+        if (HasFile(WithEnding(path, kind->extension)))
             return Json::Stringify(Dictionary{{"type", kind->className}});
     }
     return std::nullopt;
@@ -366,11 +372,52 @@ std::string AssetLoader::IdentifierOf(const Object &object) const {
 void AssetLoader::Report(const std::string &problem) { std::fprintf(stderr, "%s\n", problem.c_str()); }
 
 std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
-    return IsIdentifier(path) ? ReadText(root / path) : std::nullopt;
+    if (!IsIdentifier(path))
+        return std::nullopt;
+    const auto [archive, within] = ArchiveOf(path);
+    if (!archive)
+        return ReadText(root / path);
+    const auto file = archive->find(within);
+    return file != archive->end() ? std::optional(file->second) : std::nullopt;
+}
+
+bool AssetLoader::HasFile(std::string_view path) const {
+    const auto [archive, within] = ArchiveOf(path);
+    return archive ? archive->contains(within) : std::filesystem::is_regular_file(root / path);
+}
+
+std::pair<const AssetLoader::Archive *, std::string_view> AssetLoader::ArchiveOf(std::string_view path) const {
+    // A bundle sorts before those inside it.
+    for (auto mounted = archives.rbegin(); mounted != archives.rend(); ++mounted)
+        if (LiesIn(mounted->first, path))
+            return {&mounted->second, path.substr(mounted->first.size() + 1)};
+    return {};
+}
+
+void AssetLoader::Mount(const std::string &bundle, Archive archive) {
+    SetAside(bundle);
+    archives.insert_or_assign(bundle, std::move(archive));
+}
+
+void AssetLoader::Unmount(const std::string &bundle) {
+    if (archives.erase(bundle))
+        SetAside(bundle);
+}
+
+// Under names that are no identifiers, the files are found by nobody and still end with the loader.
+void AssetLoader::SetAside(std::string_view bundle) {
+    for (auto file = files.begin(); file != files.end();) {
+        const auto current = file++;
+        if (!LiesIn(bundle, current->first))
+            continue;
+        auto entry = files.extract(current);
+        entry.key() = "../" + ToText(++setAsideCount);
+        files.insert(std::move(entry));
+    }
 }
 
 bool AssetLoader::HasBundle(std::string_view bundle) const {
-    return IsIdentifier(bundle) && std::filesystem::is_directory(root / bundle);
+    return IsIdentifier(bundle) && (archives.contains(bundle) || std::filesystem::is_directory(root / bundle));
 }
 
 const std::vector<std::string> &AssetLoader::Folders() const {
@@ -390,22 +437,35 @@ bool AssetLoader::HasAsset(std::string_view identifier) const {
     return IsIdentifier(path) && ReadSource(path);
 }
 
-std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Type &wanted) {
+std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const {
     std::vector<std::string> identifiers;
-    if (!HasBundle(bundle))
+    if (!bundle.empty() && !IsIdentifier(bundle))
         return identifiers;
-    const auto isAsset = [](const std::filesystem::path &ending) {
+    const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        while (kind && ending != kind->extension)
+        while (kind && !path.ends_with(kind->extension))
             kind = kind->next;
-        return kind || ending == extension;
+        if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
+            identifiers.emplace_back(path.substr(0, path.rfind('.')));
     };
-    for (const auto &entry : std::filesystem::recursive_directory_iterator(root / bundle))
-        if (isAsset(entry.path().extension()))
-            identifiers.push_back(entry.path().lexically_relative(root).replace_extension().generic_string());
+    const size_t rootLength = (root / "").native().size();
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator entry(root / bundle, error), end; entry != end;
+         entry.increment(error))
+        add(std::string_view(entry->path().native()).substr(rootLength), nullptr);
+    for (const auto &[name, archive] : archives)
+        for (const auto &[path, content] : archive)
+            add(name + "/" + path, &archive);
     std::ranges::sort(identifiers);
     const auto doubles = std::ranges::unique(identifiers);
     identifiers.erase(doubles.begin(), doubles.end());
+    return identifiers;
+}
+
+std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Type &wanted) {
+    if (bundle.empty())
+        return {};
+    std::vector<std::string> identifiers = Identifiers(bundle);
 
     // Only the head of a file tells its class; those of other classes are let go of again.
     const Replaced<File *> nobody(reading, nullptr);
@@ -424,8 +484,7 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
 
 void AssetLoader::Unload(std::string_view identifierOrBundle) {
     const auto isMeant = [&](const std::string &identifier) {
-        return identifierOrBundle.empty() || identifier == identifierOrBundle ||
-               (identifier.starts_with(identifierOrBundle) && identifier[identifierOrBundle.size()] == '/');
+        return identifier == identifierOrBundle || LiesIn(identifierOrBundle, identifier);
     };
     const size_t before = unloaded.size();
     for (auto file = files.begin(); file != files.end();) {

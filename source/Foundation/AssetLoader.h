@@ -51,6 +51,8 @@ public:
     virtual ~AssetLoader();
 
     const std::filesystem::path &Root() const { return root; }
+    // Only names below the content folder: nothing absolute, no way up, nothing invisible.
+    static bool IsIdentifier(std::string_view path);
 
     // The one live instance, loaded at the first call. None where it is missing, broken or of another class; the first
     // call tells why.
@@ -63,6 +65,9 @@ public:
         return reference.IsEmpty() ? Ref<T>() : Load<T>(reference.Identifier());
     }
 
+    // For a class that is known only at run time.
+    Object *LoadAs(std::string_view identifier, const Type &wanted);
+
     // Every asset of the class in a bundle and in the bundles inside it, in the order of their paths.
     template <typename T = DataAsset>
     std::vector<Ref<T>> LoadAll(std::string_view bundle) {
@@ -71,6 +76,10 @@ public:
             assets.push_back(Load<T>(identifier));
         return assets;
     }
+    // Their identifiers.
+    std::vector<std::string> FindAll(std::string_view bundle, const Type &wanted);
+    // Those of every class. Without a bundle: all there are.
+    std::vector<std::string> Identifiers(std::string_view bundle = {}) const;
     bool HasBundle(std::string_view bundle) const;
     // All folders below the root as they were at the first call, in the order of their paths.
     const std::vector<std::string> &Folders() const;
@@ -83,6 +92,13 @@ public:
     // until FreeUnloaded, which the frame loop calls when no asset's code is running.
     void Unload(std::string_view identifierOrBundle);
     void FreeUnloaded() { unloaded.clear(); }
+
+    // The contents of files by their paths within a bundle.
+    using Archive = std::map<std::string, std::string, std::less<>>;
+    // Reads these files in place of the bundle's directory, which need not exist, or the directory again. Assets that
+    // were loaded before live on for those who hold them; who asks now gets new ones.
+    void Mount(const std::string &bundle, Archive archive);
+    void Unmount(const std::string &bundle);
 
     // The content of a file from which the asset can be loaded again, with everything that stood in its file.
     Dictionary Write(DataAsset &asset);
@@ -125,10 +141,12 @@ private:
     class Reader;
     class Writer;
 
-    Object *LoadAs(std::string_view identifier, const Type &wanted);
-    std::vector<std::string> FindAll(std::string_view bundle, const Type &wanted);
     // The content of the asset's file, or what a plain file stands for.
     std::optional<std::string> ReadSource(std::string_view path) const;
+    bool HasFile(std::string_view path) const;
+    // The innermost archive that stands in for the path, and the path within it.
+    std::pair<const Archive *, std::string_view> ArchiveOf(std::string_view path) const;
+    void SetAside(std::string_view bundle);
     // None where there is no such file. A broken one has no parts.
     std::shared_ptr<File> Open(std::string_view path);
     bool IsBroken(std::string_view identifier) const;
@@ -142,6 +160,8 @@ private:
     const std::filesystem::path root;
     mutable std::optional<std::vector<std::string>> folders;
     std::map<std::string, std::shared_ptr<File>, std::less<>> files;
+    size_t setAsideCount = 0;
+    std::map<std::string, Archive, std::less<>> archives;
     // What callers have asked for in vain, to tell it only once.
     std::set<std::string, std::less<>> missing;
     // The file whose fields are being read: it refers to all that are opened meanwhile.

@@ -1,17 +1,19 @@
 #pragma once
 
+#include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "StageFixture.h"
 
 #include <filesystem>
 #include <fstream>
 
-// For tests that load assets: a stage with a content folder of its own.
+// For tests that load assets: a stage with content and data folders of its own.
 class ContentTest : public StageTest {
 protected:
     ContentTest() {
         std::filesystem::create_directories(folder);
         ContentLoader::SetFolder(folder);
+        Folders::SetRoot(folder.string() + "-data");
     }
     ~ContentTest() override { std::filesystem::remove_all(folder); }
 

@@ -1,52 +1,57 @@
 #pragma once
 
+#include "Engine/Assets/IAssetStrategy.h"
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 
-#include <memory>
-#include <string>
-#include <vector>
-
 namespace Norvex {
 
-// Where the game gets its content from: what designers refer to is loaded when somebody asks for it.
+// Where the game gets its content from: what designers refer to is loaded when somebody asks for it, from the bundles
+// that came with the app or, where the live configuration says so, from downloaded ones.
 //
 //     Services::Asset()->Load<Sprite>(definition.Icon())->WithValue(Delegate(this, &OfferView::ShowIcon));
 //
-// A load never fails towards the caller: in a later frame its future gets the asset, or none after a report. Only a
-// reference that names nothing is answered at once. Scene objects and components are those of templates, to be copied.
-class AssetService : public Target, private RoutineOwner {
+// An asset's guid is its identifier. A load never fails towards the caller: in a later frame its future gets the asset,
+// or none after a report. Only a reference that names nothing, or nothing known, is answered at once. Scene objects and
+// components are those of templates, to be copied.
+class AssetService : public Target {
 public:
     template <typename T>
     using Loaded = std::shared_ptr<Future<Ref<T>>>;
     template <typename T>
     using LoadedList = std::shared_ptr<Future<std::vector<Ref<T>>>>;
+    using Priority = AssetLoadPriority;
+
+    AssetService();
+    static void Describe(TypeDescription<AssetService> type);
+
+    // --- Assets ---
 
     template <typename T>
-    Loaded<T> Load(const WeakReference &reference, LoadPriority priority = LoadPriority::Normal) {
+    Loaded<T> Load(const WeakReference &reference, Priority priority = Priority::Normal) {
         const auto loaded = std::make_shared<Future<Ref<T>>>();
-        if (IsMissing(reference.GUID(), "assetGuid")) {
-            loaded->SetValue(nullptr);
-            return loaded;
-        }
-        const auto request = ContentLoader::Current().LoadAsync<T>(reference.Identifier(), priority);
-        StartRoutine(CallAfter(request, [loaded, request] { loaded->SetValue(request->Asset()); }));
+        Request(RequestFor(reference, loaded), priority);
         return loaded;
     }
     template <typename T>
-    Loaded<T> Load(const std::string &assetGuid, LoadPriority priority = LoadPriority::Normal) {
+    Loaded<T> Load(const std::string &assetGuid, Priority priority = Priority::Normal) {
         return Load<T>(WeakReference(assetGuid), priority);
+    }
+    template <typename T>
+    Loaded<T> Load(const std::string &assetGuid, const std::string &subAssetName,
+                   Priority priority = Priority::Normal) {
+        return Load<T>(WeakReference(assetGuid, subAssetName), priority);
     }
     // A copy of the template, at the root of the scene.
     template <typename T>
-    Loaded<T> LoadAndInstantiate(const WeakReference &reference) {
+    Loaded<T> LoadAndInstantiate(const WeakReference &reference, Priority priority = Priority::Normal) {
         const auto instance = std::make_shared<Future<Ref<T>>>();
-        Load<T>(reference)->WithValue(
-            [instance](const Ref<T> &model) { instance->SetValue(model ? Instantiate(model) : nullptr); });
+        Load<T>(reference, priority)->WithValue([instance](const Ref<T> &model) {
+            instance->SetValue(model ? Instantiate(model) : nullptr);
+        });
         return instance;
     }
-
     // All of these, in their order.
     template <typename T>
     LoadedList<T> LoadAll(const std::vector<WeakReference> &references) {
@@ -54,37 +59,122 @@ public:
         for (const WeakReference &reference : references)
             loads.push_back(Load<T>(reference));
         const auto all = std::make_shared<Future<std::vector<Ref<T>>>>();
-        StartRoutine(Collect<T>(loads, all));
+        routines.StartRoutine(Collect<T>(loads, all));
         return all;
     }
-    // Every asset of the class in the bundle, that is, in a directory of the content.
     template <typename T>
-    LoadedList<T> LoadAllAssetsInBundle(const std::string &bundleName) {
+    LoadedList<T> LoadAllAssetsInBundle(const std::string &bundleName, Priority priority = Priority::Normal) {
         const auto all = std::make_shared<Future<std::vector<Ref<T>>>>();
-        if (IsMissing(bundleName, "Bundle name"))
-            all->SetValue({});
-        else
-            StartRoutine(CallAfter(
-                nullptr, [all, bundleName] { all->SetValue(ContentLoader::Current().LoadAll<T>(bundleName)); }));
+        const auto answer = [all](const std::vector<Ref<Object>> &objects) {
+            std::vector<Ref<T>> assets;
+            for (const Ref<Object> &object : objects)
+                assets.push_back(DynamicCast<T>(object));
+            all->SetValue(std::move(assets));
+        };
+        RequestAll(bundleName, Type::Of<T>(), answer, priority);
         return all;
     }
-
-    // Within the call.
+    // Within the call where the bundle is loaded.
+    template <typename T>
+    Loaded<T> LoadAssetInBundleAsync(const std::string &bundleName, const std::string &assetGuid) {
+        const auto loaded = std::make_shared<Future<Ref<T>>>();
+        RequestInBundle(bundleName, RequestFor(WeakReference(assetGuid), loaded));
+        return loaded;
+    }
+    // Within the call, so it never downloads. It gives the main asset of the guid, whatever part the reference names.
     template <typename T>
     Ref<T> LoadSync(const WeakReference &reference) {
-        return ContentLoader::Current().Load<T>(reference);
+        return dynamic_cast<T *>(strategy->LoadSync(reference.GUID(), Type::Of<T>()));
     }
 
-    bool IsAssetAvailable(std::string_view assetGuid) const { return ContentLoader::Current().HasAsset(assetGuid); }
-    bool IsBundleAvailable(std::string_view bundleName) const { return ContentLoader::Current().HasBundle(bundleName); }
+    // --- Bundles ---
 
-    static void Describe(TypeDescription<AssetService> type);
+    AssetBundle *GetBundleSync(const std::string &bundleName) { return strategy->LoadBundleSync(bundleName); }
+    // Downloads it if need be. The bundles that it depends on may still be on their way when the callback comes.
+    void GetBundleAsync(const std::string &bundleName, BundleCallback callback) {
+        strategy->LoadBundleAsync(bundleName, std::move(callback));
+    }
+    // A NotImplementedError for a bundle that the manifest does not list.
+    void LoadBundleWithoutManifestAsync(const std::string &bundleName, BundleCallback callback) {
+        strategy->LoadBundleWithoutManifestAsync(bundleName, std::move(callback));
+    }
+    std::shared_ptr<WaitForAssetBundleLoad> LoadBundlesAsync(const std::vector<std::string> &bundleNames) {
+        return strategy->LoadBundlesAsync(bundleNames);
+    }
+
+    // --- What there is ---
+
+    bool IsValidAssetGuid(std::string_view assetGuid) const { return strategy->Contains(assetGuid); }
+    std::optional<std::string> AssetBundleForGuid(std::string_view assetGuid) const {
+        return strategy->AssetBundleForGuid(assetGuid);
+    }
+    // Built in, or downloaded in the version that the manifest names.
+    bool IsAssetAvailable(std::string_view assetGuid) const { return strategy->IsAssetAvailable(assetGuid); }
+    bool IsAssetAvailable(const WeakReference &reference) const { return IsAssetAvailable(reference.GUID()); }
+    bool IsBundleAvailable(std::string_view bundleName) const { return strategy->IsBundleAvailable(bundleName); }
+    bool DoesManifestKnowAboutBundle(std::string_view bundleName) const {
+        return strategy->DoesManifestKnowAboutBundle(bundleName);
+    }
+    BundleEntry GetBundleManifest(std::string_view bundleName) const { return strategy->GetBundleManifest(bundleName); }
+    // Those that are not built in.
+    std::vector<BundleEntry> GetAllDlcBundleManifests() const { return strategy->GetAllDlcBundleManifests(); }
+    // These two never log.
+    BundleEntry TryGetBundleManifestForBundle(std::string_view bundleName) const {
+        return strategy->TryGetBundleManifestForBundle(bundleName);
+    }
+    BundleEntry TryGetBundleManifestForAssetGuid(std::string_view assetGuid) const {
+        return strategy->TryGetBundleManifestForAssetGuid(assetGuid);
+    }
+    std::optional<std::string> GetDownloadUrlForBundle(std::string_view bundleName) const {
+        return strategy->GetDownloadUrlForBundle(bundleName);
+    }
+    // A download alone does not count.
+    bool IsLoading() const { return strategy->IsLoading(); }
+    // Another manifest would be used after ReloadAssetManifest, or at the next start.
+    bool HasManifestOverrideChangeAvailable() const { return strategy->HasManifestOverrideChangeAvailable(); }
+
+    // --- Downloads ---
+
+    // A bundle that is available or unknown is answered within the call.
+    void DownloadBundle(const std::string &bundleName, DownloadCallback callback) {
+        strategy->DownloadBundle(bundleName, std::move(callback), false);
+    }
+    // The same, ahead of those that wait.
+    void DownloadBundleImmediately(const std::string &bundleName, DownloadCallback callback) {
+        strategy->DownloadBundle(bundleName, std::move(callback), true);
+    }
+    // False, and no callback, where the bundle is available. One that the manifest does not list is fetched under a
+    // hash made from its name.
+    bool DownloadPotentiallyUnknownBundle(const std::string &nameOrGuid, DownloadCallback callback) {
+        return strategy->DownloadPotentiallyUnknownBundle(nameOrGuid, std::move(callback));
+    }
+    bool FireAndForgetBundleDownload(const std::string &nameOrGuid) {
+        return strategy->FireAndForgetBundleDownload(nameOrGuid);
+    }
+    // Withdraws one request. The download stops when no other needs it.
+    void CancelBundleDownloadByAsset(std::string_view assetGuid) { strategy->CancelDownloadByAsset(assetGuid); }
+    void CancelBundleDownloadByBundle(std::string_view bundleName) { strategy->CancelDownloadByBundle(bundleName); }
+    // With the bundle's name and the error's text, once for each request that waited for it.
+    Signal<AssetService, const std::string &, const std::string &> OnBundleDownloadFailed;
+
+    // Unloads the downloaded bundles, and chooses the manifest anew.
+    void ReloadAssetManifest(bool unloadAllObjects) { strategy->ReloadAssetManifest(unloadAllObjects); }
+    // First thing at the launch: clears the cache at the first one, and where that has been arranged.
+    static void ClearBundleCacheIfNecessary();
+    // For when a level fails to load. It counts once for each version of the app, and only with a network.
+    static void ClearBundleCacheNextLaunch();
 
 private:
-    // Logs it.
-    static bool IsMissing(const std::string &key, std::string_view name);
-    // None lasts until the next frame.
-    Routine CallAfter(std::shared_ptr<AssetLoad> load, Action action);
+    struct Routines : RoutineOwner {};
+
+    template <typename T>
+    static AsyncAssetRequest RequestFor(const WeakReference &reference, const Loaded<T> &loaded) {
+        return {reference, Type::Of<T>(), [loaded](Object *asset) { loaded->SetValue(dynamic_cast<T *>(asset)); }};
+    }
+    void Request(const AsyncAssetRequest &request, Priority priority);
+    void RequestInBundle(const std::string &bundleName, const AsyncAssetRequest &request);
+    void RequestAll(const std::string &bundleName, const Type &type, const IAssetStrategy::AssetsCallback &callback,
+                    Priority priority);
     template <typename T>
     Routine Collect(std::vector<Loaded<T>> loads, LoadedList<T> all) {
         std::vector<Ref<T>> assets;
@@ -94,6 +184,9 @@ private:
         }
         all->SetValue(std::move(assets));
     }
+
+    const std::unique_ptr<IAssetStrategy> strategy;
+    Routines routines;
 };
 
 }

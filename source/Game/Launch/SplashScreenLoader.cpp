@@ -14,6 +14,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void SplashScreenLoader::OnCreated() {
+    AssetService::ClearBundleCacheIfNecessary();
     DeviceLocalStore::IncrementLaunchCount();
     if (!EventSystem::Current()) {
         SceneObject *input = SceneObject::New("EventSystem");

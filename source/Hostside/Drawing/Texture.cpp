@@ -69,6 +69,14 @@ Owned<Texture2D> Texture2D::Decode(ByteView file, std::string name) {
     return texture;
 }
 
+void Texture2D::LoadImage(ByteView file) {
+    picture = Picture::Decode(file);
+    size = picture->Size();
+    pixels.clear();
+    image = {};
+    ownTexture = nullptr;
+}
+
 Owned<Texture2D> Texture2D::OfScreen() {
     Owned<Texture2D> texture = Create(Screen::Width(), Screen::Height());
     texture->ReadPixels(nullptr, {{0, 0}, Screen::Size()});

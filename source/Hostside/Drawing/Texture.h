@@ -78,6 +78,8 @@ public:
     // happens.
     void ReadPixels(const RenderTexture *source, const RectInt &area, const Vector2Int &destination = {});
 
+    // Takes the size and content of a picture file. After a FormatError it is as it was.
+    void LoadImage(ByteView file);
     std::string EncodeToPng() const;
 
 private:

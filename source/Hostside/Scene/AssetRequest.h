@@ -16,14 +16,13 @@ enum class LoadPriority : int32_t { Low = -10, Normal = 0, High = 10 };
 // always comes to an end.
 class AssetLoad : public Target, public IWaitable {
 public:
-    // What is asked for within a frame is over in a later one.
-    bool IsOver() const final { return isOver; }
-
-protected:
     AssetLoad(std::string_view identifier, const Type &type, LoadPriority priority)
         : identifier(identifier), type(type), priority(priority) {}
 
-    Ref<Object> result;
+    // What is asked for within a frame is over in a later one.
+    bool IsOver() const final { return isOver; }
+    // None before it is over, and where loading has failed.
+    Object *Result() const { return result.Get(); }
 
 private:
     friend class AssetQueue;
@@ -35,6 +34,7 @@ private:
     const std::string identifier;
     const Type &type;
     const LoadPriority priority;
+    Ref<Object> result;
     int frame = 0;
     std::optional<AssetLoader::Loading> loading;
     bool isOver = false;
@@ -45,8 +45,7 @@ class AssetRequest final : public AssetLoad {
 public:
     AssetRequest(std::string_view identifier, LoadPriority priority) : AssetLoad(identifier, Type::Of<T>(), priority) {}
 
-    // None before it is over, and where loading has failed.
-    Ref<T> Asset() const { return dynamic_cast<T *>(result.Get()); }
+    Ref<T> Asset() const { return dynamic_cast<T *>(Result()); }
 };
 
 // Gives every frame a little time to loading.

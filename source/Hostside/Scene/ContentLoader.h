@@ -31,14 +31,13 @@ public:
         Enqueue(request);
         return request;
     }
+    void Enqueue(std::shared_ptr<AssetLoad> load);
 
 protected:
     Object *FindReference(const std::string &identifier, const Type &wanted) override;
     void Report(const std::string &problem) override;
 
 private:
-    void Enqueue(std::shared_ptr<AssetLoad> load);
-
     std::unique_ptr<AssetQueue> queue;
 };
 

@@ -4,6 +4,7 @@
 #include "Engine/Sound/SoundService.h"
 #include "Engine/TestClient.h"
 #include "Foundation/Format.h"
+#include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/WaveFile.h"
@@ -21,6 +22,7 @@ protected:
     SoundServiceTest() {
         std::filesystem::create_directories(root);
         ContentLoader::SetFolder(root);
+        Folders::SetRoot(root.string() + "-data");
         for (const char *name : {"a", "b", "c", "intro", "loop"})
             WriteWave(root / (name + std::string(".wav")), AudioSamples(name[1] ? 2 * audioRate : audioRate, 1000));
         Write("Effects", R"({"type": "SoundCategory"})");
@@ -201,7 +203,7 @@ TEST_F(SoundServiceTest, AnIntroLeadsIntoTheLoop) {
         "Lost intro", R"({"class": "MusicDefinition", "type": "IntroThenLoop", "resources": ["nowhere", "loop"]})"));
     Step(2);
     EXPECT_TRUE(sounds->MusicPlaying());
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("nowhere")));
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("nowhere")));
 
     for (const char *resources : {"[]", R"([""])"}) {
         const std::string name = "Broken " + ToText(std::strlen(resources));

@@ -1,8 +1,12 @@
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Math.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/SceneObject.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -42,6 +46,17 @@ Objection IsNotShown(Tour &tour, const TourArguments &with) {
     return shown.empty() ? Objection() : Sight::PathOf(*shown.front()) + " is shown";
 }
 
+Objection ShowsPicture(Tour &tour, const TourArguments &with) {
+    for (const SceneObject *object : Sight::FindShown(with[0])) {
+        const Image *image = object->GetComponent<Image>();
+        const auto *shown = image && image->Sprite() ? dynamic_cast<Texture2D *>(image->Sprite()->Texture()) : nullptr;
+        if (shown && shown->Pixels() == Texture2D::Decode(ReadFile(Folders::Content() / with.Text(1)))->Pixels())
+            return {};
+    }
+    const Objection hidden = IsShown(tour, with);
+    return hidden.empty() ? "It shows something else" : hidden;
+}
+
 Objection SaysText(Tour &tour, const TourArguments &with) {
     std::vector<std::string> texts;
     for (const SceneObject *object : Sight::FindShown(with[0]))
@@ -56,21 +71,22 @@ Objection IsInFlowState(Tour &, const TourArguments &with) {
     return Unless(Sight::FlowState() == with.Text(0), Format("The flow is in \"{0}\"", Sight::FlowState()));
 }
 
-const TourVocabulary
-    screenWords("The screen",
-                {{"turn to portrait", "", [](Tour &tour, const TourArguments &) { TurnWindow(tour, false); }},
-                 {"turn to landscape", "", [](Tour &tour, const TourArguments &) { TurnWindow(tour, true); }},
-                 {"resize to WIDTHxHEIGHT", "",
-                  [](Tour &tour, const TourArguments &with) {
-                      ResizeWindow(tour, Math::RoundToInt(Sight::ReadPair(with[0], 'x')));
-                  }},
-                 {"picture NAME", "fails on a text that overflows; --screenshots keeps it", TakeCheckedPicture},
-                 {"look", "prints every text and button, with its name",
-                  [](Tour &, const TourArguments &) { std::fputs(Sight::DescribeScreen().c_str(), stdout); }}},
-                {{"OBJECT", "it is shown", IsShown},
-                 {"no OBJECT", "", IsNotShown},
-                 {"OBJECT says TEXT", "a label on it or below it has just this text", SaysText},
-                 {"flow STATE", "the game's flow is in this state", IsInFlowState}});
+const TourVocabulary screenWords(
+    "The screen",
+    {{"turn to portrait", "", [](Tour &tour, const TourArguments &) { TurnWindow(tour, false); }},
+     {"turn to landscape", "", [](Tour &tour, const TourArguments &) { TurnWindow(tour, true); }},
+     {"resize to WIDTHxHEIGHT", "",
+      [](Tour &tour, const TourArguments &with) {
+          ResizeWindow(tour, Math::RoundToInt(Sight::ReadPair(with[0], 'x')));
+      }},
+     {"picture NAME", "fails on a text that overflows; --screenshots keeps it", TakeCheckedPicture},
+     {"look", "prints every text and button, with its name",
+      [](Tour &, const TourArguments &) { std::fputs(Sight::DescribeScreen().c_str(), stdout); }}},
+    {{"OBJECT", "it is shown", IsShown},
+     {"no OBJECT", "", IsNotShown},
+     {"OBJECT says TEXT", "a label on it or below it has just this text", SaysText},
+     {"OBJECT shows the picture FILE", "its image has the pixels of this file of the content", ShowsPicture},
+     {"flow STATE", "the game's flow is in this state", IsInFlowState}});
 
 }
 

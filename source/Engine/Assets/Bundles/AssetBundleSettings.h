@@ -1,0 +1,46 @@
+#pragma once
+
+// What tools go by when they make and name bundles.
+
+#include "Engine/Assets/Bundles/BundleManifest.h"
+#include "Foundation/Asset.h"
+#include "Foundation/Format.h"
+
+namespace Norvex {
+
+// How each bundle is to be delivered. The running game does not read it.
+class AssetBundleSettings : public DataAsset {
+public:
+    struct SettingsWrapper {
+        std::string BundleName;
+        AssetBundleBehavior Behavior = AssetBundleBehavior::BuiltIn;
+        static void Describe(TypeDescription<SettingsWrapper> type);
+    };
+
+    int32_t BuildTarget = 0;
+    AssetBundleBehavior DefaultBehavior = AssetBundleBehavior::BuiltIn;
+    std::vector<SettingsWrapper> PerBundleSettings;
+
+    static void Describe(TypeDescription<AssetBundleSettings> type);
+
+protected:
+    void OnSaving() override;
+};
+
+// Marks a text field as the name of a bundle, for an editor to offer the names.
+struct AssetBundleSelectorAttribute {
+    // Names that match are not offered.
+    std::string ExcludeRegEx = {};
+    bool ShowClearButton = false;
+};
+
+struct LevelBundleUtil {
+    static constexpr std::string_view DEFAULT_LEVEL_DEFINITION_ASSET_NAME = "lv{0}d";
+
+    // For a level that no mapping names.
+    static std::string GetDefaultName(int32_t levelNumber) {
+        return Format(DEFAULT_LEVEL_DEFINITION_ASSET_NAME, levelNumber);
+    }
+};
+
+}

@@ -1,0 +1,102 @@
+#include "Engine/Assets/Bundles/AssetManifest.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Norvex {
+
+void AssetManifest::ListContent() {
+    for (const std::string &folder : ContentLoader::Current().Folders())
+        FindOrAddDirectory(folder);
+    for (const std::string &identifier : ContentLoader::Current().Identifiers())
+        AddToDirectory(identifier);
+}
+
+BundleEntry AssetManifest::ListBundle(std::string_view name) {
+    return ContentLoader::Current().HasBundle(name) ? FindOrAddDirectory(name) : nullptr;
+}
+
+BundleEntry AssetManifest::ListAsset(std::string_view assetGuid) {
+    return ContentLoader::Current().HasAsset(assetGuid) ? AddToDirectory(assetGuid) : nullptr;
+}
+
+void AssetManifest::OverwriteBundle(BundleManifest entry) {
+    if (const BundleEntry old = Find(entry.Name)) {
+        entry.Dependencies = old->Dependencies;
+        entry.AssetGuids = old->AssetGuids;
+        if (entry != *old)
+            OverriddenBundles.push_back({old->Name, old->FileHash, old->Behavior});
+    }
+    Store(std::move(entry));
+}
+
+void AssetManifest::UpdateManifest(const std::vector<BundleManifest> &overrides) {
+    for (const BundleManifest &entry : overrides)
+        OverwriteBundle(entry);
+}
+
+void AssetManifest::RevertBundleOverridden(std::string_view name) {
+    const auto record = FindOverridden(name);
+    if (record == OverriddenBundles.end())
+        return;
+    const std::shared_ptr<BundleManifest> entry = Find(name);
+    entry->FileHash = record->Hash;
+    entry->Behavior = record->Behavior;
+    OverriddenBundles.erase(record);
+}
+
+void AssetManifest::Clear() {
+    BundleManifests.clear();
+    GenerateBundleNames();
+}
+
+void AssetManifest::SortBundleManifestsEditor() {
+    std::ranges::stable_sort(BundleManifests, {}, &BundleManifest::Name);
+    GenerateBundleNames();
+}
+
+void AssetManifest::GenerateBundleNames() {
+    entries.clear();
+    placeByName.clear();
+    OverriddenBundles.clear();
+    for (const BundleManifest &entry : BundleManifests)
+        Store(entry);
+}
+
+std::shared_ptr<BundleManifest> AssetManifest::Find(std::string_view name) const {
+    const auto place = placeByName.find(name);
+    return place != placeByName.end() ? entries[place->second] : nullptr;
+}
+
+void AssetManifest::Store(BundleManifest entry) {
+    const auto [place, isNew] = placeByName.emplace(entry.Name, entries.size());
+    (isNew ? entries.emplace_back() : entries[place->second]) = std::make_shared<BundleManifest>(std::move(entry));
+}
+
+std::shared_ptr<BundleManifest> AssetManifest::FindOrAddDirectory(std::string_view name) {
+    if (!HasBundle(name))
+        Store({std::string(name)});
+    return Find(name);
+}
+
+BundleEntry AssetManifest::AddToDirectory(std::string_view assetGuid) {
+    const size_t slash = assetGuid.rfind('/');
+    const auto entry = FindOrAddDirectory(slash == assetGuid.npos ? TopBundle : assetGuid.substr(0, slash));
+    entry->AssetGuids.emplace_back(assetGuid);
+    return entry;
+}
+
+std::vector<AssetManifest::AssetBundle>::const_iterator AssetManifest::FindOverridden(std::string_view name) const {
+    return std::ranges::find_if(OverriddenBundles, [&](const AssetBundle &record) {
+        return record.Name == name && record.Hash != Find(name)->FileHash;
+    });
+}
+
+void AssetManifest::Describe(TypeDescription<AssetManifest> type) {
+    type.Base<DataAsset>()
+        .Field<&AssetManifest::nameMap>("AssetBundleNameMap")
+        .Field<&AssetManifest::BundleManifests>("BundleManifests");
+}
+DESCRIBED_TYPE(AssetManifest, "Norvex.AssetManifest")
+
+}

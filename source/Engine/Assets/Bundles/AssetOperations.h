@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Frames/Routine.h"
+
+#include <memory>
+#include <vector>
+
+namespace Norvex {
+
+// A piece of loading that takes frames, and that may have to wait for other pieces.
+class IAssetOperation {
+public:
+    using Followers = std::vector<std::shared_ptr<IAssetOperation>>;
+    enum class Result : int32_t { Unknown, Succeeded, Failed, Canceled };
+
+    virtual ~IAssetOperation() = default;
+
+    // It begins when this is 0.
+    virtual int32_t PrerequisiteCount() const = 0;
+    virtual void SetPrerequisiteCount(int32_t count) = 0;
+    virtual const Followers &Next() const = 0;
+    // Unknown unless it was cancelled.
+    virtual Result OperationResult() const = 0;
+
+    // Makes this a prerequisite of the follower.
+    virtual void Add(std::shared_ptr<IAssetOperation> follower) = 0;
+    virtual void Start() = 0;
+    // True while it runs.
+    virtual bool Update() = 0;
+    // Answers those who wait. It is called once, also after a cancellation.
+    virtual void Complete() = 0;
+    // With all its followers.
+    virtual void Cancel(bool failure) = 0;
+};
+
+class BaseAssetOperation : public IAssetOperation {
+public:
+    int32_t PrerequisiteCount() const override { return prerequisiteCount; }
+    void SetPrerequisiteCount(int32_t count) override { prerequisiteCount = count; }
+    const Followers &Next() const override { return next; }
+    Result OperationResult() const override { return result; }
+
+    void Add(std::shared_ptr<IAssetOperation> follower) override;
+    void Start() override;
+    bool Update() override;
+    void Complete() override;
+    void Cancel(bool failure) override;
+
+protected:
+    virtual void BeginOperation() = 0;
+    virtual bool UpdateOperation() = 0;
+    virtual void CompleteOperation() = 0;
+
+    bool IsCanceled() const { return result != Result::Unknown; }
+
+private:
+    bool started = false;
+    Followers next;
+    int32_t prerequisiteCount = 0;
+    Result result = Result::Unknown;
+};
+
+// Updates the operations once a frame, as long as there are any. Followers are taken on when what they wait for ends.
+class AssetOperationHandler : public Target, private RoutineOwner {
+public:
+    // Starts it.
+    void Add(const std::shared_ptr<IAssetOperation> &operation);
+    bool IsLoading() const { return !operations.empty(); }
+
+    // Each time that nothing is left.
+    Signal<AssetOperationHandler> OnComplete;
+
+private:
+    // False when it is there already.
+    bool Append(const std::shared_ptr<IAssetOperation> &operation);
+    Routine CompleteOperations();
+    void UpdateOperations();
+
+    IAssetOperation::Followers operations;
+    Routine pump;
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Hostside {
+
+// Assets that are delivered together. A bundle that comes with the program is a directory of the content, and always at
+// hand. A downloaded one is an archive of content files; while it is loaded, the ContentLoader reads those in place
+// of the directory of its name. Either way an asset has its usual identifier, which begins with the bundle's name.
+class AssetBundle final : public Target {
+public:
+    // Gives the files of an archive, or throws.
+    using Unpacker = AssetLoader::Archive (*)(ByteView packed);
+
+    static AssetBundle &OfDirectory(const std::string &name);
+    // None for a file that is missing or no sound archive, and where a bundle of that name is loaded already.
+    static AssetBundle *LoadFromFile(const std::string &name, const std::filesystem::path &file, Unpacker unpack);
+    static AssetBundle *LoadFromArchive(const std::string &name, AssetLoader::Archive archive);
+
+    // These concern only downloaded bundles. Unless they end too, the assets live on for those who hold them.
+    static AssetBundle *FindLoaded(std::string_view name);
+    static void Unload(const std::string &name, bool unloadAllObjects);
+    static void UnloadAll(bool unloadAllObjects);
+
+    explicit AssetBundle(std::string name) : name(std::move(name)) {}
+    const std::string &Name() const { return name; }
+
+    // None, after a report, where there is no such asset of that class.
+    Object *LoadAsset(std::string_view identifier, const Type &type) const;
+    std::shared_ptr<AssetLoad> LoadAssetAsync(std::string_view identifier, const Type &type,
+                                              LoadPriority priority) const;
+    // In the order of their paths.
+    std::vector<std::shared_ptr<AssetLoad>> LoadAllAssetsAsync(const Type &type, LoadPriority priority) const;
+
+private:
+    const std::string name;
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,303 @@
+#include "Foundation/Json.h"
+#include "GameServices/RecordedLog.h"
+#include "GameServices/async/AsyncOpManager.h"
+#include "GameServices/configuration/HardcodedConfiguration.h"
+#include "GameServices/configurationv2/HardcodedConfigurationV2.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/environment/DefaultEnvironment.h"
+#include "GameServices/expr/EngineParser.h"
+#include "GameServices/quest/DefaultQuestManager.h"
+#include "GameServices/quest/QuestTree.h"
+#include "GameServices/quest/UpdateQuestsOp.h"
+#include "GameServices/state/StateManager.h"
+#include "GameServices/system/NullSystemServices.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace gs::quest {
+
+namespace {
+
+using configuration::ConfigChangeType;
+using testing::ElementsAre;
+
+struct ClockedSystem : system::NullSystemServices {
+    int64_t EpochMilliseconds() const override { return Clock::Current().UnixMilliseconds(); }
+};
+
+struct SettableConfiguration : configuration::NullConfiguration {
+    Dictionary Data() const override { return tree; }
+    using Configuration::RaiseChange;
+
+    Dictionary tree;
+};
+
+struct SettableRoots : configurationv2::NullConfigurationV2 {
+    Dictionary Gs() const override { return data::Data::Opt<Dictionary>(roots, "__gs", {}); }
+    Dictionary GetConfig(std::string_view root) override { return data::Data::Opt<Dictionary>(roots, root, nullptr); }
+    void SetConfig(std::string_view root, const Dictionary &data) override {
+        roots.Set(root, data);
+        RaiseConfigChanged(nullptr, [](const std::exception_ptr &error) { std::rethrow_exception(error); });
+    }
+
+    Dictionary roots;
+};
+
+// Keeps what was last written.
+struct SavingStateManager : state::StateManager {
+    Dictionary UserState() const override { return tree; }
+    Dictionary State() const override { return tree; }
+    void Update() override { saved = data::Data::Clone(tree); }
+    void SyncOp(std::string_view name, const Dictionary &data) override {
+        ASSERT_EQ(name, UpdateQuestsOp::Name);
+        state::SyncOpServices services;
+        UpdateQuestsOp().Execute(tree, data, services);
+        Update();
+    }
+    void AsyncOp(std::string_view, const Dictionary &, Delegate<void(bool)>) override {}
+    OptionalText SocialId() const override { return {}; }
+    void SetSocialId(const OptionalText &) override {}
+    void ForceSetLocalStateSocialId(const OptionalText &) override {}
+    bool IsSocialConnected() const override { return false; }
+    OptionalText SocialNetwork() const override { return {}; }
+    OptionalText SocialNetworkId() const override { return {}; }
+    void Migrate(const std::string &, const std::string &, MigrationCallback, int32_t) override {}
+    void ChangeFromServer(const Dictionary &newTree) {
+        tree = newTree;
+        Raise(OnChange, {});
+    }
+
+    Dictionary tree = QuestTree("{level: 10, stats: {wins: 7}}");
+    Dictionary saved;
+};
+
+struct HeldOperations : async::AsyncOpManager {
+    std::shared_ptr<async::AsyncOpHandler> AsyncOp(std::string_view name, const Dictionary &params,
+                                                   AsyncOpCallback callback) override {
+        EXPECT_EQ(std::string(name) + Json::Stringify(params), R"(quests.userState{"gid":"garden"})");
+        waiting.push_back(callback);
+        return nullptr;
+    }
+    void Answer(std::string_view response) {
+        ASSERT_EQ(waiting.size(), 1u);
+        std::exchange(waiting, {}).front()(QuestTree(response));
+    }
+
+    std::vector<AsyncOpCallback> waiting;
+};
+
+struct QuestTest : testing::Test {
+    void Start(std::string_view definitions, std::string_view descriptor = "{version: 2}") {
+        config.tree = {{"__gs", Dictionary{{"quests", QuestTree(definitions)}}}};
+        environment.Init(QuestTree(descriptor));
+        quests = di::MakeService<DefaultQuestManager>(sys, config, roots, player, parser, operations, environment);
+        quests->OnStartup();
+    }
+    void Reconfigure(std::string_view path, const Value &value, ConfigChangeType type = ConfigChangeType::DELTA) {
+        data::Data::Set(Value(config.tree), path, value);
+        // As the engine's configuration service leaves them.
+        config.RaiseChange(std::make_shared<configuration::ConfigChangedArgs>(type, std::vector<std::string>{"__gs"}));
+    }
+    void Play(const std::string &id) {
+        quests->RunChecks();
+        ASSERT_TRUE(quests->ActivateQuest(id));
+    }
+    void SetWins(int wins) {
+        data::Data::Set(player.tree, "stats.wins", wins);
+        quests->RunChecks();
+    }
+    template <typename T = int64_t>
+    T Saved(const std::string &path) {
+        return data::Data::Get<T>(player.saved, "quests." + path);
+    }
+
+    static constexpr std::string_view fourWins = R"({wins: {unlock: {eval: "level", target: 10},
+        vars: {start: {value: "stats.wins"}, latest: {value: "stats.wins", forceReconfig: true}, no: {value: "true"}},
+        completion: {win: {eval: "stats.wins - start", target: 4}},
+        rewards: {prize: {type: "coins", amount: 50}}}})";
+
+    ManualClock clock{DateTime(2024, 1, 10, 3, 0), *TimeZone::Find("Europe/Berlin")};
+    RecordedLog log;
+    ClockedSystem sys;
+    SettableConfiguration config;
+    SettableRoots roots;
+    SavingStateManager player;
+    expr::EngineParser parser;
+    HeldOperations operations;
+    environment::DefaultEnvironment environment;
+    std::unique_ptr<DefaultQuestManager> quests;
+};
+
+struct QuestVersionTest : QuestTest, testing::WithParamInterface<const char *> {};
+
+}
+
+TEST_P(QuestVersionTest, AQuestGoesFromLockedToItsReward) {
+    Start(fourWins, GetParam());
+    std::vector<int32_t> states;
+    quests->OnQuestStateChanged.Add(
+        [&](const QuestEventArgs &args) { states.push_back(quests->GetQuestState(args.Id)["state"].Get<int32_t>()); });
+    EXPECT_EQ(Saved("wins.state"), QuestState::Locked);
+    EXPECT_FALSE(quests->ActivateQuest("wins"));
+    Play("wins");
+    EXPECT_EQ(Json::Stringify(Saved<Dictionary>("wins.vars")), R"({"start":7,"latest":7})");
+
+    SetWins(10);
+    EXPECT_EQ(data::Data::Get<std::string>(quests->GetProgress("wins"), "win.label"), "75% done.");
+    EXPECT_EQ(data::Data::Get<int>(quests->GetRawProgress("wins"), "win.progress"), 3);
+    EXPECT_FALSE(quests->GetReward("wins"));
+    SetWins(11);
+    EXPECT_EQ(Saved("wins.state"), QuestState::Completed);
+    EXPECT_EQ(Json::Stringify(quests->GetReward("wins")), R"({"prize":{"type":"coins","amount":50,"data":null}})");
+    EXPECT_FALSE(quests->GetReward("wins"));
+
+    quests->ResetQuest("wins");
+    EXPECT_EQ(Json::Stringify(Saved<Dictionary>("wins.vars")), R"({"start":11,"latest":11,"recurrenceCount":1})");
+    EXPECT_THAT(states, ElementsAre(1, 2, 4, 5, 0));
+
+    player.ChangeFromServer(QuestTree("{quests: {wins: {state: 4}}}"));
+    EXPECT_TRUE(quests->IsCompleted("wins"));
+    EXPECT_THAT(log.Take(), testing::IsEmpty());
+}
+INSTANTIATE_TEST_SUITE_P(, QuestVersionTest, testing::Values("{version: 1}", "{version: 2}"));
+
+TEST_F(QuestTest, WhatMeetsARequirement) {
+    Start("{}");
+    quests->SetSessionStore({{"seen", true}});
+    const Dictionary globals{{"three", 3}, {"long", int64_t(3)}, {"owned", QuestTree("{hats: {red: 1}}")}};
+    const std::pair<const char *, bool> cases[] = {
+        {R"({eval: "three"})", true},
+        {R"({eval: "long"})", false},
+        {R"({eval: "long", target: 3})", true},
+        {R"({eval: "three / 2", target: 2})", false},
+        {R"({eval: "0.5"})", false},
+        {R"({eval: "\"yes\""})", false},
+        {R"({eval: "session.seen && now() == ts", target: 9})", true},
+        {R"({eval: "for x in three: 1 - owned"})", false},
+        {R"({eval: "installed"})", true},
+        {R"({contains: {owned: "hats.red"}})", true},
+        {R"({contains: {owned: "hats.red", three: "x"}})", false},
+        {R"({contains: {}})", false},
+    };
+    const Dictionary variables;
+    for (const auto &[requirement, isMet] : cases)
+        EXPECT_EQ(quests->ParseAndEvalReq(QuestTree(requirement), globals, variables), isMet) << requirement;
+    EXPECT_THAT(data::Data::GetKeys(variables), ElementsAre("ts")) << "they are saved, and nothing else stays in them";
+    EXPECT_THROW(quests->ParseAndEvalReq(QuestTree(R"({eval: "1 2"})"), globals, nullptr), APIError);
+}
+
+TEST_F(QuestTest, AManualQuestWaitsAndCanFallBack) {
+    Start(R"({hold: {unlock: {eval: "true"}, manualcomplete: true, completion: {c: {eval: "stats.wins > 8"}}}})");
+    Play("hold");
+    EXPECT_FALSE(quests->CompleteManualQuest("hold"));
+    SetWins(9);
+    EXPECT_EQ(Saved("hold.state"), QuestState::AbleToComplete);
+    SetWins(8);
+    EXPECT_EQ(Saved("hold.state"), QuestState::InProgress);
+    SetWins(9);
+    EXPECT_TRUE(quests->CompleteManualQuest("hold"));
+    EXPECT_EQ(Saved("hold.state"), QuestState::Completed);
+}
+
+TEST_F(QuestTest, ADailyQuestExpiresWithItsOpenSubquests) {
+    Start(R"({day: {recurrence: {start: "2024/01/01 00:00:00", freq: "DAILY", count: -1, duration: "1:0:0:0"},
+                    vars: {expiresAt: {value: "recurrenceStart + 86400000"}},
+                    expiration: {eval: "ts > expiresAt && done.state == 4"}, subquests: ["open", "done"]},
+              open: {subquests: ["day"]}, done: {}})");
+    Play("day");
+    EXPECT_EQ(Saved("day.vars.expiresAt") - 86'400'000, 1704787200000);
+    EXPECT_EQ(Saved("day.vars.recurrenceCount"), 9);
+    EXPECT_EQ(quests->GetTimeToExpiration("day"), 5 * 3'600'000);
+    EXPECT_EQ(quests->GetTimeToExpiration("open"), -1);
+
+    quests->ForceComplete("done");
+    clock.Advance(TimeSpan::FromHours(25));
+    quests->RunChecks();
+    EXPECT_THAT(data::Data::GetKeys(quests->GetQuestStates(QuestState::Expired)), ElementsAre("day", "open"));
+    EXPECT_EQ(Saved("day.vars.recurrenceCount"), 10);
+    quests->ResetQuest("day");
+    EXPECT_EQ(quests->GetQuestStates(QuestState::Locked).Count(), 3u);
+
+    const Dictionary pacific{{"baseMin", -480}, {"DST", "US"}};
+    EXPECT_EQ(DefaultQuestManager::ParseTimezoneOffset(pacific, DateTime(2024, 3, 10, 2, 0)), -480);
+    EXPECT_EQ(DefaultQuestManager::ParseTimezoneOffset(pacific, DateTime(2024, 11, 3, 1, 59)), -420);
+}
+
+TEST_F(QuestTest, NewDefinitionsKeepProgressReopenRewardsAndDropTheRest) {
+    Start(fourWins);
+    std::vector<std::string> heard;
+    quests->RewardConfigChanged.Add(
+        [&](const QuestEventArgs &args) { heard.push_back("reward " + args.IdList.at(0)); });
+    quests->QuestRemoved.Add([&](const QuestEventArgs &args) { heard.emplace_back(args.QuestObj["id"].AsText()); });
+    Play("wins");
+    SetWins(9);
+    Reconfigure("__gs.quests.other", Dictionary(), ConfigChangeType::OVERLAY);
+    EXPECT_FALSE(quests->GetQuestState("other"));
+    Reconfigure("__gs.quests.other", Dictionary());
+    EXPECT_EQ(Json::Stringify(Saved<Dictionary>("wins.vars")), R"({"start":7,"latest":9})");
+    EXPECT_EQ(Saved("other.state"), QuestState::Locked);
+
+    SetWins(11);
+    EXPECT_TRUE(quests->GetReward("wins"));
+    Reconfigure("__gs.quests.wins.rewardsVersion", 2);
+    EXPECT_TRUE(quests->GetReward("wins"));
+    Reconfigure("__gs.quests.other", nullptr);
+    EXPECT_EQ(Saved("wins.state"), QuestState::RewardsGranted);
+    Reconfigure("__gs", Dictionary(), ConfigChangeType::FULL_SYNC);
+    EXPECT_FALSE(player.saved.Has("quests"));
+    EXPECT_THAT(heard, ElementsAre("reward wins", "other", "wins"));
+}
+
+TEST_F(QuestTest, DefinitionsCanComeFromARootOfTheVersionedConfiguration) {
+    Start(fourWins);
+    roots.roots.Set("tasks", QuestTree("{task: {}}"));
+    roots.SetConfig("__gs", QuestTree(R"({quests: {UseConfigV2: true, ConfigRoot: "tasks"}})"));
+    Reconfigure("__gs.quests.ignored", Dictionary());
+    EXPECT_THAT(data::Data::GetKeys(player.saved["quests"]), ElementsAre("task"));
+    roots.SetConfig("__gs", QuestTree("{quests: {UseConfigV2: true, own: {}}}"));
+    EXPECT_THAT(data::Data::GetKeys(player.saved["quests"]), ElementsAre("own"));
+    EXPECT_THROW(roots.SetConfig("__gs", QuestTree(R"({quests: {UseConfigV2: true, own: {subquests: ["x"]}}})")),
+                 APIError);
+}
+
+TEST_F(QuestTest, RewardsComeFromTheDefinitionOrTheStateAndAreNotLostToAMistake) {
+    player.tree.Set("gift", QuestTree(R"({hat: {type: "hat", value: 1}})"));
+    Start(R"({q: {table: {best: {type: "gem", amount: 9}},
+                  rewards: {old: {type: "coins", value: 5, source: "no.such"}, path: {source: "gift.hat"},
+                            computed: {source: "table[\\\"best\\\"]", useExpr: true}, broken: {amount: 1}}}})");
+    quests->ForceComplete("q");
+    EXPECT_FALSE(quests->GetReward("q"));
+    EXPECT_THAT(log.Take(), testing::Contains(testing::StartsWith("rewards and/or rewardsVersion")));
+
+    Reconfigure("__gs.quests.q.rewards.broken.type", "jam");
+    EXPECT_EQ(Json::Stringify(quests->GetReward("q")),
+              R"({"old":{"type":"coins","amount":5,"data":null},"path":{"type":"hat","amount":1},)"
+              R"("computed":{"type":"gem","amount":9},"broken":{"type":"jam","amount":1,"data":null}})");
+}
+
+TEST_F(QuestTest, AQuestInAnotherGameGoesByThatGamesState) {
+    Start(R"({visit: {xPromoGameId: "garden", unlock: {eval: "true"}, vars: {start: {value: "level"}},
+                      completion: {there: {eval: "installed"}, rise: {eval: "level - start", target: 2}}}})");
+    const auto atLevel = [](int level) { return "{r: {userState: {level: " + ToText(level) + "}}}"; };
+    for (const char *failure : {R"({_error: {message: "Timeout"}})", R"({r: {error: {code: 404}}})"}) {
+        Play("visit");
+        operations.Answer(failure);
+        EXPECT_EQ(Saved("visit.state"), QuestState::Available);
+    }
+    Play("visit");
+    operations.Answer(atLevel(3));
+    EXPECT_EQ(Saved("visit.xPromoVars.start"), 3);
+
+    Reconfigure("__gs.quests.visit.rewardsVersion", 1);
+    EXPECT_EQ(Saved("visit.state"), QuestState::Available);
+    operations.Answer(atLevel(4));
+    quests->RunChecks();
+    EXPECT_EQ(data::Data::Get<int>(quests->GetProgress("visit"), "rise.progress"), 50);
+    sys.NotifyEvent("mapReady");
+    operations.Answer(atLevel(5));
+    quests->RunChecks();
+    EXPECT_EQ(Saved("visit.state"), QuestState::Completed);
+}
+
+}
