@@ -11,6 +11,9 @@
 #include "GameServices/zip/ZipInputStream.h"
 #include "Hostside/Web/ServerRoot.h"
 
+#include <deque>
+#include <ranges>
+
 namespace gs::configurationv2 {
 
 namespace {
@@ -18,15 +21,33 @@ namespace {
 // The steps between an entry of the base and its reader. However the reading ends, no step is left waiting for room in
 // its pipe, and none touches an archive afterwards.
 struct Pipeline {
+    struct Step {
+        std::unique_ptr<Stream> output;
+        bool hasFailed = false;
+        std::jthread thread;
+    };
+
     ~Pipeline() {
-        for (std::jthread &step : steps)
-            step.request_stop();
-        for (const std::unique_ptr<Stream> &pipe : pipes)
-            pipe->Close();
+        for (Step &step : steps)
+            step.thread.request_stop();
+        for (const Step &step : steps)
+            step.output->Close();
+        for (Step &step : steps)
+            step.thread = {};
     }
 
-    std::vector<std::unique_ptr<Stream>> pipes;
-    std::vector<std::jthread> steps;
+    // A step can fail after it has written what reads as a whole document.
+    void Finish() {
+        for (Step &step : steps | std::views::reverse) {
+            step.output->ReadToEnd();
+            if (step.thread.joinable())
+                step.thread.join();
+            if (step.hasFailed)
+                throw msgpack::MessagePackException("A transform has failed");
+        }
+    }
+
+    std::deque<Step> steps;
 };
 
 template <typename T>
@@ -230,15 +251,16 @@ bool AbstractConfigurationV2::ReadThroughTransforms(std::string_view root, const
     for (const auto &[archive, what] : {std::pair(xformStream, "xform"), std::pair(whitelistStream, "whitelist")}) {
         if (!archive || !archive->GetEntry(root))
             continue;
-        Stream &output = *pipeline.pipes.emplace_back(MakePipelineStream());
-        pipeline.steps.push_back(TransformStep({*input, *archive, output, root, what}));
-        input = &output;
+        Pipeline::Step &step = pipeline.steps.emplace_back(Pipeline::Step{MakePipelineStream()});
+        step.thread = TransformStep({*input, *archive, *step.output, root, what, step.hasFailed});
+        input = step.output.get();
     }
     if (input == &emptyMap) {
         logger.Warn("Cannot find config root {0}", root);
         return false;
     }
     Configure(*input, to, tmpl);
+    pipeline.Finish();
     return true;
 }
 
@@ -254,6 +276,7 @@ void AbstractConfigurationV2::RunTransform(const TransformThreadArgs &args, cons
     const OptionalText failure = xform::JXform::transform(args.ins, args.xfms, args.outs);
     if (givenUp.stop_requested())
         return;
+    args.hasFailed = failure.has_value();
     if (failure)
         logger.Error("Error transforming config root {0} by {1}: {2}", args.root, args.what, failure);
     args.outs.Flush();

@@ -72,6 +72,8 @@ protected:
         std::string_view root;
         // "xform" or "whitelist".
         std::string_view what;
+        // Set by the step, and looked at once it has ended.
+        bool &hasFailed;
     };
 
     // Fetches what is new in the offer and puts it in use, or leaves all as it is. Answers exactly once. The time-out

@@ -8,7 +8,8 @@ namespace gs::configurationv2 {
 void OOBConfigurationV2::OnConstructed() {
     AbstractConfigurationV2::OnConstructed();
     oob.Register(OOB_KEY, *this);
-    if (cachedBaseFP != baseFP)
+    // A run asks only once, and that request may have been lost.
+    if (cachedBaseFP != baseFP || !cachedToken)
         oobState = OOB_BOOTSTRAP;
 }
 

@@ -113,7 +113,7 @@ void HostsideSystemServices::FindFolders() {
     // Nothing is made among the content. And the older folders of one client must not be the present one of another.
     const OptionalText identifier = DescriptorText(env, "identifier");
     const auto own = [&](const std::filesystem::path &folder) { return identifier ? folder / *identifier : folder; };
-    streamingAssetsPath = own(Folders::Content());
+    streamingAssetsPath = own(absolute(Folders::Content()));
     for (const std::filesystem::path &folder : adapter.AlternativePersistentDataPaths())
         alternativePaths.push_back(own(folder));
 }

@@ -1,4 +1,4 @@
-#include "GameServices/msgpack/Documents.h"
+#include "../msgpack/Documents.h"
 
 #include <cstdlib>
 
