@@ -150,8 +150,11 @@ TEST_P(RootVariants, KeepWhatTheyHaveWhenARedeemFails) {
 
 TEST_P(RootVariants, RefuseNamesOfOtherFiles) {
     ASSERT_TRUE(Start());
-    const std::pair<Value, Value> offers[]{
-        {"/../../token", nullptr}, {"", nullptr}, {nullptr, "../out"}, {nullptr, "store"}, {nullptr, *Archives().begin()}};
+    const std::pair<Value, Value> offers[]{{"/../../token", nullptr},
+                                           {"", nullptr},
+                                           {nullptr, "../out"},
+                                           {nullptr, "store"},
+                                           {nullptr, *Archives().begin()}};
     for (const auto &[token, whitelist] : offers) {
         Offer(token, whitelist);
         EXPECT_EQ(Poll().Result, Code::RedeemError);
@@ -184,7 +187,8 @@ TEST_P(RootVariants, ChangeOverToTheBaseOfANewApp) {
     EXPECT_EQ(Archives(), before);
     EXPECT_EQ(Poll().Result, Code::Changed);
     EXPECT_EQ(Lives(), 6);
-    EXPECT_THAT(Archives(), ElementsAre(Convert<std::string>(descriptor["config"].AsDictionary()["baseID"]), testing::_));
+    EXPECT_THAT(Archives(),
+                ElementsAre(Convert<std::string>(descriptor["config"].AsDictionary()["baseID"]), testing::_));
 }
 
 TEST_P(RootVariants, BeginAnewWhenAnArchiveIsMissing) {
