@@ -9,17 +9,17 @@ namespace Norvex {
 
 static bool IsAssetValid(const Ref<AssetValidator> &validator) { return validator->IsValid(); }
 
-bool AndValidatorCombiner::IsValid() const { return std::ranges::all_of(validators, IsAssetValid); }
-bool OrValidatorCombiner::IsValid() const { return std::ranges::any_of(validators, IsAssetValid); }
+bool AndValidatorCombiner::IsValid() { return std::ranges::all_of(validators, IsAssetValid); }
+bool OrValidatorCombiner::IsValid() { return std::ranges::any_of(validators, IsAssetValid); }
 
-bool DebugBuildValidator::IsValid() const {
+bool DebugBuildValidator::IsValid() {
 #ifdef DEVELOPMENT_BUILD
     return true;
 #else
     return false;
 #endif
 }
-bool InEditorValidator::IsValid() const { return Platform::IsEditor; }
+bool InEditorValidator::IsValid() { return Platform::IsEditor; }
 
 void AssetValidator::Describe(TypeDescription<AssetValidator> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(AssetValidator, "Norvex.AssetValidator")

@@ -12,10 +12,11 @@ template <typename... Subject>
 class IActionValidator {
 public:
     virtual ~IActionValidator() = default;
-    virtual bool IsValid(const Subject &...subject) const = 0;
+    virtual bool IsValid(const Subject &...subject) = 0;
 };
 
-// A designers' condition: whether a popup may show, a quest begin, an offer be made.
+// A designers' condition: whether a popup may show, a quest begin, an offer be made. Asking may
+// change things: one that holds only once has used up its answer.
 class AssetValidator : public DataAsset, public IActionValidator<> {
 public:
     static void Describe(TypeDescription<AssetValidator> type);
@@ -25,14 +26,14 @@ template <typename T>
 class IDataValidator {
 public:
     virtual ~IDataValidator() = default;
-    virtual bool IsDataValid(const T &data) const = 0;
+    virtual bool IsDataValid(const T &data) = 0;
 };
 
 // A condition that judges something. Where nothing is at hand, it judges that: an empty T.
 template <typename T>
 class DataAssetValidator : public AssetValidator, public IDataValidator<T> {
 public:
-    bool IsValid() const override { return this->IsDataValid(T()); }
+    bool IsValid() override { return this->IsDataValid(T()); }
 
     static void Describe(TypeDescription<DataAssetValidator> type) { type.template Base<AssetValidator>(); }
 };
@@ -71,7 +72,7 @@ using TypedContextualAssetValidator = DataAssetValidator<Context>;
 
 class ConstantValidator final : public AssetValidator {
 public:
-    bool IsValid() const override { return value; }
+    bool IsValid() override { return value; }
     static void Describe(TypeDescription<ConstantValidator> type);
 
 private:
@@ -81,20 +82,20 @@ private:
 // Only in builds with the switch DEVELOPMENT_BUILD.
 class DebugBuildValidator final : public AssetValidator {
 public:
-    bool IsValid() const override;
+    bool IsValid() override;
     static void Describe(TypeDescription<DebugBuildValidator> type);
 };
 
 class InEditorValidator final : public AssetValidator {
 public:
-    bool IsValid() const override;
+    bool IsValid() override;
     static void Describe(TypeDescription<InEditorValidator> type);
 };
 
 // For the environment that the build is made for, "PRODUCTION".
 class EnvironmentValidator final : public AssetValidator {
 public:
-    bool IsValid() const override { return expectedEnvironment == "PRODUCTION"; }
+    bool IsValid() override { return expectedEnvironment == "PRODUCTION"; }
     static void Describe(TypeDescription<EnvironmentValidator> type);
 
 private:
@@ -103,7 +104,7 @@ private:
 
 class InverseValidator final : public AssetValidator {
 public:
-    bool IsValid() const override { return !validator->IsValid(); }
+    bool IsValid() override { return !validator->IsValid(); }
     static void Describe(TypeDescription<InverseValidator> type);
 
 private:
@@ -113,7 +114,7 @@ private:
 // Both ask in their order, and no further than they need to. Without any, "and" holds and "or" does not.
 class AndValidatorCombiner final : public AssetValidator {
 public:
-    bool IsValid() const override;
+    bool IsValid() override;
     static void Describe(TypeDescription<AndValidatorCombiner> type);
 
 private:
@@ -122,7 +123,7 @@ private:
 
 class OrValidatorCombiner final : public AssetValidator {
 public:
-    bool IsValid() const override;
+    bool IsValid() override;
     static void Describe(TypeDescription<OrValidatorCombiner> type);
 
 private:

@@ -7,5 +7,6 @@ namespace Tarrowby {
 DESCRIBED_TYPE(StateMachineTrigger, "Tarrowby.StateMachineTrigger")
 DESCRIBED_TYPE(EnterGameControllerState, "Tarrowby.EnterGameControllerState")
 DESCRIBED_TYPE(GameControllerReady, "Tarrowby.GameControllerReady")
+DESCRIBED_TYPE(QuitApplication, "Tarrowby.QuitApplication")
 
 }

@@ -15,5 +15,7 @@ struct EnterGameControllerState : FlowEvent<EnterGameControllerState> {
     std::string StateName;
 };
 struct GameControllerReady : FlowEvent<GameControllerReady> {};
+// The player has said yes to leaving the game.
+struct QuitApplication : FlowEvent<QuitApplication> {};
 
 }

@@ -19,6 +19,10 @@ void DisplayPopup::PerformAction(Animator &animator) {
     // An answer to an earlier state must not end this one.
     for (const std::string_view trigger : {GameControllerState::AFFIRMATIVE, GameControllerState::NEGATIVE})
         animator.ResetTrigger(trigger);
+    watch.Begin(config, [negative = answer(GameControllerState::NEGATIVE)](bool wasShown) {
+        if (!wasShown)
+            negative();
+    });
     Norvex::Services::Popup()->SetNextPopup(config);
 }
 

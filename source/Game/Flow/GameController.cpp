@@ -14,6 +14,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/Stage.h"
 
 namespace Tarrowby {
 
@@ -32,12 +33,15 @@ void GameController::Initialize() {
     events->AddEventHandler<RestartLevel>(this, &GameController::OnRestartLevel);
     events->AddEventHandler<LevelLoadComplete>(this, &GameController::OnLevelLoadComplete);
     events->AddEventHandler<LevelMoveConsume>(this, &GameController::OnMove);
+    events->AddEventHandler<QuitApplication>(this, &GameController::OnQuitApplication);
     events->Dispatch<GameControllerReady>();
 }
 
 bool GameController::IsInState(std::string_view stateName) const { return animator->CurrentState().Is(stateName); }
 
 void GameController::OnTrigger(StateMachineTrigger &event) { animator->SetTrigger(event.Trigger); }
+
+void GameController::OnQuitApplication() { Stage::Current().AskToQuit(); }
 
 Action GameController::Answer(std::string_view trigger) {
     return Action(this, [this, trigger] { animator->SetTrigger(trigger); });

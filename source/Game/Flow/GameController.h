@@ -41,6 +41,7 @@ protected:
 private:
     void Initialize();
     void OnTrigger(StateMachineTrigger &event);
+    void OnQuitApplication();
     void OnLoadLevel();
     void OnLevelLoaded();
     void OnRestartLevel();

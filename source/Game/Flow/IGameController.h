@@ -13,6 +13,7 @@ struct GameControllerState {
     static constexpr std::string_view AFFIRMATIVE = "Affirmative";
     static constexpr std::string_view NEGATIVE = "Negative";
     static constexpr std::string_view COMPLETED = "Completed";
+    static constexpr std::string_view QUIT_GAME = "QuitGame";
     // The level's life:
     static constexpr std::string_view PLAY_LEVEL = "PlayLevel";
     static constexpr std::string_view WIN_LEVEL = "WinLevel";

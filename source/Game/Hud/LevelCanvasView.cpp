@@ -2,6 +2,7 @@
 
 #include "Game/Flow/IGameController.h"
 #include "Game/Hud/LevelHudControls.h"
+#include "Game/UI/BackButton.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -9,7 +10,6 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
@@ -17,6 +17,8 @@ using Norvex::Services;
 
 void LevelCanvasView::OnCreated() {
     AutoRotatableCanvasView::OnCreated();
+    backKey = GetOrAddComponent<AndroidBackButtonListenerTB1>();
+    backKey->OnHandle.Add(Delegate(this, &LevelCanvasView::OnBackKey));
     for (const Ref<Button> &button : settingsButtons)
         button->Clicked.Add(Delegate(this, &LevelCanvasView::ToggleSettingsMenu));
     for (const Ref<Button> &button : quitButtons)
@@ -29,7 +31,13 @@ void LevelCanvasView::OnCreated() {
 void LevelCanvasView::ShowView() {
     if (!IsShowing())
         isSettingsMenuOpen = false;
+    backKey->Enable();
     AutoRotatableCanvasView::ShowView();
+}
+
+void LevelCanvasView::HideView() {
+    backKey->Disable();
+    AutoRotatableCanvasView::HideView();
 }
 
 void LevelCanvasView::ShowPortraitCanvas() {
@@ -66,10 +74,10 @@ void LevelCanvasView::OnInLevelButtonInteractable(InLevelButtonInteractable &eve
     areButtonsInteractable = event.Value;
 }
 
-void LevelCanvasView::OnUpdate() {
+void LevelCanvasView::OnBackKey() {
     const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
     const bool mayToggle = screens->CurrentView() == this && (areButtonsInteractable || isSettingsMenuOpen);
-    if (mayToggle && Input::WentDown(KeyCode::Escape))
+    if (mayToggle)
         ToggleSettingsMenu();
 }
 

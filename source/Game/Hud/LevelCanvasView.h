@@ -5,6 +5,7 @@
 
 namespace Tarrowby {
 
+class AndroidBackButtonListenerTB1;
 class InLevelSettingsMenu;
 struct InLevelButtonInteractable;
 
@@ -13,6 +14,7 @@ struct InLevelButtonInteractable;
 class LevelCanvasView final : public Norvex::AutoRotatableCanvasView {
 public:
     void ShowView() override;
+    void HideView() override;
     void ShowPortraitCanvas() override;
     void ShowLandscapeCanvas() override;
 
@@ -27,7 +29,7 @@ protected:
     void OnCreated() override;
 
 private:
-    void OnUpdate() override;
+    void OnBackKey();
     void OnInLevelButtonInteractable(InLevelButtonInteractable &event);
     void ShowGoals(bool isPortrait) const;
     // Of the layout that is seen.
@@ -40,6 +42,7 @@ private:
     std::vector<Ref<Button>> settingsButtons;
     std::vector<Ref<Button>> quitButtons;
 
+    Ref<AndroidBackButtonListenerTB1> backKey;
     bool isSettingsMenuOpen = false;
     bool areButtonsInteractable = false;
 };

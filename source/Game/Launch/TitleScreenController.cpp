@@ -2,6 +2,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LaunchEvents.h"
@@ -48,11 +49,19 @@ void TitleScreenController::PlayGame() {
     ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::AFFIRMATIVE);
 }
 
+void TitleScreenController::AskToQuit() {
+    const ServiceRef<IGameController> flow;
+    if (flow && flow->IsInState(GameControllerState::TITLE_SCREEN_STATE) && !Services::Popup()->Showing())
+        flow->StateAnimator().SetTrigger(GameControllerState::QUIT_GAME);
+}
+
 void TitleScreenController::Leave() { Host()->SetActive(false); }
 void TitleScreenController::Return() { Host()->SetActive(true); }
 
 void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
-    type.Base<CoreBehaviour>().Field<&TitleScreenController::playButton>("playButton");
+    type.Base<CoreBehaviour>()
+        .Field<&TitleScreenController::playButton>("playButton")
+        .Method<&TitleScreenController::AskToQuit>("AskToQuit");
 }
 DESCRIBED_TYPE(TitleScreenController, "Tarrowby.TitleScreenController")
 

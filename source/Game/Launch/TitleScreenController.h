@@ -22,6 +22,8 @@ private:
     // It would only be in the way of what the flow asks the player.
     void OnFlowState(EnterGameControllerState &event);
     void PlayGame();
+    // For the key for going back.
+    void AskToQuit();
     // A level is on the screen, or has left it.
     void Leave();
     void Return();

@@ -5,7 +5,7 @@
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
-#include "Game/UI/BasicMessagePopup.h"
+#include "Game/UI/PopupConfigs.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Levels/LevelSimulator.h"
@@ -93,12 +93,15 @@ void LevelManager::CommitLevel(int32_t level, const Ref<LevelDefinition> &defini
 }
 
 void LevelManager::OfferToTryAgain() {
-    const auto message = std::make_shared<BasicMessagePopupConfig>();
-    message->title = "dynamic_title_uhoh";
-    message->mainText = "asset_downloading_body";
+    const auto message = BasicMessagePopupConfig::Trouble("asset_downloading_body");
     message->affirmativeText = "Try Now";
     message->affirmativeActions.push_back([] { Services::Event()->Dispatch<PlayLevel>(); });
-    message->closeActions.push_back([] { FlowAnimator().SetTrigger(Flow::NEGATIVE); });
+    const auto giveUp = [] { FlowAnimator().SetTrigger(Flow::NEGATIVE); };
+    message->closeActions.push_back(giveUp);
+    offerWatch.Begin(message, [giveUp](bool wasShown) {
+        if (!wasShown)
+            giveUp();
+    });
     Services::Popup()->SetNextPopup(message);
 }
 

@@ -10,6 +10,8 @@
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Levels/LevelView.h"
 
+#include "Engine/UI/Screens/PopupWatch.h"
+
 #include <array>
 
 namespace MatchGame {
@@ -71,7 +73,7 @@ private:
     void OnPlayLevel(Norvex::IGameEvent &event);
     static Ref<LevelDefinition> FindDefinition(const std::string &name);
     void CommitLevel(int32_t level, const Ref<LevelDefinition> &definition);
-    static void OfferToTryAgain();
+    void OfferToTryAgain();
 
     // Its life.
     void CreateBoard();
@@ -127,6 +129,7 @@ private:
     int32_t gameStartGoalCount = 0;
     int32_t currentStarCount = 0;
     // The flow knows that it is won.
+    Norvex::PopupWatch offerWatch;
     bool isWinAnnounced = false;
 };
 

@@ -1,21 +1,126 @@
 #include "Game/UI/BasePopup.h"
 
-#include "Engine/Services/Services.h"
+#include "Game/Events/PopupEvents.h"
+#include "Game/UI/BackButton.h"
+
+#include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Window/Input.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
 
-void PopupBackKey::OnUpdate() {
-    if (!Input::WentDown(KeyCode::Escape))
-        return;
-    const auto popup = GetComponent<Norvex::AbstractPopup>();
-    if (popup == Norvex::Services::Popup()->CurrentPopup())
-        popup->Close();
+using namespace Norvex;
+
+void GamePopup::OnCreated() {
+    AbstractPopup::OnCreated();
+    androidBackButtonListener = GetOrAddComponent<AndroidBackButtonListenerTB1>();
+    androidBackButtonListener->OnHandle.Add(Delegate(this, &GamePopup::OnAndroidBackButton));
 }
 
-void PopupBackKey::Describe(TypeDescription<PopupBackKey> type) { type.Base<Component>(); }
-DESCRIBED_TYPE(PopupBackKey, "Tarrowby.PopupBackKey")
+void GamePopup::OnOpening() {
+    if (const auto animator = GetComponent<Animator>())
+        animator->SetKeepsState(true);
+    hasMovedIn = !HasAnimatedTransitions();
+    const auto events = Services::Event();
+    events->AddEventHandler<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
+    events->AddEventHandler<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
+    events->AddEventHandler<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
+    events->AddEventHandler<CanvasViewHideComplete>(this, &GamePopup::OnCanvasViewHideComplete);
+    events->AddEventHandler<ShowPopupComplete>(this, &GamePopup::KeepBackKey);
+}
+
+void GamePopup::OnShowComplete() {
+    AbstractPopup::OnShowComplete();
+    hasMovedIn = true;
+    ListenToBackKey();
+    ShowPopupComplete event;
+    event.CanvasView = this;
+    Services::Event()->Dispatch(event);
+}
+
+void GamePopup::OnPopupDisplayedEvent(PopupDisplayedEvent &event) {
+    if (event.Popup == this)
+        Services::Event()->RemoveEventHandler<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
+}
+
+void GamePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
+    // The popup service heard of it first, and may have opened this one again.
+    if (event.Popup != this || IsOpen())
+        return;
+    const auto events = Services::Event();
+    events->RemoveEventHandler<ShowPopupComplete>(this, &GamePopup::KeepBackKey);
+    events->RemoveEventHandler<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
+    events->RemoveEventHandler<CanvasViewHideComplete>(this, &GamePopup::OnCanvasViewHideComplete);
+    events->RemoveEventHandler<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
+}
+
+void GamePopup::OnCanvasViewShowComplete(CanvasViewShowComplete &event) {
+    if (event.CanvasView == this)
+        ListenToBackKey();
+    else
+        KeepBackKey();
+}
+
+void GamePopup::OnCanvasViewHideComplete(CanvasViewHideComplete &event) {
+    if (event.CanvasView == this && androidBackButtonListener)
+        androidBackButtonListener->Disable();
+}
+
+// The key for going back
+
+bool GamePopup::IsCurrent() const { return Services::Popup()->CurrentPopup() == this; }
+
+void GamePopup::ListenToBackKey() {
+    if (hasMovedIn && IsShowing())
+        androidBackButtonListener->Enable();
+}
+
+// The key goes to the listener that came last, which may be that of something below this popup.
+void GamePopup::KeepBackKey() {
+    if (!IsCurrent())
+        return;
+    androidBackButtonListener->Disable();
+    ListenToBackKey();
+}
+
+void GamePopup::OnAndroidBackButton() {
+    if (!IsCurrent() || Hiding())
+        return;
+    Close();
+    DispatchAndroidBackButtonEvent();
+}
+
+// Clicks
+
+void GamePopup::DispatchAndroidBackButtonEvent() {
+    PopupClickEvent event(*this, AndroidBackButtonPopupHandler::ANDROID_BACK_BUTTON_CLOSE);
+    event.Data = GetAnalyticsData();
+    Services::Event()->Dispatch(event);
+}
+
+void GamePopup::AttachOnClickListenerToAllButtons() {
+    for (Button *button : GetComponentsInChildren<Button>(true)) {
+        if (std::ranges::count(doNotTrackTheseButtons, button, &Ref<Button>::Get) == 0)
+            TrackClicksOf(*button);
+    }
+}
+
+void GamePopup::OnButtonClickedForTracking(Button &button) {
+    if (!Config())
+        return;
+    PopupClickEvent event(*this, ClickIdentifierOf(button));
+    event.itemID = Config()->AnalyticsName;
+    event.Data = GetAnalyticsData();
+    Services::Event()->Dispatch(event);
+}
+
+void GamePopup::Describe(TypeDescription<GamePopup> type) {
+    type.Base<AbstractPopup>().Field<&GamePopup::doNotTrackTheseButtons>("doNotTrackTheseButtons");
+}
+
+void BasicPopup::Describe(TypeDescription<BasicPopup> type) { type.Base<BasePopup>(); }
+DESCRIBED_TYPE(BasicPopup, "Tarrowby.BasicPopup")
 
 }

@@ -4,30 +4,70 @@
 
 namespace Tarrowby {
 
+class AndroidBackButtonListenerTB1;
+
+// What all popups of the game share: their buttons report clicks, the key for going back closes the topmost one once it
+// has moved in, and tutorials hear when it has. Derive from BasePopup.
+class GamePopup : public Norvex::AbstractPopup {
+public:
+    void OnShowComplete() override;
+
+    static void Describe(TypeDescription<GamePopup> type);
+
+protected:
+    void OnCreated() override;
+    void OnOpening() override;
+    void AttachOnClickListenerToAllButtons() override;
+    void OnButtonClickedForTracking(Button &button) override;
+
+    // Heard from the opening on, also of other popups: the first until this one is displayed, the others until it has
+    // closed. Overrides call these too.
+    virtual void OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event);
+    virtual void OnPopupClosedEvent(Norvex::PopupClosedEvent &event);
+    virtual void OnCanvasViewShowComplete(Norvex::CanvasViewShowComplete &event);
+    virtual void OnCanvasViewHideComplete(Norvex::CanvasViewHideComplete &event);
+
+    // A popup that has to be answered does nothing here.
+    virtual void OnAndroidBackButton();
+    virtual void DispatchAndroidBackButtonEvent();
+
+private:
+    bool IsCurrent() const;
+    void ListenToBackKey();
+    void KeepBackKey();
+
+    std::vector<Ref<Button>> doNotTrackTheseButtons;
+
+    Ref<AndroidBackButtonListenerTB1> androidBackButtonListener;
+    bool hasMovedIn = false;
+};
+
 // The base of the game's popups, by the class of the configuration that they are opened with:
 //
 //     bool WinLevelPopup::Setup() {
 //         score->SetText(Format("{0:N0}", Config().score));
 //         return true;
 //     }
-template <std::derived_from<Norvex::PopupConfig> TConfig = Norvex::PopupConfig>
-class BasePopup : public Norvex::AbstractPopup {
+template <std::derived_from<Norvex::PopupConfig> TConfig = Norvex::PopupConfig,
+          std::derived_from<GamePopup> TBase = GamePopup>
+class BasePopup : public TBase {
 public:
-    static void Describe(TypeDescription<BasePopup> type) { type.template Base<AbstractPopup>(); }
+    static void Describe(TypeDescription<BasePopup> type) { type.template Base<TBase>(); }
 
 protected:
-    // Another class throws.
-    TConfig &Config() const { return dynamic_cast<TConfig &>(*AbstractPopup::Config()); }
+    TConfig &Config() const { return static_cast<TConfig &>(*Norvex::AbstractPopup::Config()); }
+
+    void OnOpening() override {
+        if (!dynamic_cast<TConfig *>(Norvex::AbstractPopup::Config().get()))
+            throw CastError(this->Name() + " is opened with a " + Type::Of<TConfig>().FullName());
+        TBase::OnOpening();
+    }
 };
 
-// Closes the popup beside it when the player presses the key for going back, once the popup has come and as long as no
-// other lies over it.
-class PopupBackKey final : public Component {
+// For popups whose template does everything.
+class BasicPopup : public BasePopup<> {
 public:
-    static void Describe(TypeDescription<PopupBackKey> type);
-
-private:
-    void OnUpdate() override;
+    static void Describe(TypeDescription<BasicPopup> type);
 };
 
 }

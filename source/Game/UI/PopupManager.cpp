@@ -1,8 +1,9 @@
 #include "Game/UI/PopupManager.h"
 
-#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -21,7 +22,13 @@ static void ReportError(std::string_view message, CallSite site = std::source_lo
         log->Log(message, site);
 }
 
-PopupManager::PopupManager() {
+static std::string LogNameOf(const PopupConfig &config) {
+    return std::string(Type::OfObject(config).Name()) + config.LogDetails();
+}
+
+// It has to be the first to hear that a popup has closed: the others may ask it for the next one.
+PopupManager::PopupManager(const Settings *settings)
+    : preWarmPopups(settings ? settings->preWarmPopups : Definitions()) {
     Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupManager::OnPopupClosed);
     Services::Event()->AddEventHandler<RootCanvasViewChangedEvent>(this, &PopupManager::OnRootCanvasViewChanged);
 }
@@ -48,7 +55,7 @@ bool PopupManager::IsValidAndUnique(const Config &config) const {
             continue;
         ReportError(Format("PopupManager: PopupConfig is already in the view stack. PopupConfigToBeDisplayed: {0}, "
                            "popupStack: {1}",
-                           popup->Name(), StackText()));
+                           LogNameOf(*config), StackText()));
         return false;
     }
     const bool followsItself = config->type == CanvasViewType::BASIC_MESSAGE;
@@ -62,8 +69,19 @@ bool PopupManager::IsValidAndUnique(const Config &config) const {
 std::string PopupManager::StackText() const {
     std::string text;
     for (const Ref<AbstractPopup> &popup : popupStack)
-        text += popup->Name() + "-";
+        text += Format("{0}{1}-", Type::OfObject(*popup).Name(), popup->Config()->LogDetails());
     return text;
+}
+
+bool PopupManager::IsUnderWay(const Config &config) const {
+    return config == nextPopup || std::ranges::count(configsInProgress, config) > 0 ||
+           std::ranges::any_of(popupStack, [&](const Ref<AbstractPopup> &popup) { return popup->Config() == config; });
+}
+
+// One that was asked for twice will still end as it should.
+void PopupManager::Skip(const Config &config) {
+    if (config && !IsUnderWay(config))
+        Services::Event()->Dispatch(PopupSkippedEvent(config));
 }
 
 bool PopupManager::DisplayImmediate(const Config &config) {
@@ -72,23 +90,45 @@ bool PopupManager::DisplayImmediate(const Config &config) {
     currentPopupConfig = config;
     configsInProgress.push_back(config);
     UpdateBlockade();
-    if (const auto pooled = popupPool.extract(config->type); pooled && pooled.mapped())
-        InitializeAndShow(config, *pooled.mapped());
-    else
-        factory->CreateByType(config->type)->WithValue({this, [this, config](const Ref<SceneObject> &object) {
-                                                            OnCreated(config, object);
-                                                        }});
+    ValidateAndShow(config);
     return true;
+}
+
+// One that is in the pool is shown without a test of the connection.
+void PopupManager::ValidateAndShow(const Config &config) {
+    if (const auto pooled = popupPool.extract(config->type); pooled && pooled.mapped())
+        return InitializeAndShow(config, *pooled.mapped());
+    const PopupDefinition *definition = factory->FindDefinition(config->type);
+    if (!definition || !definition->RequiresConnectivity())
+        return CreateAndShow(config);
+    ServiceRef<IConnectionService>()->Ping(
+        {this, [this, config](bool isConnected) { OnConnectionTested(config, isConnected); }});
+}
+
+void PopupManager::OnConnectionTested(const Config &config, bool isConnected) {
+    if (isConnected)
+        return CreateAndShow(config);
+    const auto message = BasicMessagePopupConfig::Trouble("network_unavailable_body");
+    message->hasCloseButton = true;
+    std::ranges::replace(configsInProgress, config, Config(message));
+    UpdateBlockade();
+    Skip(config);
+    CreateAndShow(message);
+}
+
+void PopupManager::CreateAndShow(const Config &config) {
+    factory->Create(*config)->WithValue(
+        {this, [this, config](const Ref<SceneObject> &object) { OnCreated(config, object); }});
 }
 
 void PopupManager::OnCreated(const Config &config, const Ref<SceneObject> &object) {
     if (const auto popup = object ? object->GetComponent<AbstractPopup>() : nullptr)
         return InitializeAndShow(config, *popup);
     ReportError(Format("CreateAndShow => futurePopup value is null: {0}", config->type));
+    Destroy(object);
     std::erase(configsInProgress, config);
-    if (currentPopupConfig == config)
-        currentPopupConfig = nullptr;
     Advance();
+    Skip(config);
 }
 
 static bool TrySetup(AbstractPopup &popup, const PopupManager::Config &config) {
@@ -117,25 +157,33 @@ void PopupManager::InitializeAndShow(const Config &config, AbstractPopup &popup)
 }
 
 void PopupManager::SetNextPopup(const Config &config) {
-    if (nextPopup)
+    if (nextPopup) {
         ReportError(
             Format("PopupManager::SetNextPopup : Next Popup is already set, only 1 popup is allowed to be set next "
                    "at any given time, as set popups are guaranteed to show next you may have an order of operation "
                    "problem. ({0})",
-                   nextPopup->type));
-    else if (popupStack.empty() && configsInProgress.empty())
-        DisplayImmediate(config);
-    else if (IsValidAndUnique(config))
+                   Type::OfObject(*nextPopup).Name()));
+    } else if (popupStack.empty() && configsInProgress.empty()) {
+        if (DisplayImmediate(config))
+            return;
+    } else if (IsValidAndUnique(config)) {
         nextPopup = config;
+        return Services::Event()->Dispatch(PopupEnqueuedEvent(config));
+    }
+    Skip(config);
+}
+
+void PopupManager::ClearNextPopup() {
+    if (!nextPopup)
+        return;
+    Skip(std::exchange(nextPopup, nullptr));
+    Services::Event()->Dispatch<PopupQueueClearedEvent>();
 }
 
 // --- Closing ---
 
 void PopupManager::OnPopupClosed(PopupClosedEvent &event) {
     AbstractPopup &popup = *event.Popup;
-    // One of its actions may have opened another.
-    if (currentPopupConfig == popup.Config())
-        currentPopupConfig = nullptr;
     if (std::erase(popupStack, &popup) == 0)
         return ReportError(Format("OnPopupClosed: Popup {0} is not found in current popupStack", popup.Name()));
     PoolOrDestroy(popup);
@@ -143,36 +191,44 @@ void PopupManager::OnPopupClosed(PopupClosedEvent &event) {
 }
 
 void PopupManager::PoolOrDestroy(AbstractPopup &popup) {
-    Ref<AbstractPopup> &pooled = popupPool[popup.Config()->type];
-    if (popup.Config()->usePooling && !pooled) {
-        pooled = &popup;
+    const bool isOutdated = std::erase(outdatedPopups, &popup) > 0;
+    if (popup.Config()->usePooling && !isOutdated && popupPool.try_emplace(popup.Config()->type, &popup).second)
         popup.Host()->SetActive(false);
-    } else
+    else
         Destroy(popup.Host());
 }
 
 void PopupManager::Advance() {
-    if (const Config next = std::exchange(nextPopup, nullptr); next && DisplayImmediate(next))
+    const Config next = std::exchange(nextPopup, nullptr);
+    // An action of the closed popup may have opened another, which stays the current one.
+    if (!IsUnderWay(currentPopupConfig))
+        currentPopupConfig = nullptr;
+    if (next && DisplayImmediate(next))
         return;
     if (!currentPopupConfig && !popupStack.empty())
         currentPopupConfig = popupStack.back()->Config();
     UpdateBlockade();
+    Skip(next);
 }
 
 void PopupManager::ClearPopups(Action whenClosed) {
     AbstractPopup *current = CurrentPopup();
     if (!current)
         return whenClosed();
+    std::vector<Config> forgotten;
     for (const Ref<AbstractPopup> &popup : std::exchange(popupStack, {current})) {
         if (popup == current)
             continue;
         popup->HideView();
         popup->Config()->Cleanup();
         PoolOrDestroy(*popup);
+        forgotten.push_back(popup->Config());
     }
     if (whenClosed)
         current->Config()->closeActions = {whenClosed};
     current->Close();
+    for (const Config &config : forgotten)
+        Skip(config);
 }
 
 // The UI manager hides what was open on the old screen.
@@ -182,6 +238,84 @@ void PopupManager::OnRootCanvasViewChanged() {
         if (popup && !popup->IsShowing())
             popup->ForceClose();
     }
+}
+
+// --- Other templates ---
+
+void PopupManager::SetPopupOverrideGroupAndPreWarm(PopupOverrideGroup *group) {
+    for (const Ref<AbstractPopup> &popup : std::vector(popupStack)) {
+        if (popup)
+            popup->Close();
+    }
+    if (factory->CurrentPopupOverrideGroup() == group && preWarmComplete)
+        return Services::Event()->Dispatch<PopupPreWarmCompleteEvent>();
+
+    BlockadeToken loadingBlockadeToken(this, int(BlockadeType::Loading));
+    Services::Blockade()->Add(loadingBlockadeToken);
+    const Definitions affected = AffectedBy(group);
+    for (const Ref<PopupDefinition> &definition : affected)
+        Discard(definition->Type());
+    factory->SetPopupOverrideGroup(group);
+    PreWarmPopups(preWarmComplete ? affected : preWarmPopups);
+}
+
+PopupManager::Definitions PopupManager::AffectedBy(const PopupOverrideGroup *group) const {
+    Definitions affected;
+    const PopupOverrideGroup *present = factory->CurrentPopupOverrideGroup();
+    for (const PopupOverrideGroup *changing : {group, present}) {
+        for (size_t i = 0; changing && i < changing->overrideGroup.size(); ++i) {
+            const Ref<PopupDefinition> &definition = changing->overrideGroup[i].defaultPopupDefinition;
+            if (definition && std::ranges::count(affected, definition) == 0)
+                affected.push_back(definition);
+        }
+    }
+    return affected;
+}
+
+void PopupManager::Discard(int32_t type) {
+    for (const Ref<AbstractPopup> &popup : popupStack) {
+        if (popup->Config()->type == type)
+            outdatedPopups.push_back(popup);
+    }
+    const auto pooled = popupPool.extract(type);
+    if (!pooled)
+        return;
+    if (!pooled.mapped())
+        return ReportError(Format("PopupManager: Could not find pooled popup to destroy of type {0}", type));
+    if (const Config &config = pooled.mapped()->Config())
+        config->Cleanup();
+    Destroy(pooled.mapped()->Host());
+}
+
+void PopupManager::PreWarmPopups(const Definitions &definitions) {
+    if (definitions.empty())
+        return Services::Event()->Dispatch<PopupPreWarmCompleteEvent>();
+    const auto missing = std::make_shared<size_t>(definitions.size());
+    const Ref<PopupOverrideGroup> group = factory->CurrentPopupOverrideGroup();
+    for (const Ref<PopupDefinition> &definition : definitions) {
+        PopupConfig config;
+        config.type = definition->Type();
+        const auto onCreated = [this, missing, group, type = config.type](const Ref<SceneObject> &object) {
+            // Yet another group may have come meanwhile.
+            if (object && group.Get() == factory->CurrentPopupOverrideGroup())
+                PoolPreWarmed(type, *object);
+            else
+                Destroy(object);
+            if (--*missing > 0)
+                return;
+            preWarmComplete = true;
+            Services::Event()->Dispatch<PopupPreWarmCompleteEvent>();
+        };
+        factory->Create(config)->WithValue({this, onCreated});
+    }
+}
+
+void PopupManager::PoolPreWarmed(int32_t type, SceneObject &object) {
+    const auto popup = object.GetComponent<AbstractPopup>();
+    if (!popup || !popupPool.try_emplace(type, popup).second)
+        return Destroy(&object);
+    popup->HideView();
+    object.SetActive(false);
 }
 
 // --- Input ---
@@ -203,14 +337,25 @@ void PopupManager::UpdateBlockade() {
     }
 }
 
-void PopupManager::Describe(TypeDescription<PopupManager> type) { type.Interface<IPopupService>(); }
+void PopupManager::Describe(TypeDescription<PopupManager> type) {
+    type.Interface<IPopupService>().Constructor<const Settings *>().Mark(ServiceConfigurationAttribute::Of<Settings>());
+}
 DESCRIBED_TYPE(PopupManager, "Tarrowby.PopupManager")
 
-void PopupServiceInstaller::BindDependencies() { Services().BindInstance(popupFactory.Get()); }
+// A copy, so that the override group ends with the services.
+void PopupServiceInstaller::BindDependencies() {
+    Services().BindInstance(std::shared_ptr<PopupFactory>(CopyOf(*popupFactory)));
+}
+
+void PopupServiceInstaller::SetConfigurationObject() {
+    Services().GetServiceConfigurationObject<IPopupService, PopupManager::Settings>()->preWarmPopups =
+        preWarmPopupsDefinitions;
+}
 
 void PopupServiceInstaller::Describe(TypeDescription<PopupServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<IPopupService, PopupManager>>().Field<&PopupServiceInstaller::popupFactory>(
-        "popupFactory");
+    type.Base<AbstractServiceInstaller<IPopupService, PopupManager>>()
+        .Field<&PopupServiceInstaller::popupFactory>("popupFactory")
+        .Field<&PopupServiceInstaller::preWarmPopupsDefinitions>("preWarmPopupsDefinitions");
 }
 DESCRIBED_TYPE(PopupServiceInstaller, "Tarrowby.PopupServiceInstaller")
 

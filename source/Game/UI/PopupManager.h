@@ -15,8 +15,13 @@ namespace Tarrowby {
 class PopupManager final : public Target, public Norvex::IPopupService {
 public:
     using Config = std::shared_ptr<Norvex::PopupConfig>;
+    using Definitions = std::vector<Ref<Norvex::PopupDefinition>>;
+    struct Settings {
+        // Made ahead of their use when the first override group is set.
+        Definitions preWarmPopups;
+    };
 
-    PopupManager();
+    explicit PopupManager(const Settings *settings = nullptr);
 
     bool Showing() const override { return blockadeToken || !configsInProgress.empty(); }
     Norvex::AbstractPopup *CurrentPopup() const override;
@@ -27,11 +32,12 @@ public:
     bool DisplayImmediate(const Config &config) override;
     void SetNextPopup(const Config &config) override;
     Config NextPopup() const override { return nextPopup; }
-    void ClearNextPopup() override { nextPopup = nullptr; }
+    void ClearNextPopup() override;
 
     bool HasPopupConfigTypeOnStack(int32_t type) const override { return GetPopupOfType(type) != nullptr; }
     Norvex::AbstractPopup *GetPopupOfType(int32_t type) const override;
     void ClearPopups(Action whenClosed = {}) override;
+    void SetPopupOverrideGroupAndPreWarm(Norvex::PopupOverrideGroup *group) override;
 
     static void Describe(TypeDescription<PopupManager> type);
 
@@ -39,6 +45,13 @@ private:
     bool IsValidAndUnique(const Config &config) const;
     std::string StackText() const;
 
+    // Open, being made, or in the slot.
+    bool IsUnderWay(const Config &config) const;
+    void Skip(const Config &config);
+
+    void ValidateAndShow(const Config &config);
+    void OnConnectionTested(const Config &config, bool isConnected);
+    void CreateAndShow(const Config &config);
     void OnCreated(const Config &config, const Ref<SceneObject> &object);
     void InitializeAndShow(const Config &config, Norvex::AbstractPopup &popup);
     // Goes on to the next popup, or back to the one underneath.
@@ -50,6 +63,12 @@ private:
     void OnRootCanvasViewChanged();
     void PoolOrDestroy(Norvex::AbstractPopup &popup);
 
+    // Of the popups whose templates change with the group.
+    Definitions AffectedBy(const Norvex::PopupOverrideGroup *group) const;
+    void Discard(int32_t type);
+    void PreWarmPopups(const Definitions &definitions);
+    void PoolPreWarmed(int32_t type, SceneObject &object);
+
     // Oldest first.
     std::vector<Ref<Norvex::AbstractPopup>> popupStack;
     // Of popups that are still being made.
@@ -58,6 +77,10 @@ private:
     // Of the popup that was shown last, or of the top one after another has closed.
     Config currentPopupConfig;
     std::map<int32_t, Ref<Norvex::AbstractPopup>> popupPool;
+    // Open ones of a template that no longer holds.
+    std::vector<Ref<Norvex::AbstractPopup>> outdatedPopups;
+    Definitions preWarmPopups;
+    bool preWarmComplete = false;
     std::unique_ptr<Norvex::BlockadeToken> blockadeToken;
 
     Norvex::ServiceRef<Norvex::PopupFactory> factory;
@@ -70,9 +93,11 @@ public:
 
 protected:
     void BindDependencies() override;
+    void SetConfigurationObject() override;
 
 private:
     Ref<Norvex::PopupFactory> popupFactory;
+    PopupManager::Definitions preWarmPopupsDefinitions;
 };
 
 }

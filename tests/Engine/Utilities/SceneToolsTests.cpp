@@ -50,7 +50,7 @@ struct FlowEvent : ContextlessEvent {
 
 struct HasObject : ContextualAssetValidator {
     static void Describe(TypeDescription<HasObject> type) { type.Base<ContextualAssetValidator>(); }
-    bool IsDataValid(const IContext *const &context) const override {
+    bool IsDataValid(const IContext *const &context) override {
         return context && context->Data().Has(GenericContext::OBJ_KEY);
     }
 };

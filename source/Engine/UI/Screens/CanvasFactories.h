@@ -1,6 +1,8 @@
 #pragma once
 
 #include "Engine/Assets/AssetFactory.h"
+#include "Engine/Services/Blocker.h"
+#include "Hostside/Canvas/Image.h"
 
 // Which templates screens, popups and effects are made of, and where in the scene they belong:
 //
@@ -13,15 +15,28 @@
 // The game's factories gather their definitions from the features' folders: see content/README.md.
 namespace Norvex {
 
+struct PopupConfig;
+
 // These mark the parent of all that a factory makes.
 struct CanvasViewContainer final : Component {
     static void Describe(TypeDescription<CanvasViewContainer> type);
 };
-struct PopupContainer final : Component {
-    static void Describe(TypeDescription<PopupContainer> type);
-};
 struct CanvasEffectContainer final : Component {
     static void Describe(TypeDescription<CanvasEffectContainer> type);
+};
+
+// This one can also cover the screen with a picture of its own, and holds its blockade from then on.
+class PopupContainer final : public Blocker {
+public:
+    bool IsActive() const;
+    void ShowOverlay();
+
+    static void Describe(TypeDescription<PopupContainer> type);
+
+private:
+    Ref<RawImage> popupOverlayImage;
+    Color overlayColor = Color::Black;
+    float fadeTime = 0;
 };
 
 // The template behind an id.
@@ -41,15 +56,33 @@ class PopupDefinition final : public CanvasDefinition {
 public:
     // The player can go on while it is shown.
     bool Toast() const { return toast; }
+    // Without a connection the player gets a message in its place.
+    bool RequiresConnectivity() const { return requiresConnectivity; }
 
     static void Describe(TypeDescription<PopupDefinition> type);
 
 private:
     bool toast = false;
+    bool requiresConnectivity = false;
+};
+
+struct PopupOverrideDefinition {
+    static void Describe(TypeDescription<PopupOverrideDefinition> type);
+
+    Ref<PopupDefinition> defaultPopupDefinition;
+    WeakReference OverrideTemplate;
+};
+
+// Other templates for some popups, such as those of another world.
+class PopupOverrideGroup final : public DataAsset {
+public:
+    static void Describe(TypeDescription<PopupOverrideGroup> type);
+
+    std::vector<PopupOverrideDefinition> overrideGroup;
 };
 
 template <typename Container, typename Definition = CanvasDefinition>
-class CanvasFactory final : public AssetFactory<int32_t, Definition> {
+class CanvasFactory : public AssetFactory<int32_t, Definition> {
     using Base = AssetFactory<int32_t, Definition>;
 
 public:
@@ -71,7 +104,20 @@ protected:
 };
 
 using CanvasViewFactory = CanvasFactory<CanvasViewContainer>;
-using PopupFactory = CanvasFactory<PopupContainer, PopupDefinition>;
 using CanvasEffectFactory = CanvasFactory<CanvasEffectContainer>;
+
+class PopupFactory final : public CanvasFactory<PopupContainer, PopupDefinition> {
+public:
+    // Of the template that the present group has for its type, else of its own.
+    AssetService::Loaded<SceneObject> Create(const PopupConfig &config);
+
+    PopupOverrideGroup *CurrentPopupOverrideGroup() const { return currentGroup.Get(); }
+    void SetPopupOverrideGroup(PopupOverrideGroup *group) { currentGroup = group; }
+
+    static void Describe(TypeDescription<PopupFactory> type);
+
+private:
+    Ref<PopupOverrideGroup> currentGroup;
+};
 
 }

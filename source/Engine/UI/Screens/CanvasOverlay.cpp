@@ -3,28 +3,34 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Norvex {
 
 bool CanvasOverlay::IsActive() const { return backgroundImage->IsActiveAndEnabled(); }
 
 void CanvasOverlay::ShowOverlay(std::shared_ptr<const CanvasViewConfig> config, Action onComplete) {
-    KillTweens(backgroundImage.Get());
+    currentFadeOverTimeRoutine.Stop();
     currentCanvasViewConfig = config;
     Block();
-    if (!config->useSnapshotBackground) {
-        Paint(config.get(), nullptr);
-        return onComplete();
+    if (config->useSnapshotBackground) {
+        StartRoutine(TakeSnapshot(onComplete));
+        return;
     }
-    Services::Async()->AtEndOfFrame({this, [this, config, onComplete] {
-                                         // Another view may have come, or this one gone.
-                                         if (currentCanvasViewConfig == config) {
-                                             currentSnapshot = Texture2D::OfScreen();
-                                             Paint(config.get(), currentSnapshot.get());
-                                         }
-                                         onComplete();
-                                     }});
+    Paint(config.get(), nullptr);
+    onComplete();
+}
+
+Routine CanvasOverlay::TakeSnapshot(Action onSnapshotComplete) {
+    const std::shared_ptr<const CanvasViewConfig> config = currentCanvasViewConfig;
+    co_await WaitForEndOfFrame();
+    // Another view may have come, or this one gone.
+    if (config && currentCanvasViewConfig == config) {
+        currentSnapshot = Texture2D::OfScreen();
+        Paint(config.get(), config->useSnapshotBackground ? currentSnapshot.get() : nullptr);
+    }
+    onSnapshotComplete();
 }
 
 void CanvasOverlay::Paint(const CanvasViewConfig *config, Texture *picture) {
@@ -49,14 +55,31 @@ void CanvasOverlay::HideOverlay(bool fadeOverTime) {
         return OnHidden();
     // Nobody has to wait until it is gone.
     backgroundImage->SetRaycastTarget(false);
-    KillTweens(backgroundImage.Get());
-    TweenSequence()
-        .Append(TweenStep::Change(backgroundImage.Get(), "color.a", 0, timeToFadeOver))
-        .AppendCallback(Delegate(this, &CanvasOverlay::OnHidden));
+    currentFadeOverTimeRoutine.Stop();
+    currentFadeOverTimeRoutine =
+        Services::Async()->StartRoutine(FadeOverlayOverTime(timeToFadeOver, Delegate(this, &CanvasOverlay::OnHidden)));
+}
+
+Routine CanvasOverlay::FadeOverlayOverTime(float timeInSeconds, Action onFadeComplete) {
+    Color color = backgroundImage->Color();
+    const float origin = color.a;
+    float elapsed = 0;
+    do {
+        elapsed += FrameTime::Delta();
+        color.a = elapsed < timeInSeconds ? origin * (1 - elapsed / timeInSeconds) : 0;
+        backgroundImage->SetColor(color);
+        co_await NextFrame();
+    } while (elapsed < timeInSeconds);
+    onFadeComplete();
+}
+
+void CanvasOverlay::OnDestroyed() {
+    currentFadeOverTimeRoutine.Stop();
+    Blocker::OnDestroyed();
 }
 
 void CanvasOverlay::OnHidden() {
-    KillTweens(backgroundImage.Get());
+    currentFadeOverTimeRoutine.Stop();
     Unblock();
     backgroundImage->Host()->SetActive(false);
     currentSnapshot = nullptr;

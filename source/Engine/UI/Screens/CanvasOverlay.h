@@ -14,9 +14,11 @@ class CanvasOverlay : public Blocker, public IPointerClickHandler {
 public:
     // Calls back when it shows the right picture; one of the screen is taken at the end of the frame.
     void ShowOverlay(std::shared_ptr<const CanvasViewConfig> config, Action onComplete = {});
-    void HideOverlay(bool fadeOverTime = false);
+    virtual void HideOverlay(bool fadeOverTime = false);
     // None removes it.
     void SetBackgroundTexture(Texture *newTexture);
+    // Of the screen at the end of this frame, for the view that it serves now.
+    Routine TakeSnapshot(Action onSnapshotComplete);
     bool IsActive() const;
 
     // How many views may still leave the screen before it hides.
@@ -27,6 +29,10 @@ public:
     void OnPointerClick(PointerEvent &event) override { OnClick.Raise(); }
 
     static void Describe(TypeDescription<CanvasOverlay> type);
+
+protected:
+    virtual Routine FadeOverlayOverTime(float timeInSeconds, Action onFadeComplete);
+    void OnDestroyed() override;
 
 private:
     void Paint(const CanvasViewConfig *config, Texture *picture);
@@ -41,6 +47,7 @@ private:
     // Of the view that it serves.
     std::shared_ptr<const CanvasViewConfig> currentCanvasViewConfig;
     Owned<Texture2D> currentSnapshot;
+    Routine currentFadeOverTimeRoutine;
     int32_t hideAttemptsCountdown = 0;
 };
 

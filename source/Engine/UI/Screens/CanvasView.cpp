@@ -5,15 +5,24 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/Selectable.h"
 
 namespace Norvex {
 
-static constexpr std::string_view showTrigger = "Show";
-static constexpr std::string_view hideTrigger = "Hide";
+void CanvasViewConfig::Describe(TypeDescription<CanvasViewConfig> type) {
+    type.Field<&CanvasViewConfig::type>("popupType")
+        .Field<&CanvasViewConfig::useOverlay>("useOverlay")
+        .Field<&CanvasViewConfig::useSnapshotBackground>("useSnapshotBackground")
+        .Field<&CanvasViewConfig::isFullScreen>("isFullScreen")
+        .Field<&CanvasViewConfig::overlayColorOverride>("overlayColorOverride");
+}
 
 void CanvasView::OnAttached() { GetOrAddComponent<CanvasGroup>(); }
 
-void CanvasView::OnCreated() { SetComponentsEnabledState(false); }
+void CanvasView::OnCreated() {
+    SetComponentsEnabledState(false);
+    PrepareAnalyticsTracking();
+}
 
 bool CanvasView::HasAnimatedTransitions() const { return GetComponent<Animator>() != nullptr; }
 
@@ -31,7 +40,7 @@ void CanvasView::Display() {
     if (!animator)
         return;
     transitionState = CanvasViewTransitionState::AnimatingIn;
-    animator->SetTrigger(showTrigger);
+    animator->SetTrigger(showTriggerHash);
     // Its first frame is shown at once.
     animator->Advance(0.001f);
 }
@@ -40,7 +49,7 @@ void CanvasView::Hide(Action onHideComplete) {
     onTransitionComplete.Set(std::move(onHideComplete));
     if (const auto animator = GetComponent<Animator>()) {
         transitionState = CanvasViewTransitionState::AnimatingOut;
-        animator->SetTrigger(hideTrigger);
+        animator->SetTrigger(hideTriggerHash);
     } else {
         HideView();
         onTransitionComplete.Invoke();
@@ -100,6 +109,38 @@ void CanvasView::TellComponents(void (IBindableCanvasComponent::*what)()) {
         if (const auto component = dynamic_cast<IBindableCanvasComponent *>(RegisteredComponents()[i]))
             (component->*what)();
     }
+}
+
+// Clicks
+
+static std::unordered_map<const Button *, Ref<Button>> allCanvasButtons;
+
+void CanvasView::AttachOnClickListenerToAllButtons() {
+    std::erase_if(allCanvasButtons, [](const auto &tracked) { return !tracked.second; });
+    for (Button *button : GetComponentsInChildren<Button>(true))
+        ManualRegisterButtonForTracking(*button);
+}
+
+void CanvasView::ManualRegisterButtonForTracking(Button &button) {
+    if (!std::exchange(allCanvasButtons[&button], Ref(&button)))
+        TrackClicksOf(button);
+}
+
+void CanvasView::TrackClicksOf(Button &button) {
+    button.Clicked.Add({this, [this, &button] { OnButtonClickedForTracking(button); }});
+}
+
+void CanvasView::OnButtonClickedForTracking(Button &button) {
+    if (const auto overrider = button.GetComponent<IAppItemClickDispatchOverrider>())
+        return overrider->DispatchCustomItemClickEvent();
+    AppItemClickedEvent event;
+    event.itemID = Name();
+    event.Identifier = ClickIdentifierOf(button);
+    if (const auto provider = button.GetComponent<ICategoryAndStateProvider>()) {
+        event.category = provider->Category();
+        event.state = provider->State();
+    }
+    Services::Event()->Dispatch(event);
 }
 
 void CanvasView::Describe(TypeDescription<CanvasView> type) {

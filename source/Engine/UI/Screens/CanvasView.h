@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
+#include "Engine/Analytics/ClickEvents.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Binding/OneShotAction.h"
 #include "Foundation/Geometry.h"
+#include "Hostside/Animation/NameHash.h"
 
 #include <cstdint>
 #include <memory>
@@ -11,6 +12,7 @@
 
 namespace Hostside {
 class Animator;
+class Button;
 class CanvasGroup;
 }
 
@@ -19,6 +21,8 @@ namespace Norvex {
 // How a view is to be shown. Whoever has it shown makes one.
 struct CanvasViewConfig {
     virtual ~CanvasViewConfig() = default;
+    // In files the type is "popupType".
+    static void Describe(TypeDescription<CanvasViewConfig> type);
 
     // The id that the view's template is found by.
     int32_t type = 0;
@@ -41,6 +45,9 @@ enum class CanvasViewTransitionState : int32_t { None, AnimatingIn, AnimatingOut
 // end with calls of OnShowComplete and OnHideComplete. Without one it does so at once.
 class CanvasView : public AbstractComponentBinder, public IComponentBinderOf<IBindableCanvasComponent> {
 public:
+    static constexpr std::string_view SHOW_TRIGGER = "Show";
+    static constexpr std::string_view HIDE_TRIGGER = "Hide";
+
     CanvasViewTransitionState TransitionState() const { return transitionState; }
     // From ShowView to HideView.
     bool IsShowing() const { return isShowing; }
@@ -65,12 +72,24 @@ public:
     // Only while it is showing.
     void BindComponents() override;
 
+    // The buttons that are there from the start report their clicks anyway. Each does so to the first view that asks.
+    void ManualRegisterButtonForTracking(Button &button);
+
     static void Describe(TypeDescription<CanvasView> type);
 
 protected:
     void OnAttached() override;
     void OnCreated() override;
     virtual void SetComponentsEnabledState(bool isEnabled);
+
+    virtual void PrepareAnalyticsTracking() { AttachOnClickListenerToAllButtons(); }
+    virtual void AttachOnClickListenerToAllButtons();
+    virtual void OnButtonClickedForTracking(Button &button);
+    void TrackClicksOf(Button &button);
+
+    // For views that come and go by other triggers.
+    NameHash showTriggerHash = SHOW_TRIGGER;
+    NameHash hideTriggerHash = HIDE_TRIGGER;
 
 private:
     void SetVisible(bool isVisible);
@@ -82,11 +101,15 @@ private:
     OneShotAction<> onTransitionComplete;
 };
 
-struct BaseCanvasViewEvent : IGameEvent {
-    explicit BaseCanvasViewEvent(CanvasView *view = nullptr) : View(view) {}
-    void Reset() override { View = nullptr; }
+struct BaseCanvasViewEvent : IGameEvent, IItemIDEvent {
+    explicit BaseCanvasViewEvent(Norvex::CanvasView *view = nullptr) : CanvasView(view) {}
+    void Reset() override { CanvasView = nullptr; }
+    // The name of the view's object, unless another was given.
+    std::string ItemID() const override { return itemID.empty() && CanvasView ? CanvasView->Name() : itemID; }
+    CanvasViewConfig *ViewConfig() const { return CanvasView ? CanvasView->ViewConfig().get() : nullptr; }
 
-    CanvasView *View;
+    Norvex::CanvasView *CanvasView;
+    std::string itemID;
 };
 struct CanvasViewShowComplete : BaseCanvasViewEvent {
     using BaseCanvasViewEvent::BaseCanvasViewEvent;

@@ -2,6 +2,8 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/CanvasViewType.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
@@ -9,21 +11,58 @@
 
 namespace Norvex {
 
-void PopupConfig::Describe(TypeDescription<PopupConfig>) {}
+// Configurations
+
+void PopupConfig::Describe(TypeDescription<PopupConfig> type) {
+    type.Base<CanvasViewConfig>()
+        .Field<&PopupConfig::usePooling>("usePooling")
+        .Field<&PopupConfig::AnalyticsName>("AnalyticsName")
+        .Field<&PopupConfig::AnalyticsSource>("AnalyticsSource");
+}
 DESCRIBED_TYPE(PopupConfig, "Norvex.PopupConfig")
+
+void GenericPopupConfig::Describe(TypeDescription<GenericPopupConfig> type) {
+    type.Base<PopupConfig>()
+        .Field<&GenericPopupConfig::title>("title")
+        .Field<&GenericPopupConfig::mainText>("mainText")
+        .Field<&GenericPopupConfig::affirmativeText>("affirmativeText");
+}
+DESCRIBED_TYPE(GenericPopupConfig, "Norvex.GenericPopupConfig")
+
+NoConnectionPopupConfig::NoConnectionPopupConfig() {
+    type = UserInterface::CanvasViewType::NO_CONNECTION;
+    Priority = PopupPriority::High;
+}
+
+void NoConnectionPopupConfig::Describe(TypeDescription<NoConnectionPopupConfig> type) { type.Base<PopupConfig>(); }
+DESCRIBED_TYPE(NoConnectionPopupConfig, "Norvex.NoConnectionPopupConfig")
+
+// AbstractPopup
 
 bool AbstractPopup::Setup(std::shared_ptr<PopupConfig> newConfig) {
     config = std::move(newConfig);
     SetViewConfig(config);
     isOpen = true;
     affirmativeClick = false;
+    OnOpening();
+    onSetup.Invoke();
     return Setup();
 }
 
 void AbstractPopup::Display() {
     Host()->SetActive(true);
     CanvasView::Display();
-    Services::Event()->Dispatch(PopupDisplayedEvent(this));
+    if (onDisplaySoundDefinition)
+        Services::Sound()->PlaySound(onDisplaySoundDefinition.Get(), 0.5f);
+    DispatchPopupDisplayedEvent();
+}
+
+void AbstractPopup::DispatchPopupDisplayedEvent() {
+    PopupDisplayedEvent event(this);
+    event.itemID = config->AnalyticsName;
+    event.Source = config->AnalyticsSource;
+    event.Data = GetAnalyticsData();
+    Services::Event()->Dispatch(event);
 }
 
 void AbstractPopup::Hide(Action onHideComplete) {
@@ -53,12 +92,14 @@ void AbstractPopup::ForceClose() {
 void AbstractPopup::OnClosed() {
     if (!std::exchange(isOpen, false))
         return;
+    PopupClosedEvent event(this);
+    event.itemID = config->AnalyticsName;
     // They may replace what they stand in.
     const std::vector<Action> actions = affirmativeClick ? config->affirmativeActions : config->closeActions;
     for (const Action &action : actions)
         Guarded(action);
     config->Cleanup();
-    Services::Event()->Dispatch(PopupClosedEvent(this));
+    Services::Event()->Dispatch(event);
 }
 
 void AbstractPopup::SetComponentsEnabledState(bool isEnabled) {
@@ -67,8 +108,16 @@ void AbstractPopup::SetComponentsEnabledState(bool isEnabled) {
         raycaster->SetEnabled(isEnabled);
 }
 
-void AbstractPopup::Describe(TypeDescription<AbstractPopup> type) { type.Base<CanvasView>(); }
+void AbstractPopup::Describe(TypeDescription<AbstractPopup> type) {
+    type.Base<CanvasView>()
+        .Field<&AbstractPopup::onDisplaySoundDefinition>("onDisplaySoundDefinition")
+        .Field<&AbstractPopup::onSetup>("onSetup")
+        .Method<&AbstractPopup::Affirmative>("Affirmative")
+        .Method<&AbstractPopup::Close>("Close");
+}
 DESCRIBED_TYPE(AbstractPopup, "Norvex.AbstractPopup")
+
+// PopupAnswerButton
 
 void PopupAnswerButton::OnCreated() {
     Require(GetComponent<Button>(), "button").Clicked.Add(Delegate(this, &PopupAnswerButton::Answer));
@@ -86,5 +135,53 @@ void PopupAnswerButton::Describe(TypeDescription<PopupAnswerButton> type) {
     type.Base<Component>().Field<&PopupAnswerButton::isAffirmative>("isAffirmative");
 }
 DESCRIBED_TYPE(PopupAnswerButton, "Norvex.PopupAnswerButton")
+
+// PopupClickEventDispatcher
+
+void PopupClickEventDispatcher::Dispatch(const Selectable &selectable) { Dispatch(selectable.Name()); }
+
+void PopupClickEventDispatcher::Dispatch(std::string_view identifier) {
+    if (popup)
+        DispatchEvent(identifier);
+}
+
+void PopupClickEventDispatcher::DispatchWired(const Value &controlOrIdentifier) {
+    Dispatch(controlOrIdentifier.IsText() ? Convert<std::string>(controlOrIdentifier)
+                                          : Convert<Ref<Object>>(controlOrIdentifier)->Name());
+}
+
+void PopupClickEventDispatcher::DispatchEvent(std::string_view identifier) {
+    Services::Event()->Dispatch(PopupClickEvent(*popup, identifier));
+}
+
+void PopupClickEventDispatcher::Describe(TypeDescription<PopupClickEventDispatcher> type) {
+    type.Base<Component>().Method<&PopupClickEventDispatcher::DispatchWired>("Dispatch");
+}
+DESCRIBED_TYPE(PopupClickEventDispatcher, "Norvex.PopupClickEventDispatcher")
+
+// Events
+
+void BasePopupEvent::Reset() {
+    BaseCanvasViewEvent::Reset();
+    Popup = nullptr;
+    PopupConfig = nullptr;
+}
+
+void TrackedPopupEvent::Reset() {
+    BasePopupEvent::Reset();
+    Category = State = "";
+    Data.reset();
+}
+
+PopupClickEvent::PopupClickEvent(AbstractPopup &popup, std::string_view identifier)
+    : TrackedPopupEvent(&popup), Identifier(identifier) {
+    if (PopupConfig)
+        Source = PopupConfig->AnalyticsSource;
+}
+
+void PopupClickEvent::Reset() {
+    TrackedPopupEvent::Reset();
+    Identifier.clear();
+}
 
 }

@@ -201,9 +201,7 @@ void UIManager::ClearViewStack() {
 
 // --- What views tell ---
 
-void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) {
-    ClearViewManagementState(*event.View->ViewConfig());
-}
+void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) { ClearViewManagementState(*event.ViewConfig()); }
 
 void UIManager::OnScreenOrientationChange() {
     if (const CanvasView *top = CurrentView())
@@ -223,11 +221,11 @@ void UIManager::ClearViewManagementState(const CanvasViewConfig &config) {
 }
 
 void UIManager::OnCanvasViewHideComplete(CanvasViewHideComplete &event) {
-    const std::shared_ptr<CanvasViewConfig> config = event.View->ViewConfig();
+    const std::shared_ptr<CanvasViewConfig> config = event.CanvasView->ViewConfig();
     if (hidingSubViews || !config || FindRootCanvasView(config->type))
         return;
     for (size_t i = canvasViewStack.size(); i-- > 0;) {
-        if (i < canvasViewStack.size() && canvasViewStack[i] == event.View)
+        if (i < canvasViewStack.size() && canvasViewStack[i] == event.CanvasView)
             RemoveViewFromStack(i);
     }
 }

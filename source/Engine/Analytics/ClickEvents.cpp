@@ -1,0 +1,22 @@
+#include "Engine/Analytics/ClickEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+std::string ClickIdentifierOf(const Component &button) {
+    const auto overrider = button.GetComponent<IButtonIdOverrider>();
+    return overrider ? overrider->IdOverride().value_or(button.Name()) : button.Name();
+}
+
+void AppItemClickedEvent::Reset() {
+    itemID = Identifier = categoryID = "";
+    data.reset();
+}
+
+void DefaultButtonIdOverrider::Describe(TypeDescription<DefaultButtonIdOverrider> type) {
+    type.Base<Component>().Field<&DefaultButtonIdOverrider::idOverride>("idOverride");
+}
+DESCRIBED_TYPE(DefaultButtonIdOverrider, "Norvex.DefaultButtonIdOverrider")
+
+}

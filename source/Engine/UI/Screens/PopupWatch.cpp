@@ -1,0 +1,36 @@
+#include "Engine/UI/Screens/PopupWatch.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/Popup.h"
+
+namespace Norvex {
+
+void PopupWatch::Begin(std::shared_ptr<PopupConfig> config, Callback whenEnded) {
+    awaited = std::move(config);
+    callback = std::move(whenEnded);
+    Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupWatch::OnClosed);
+    Services::Event()->AddEventHandler<PopupSkippedEvent>(this, &PopupWatch::OnSkipped);
+}
+
+void PopupWatch::Cancel() {
+    awaited = nullptr;
+    callback = {};
+    if (const auto events = Services::Event()) {
+        events->RemoveEventHandler<PopupClosedEvent>(this, &PopupWatch::OnClosed);
+        events->RemoveEventHandler<PopupSkippedEvent>(this, &PopupWatch::OnSkipped);
+    }
+}
+
+void PopupWatch::OnClosed(PopupClosedEvent &event) { End(event.PopupConfig, true); }
+void PopupWatch::OnSkipped(PopupSkippedEvent &event) { End(event.PopupConfig, false); }
+
+void PopupWatch::End(const std::shared_ptr<PopupConfig> &config, bool wasShown) {
+    if (config != awaited)
+        return;
+    const Callback whenEnded = callback;
+    Cancel();
+    whenEnded(wasShown);
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <memory>
+
+namespace Norvex {
+
+struct PopupClosedEvent;
+struct PopupConfig;
+struct PopupSkippedEvent;
+
+// Waits for the end of one request to the popup service. Its popup closes, or it is skipped and never shown: whoever
+// cannot go on before a popup has gone must reckon with both.
+//
+//     watch.Begin(config, {this, [this](bool wasShown) { GoOn(); }});
+//     Services::Popup()->SetNextPopup(config);
+class PopupWatch final : public Target {
+public:
+    using Callback = Delegate<void(bool wasShown)>;
+
+    // In place of what it waits for now. It calls back once.
+    void Begin(std::shared_ptr<PopupConfig> config, Callback whenEnded);
+    void Cancel();
+
+private:
+    void OnClosed(PopupClosedEvent &event);
+    void OnSkipped(PopupSkippedEvent &event);
+    void End(const std::shared_ptr<PopupConfig> &config, bool wasShown);
+
+    std::shared_ptr<PopupConfig> awaited;
+    Callback callback;
+};
+
+}

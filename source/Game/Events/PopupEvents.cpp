@@ -1,0 +1,12 @@
+#include "Game/Events/PopupEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(ShowPopupComplete, "Tarrowby.ShowPopupComplete")
+DESCRIBED_TYPE(EnqueuePopupForSequencer, "Tarrowby.EnqueuePopupForSequencer")
+DESCRIBED_TYPE(TerminateCurrentPopupSequence, "Tarrowby.TerminateCurrentPopupSequence")
+DESCRIBED_TYPE(PopupSequenceComplete, "Tarrowby.PopupSequenceComplete")
+
+}

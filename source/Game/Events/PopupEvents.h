@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+#include <memory>
+#include <string>
+
+namespace Norvex {
+class CanvasView;
+struct PopupConfig;
+}
+
+// What popups and their sequences tell, and are told.
+namespace Tarrowby {
+
+// A popup has moved in.
+struct ShowPopupComplete : FlowEvent<ShowPopupComplete> {
+    Norvex::CanvasView *CanvasView = nullptr;
+};
+
+// The running sequence of this id shows the popup next, without asking anything.
+struct EnqueuePopupForSequencer : FlowEvent<EnqueuePopupForSequencer> {
+    std::string SequencerID;
+    std::shared_ptr<Norvex::PopupConfig> PopupConfig;
+};
+// Every running sequence ends. What is open stays.
+struct TerminateCurrentPopupSequence : FlowEvent<TerminateCurrentPopupSequence> {};
+struct PopupSequenceComplete : FlowEvent<PopupSequenceComplete> {
+    std::string PopupSequenceId;
+};
+
+}

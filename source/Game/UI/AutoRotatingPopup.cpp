@@ -1,0 +1,109 @@
+#include "Game/UI/AutoRotatingPopup.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/Utilities/SceneExtensions.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static ScreenOrientation PresentOrientation() { return ServiceRef<IScreenManager>()->CurrentScreenOrientation(); }
+
+void TwoLayoutPopup::OnCreated() {
+    GamePopup::OnCreated();
+    for (const Ref<CanvasView> &view : {portraitCanvasView, landscapeCanvasView}) {
+        view->Host()->SetActive(true);
+        view->HideView();
+    }
+    SetActiveCanvas(PresentOrientation());
+}
+
+// The screen may have been turned while it was kept for the next time.
+void TwoLayoutPopup::OnOpening() {
+    GamePopup::OnOpening();
+    SetActiveCanvas(PresentOrientation());
+}
+
+void TwoLayoutPopup::SetActiveCanvas(ScreenOrientation orientation) {
+    if (SceneExtensions::IsLandscape(orientation))
+        Choose(*landscapeCanvasView, *portraitCanvasView, landscapeOverrideController.Get());
+    else if (orientation == ScreenOrientation::Portrait || !activeCanvas)
+        Choose(*portraitCanvasView, *landscapeCanvasView, portraitOverrideController.Get());
+}
+
+void TwoLayoutPopup::Choose(CanvasView &active, CanvasView &inactive, AnimatorController *controller) {
+    if (activeCanvas == &active)
+        return;
+    if (const auto animator = GetComponent<Animator>(); animator && controller)
+        animator->SetController(controller);
+    activeCanvas = &active;
+    inactiveCanvas = &inactive;
+}
+
+void TwoLayoutPopup::OnScreenOrientationChange(ScreenOrientationChangeEvent &) {
+    SetActiveCanvas(PresentOrientation());
+    // Not while it lies hidden under another popup.
+    if (IsShowing())
+        SwapView();
+}
+
+void TwoLayoutPopup::SwapView() {
+    if (inactiveCanvas->IsShowing()) {
+        inactiveCanvas->HideView();
+        inactiveCanvas->OnHideComplete();
+    }
+    if (!activeCanvas->IsShowing()) {
+        activeCanvas->ShowView();
+        activeCanvas->OnShowComplete();
+    }
+}
+
+void TwoLayoutPopup::ShowView() {
+    GamePopup::ShowView();
+    activeCanvas->ShowView();
+    Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &TwoLayoutPopup::OnScreenOrientationChange);
+}
+
+void TwoLayoutPopup::HideView() {
+    GamePopup::HideView();
+    activeCanvas->HideView();
+}
+
+void TwoLayoutPopup::OnShowComplete() {
+    GamePopup::OnShowComplete();
+    activeCanvas->OnShowComplete();
+}
+
+// The base comes last: it closes the popup, which may be opened again within that call.
+void TwoLayoutPopup::OnHideComplete() {
+    Services::Event()->RemoveEventHandler<ScreenOrientationChangeEvent>(this,
+                                                                        &TwoLayoutPopup::OnScreenOrientationChange);
+    activeCanvas->OnHideComplete();
+    GamePopup::OnHideComplete();
+}
+
+void TwoLayoutPopup::BindComponents() {
+    GamePopup::BindComponents();
+    if (activeCanvas->IsShowing())
+        activeCanvas->BindComponents();
+}
+
+void TwoLayoutPopup::UnbindComponents() {
+    GamePopup::UnbindComponents();
+    activeCanvas->UnbindComponents();
+}
+
+void TwoLayoutPopup::Describe(TypeDescription<TwoLayoutPopup> type) {
+    type.Base<GamePopup>()
+        .Field<&TwoLayoutPopup::portraitCanvasView>("portraitCanvasView")
+        .Field<&TwoLayoutPopup::landscapeCanvasView>("landscapeCanvasView")
+        .Field<&TwoLayoutPopup::portraitOverrideController>("portraitOverrideController")
+        .Field<&TwoLayoutPopup::landscapeOverrideController>("landscapeOverrideController");
+}
+DESCRIBED_TYPE(AutoRotatingPopup<>, "Tarrowby.AutoRotatingPopup")
+
+}

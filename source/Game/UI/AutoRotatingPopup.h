@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Hostside/Animation/AnimatorController.h"
+
+namespace Tarrowby {
+
+// A popup that is laid out twice, in two views below it. The one that fits the screen is shown, bound and hidden with
+// the popup, and they change places at once when the screen is turned. Derive from AutoRotatingPopup.
+class TwoLayoutPopup : public GamePopup {
+public:
+    void BindComponents() override;
+    void UnbindComponents() override;
+    void ShowView() override;
+    void HideView() override;
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<TwoLayoutPopup> type);
+
+protected:
+    void OnCreated() override;
+    void OnOpening() override;
+
+    virtual void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event);
+    // One that is neither upright nor wide changes nothing.
+    virtual void SetActiveCanvas(ScreenOrientation orientation);
+    virtual void SwapView();
+
+    Ref<CanvasView> portraitCanvasView;
+    Ref<CanvasView> landscapeCanvasView;
+    Ref<CanvasView> activeCanvas;
+    Ref<CanvasView> inactiveCanvas;
+
+private:
+    void Choose(CanvasView &active, CanvasView &inactive, AnimatorController *controller);
+
+    // Where there is none, the animator keeps what it has.
+    Ref<AnimatorController> portraitOverrideController;
+    Ref<AnimatorController> landscapeOverrideController;
+};
+
+// By the classes of its configuration and of its two views.
+template <std::derived_from<Norvex::PopupConfig> TConfig = Norvex::PopupConfig,
+          std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView>
+class AutoRotatingPopup : public BasePopup<TConfig, TwoLayoutPopup> {
+public:
+    TView &PortraitCanvas() const { return dynamic_cast<TView &>(*this->portraitCanvasView); }
+    TView &LandscapeCanvas() const { return dynamic_cast<TView &>(*this->landscapeCanvasView); }
+
+    static void Describe(TypeDescription<AutoRotatingPopup> type) {
+        type.template Base<BasePopup<TConfig, TwoLayoutPopup>>();
+    }
+
+protected:
+    TView &ActiveCanvas() const { return dynamic_cast<TView &>(*this->activeCanvas); }
+    TView &InactiveCanvas() const { return dynamic_cast<TView &>(*this->inactiveCanvas); }
+};
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Engine/Sound/SoundComponents.h"
+#include "Engine/UI/Input/AndroidBackButton.h"
+#include "Engine/Utilities/Validators.h"
+
+// The key for going back, as the game has it.
+namespace Tarrowby {
+
+// Whether the key may do anything now. A feature that has to keep it still adds a validator to its
+// lists/backButtonValidators.
+class IBackButtonValidatorService {
+public:
+    virtual ~IBackButtonValidatorService() = default;
+    virtual bool IsValid() = 0;
+};
+
+class BackButtonValidatorService;
+
+class BackButtonValidatorServiceInstaller final
+    : public Norvex::AbstractServiceInstaller<IBackButtonValidatorService, BackButtonValidatorService> {
+public:
+    struct Config {
+        static void Describe(TypeDescription<Config> type);
+
+        std::vector<Ref<Norvex::AssetValidator>> validatorList;
+    };
+
+    static void Describe(TypeDescription<BackButtonValidatorServiceInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    Config config;
+};
+
+class BackButtonValidatorService final : public IBackButtonValidatorService {
+public:
+    using Config = BackButtonValidatorServiceInstaller::Config;
+
+    explicit BackButtonValidatorService(const Config &config) : config(config) {}
+    // While all of them are.
+    bool IsValid() override;
+
+    static void Describe(TypeDescription<BackButtonValidatorService> type);
+
+private:
+    const Config config;
+};
+
+class AndroidBackButtonTB1 final : public Norvex::AndroidBackButton {
+public:
+    bool CanHandle() override;
+
+    static void Describe(TypeDescription<AndroidBackButtonTB1> type);
+};
+
+// For code that decides itself when it wants the key. The key sounds like the button that closes the screen.
+class AndroidBackButtonListenerTB1 final : public Norvex::CoreBehaviour, public Norvex::IInputListener {
+public:
+    Signal<AndroidBackButtonListenerTB1> OnHandle;
+
+    // Both only once, however often they are called.
+    void Enable();
+    void Disable();
+    bool Enabled() const { return isListening; }
+    void Notify() override;
+
+    static void Describe(TypeDescription<AndroidBackButtonListenerTB1> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    // The name of that button has one of these in it.
+    std::vector<std::string> Buttons{"ButtonX", "Exit", "Close"};
+    Ref<Norvex::PlaySoundClip> playSoundClip;
+    bool isListening = false;
+};
+
+}

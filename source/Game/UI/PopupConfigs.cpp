@@ -1,0 +1,39 @@
+#include "Game/UI/PopupConfigs.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+std::shared_ptr<BasicMessagePopupConfig> BasicMessagePopupConfig::Trouble(std::string mainText) {
+    const auto message = std::make_shared<BasicMessagePopupConfig>();
+    message->title = "dynamic_title_uhoh";
+    message->mainText = std::move(mainText);
+    message->affirmativeText = "ok";
+    return message;
+}
+
+void BasicMessagePopupConfig::Describe(TypeDescription<BasicMessagePopupConfig> type) {
+    type.Base<GenericPopupConfig>()
+        .Field<&BasicMessagePopupConfig::hasCloseButton>("hasCloseButton")
+        .Field<&BasicMessagePopupConfig::imageKey>("imageKey")
+        .Field<&BasicMessagePopupConfig::buttonImageKey>("buttonImageKey");
+}
+
+void BasicYesNoPopupConfig::Describe(TypeDescription<BasicYesNoPopupConfig> type) {
+    type.Base<GenericPopupConfig>()
+        .Field<&BasicYesNoPopupConfig::showTitleBanner>("showTitleBanner")
+        .Field<&BasicYesNoPopupConfig::negativeText>("negativeText");
+}
+
+void ScriptablePopupConfig<>::Describe(TypeDescription<ScriptablePopupConfig> type) { type.Base<DataAsset>(); }
+
+DESCRIBED_TYPE(GDPRPopupConfig, "Tarrowby.GDPRPopupConfig")
+DESCRIBED_TYPE(FacebookSessionExpiredPopupConfig, "Tarrowby.FacebookSessionExpiredPopupConfig")
+DESCRIBED_TYPE(ConnectionIssuePopupConfig, "Tarrowby.ConnectionIssuePopupConfig")
+DESCRIBED_TYPE(ClockIssuePopupConfig, "Tarrowby.ClockIssuePopupConfig")
+DESCRIBED_TYPE(BasicMessagePopupConfig, "Tarrowby.BasicMessagePopupConfig")
+DESCRIBED_TYPE(BasicYesNoPopupConfig, "Tarrowby.BasicYesNoPopupConfig")
+DESCRIBED_TYPE(ScriptablePopupConfig<>, "Tarrowby.ScriptablePopupConfig")
+DESCRIBED_TYPE(ScriptableBasicPopupConfig, "Tarrowby.ScriptableBasicPopupConfig")
+
+}
