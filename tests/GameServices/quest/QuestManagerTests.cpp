@@ -9,7 +9,7 @@
 #include "GameServices/quest/DefaultQuestManager.h"
 #include "GameServices/quest/QuestTree.h"
 #include "GameServices/quest/UpdateQuestsOp.h"
-#include "GameServices/state/StateManager.h"
+#include "GameServices/state/NullStateManager.h"
 #include "GameServices/system/NullSystemServices.h"
 
 #include <gmock/gmock.h>
@@ -45,9 +45,8 @@ struct SettableRoots : configurationv2::NullConfigurationV2 {
 };
 
 // Keeps what was last written.
-struct SavingStateManager : state::StateManager {
+struct SavingStateManager : state::NullStateManager {
     Dictionary UserState() const override { return tree; }
-    Dictionary State() const override { return tree; }
     void Update() override { saved = data::Data::Clone(tree); }
     void SyncOp(std::string_view name, const Dictionary &data) override {
         ASSERT_EQ(name, UpdateQuestsOp::Name);
@@ -55,14 +54,6 @@ struct SavingStateManager : state::StateManager {
         UpdateQuestsOp().Execute(tree, data, services);
         Update();
     }
-    void AsyncOp(std::string_view, const Dictionary &, Delegate<void(bool)>) override {}
-    OptionalText SocialId() const override { return {}; }
-    void SetSocialId(const OptionalText &) override {}
-    void ForceSetLocalStateSocialId(const OptionalText &) override {}
-    bool IsSocialConnected() const override { return false; }
-    OptionalText SocialNetwork() const override { return {}; }
-    OptionalText SocialNetworkId() const override { return {}; }
-    void Migrate(const std::string &, const std::string &, MigrationCallback, int32_t) override {}
     void ChangeFromServer(const Dictionary &newTree) {
         tree = newTree;
         Raise(OnChange, {});
