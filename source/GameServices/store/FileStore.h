@@ -59,6 +59,7 @@ private:
     void Settle(const std::string &key, bool isWritten);
     void RetryAfterFailure() override;
 
+    const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.store.FileStore");
     log::ErrorContext errorContext{logger};
     bool isV2 = false;
     // A migration has failed, and no write has succeeded since.

@@ -22,6 +22,7 @@ private:
     void WriteStore() override;
     void RetryAfterFailure() override { Flush(); }
 
+    const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.store.FileStoreV1");
     const Path storeFilename = WholeStoreFile("json");
     const Path tempFilename = WholeStoreFile("new");
     const Path backupFilename = WholeStoreFile("bck");

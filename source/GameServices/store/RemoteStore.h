@@ -43,6 +43,7 @@ private:
     void Confirm(const Dictionary &sentState, const Value &changes);
     void ScheduleConfirmation();
 
+    const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.store.RemoteStore");
     connection::Connection &conn;
     const std::string remoteKey;
     std::string agentId;

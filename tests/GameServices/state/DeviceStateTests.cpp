@@ -1,0 +1,225 @@
+#include "GameServices/mvcc/SocialStateResolutionManager.h"
+#include "GameServices/state/StateFixture.h"
+
+using StandIns::Fault;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace gs::state {
+
+namespace {
+struct DeviceStateTest : StateSyncTest {};
+}
+
+TEST_F(DeviceStateTest, ANewPlayerAsksForAStateSendsTheWholeTreeAndThenOnlyDeltas) {
+    ASSERT_TRUE(Start());
+    Api().Update();
+    bool isAnswered = false;
+    Service<StateManager>().OnSRCVInternal.Add([&](const StateEventArgs &) { isAnswered = true; });
+    for (int frames = 0; frames < 100 && !isAnswered; ++frames)
+        Wait(0.01);
+    EXPECT_THAT(Sent("srcv"), ElementsAre("{}"));
+    Wait(0.48);
+    EXPECT_THAT(Sent("dsu"), IsEmpty());
+    Wait(0.07);
+    EXPECT_THAT(Sent("dsu"), ElementsAre("{'u':{'inv':{'x':1,'y':2}}}"));
+    WaitLong(600);
+    EXPECT_THAT(Sent("dsu"), ElementsAre(testing::_, "{'v':'1'}"));
+
+    backend.ForgetRequests();
+    Api().State()["inv"].AsDictionary().Set("x", 5);
+    Api().Update();
+    Wait(0.3);
+    Api().Update();
+    Wait(0.25);
+    EXPECT_THAT(Sent("dsu"), ElementsAre("{'v':'1','u':[['inv.x',5]]}"));
+    EXPECT_EQ(BackendState(), "{'inv':{'x':5,'y':2}}");
+}
+
+TEST_F(DeviceStateTest, AStoredStateIsOfferedOnceAndNotApplied) {
+    StartInStep();
+    Change("coins", 7);
+    Wait(2);
+    Service<store::Store>().Clear();
+    GS::Reset();
+
+    backend.AddFault("/srcv", Fault::Status(500));
+    ASSERT_TRUE(Start());
+    Listen(Api().OnStateRecoverAttemptFailed, "failed");
+    Api().OnStateRecovered.Add([&](const StateEventArgs &args) { heard.push_back(Text(args.RecoveredState)); });
+    WaitLong(30);
+    EXPECT_THAT(heard, ElementsAre("failed", "{'inv':{'x':1,'y':2},'coins':7}"));
+    EXPECT_FALSE(Api().State().Has("coins"));
+    ASSERT_TRUE(Restart());
+    Wait(1);
+    EXPECT_EQ(Sent("srcv").size(), 2u);
+}
+
+TEST_F(DeviceStateTest, WhatChangesBehindAPendingUpdateFollowsItAlsoWhenTheVersionStays) {
+    StartInStep();
+    backend.AddFault("/dsu", Fault::Status(503), 9);
+    Listen(Api().OnStateUpdateFailure, "failure");
+    Api().Update();
+    Wait(1);
+    Change("coins", 7);
+    for (int seconds = 0; seconds < 3000 && heard.size() < 9; ++seconds)
+        WaitLong(1);
+    // The pauses have grown to their longest.
+    WaitLong(305);
+    const std::vector<std::string> sent = Sent("dsu");
+    EXPECT_EQ(std::ranges::count(sent, "{'v':'1'}"), 10);
+    EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
+}
+
+TEST_F(DeviceStateTest, ALaterStartSendsOnlyWhenAskedAndTheBackgroundSendsAtOnce) {
+    StartInStep();
+    for (const bool isAsked : {false, true}) {
+        GS::Reset();
+        ASSERT_TRUE(Start());
+        if (isAsked)
+            Api().Update();
+        Wait(2);
+        EXPECT_EQ(Sent("dsu").size(), size_t(isAsked));
+    }
+    Change("coins", 7);
+    Stage::Current().SetPaused(true);
+    Stage::Current().SetPaused(false);
+    Wait(0.05);
+    EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
+}
+
+TEST_F(DeviceStateTest, EachKindOfAnswerIsToldAndFollowedUp) {
+    const std::string unchanged = "{'inv':{'x':1,'y':2}}";
+    const struct {
+        std::string answer;
+        std::vector<std::string> events;
+        std::string state;
+        // The request that follows, if any.
+        std::string next;
+    } cases[] = {
+        {"{s: true, v: '1'}", {"done"}, unchanged, ""},
+        {"{s: false, e: 900, m: 'elsewhere'}", {"900 elsewhere"}, unchanged, ""},
+        {"{s: true}", {"full"}, unchanged, "{'v':'1','u':" + unchanged + "}"},
+        {"{s: true, v: '1', sc: true}", {"connect", "change ", "done"}, unchanged, ""},
+        {"{s: true, v: '2', u: [['inv.y']]}", {"change inv.y", "version"}, "{'inv':{'x':1}}", "{'v':'2'}"},
+        {"{s: true, v: '1', u: {a: 1}}", {"change a", "done"}, "{'a':1}", ""},
+        {"{s: true, v: '1', u: [['inv.y'], 5]}", {}, unchanged, "{'v':'1','u':" + unchanged + "}"},
+    };
+    for (const auto &[answer, events, state, next] : cases) {
+        SCOPED_TRACE(answer);
+        StartInStep();
+        StateManager &manager = Service<StateManager>();
+        heard.clear();
+        Listen(manager.OnChangeInternal, "done");
+        Listen(Api().OnStateFullUpdateRequested, "full");
+        Listen(Api().OnStateVersionChange, "version");
+        Listen(Api().OnSocialConnect, "connect");
+        Api().OnStateChange.Add([&](const auto &args) { heard.push_back("change " + Join(",", args.KeysModified)); });
+        Api().OnStateException.Add([&](const auto &e) { heard.push_back(ToText(e.ErrorCode) + " " + e.ErrorMessage); });
+        Script("dsu", answer);
+        Api().Update();
+        Wait(0.7);
+        EXPECT_EQ(heard, events);
+        EXPECT_EQ(Text(Api().State()), state);
+        backend.ForgetRequests();
+        Wait(0.6);
+        EXPECT_EQ(Join("", Sent("dsu")), next);
+
+        Service<store::Store>().Clear();
+        GS::Reset();
+        backend.Wipe();
+    }
+}
+
+TEST_F(DeviceStateTest, EntriesOfOlderFormsAreTakenOver) {
+    LeaveEntry("gs.state.DeviceStateManager", "{v: 1, d: {s: {a: 2}, bs: {a: 1}, sv: '7', sid: 'fb12', req: 3}}");
+    ASSERT_TRUE(Start());
+    Wait(0.7);
+    EXPECT_THAT(Sent("dsu"), ElementsAre("{'s':'fb12','v':'7','u':[['a',2]]}"));
+    EXPECT_EQ(Text(Service<store::Store>().GetValue("gs.state.DeviceStateManager")), "{'v':3,'d':{'srcv':true}}");
+
+    Service<store::Store>().Clear();
+    GS::Reset();
+    backend.ForgetRequests();
+    LeaveEntry("gs.state.DeviceStateManager", "{v: 0, d: {s: {u: {b: 1}}, social: {networkId: '34'}}}");
+    ASSERT_TRUE(Start());
+    Wait(0.7);
+    EXPECT_THAT(Sent("dsu"), ElementsAre("{'s':'fb34','u':{'b':1},'m':1}"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("using recover0")));
+}
+
+TEST_F(DeviceStateTest, ASocialIdAdoptsTheStateAndAnotherOneSwapsIt) {
+    StartInStep();
+    States()->StoreSocial("fb2", Tree("{other: true}"));
+    Listen(Api().OnSocialConnect, "connect");
+    Listen(Api().OnSocialDisconnect, "disconnect");
+    EXPECT_THROW(Api().SetSocialId("xy"), APIError);
+    EXPECT_THROW(Api().SocialNetwork(), APIError);
+
+    Api().SetSocialId("fb1");
+    Wait(2);
+    EXPECT_EQ(Text(States()->SocialTree("fb1")), "{'inv':{'x':1,'y':2}}");
+    Api().SetSocialId("fb2");
+    Wait(2);
+    EXPECT_THAT(heard, ElementsAre("connect", "disconnect", "connect"));
+    EXPECT_EQ(Text(Api().State()), "{'other':true}");
+
+    heard.clear();
+    mvcc::SocialStateResolutionManager &social = Api().SocialStateResolutionManager();
+    const auto success = [&](const Dictionary &result) { heard.push_back(Text(result)); };
+    const auto failure = [&](const APIError &) { heard.push_back("refused"); };
+    social.GetSocialStateContents("fb1", success, failure);
+    social.GetFacebookSocialIdOp(Api().ClientId().value(), success, failure);
+    social.SetSocialStateContents("fb3", success, failure);
+    social.DisconnectSocialFromPlayer("fb2", success, failure);
+    Wait(1);
+    EXPECT_THAT(heard, ElementsAre("{'state':{'inv':{'x':1,'y':2}}}", "{'socialId':'fb2'}", "refused", "{}"));
+}
+
+TEST_F(DeviceStateTest, EveryOutcomeOfAMigrationReachesItsCallback) {
+    using Code = MigrationResult::Code;
+    StartInStep();
+    States()->StoreSocial("fb1", Tree("{a: 1}"));
+    const struct {
+        std::optional<Fault> fault;
+        Code code;
+        bool isError;
+    } cases[] = {
+        {{}, Code::Migrated, false},
+        {{}, Code::NotMigrated, false},
+        {Fault::Scripted(StandIns::Answer::OfJson(Tree("{e: {s: false, m: 'no'}}"))), Code::RequestFailed, true},
+        {Fault::Malformed(), Code::NotMigrated, true},
+        {Fault::Silent(), Code::Timeout, true},
+    };
+    for (const auto &[fault, code, isError] : cases) {
+        if (fault)
+            backend.AddFault("/migration", *fault);
+        std::optional<MigrationResult> result;
+        Api().Migrate("fb1", "pid2", [&](const MigrationResult &given) { result = given; });
+        WaitLong(7);
+        ASSERT_TRUE(result);
+        EXPECT_EQ(std::pair(result->ResultCode, result->Error), std::pair(code, isError));
+    }
+}
+
+TEST_F(DeviceStateTest, TheResetWaitsForItsOwnAnswerAndLeavesNothing) {
+    const auto report = [&](bool success) { heard.push_back(ToText(success) + BackendState()); };
+    StartInStep();
+    backend.AddFault("/dsu", Fault::Slow(TimeSpan::FromSeconds(1)));
+    Api().Update();
+    Wait(0.7);
+    Api().DestructiveResetGame(report);
+    Wait(5);
+    EXPECT_THAT(heard, ElementsAre("True{}"));
+    EXPECT_EQ(GS::GetAPI(), nullptr);
+    EXPECT_FALSE(exists(Folders::PersistentData() / "gs.state.LocalState.json"));
+
+    backend.Stop();
+    ASSERT_TRUE(Start());
+    Api().DestructiveResetGame(report);
+    EXPECT_EQ(heard.back(), "False{}");
+    EXPECT_TRUE(Api().State().Has("inv"));
+}
+
+}
