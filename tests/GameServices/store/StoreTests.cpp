@@ -1,8 +1,11 @@
 #include "GameServices/debug/Debug.h"
+#include "GameServices/environment/DefaultEnvironment.h"
+#include "GameServices/file/NullFileSystem.h"
 #include "GameServices/persist/StorePersistence.h"
 #include "GameServices/state/StateFixture.h"
 #include "GameServices/store/FileStore.h"
 #include "GameServices/store/MemoryStores.h"
+#include "GameServices/system/NullSystemServices.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -28,6 +31,17 @@ struct ClientStoreTest : StateSyncTest {
         Stage::Current().SetPaused(true);
         Stage::Current().SetPaused(false);
     }
+};
+
+struct SmallDevice : system::NullSystemServices, environment::DefaultEnvironment, file::NullFileSystem {
+    SmallDevice() { Init({{"identifier", "small"}}); }
+    bool CanStoreFiles() const override { return true; }
+    std::filesystem::path PersistentDataPath() const override { return Folders::PersistentData(); }
+    std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override {
+        return {PersistentDataPath() / "older"};
+    }
+    int64_t SpaceAvailable() const override { return freeBytes; }
+    int64_t freeBytes = 100;
 };
 
 struct Counter : persist::Persistable {
@@ -92,6 +106,32 @@ TEST_F(ClientStoreTest, WhatCannotBeReadComesFromItsBackupOrIsMissing) {
     EXPECT_EQ(Get("a"), "{'n':1}");
     EXPECT_EQ(Get("b") + Get("c") + OnDisk("c.dat"), "nullnullolder");
     EXPECT_EQ(TakeErrors().size(), 3u);
+}
+
+TEST_F(ClientStoreTest, AValueIsFetchedFromAnOlderFolderAndEachShortageOfRoomIsToldOnce) {
+    WriteFile(File("older/a.json"), R"({"n":1})");
+    SmallDevice device;
+    const auto store = di::MakeService<FileStore>(device, device, nullptr, device);
+    EXPECT_EQ(Text(store->GetValue("a")), "{'n':1}");
+    EXPECT_EQ(OnDisk("older/a.json") + OnDisk("a.json"), "none{'n':1}");
+
+    store->OnStorageLow.Add([&](Store &) { heard.push_back(ToText(device.freeBytes)); });
+    for (const int64_t freeBytes : {15, 14, 3, 100, 9}) {
+        device.freeBytes = freeBytes;
+        store->SetValue("a", Tree("{n: 2}"));
+        store->Commit();
+    }
+    EXPECT_THAT(heard, ElementsAre("14", "9"));
+}
+
+TEST_F(ClientStoreTest, AStoreInMemoryOutlivesItselfOnceItHasBeenCleared) {
+    SmallDevice device;
+    const auto open = [&] { return di::MakeService<PersistentMemoryStore>(device, device, nullptr); };
+    open()->SetValue("a", Dictionary());
+    EXPECT_FALSE(open()->HasValue("a"));
+    open()->Clear();
+    open()->SetValue("a", Dictionary());
+    EXPECT_TRUE(open()->HasValue("a"));
 }
 
 TEST_F(ClientStoreTest, TheFirstFormatSurvivesDamageAndIsTakenOverOnceThereIsRoom) {
