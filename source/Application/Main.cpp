@@ -32,6 +32,8 @@ Ref<MatchGame::AbstractLevelDefinition> FindLevel(const std::string &name) {
 
 void Simulate(const Options &options) {
     const auto level = FindLevel(options.simulate);
+    if (!level->Check(ContentLoader::Current()))
+        throw StartError("Level " + options.simulate + " has faults");
     const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
     std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed).ToString().c_str(), stdout);
 }

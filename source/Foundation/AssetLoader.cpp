@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <deque>
 
 namespace Foundation {
 
@@ -93,6 +94,7 @@ struct AssetLoader::File {
     // Until it is complete.
     std::vector<std::shared_ptr<File>> references;
     State state = State::Opened;
+    bool hasProblems = false;
 };
 
 class AssetLoader::Reader : public ReadContext {
@@ -110,6 +112,7 @@ public:
         if (identifier.starts_with('#'))
             identifier.insert(0, file.identifier);
         Object *object = loader.FindReference(identifier, wanted);
+        file.hasProblems |= !object;
         if (!object && !loader.IsBroken(identifier))
             Report("There is no " + std::string(wanted.Name()) + " \"" + identifier + "\"");
         return object;
@@ -121,11 +124,12 @@ public:
             path.push_back(Convert<std::string>(step));
         const std::string field = PathText();
         const GatheredLists::Origin origin = file.gathered.OriginOf({file.identifier, std::move(path)});
-        const std::string text =
-            origin.file == file.identifier ? file.text : loader.ReadSource(origin.file).value_or("");
+        const bool hasText = origin.file == file.identifier && !file.text.empty();
+        const std::string text = hasText ? file.text : loader.ReadSource(origin.file).value_or("");
         ReportAt(origin.file, Json::LineOf(text, origin.path), field.empty() ? problem : field + ": " + problem);
     }
     void ReportAt(const std::string &identifier, int line, const std::string &problem) {
+        file.hasProblems = true;
         loader.Report(identifier + std::string(extension) + ":" + ToText(line) + ": " + problem);
     }
 
@@ -331,6 +335,7 @@ void AssetLoader::EnableParts(File &file) {
             asset.OnLoaded();
             asset.OnEnabled();
         } catch (...) {
+            file.hasProblems = true;
             Report(asset.identifier + ": " + Foundation::Describe(std::current_exception()));
         }
     }
@@ -435,6 +440,25 @@ const std::vector<std::string> &AssetLoader::Folders() const {
 bool AssetLoader::HasAsset(std::string_view identifier) const {
     const std::string_view path = Cut(identifier).first;
     return IsIdentifier(path) && ReadSource(path);
+}
+
+bool AssetLoader::HasProblems(const DataAsset &asset) const {
+    const auto file = files.find(Cut(asset.Identifier()).first);
+    return file != files.end() && file->second->hasProblems;
+}
+
+void AssetLoader::ReportProblem(const DataAsset &asset, const std::vector<Value> &path, const std::string &problem) {
+    const auto [name, part] = Cut(asset.Identifier());
+    const auto file = files.find(name);
+    if (file == files.end())
+        return Report(asset.Name() + ": " + problem);
+    Reader reader(*this, *file->second);
+    std::deque<ReadContext::Step> steps;
+    if (!part.empty())
+        steps.emplace_back(reader, "#" + std::string(part));
+    for (const Value &step : path)
+        steps.emplace_back(reader, step);
+    reader.Report(problem);
 }
 
 std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const {

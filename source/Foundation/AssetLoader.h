@@ -85,6 +85,10 @@ public:
     const std::vector<std::string> &Folders() const;
     // Whether there is a file for the asset; it may be broken.
     bool HasAsset(std::string_view identifier) const;
+    // Whether anything was found wrong with the asset's file since it was read.
+    bool HasProblems(const DataAsset &asset) const;
+    // For faults that show only once the asset and all it refers to are there. The keys and indices lead to the field.
+    void ReportProblem(const DataAsset &asset, const std::vector<Value> &path, const std::string &problem);
     // The content of any other file in the folder, named with its extension. None where there is no such file.
     std::optional<std::string> LoadText(std::string_view path) const;
 

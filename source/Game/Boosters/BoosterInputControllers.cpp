@@ -29,8 +29,9 @@ void BaseBoosterInputController::PostInit() {
 }
 
 void BaseBoosterInputController::OnLevelLoadComplete() {
-    handler = std::make_unique<TileTap>(MainCamera(), updater, Delegate(this, &BaseBoosterInputController::OnDetected),
-                                        Action(), [this](TileView &tile) { return GestureIsValid(tile); });
+    handler =
+        std::make_unique<TileTap>(0, MainCamera(), updater, Delegate(this, &BaseBoosterInputController::OnDetected),
+                                  Action(), [this](TileView &tile) { return GestureIsValid(tile); });
     handler->SetEnabled(false);
     tutorialLock.Reset();
 }

@@ -29,6 +29,12 @@ struct BoosterUseCompletedEvent : FlowEvent<BoosterUseCompletedEvent> {
 struct OvenMittFirstTileSelected : FlowEvent<OvenMittFirstTileSelected> {};
 struct OvenMittSecondTileSelected : FlowEvent<OvenMittSecondTileSelected> {};
 
+// One that would help now; without a name, none would.
+struct BoosterSuggested : FlowEvent<BoosterSuggested> {
+    std::string BoosterId;
+};
+struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
+
 // Some of the player's stock have been used.
 struct PowerUpEvent : FlowEvent<PowerUpEvent> {
     std::string ItemID;
@@ -53,6 +59,10 @@ struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
     Action OnComplete;
     int32_t Rank = 0;
     int32_t Count = 1;
+};
+struct PreGameBoosterUseStartEvent : FlowEvent<PreGameBoosterUseStartEvent> {
+    std::string BoosterId;
+    int32_t Quantity = 0;
 };
 struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
 

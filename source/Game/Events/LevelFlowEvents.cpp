@@ -11,10 +11,12 @@ DESCRIBED_TYPE(RestartLevel, "Tarrowby.RestartLevel")
 DESCRIBED_TYPE(ExitingLevel, "Tarrowby.ExitingLevel")
 DESCRIBED_TYPE(ReEnterGame, "Tarrowby.ReEnterGame")
 DESCRIBED_TYPE(ShowGameEntrance, "Tarrowby.ShowGameEntrance")
+DESCRIBED_TYPE(ShowGameTutorials, "Tarrowby.ShowGameTutorials")
 DESCRIBED_TYPE(WinLevel, "Tarrowby.WinLevel")
 DESCRIBED_TYPE(WinLevelWithStars, "Tarrowby.WinLevelWithStars")
 DESCRIBED_TYPE(LoseLevelFlow, "Tarrowby.LoseLevelFlow")
 DESCRIBED_TYPE(PostWinLevelFlow, "Tarrowby.PostWinLevelFlow")
+DESCRIBED_TYPE(TapToSkip, "Tarrowby.TapToSkip")
 DESCRIBED_TYPE(SkipLevelWinFlow, "Tarrowby.SkipLevelWinFlow")
 
 }

@@ -21,6 +21,7 @@ struct ReEnterGame : FlowEvent<ReEnterGame> {
 };
 // The board may play its entrance. "Completed" says that it is over.
 struct ShowGameEntrance : FlowEvent<ShowGameEntrance> {};
+struct ShowGameTutorials : FlowEvent<ShowGameTutorials> {};
 
 struct WinLevel : FlowEvent<WinLevel> {};
 struct WinLevelWithStars : FlowEvent<WinLevelWithStars> {
@@ -30,6 +31,10 @@ struct LoseLevelFlow : FlowEvent<LoseLevelFlow> {};
 // The moves that are left go onto the board. The callback comes when that is over.
 struct PostWinLevelFlow : FlowEvent<PostWinLevelFlow> {
     Action Callback;
+};
+// Whether the player may skip the rest of it now.
+struct TapToSkip : FlowEvent<TapToSkip> {
+    bool Active = false;
 };
 struct SkipLevelWinFlow : FlowEvent<SkipLevelWinFlow> {};
 

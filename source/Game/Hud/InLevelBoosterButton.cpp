@@ -100,6 +100,13 @@ void InLevelBoosterButton::Toggle() {
     Refresh();
 }
 
+bool InLevelBoosterButton::PutAway() {
+    if (!isEnabled)
+        return false;
+    Toggle();
+    return true;
+}
+
 void InLevelBoosterButton::ToggleBoosterButtonOn(bool dispatchSelectedEvent) {
     // Before the event: the board's input changes on it.
     isEnabled = true;

@@ -37,6 +37,8 @@ public:
     // Silently, the armed state moves from one layout of the screen to the other.
     void ToggleBoosterButtonOn(bool dispatchSelectedEvent);
     void ToggleBoosterButtonOff(bool dispatchCanceledEvent);
+    // Whether it was armed.
+    bool PutAway();
     void SetGreyedOutState(bool greyedOut);
     void Refresh();
 

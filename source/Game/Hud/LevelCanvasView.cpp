@@ -1,6 +1,7 @@
 #include "Game/Hud/LevelCanvasView.h"
 
 #include "Game/Flow/IGameController.h"
+#include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Hud/LevelHudControls.h"
 #include "Game/UI/BackButton.h"
 #include "Game/UI/RegisteredUIComponent.h"
@@ -77,8 +78,12 @@ void LevelCanvasView::OnInLevelButtonInteractable(InLevelButtonInteractable &eve
 void LevelCanvasView::OnBackKey() {
     const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
     const bool mayToggle = screens->CurrentView() == this && (areButtonsInteractable || isSettingsMenuOpen);
-    if (mayToggle)
+    if (mayToggle && !PutBoosterAway())
         ToggleSettingsMenu();
+}
+
+bool LevelCanvasView::PutBoosterAway() const {
+    return std::ranges::any_of(GetComponentsInChildren<InLevelBoosterButton>(), &InLevelBoosterButton::PutAway);
 }
 
 void LevelCanvasView::ToggleSettingsMenu() {

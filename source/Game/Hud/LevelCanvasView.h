@@ -18,7 +18,7 @@ public:
     void ShowPortraitCanvas() override;
     void ShowLandscapeCanvas() override;
 
-    // It stays open when the screen is turned. The back key does the same.
+    // It stays open when the screen is turned. The back key does the same, unless it puts an armed booster away.
     void ToggleSettingsMenu();
     // Closes the menu first.
     void OnQuitLevelButtonClick();
@@ -31,6 +31,8 @@ protected:
 private:
     void OnBackKey();
     void OnInLevelButtonInteractable(InLevelButtonInteractable &event);
+    // Whether one was armed.
+    bool PutBoosterAway() const;
     void ShowGoals(bool isPortrait) const;
     // Of the layout that is seen.
     InLevelSettingsMenu &SettingsMenu() const;

@@ -1,5 +1,9 @@
 #include "Game/Levels/CameraToBoundsFitter.h"
 
+#include "Game/Configuration/SmallFeatureConfig.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -8,6 +12,20 @@
 #include <cmath>
 
 namespace Tarrowby {
+
+void CameraToBoundsFitter::OnCreated() {
+    UpdateABTest();
+    CanvasScalerByAspectRatio::OnCreated();
+}
+
+void CameraToBoundsFitter::UpdateABTest() {
+    const auto *configuration = Norvex::Services::Container().ResolveOpt<Norvex::ConfigService>();
+    const auto *features = configuration ? configuration->Get<SmallFeatureConfig>() : nullptr;
+    if (!features || !(features->levelTopHudABTest || features->levelCanvasABTest))
+        return;
+    ltPadding.Top = 283.6f;
+    ltPadding.Bottom = 150.5f;
+}
 
 void CameraToBoundsFitter::SetBounds(const Bounds &bounds) {
     cachedBounds = bounds;

@@ -22,10 +22,13 @@ public:
     void SetBounds(const Bounds &bounds);
     // After the camera has been moved by others.
     void ResetBounds();
+    // Takes the margins of the upright layouts that are being tried out, where the configuration asks for one.
+    void UpdateABTest();
 
     static void Describe(TypeDescription<CameraToBoundsFitter> type);
 
 protected:
+    void OnCreated() override;
     void OnScreenResized() override { ResetBounds(); }
 
 private:

@@ -13,14 +13,14 @@ GameMoves::GameMoves() {
     Services::Event()->AddEventHandler<AddMoves>(this, &GameMoves::OnAddMoves);
 }
 
-void GameMoves::Bind(MatchGame::IBoardController &newBoard) {
-    board = &newBoard;
+void GameMoves::Bind(Delegate<int32_t()> getter, Delegate<void(int32_t)> setter) {
+    getCurrentMoves = std::move(getter);
+    setCurrentMoves = std::move(setter);
     SetUIValue(GetValue());
 }
 
 void GameMoves::SetValue(int32_t moves) {
-    if (board)
-        board->SetCurrentMoveCount(moves);
+    setCurrentMoves(moves);
     SetUIValue(moves);
 }
 
@@ -39,6 +39,11 @@ Routine GameMoves::TweenUIValue() {
 
 void GameMoves::OnAddMoves(AddMoves &event) { Add(event.Value, event.Context != AddMoves::AddMovesContext::PreGame); }
 
+void GameMoves::DecrementMoves() {
+    SetValue(GetValue() - 1);
+    ConsumeMove();
+}
+
 void GameMoves::ConsumeMove() {
     SetUIValue(GetValue());
     if (GetValue() == BLINK_AT_VALUE && std::exchange(canTriggerLastFiveMovesEffect, false))
@@ -46,7 +51,8 @@ void GameMoves::ConsumeMove() {
 }
 
 void GameMoves::Reset() {
-    board = nullptr;
+    getCurrentMoves = {};
+    setCurrentMoves = {};
     movesToAdd = 0;
     canTriggerLastFiveMovesEffect = true;
     TweenedValueModel::Reset();

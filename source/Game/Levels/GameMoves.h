@@ -2,7 +2,6 @@
 
 #include "Engine/UI/Text/TextWidgets.h"
 #include "Game/Events/MoveEvents.h"
-#include "MatchGame/Presentation/IBoardController.h"
 
 namespace Tarrowby {
 
@@ -13,13 +12,15 @@ public:
 
     GameMoves();
 
-    // The board that is played from here on.
-    void Bind(MatchGame::IBoardController &newBoard);
+    // The count of the board that is played from here on.
+    void Bind(Delegate<int32_t()> getter, Delegate<void(int32_t)> setter);
     // 0 without a board.
-    int32_t GetValue() const { return board ? board->GetCurrentMoveCount() : 0; }
+    int32_t GetValue() const { return getCurrentMoves ? getCurrentMoves() : 0; }
     void SetValue(int32_t moves);
     // Animated, the board gets them when the shown number has counted up.
     void Add(int32_t moves, bool animate = false);
+    // Counts a move that the board has not.
+    void DecrementMoves();
     // The board has counted a move.
     void ConsumeMove();
     // Only what is shown.
@@ -34,7 +35,8 @@ private:
     void OnAddMoves(AddMoves &event);
     void OnPreWin() { canTriggerLastFiveMovesEffect = false; }
 
-    Ref<MatchGame::IBoardController> board;
+    Delegate<int32_t()> getCurrentMoves;
+    Delegate<void(int32_t)> setCurrentMoves;
     // Shown already, or being counted up.
     int32_t movesToAdd = 0;
     bool canTriggerLastFiveMovesEffect = true;

@@ -15,7 +15,6 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
-#include "Hostside/Device/Platform.h"
 
 namespace Tarrowby {
 
@@ -148,6 +147,7 @@ void SwapBlockController::EnableHandler(bool isEnabled) {
         return;
     handler->SetEnabled(isEnabled);
     handler->Reset();
+    SelectTile({});
 }
 
 void SwapBlockController::SelectTile(const std::optional<Vector2Int> &gridKey) const {
@@ -157,7 +157,6 @@ void SwapBlockController::SelectTile(const std::optional<Vector2Int> &gridKey) c
 
 // The board is the booster's until that is over.
 void SwapBlockController::OnBoosterInputEnable() {
-    SelectTile({});
     if (isInPlayState)
         EnableHandler(false);
 }
@@ -183,7 +182,7 @@ bool SwapBlockController::TapIsValid(const Vector2Int &gridKey) {
     const BoardController *board = Board();
     BlockModel *block = board ? board->Board().GetBlockModel(Vector3Int(gridKey, DepthOf(depthId)), true) : nullptr;
     isTapBlock = block && board->Board().GetBool(*block, Properties::Key::BreakableTap);
-    return isTapBlock || (Platform::IsWeb && board && MeetsSwapRequirements(gridKey));
+    return isTapBlock || (board && MeetsSwapRequirements(gridKey));
 }
 
 bool SwapBlockController::IsReady(std::string_view caller) const {
@@ -214,11 +213,13 @@ void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count)
     const bool breaksBlock = std::exchange(isTapBlock, false);
     if (count == 2)
         return OnDetected(cells);
-    if (!IsReady("OnTapDetected"))
-        return;
-    const bool isChosen = count == 1 && !breaksBlock;
-    SelectTile(isChosen ? std::optional(cells.vector0) : std::nullopt);
-    if (count == 1 && breaksBlock)
+    const bool isTap = count == 1 && IsReady("OnTapDetected");
+    if (isTap && !breaksBlock)
+        return SelectTile(cells.vector0);
+    // What is not marked is not chosen.
+    handler->Reset();
+    SelectTile({});
+    if (isTap)
         DoResolve(cells);
 }
 

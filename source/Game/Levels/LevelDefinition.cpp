@@ -1,6 +1,8 @@
 #include "Game/Levels/LevelDefinition.h"
 
+#include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
+#include "Game/Player/Boosters.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 namespace Tarrowby {
@@ -44,8 +46,20 @@ bool LevelDefinition::IsBoosterAllowedInLevel(const std::string &boosterName) co
            (contains(modelPrototype.pregameBoosters, boosterName) || contains(modelPrototype.boosters, boosterName));
 }
 
+void LevelDefinition::CheckSettings(AssetLoader &loader) const {
+    const auto check = [&](const char *field, const std::vector<std::string> &names, auto isKnown, const char *when) {
+        for (int32_t i = 0; i < std::ssize(names); ++i) {
+            if (!isKnown(names[i]))
+                loader.ReportProblem(*this, {"modelPrototype", field, i},
+                                     "There is no booster \"" + names[i] + "\" to use " + when);
+        }
+    };
+    check("boosters", modelPrototype.boosters, Boosters::IsInGameBooster, "in a level");
+    check("pregameBoosters", modelPrototype.pregameBoosters, Boosters::IsPreGameBooster, "before a level");
+}
+
 void LevelModel::Describe(TypeDescription<LevelModel> type) {
-    type.Field<&LevelModel::difficulty>("difficulty")
+    type.Base<AbstractLevelModel>()
         .Field<&LevelModel::difficultyIndicator>("difficultyIndicator")
         .Field<&LevelModel::movesLeft>("movesLeft")
         .Field<&LevelModel::scores>("scores")

@@ -6,9 +6,7 @@
 namespace Tarrowby {
 
 // What a level is besides its board.
-struct LevelModel {
-    // See MatchGame::LevelDifficulty.
-    int32_t difficulty = 0;
+struct LevelModel : MatchGame::AbstractLevelModel {
     int32_t difficultyIndicator = 0;
     // The moves it starts with.
     int32_t movesLeft = 0;
@@ -54,6 +52,10 @@ public:
     int32_t GenerateHash() const override { return 0; }
 
     static void Describe(TypeDescription<LevelDefinition> type);
+
+protected:
+    const LevelModel *Model() const override { return &modelPrototype; }
+    void CheckSettings(AssetLoader &loader) const override;
 };
 
 }

@@ -35,6 +35,12 @@ std::string LevelLoadingFallbackStrategy::CurrentLevelDefinition() const {
     return fallbackLevels.empty() ? "" : fallbackLevels[currentRandom % fallbackLevels.size()];
 }
 
+std::vector<std::string> LevelLoadingFallbackStrategy::Substitutes() const {
+    std::vector<std::string> names = fallbackLevels;
+    std::ranges::rotate(names, std::ranges::find(names, CurrentLevelDefinition()));
+    return names;
+}
+
 void LevelLoadingFallbackStrategy::OnLevelPreWin() {
     if (!InUse)
         return;

@@ -11,8 +11,8 @@ namespace Tarrowby {
 class ILevelProgression;
 class User;
 
-// Stands in for levels that cannot be found. Every player gets the same substitutes in the same order, the next one
-// after each that was won.
+// Stands in for levels that cannot be found or have faults. Every player gets the same substitutes in the same order,
+// the next one after each that was won.
 class LevelLoadingFallbackStrategy final : public Target {
 public:
     LevelLoadingFallbackStrategy(User &user, const ILevelProgression &levels);
@@ -21,6 +21,8 @@ public:
     bool InUse = false;
     // The asset to play in place of a missing one; empty where there are no levels at all.
     std::string CurrentLevelDefinition() const;
+    // That one first, then the others, in case it has faults itself.
+    std::vector<std::string> Substitutes() const;
 
 private:
     void OnLevelPreWin();

@@ -67,20 +67,22 @@ void LevelManager::OnPlayLevel(Norvex::IGameEvent &event) {
     if (const Ref<LevelDefinition> definition = FindDefinition(levelProgression.GetLevelBundleMapping(level)))
         return CommitLevel(level, definition);
 
-    const std::string substitute = fallbackStrategy.CurrentLevelDefinition();
-    const Ref<LevelDefinition> definition = FindDefinition(substitute);
-    if (!definition) {
-        LogError(Format("LevelDefinition is still null after applying fallback, levelId: {0}", level));
-        return OfferToTryAgain();
+    for (const std::string &substitute : fallbackStrategy.Substitutes()) {
+        if (const Ref<LevelDefinition> definition = FindDefinition(substitute)) {
+            LogError(Format("Fallback used for a {0}, loaded definition {1}", level, substitute));
+            CommitLevel(level, definition);
+            fallbackStrategy.InUse = true;
+            return;
+        }
     }
-    LogError(Format("Fallback used for a {0}, loaded definition {1}", level, substitute));
-    CommitLevel(level, definition);
-    fallbackStrategy.InUse = true;
+    LogError(Format("LevelDefinition is still null after applying fallback, levelId: {0}", level));
+    OfferToTryAgain();
 }
 
 Ref<LevelDefinition> LevelManager::FindDefinition(const std::string &name) {
     ContentLoader &content = ContentLoader::Current();
-    return content.HasAsset(name) ? content.Load<LevelDefinition>(name) : nullptr;
+    const Ref<LevelDefinition> level = content.HasAsset(name) ? content.Load<LevelDefinition>(name) : nullptr;
+    return level && level->Check(content) ? level : nullptr;
 }
 
 void LevelManager::CommitLevel(int32_t level, const Ref<LevelDefinition> &definition) {
@@ -149,7 +151,8 @@ void LevelManager::CreateBoard() {
     levelView->Show(board);
     board.FinalizeBoard(true);
     board.InitializeBlockGoalViews();
-    gameMoves.Bind(*boardController);
+    gameMoves.Bind({this, [this] { return boardController->GetCurrentMoveCount(); }},
+                   {this, [this](int32_t moves) { boardController->SetCurrentMoveCount(moves); }});
     blockScoreController.emplace(board);
 
     // As they have been tuned.

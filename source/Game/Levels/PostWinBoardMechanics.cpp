@@ -29,6 +29,8 @@ namespace {
 
 using Key = UIComponentRegistryKey;
 
+constexpr float TOKEN_VOLUME = 0.5f;
+
 Norvex::UIComponentRegistry &UIComponents() {
     return Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
 }
@@ -144,11 +146,11 @@ void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
     if (token)
         token->Show();
     Services::Event()->Dispatch<ConsumeMovesTriggered>();
-    Services::Sound()->PlaySound(pieceFlySoundDefinition.Get());
+    Services::Sound()->PlaySound(pieceFlySoundDefinition.Get(), TOKEN_VOLUME);
 }
 
 void PostWinBoardMechanics::OnTokenLanded(int32_t key, const Ref<Norvex::View> &token, const Action &onConsumed) {
-    Services::Sound()->PlaySound(pieceLandSoundDefinition.Get());
+    Services::Sound()->PlaySound(pieceLandSoundDefinition.Get(), TOKEN_VOLUME);
     tweens.erase(key);
     // The piece may change again at once.
     onConsumed();

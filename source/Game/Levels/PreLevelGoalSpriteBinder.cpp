@@ -3,17 +3,13 @@
 #include "Game/Levels/LevelManager.h"
 #include "MatchGame/Levels/BlockGoal.h"
 
-#include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
-using Norvex::Services;
-
 void PreLevelGoal::Show(const MatchGame::BlockDetector &goal, int32_t left) {
-    Services::Asset()->Load<Sprite>(goal.icon)->WithValue(
-        {this, [this](const Ref<Sprite> &sprite) { icon->SetSprite(sprite.Get()); }});
+    goal.LoadIcon({this, [this](const Ref<Sprite> &sprite) { icon->SetSprite(sprite.Get()); }});
     count->SetText(std::to_string(left));
     count->Host()->SetActive(left > 0);
     check->SetActive(left <= 0);

@@ -4,6 +4,7 @@
 #include "MatchGame/Simulator/BlockGoalHitCounter.h"
 #include "MatchGame/Simulator/Simulator.h"
 
+#include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 
 namespace MatchGame {
@@ -11,6 +12,12 @@ namespace MatchGame {
 std::string RuntimeColorInfo::ToString() const {
     return enabled ? "b(" + baseColorRatio + ") d(" + dcwColorRatio + ") p(" + std::to_string(fractionalPrecision) + ")"
                    : "Disabled";
+}
+
+void BoardInit::Clear() {
+    const bool kept = levelManagerWillCreateNewEngine;
+    *this = {};
+    levelManagerWillCreateNewEngine = kept;
 }
 
 template <typename T>
@@ -72,6 +79,9 @@ std::unique_ptr<Simulator> BoardStateDefinition::CreateSimulator(const BoardInit
 void BoardStateDefinition::Gather(const BoardModel &board) {
     boardModel = board.Store();
     definitions = board.Definitions().GetList();
+    // Assets are never constant themselves; the rules only treat them so.
+    boardDefinition = const_cast<BoardDefinition *>(&board.Definition());
+    colorFactory = const_cast<BlockModelFactoryDefinition *>(board.ColorFactoryDefinition());
 }
 
 bool BoardStateDefinition::Validate() const {
@@ -81,6 +91,25 @@ bool BoardStateDefinition::Validate() const {
     const StoredBoard board = WithLegend(boardModel, DefinitionSet(definitions));
     const Grid<const TileData *> tiles = board.Tiles();
     return std::any_of(tiles.begin(), tiles.end(), [](const TileData *tile) { return tile && tile->spawnerFactory; });
+}
+
+void BoardStateDefinition::Check(AssetLoader &loader) const {
+    if (!boardDefinition)
+        loader.ReportProblem(*this, {}, "The board has no boardDefinition");
+    if (!colorFactory)
+        loader.ReportProblem(*this, {}, "The board has no colorFactory");
+    for (int32_t i = 0; i < std::ssize(blockGoalSet.Goals()); i++) {
+        if (!blockGoalSet.Goals()[i].blockDetector)
+            loader.ReportProblem(*this, {"blockGoalSet", "goals", i}, "The goal has no blockDetector");
+    }
+    try {
+        for (StoredBoard::Fault &fault : WithLegend(boardModel, DefinitionSet(definitions)).FindFaults()) {
+            fault.path.insert(fault.path.begin(), "boardModel");
+            loader.ReportProblem(*this, fault.path, fault.text);
+        }
+    } catch (const Error &error) {
+        loader.ReportProblem(*this, {}, error.what());
+    }
 }
 
 void RuntimeColorInfo::Describe(TypeDescription<RuntimeColorInfo> type) {

@@ -5,6 +5,10 @@
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Simulator/TuningData.h"
 
+namespace Foundation {
+class AssetLoader;
+}
+
 namespace MatchGame {
 
 class BlockGoalHitCounter;
@@ -42,6 +46,9 @@ struct BoardInit {
     bool isPrepared = false;
     // None for the current ones.
     const BoardServices *services = nullptr;
+
+    // As new, but for levelManagerWillCreateNewEngine.
+    void Clear();
 };
 
 // The rules of a board: its colours, the kinds of blocks it may hold, their properties, the mechanics in the order of
@@ -115,9 +122,12 @@ public:
     // Boards of a level are asked for in order; each brings its own board. Missing moves and goals come from here.
     std::unique_ptr<Simulator> CreateSimulator(const BoardInit &init) const;
     std::shared_ptr<BlockGoalSet> CreateBlockGoalSet() const { return std::make_shared<BlockGoalSet>(blockGoalSet); }
+    std::vector<Ref<Hostside::Sprite>> GetGoalIcons() const { return blockGoalSet.GetIcons(); }
     // Takes over what a live board has become.
     void Gather(const BoardModel &board);
     bool Validate() const;
+    // Reports, with file and line, what keeps it from being played as it was meant.
+    void Check(AssetLoader &loader) const;
 
     static void Describe(TypeDescription<BoardStateDefinition> type);
 };

@@ -17,8 +17,8 @@ BoardModel::~BoardModel() = default;
 BoardModel::BoardModel(const StoredBoard &stored, const BoardDefinition &definition,
                        Ref<BlockModelFactoryDefinition> colorFactory, std::shared_ptr<const DefinitionSet> definitions,
                        int32_t seed)
-    : random(seed), definition(&definition), colorFactory(colorFactory.Get()), definitions(std::move(definitions)),
-      memory(BoardMemory::Create()), cube(stored.Size()) {
+    : random(seed), seed(seed), definition(&definition), colorFactory(colorFactory.Get()),
+      definitions(std::move(definitions)), memory(BoardMemory::Create()), cube(stored.Size()) {
     properties = definition.propertiesDefinition ? definition.propertiesDefinition->CreateProperties()
                                                  : std::make_shared<Properties>();
     if (definition.variablesDefinition)
@@ -45,6 +45,15 @@ BoardModel::BoardModel(const StoredBoard &stored, const BoardDefinition &definit
         tile.changeIteration = 0;
 }
 
+std::unique_ptr<BoardModel> BoardModel::Clone(int32_t newSeed) const {
+    auto clone = std::make_unique<BoardModel>();
+    clone->CopyFrom(*this);
+    clone->simulator = simulator;
+    clone->seed = newSeed;
+    clone->random.Seed(newSeed);
+    return clone;
+}
+
 void BoardModel::CopyFrom(const BoardModel &source) {
     // What is shared is taken over only when it is another: the count of its holders would be fought over by threads.
     auto share = [](auto &own, const auto &other) {
@@ -64,6 +73,7 @@ void BoardModel::CopyFrom(const BoardModel &source) {
     nextBlockKey = source.nextBlockKey;
     nextChangeIteration = source.nextChangeIteration;
     random = source.random;
+    seed = source.seed;
     spawningState = source.spawningState;
     variables = source.variables;
     sharedRandomIndexList = source.sharedRandomIndexList;
@@ -116,7 +126,7 @@ void BoardModel::SetBlockModel(const Vector3Int &cubeKey, BlockModel *block, boo
         if (!block->ArePropertiesCached())
             properties->CacheProperties(*block);
         if (block->key < 1) {
-            block->key = ++nextBlockKey;
+            block->key = NextBlockKey();
             onCreateBlock.Raise(*block, addToBlockCube);
         }
     }
@@ -203,6 +213,18 @@ void BoardModel::MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool ch
     block.cubeKey = cubeKey;
     cube[cubeKey] = block.Id();
     cube[oldKey] = {};
+}
+
+void BoardModel::MoveOverwriteBlock(BlockModel &block, BlockModel &overwritten, bool changeIteration) {
+    const Vector3Int cubeKey = overwritten.cubeKey;
+    if (changeIteration) {
+        SetBlockModel(block.cubeKey, nullptr);
+        SetBlockModel(cubeKey, &block);
+        return;
+    }
+    cube[block.cubeKey] = {};
+    block.cubeKey = cubeKey;
+    cube[cubeKey] = block.Id();
 }
 
 BlockModel &BoardModel::CreateBlock(const BlockModel &like) {
@@ -307,6 +329,16 @@ int BoardModel::CountBlocksWithName(NameId name) const {
         std::count_if(names.begin(), names.end(), [&](const NameEntry &entry) { return entry.name == name; }));
 }
 
+void BoardModel::GetBlocksWithVariant(NameId name, Blocks &list,
+                                      std::span<const Properties::Key> requiredProperties) const {
+    ForEachBlock([&](BlockModel &block) {
+        for (const Variant &variant : block.variants) {
+            if (variant.name == name && variant.hp > 0 && HasAll(block, requiredProperties))
+                list.push_back(&block);
+        }
+    });
+}
+
 void BoardModel::GetBlocksWithModifier(NameId name, Blocks &list,
                                        std::span<const Properties::Key> requiredProperties) const {
     ForEachBlock([&](BlockModel &block) {
@@ -314,6 +346,13 @@ void BoardModel::GetBlocksWithModifier(NameId name, Blocks &list,
             if (modifier.name == name && modifier.variant.hp > 0 && HasAll(block, requiredProperties))
                 list.push_back(&block);
         }
+    });
+}
+
+void BoardModel::GetBlocksWithIntProperty(Properties::Key key, int32_t value, Blocks &list) const {
+    ForEachBlock([&](BlockModel &block) {
+        if (GetInt(block, key) == value)
+            list.push_back(&block);
     });
 }
 
@@ -329,6 +368,14 @@ void BoardModel::GetBlocksWithContainedBlocks(Blocks &list) const {
         if (!block.GetContainedBlocks().empty())
             list.push_back(&block);
     });
+}
+
+void BoardModel::GetBlocksOnSpawnZone(int32_t spawnZone, int depth, Blocks &list) const {
+    for (const TileModel &tile : Tiles()) {
+        BlockModel *block = tile.spawnZone == spawnZone ? GetBlockModel(tile.gridKey, depth, true) : nullptr;
+        if (block)
+            list.push_back(block);
+    }
 }
 
 void BoardModel::GetTilesOnSpawnZone(int32_t spawnZone, std::vector<TileModel *> &list) const {

@@ -50,6 +50,9 @@ public:
 
     // Becomes an independent copy, which draws the same numbers next. Reuses what this board had allocated.
     void CopyFrom(const BoardModel &source);
+    // An independent copy whose chances begin anew: with the seed that this board began with, or another.
+    std::unique_ptr<BoardModel> Clone() const { return Clone(seed); }
+    std::unique_ptr<BoardModel> Clone(int32_t newSeed) const;
 
     // The simulator that runs this board, if any.
     Simulator *simulator = nullptr;
@@ -98,6 +101,8 @@ public:
     void SwapBlocks(BlockModel &first, BlockModel &second, bool changeIteration);
     // Swaps with the block that is there, if any.
     void MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool changeIteration);
+    // Takes the place of the overwritten block.
+    void MoveOverwriteBlock(BlockModel &block, BlockModel &overwritten, bool changeIteration);
 
     // New blocks that are not placed yet.
     BlockModel &CreateBlock() { return memory->NewBlock(); }
@@ -160,10 +165,14 @@ public:
     void GetBlocksWithName(NameId name, Blocks &list, std::span<const Properties::Key> requiredProperties = {}) const;
     Blocks GetBlocksWithName(NameId name) const;
     int CountBlocksWithName(NameId name) const;
+    void GetBlocksWithVariant(NameId name, Blocks &list,
+                              std::span<const Properties::Key> requiredProperties = {}) const;
     void GetBlocksWithModifier(NameId name, Blocks &list,
                                std::span<const Properties::Key> requiredProperties = {}) const;
+    void GetBlocksWithIntProperty(Properties::Key key, int32_t value, Blocks &list) const;
     void GetBlocksWithBoolProperty(Properties::Key key, bool value, Blocks &list) const;
     void GetBlocksWithContainedBlocks(Blocks &list) const;
+    void GetBlocksOnSpawnZone(int32_t spawnZone, int depth, Blocks &list) const;
     void GetTilesOnSpawnZone(int32_t spawnZone, std::vector<TileModel *> &list) const;
     // Those that stand on the four cells around the block's own.
     template <typename Predicate>
@@ -208,6 +217,8 @@ public:
 
     // The live factory for the definition, made at the first call. None for no definition.
     BlockModelFactory *GetBlockModelFactory(const BlockModelFactoryDefinition *factory, FactoryOwner owner = {});
+    // All are made afresh from here on, and those that were handed out end.
+    void ResetBlockModelFactoryMap() { factories.clear(); }
     BlockModelFactory *ColorFactory() { return GetBlockModelFactory(colorFactory); }
     const BlockModelFactoryDefinition *ColorFactoryDefinition() const { return colorFactory; }
 
@@ -244,6 +255,7 @@ public:
     BoardModel *PriorBoard() const { return priorBoard; }
     void SetPriorBoard(BoardModel *prior) { priorBoard = prior; }
 
+    int32_t NextBlockKey() { return ++nextBlockKey; }
     uint32_t NextChangeIteration() const { return nextChangeIteration; }
 
     // A block got its key: with whether it was put on the board as well.
@@ -263,6 +275,8 @@ public:
     bool Validate() const;
     // The start position that this board would be, for the editor.
     StoredBoard Store() const;
+    // Without the blocks that it contains.
+    BlockData Store(const BlockModel &block) const;
 
 private:
     // One covered cell of a block that covers several.
@@ -297,6 +311,7 @@ private:
     int32_t ColorThreshold(bool ignoreLowWeightedColors) const;
     bool HasAll(BlockModel &block, std::span<const Properties::Key> requiredProperties) const;
 
+    int32_t seed = 0;
     const BoardDefinition *definition = nullptr;
     const BlockModelFactoryDefinition *colorFactory = nullptr;
     std::shared_ptr<Properties> properties;

@@ -45,6 +45,12 @@ TileData StoreTile(TileModel &tile) {
 
 }
 
+BlockData BoardModel::Store(const BlockModel &block) const {
+    BlockData data;
+    StoreBlock(*this, block, data);
+    return data;
+}
+
 StoredBoard BoardModel::Store() const {
     StoredBoard stored = StoredBoard::Empty(Size());
     ForEachBlock([&](BlockModel &block) {

@@ -41,4 +41,14 @@ void BreakContext::MoveTo(BoardModel &board, const BoardModel &source) {
         target = onCell;
 }
 
+void BreakContext::KeepListsIn(BoardMemory &memory) {
+    const auto keep = [&]<typename T>(TurnList<T> &list) {
+        list = list.empty() ? TurnList<T>() : TurnList<T>(memory, std::span<const T>(list.begin(), list.size()));
+    };
+    keep(instigator.dataFields);
+    keep(secondaryInstigator.dataFields);
+    keep(matchPositions);
+    keep(modifierGoalsToCollect);
+}
+
 }

@@ -107,12 +107,14 @@ public:
     // block's own.
     int32_t viewIndex = 0;
     uint32_t breakDelay = 0;
+    uint32_t postProcessDelay = 0;
     bool parallel = true;
     bool showEffectView = true;
     bool showTemplateBreakView = true;
     bool recreateBlock = true;
     bool discardImmediately = false;
     bool waitForBreakAnim = false;
+    bool centerScoreText = false;
     bool changeSortingOrder = false;
     int32_t sortingOrder = 0;
     int32_t overrideBreakSoundIndex = -2;
@@ -129,6 +131,8 @@ public:
 
     // After the board was cloned: the same hit there, on the block that stands on the target's cell.
     void MoveTo(BoardModel &board, const BoardModel &source);
+    // Copies its lists into another memory, with which they last from now on.
+    void KeepListsIn(BoardMemory &memory);
 };
 
 }

@@ -1,6 +1,7 @@
 #include "MatchGame/Board/StoredBoard.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
 namespace MatchGame {
@@ -47,6 +48,33 @@ char32_t LetterFor(std::map<std::string, T> &legend, const T *content) {
     }
 }
 
+// That of most rows.
+size_t UsualLength(const StoredBoard &board) {
+    std::map<size_t, int> rowsByLength;
+    for (const Rows &layer : board.layers) {
+        for (const std::string &row : layer)
+            rowsByLength[ToUtf32(row).size()]++;
+    }
+    for (const std::string &row : board.tileRows)
+        rowsByLength[ToUtf32(row).size()]++;
+    const auto most = std::ranges::max_element(rowsByLength, {}, [](const auto &entry) { return entry.second; });
+    return most == rowsByLength.end() ? 0 : most->first;
+}
+
+// Empty for a sound row.
+template <typename T>
+std::string FaultOf(const std::string &row, size_t usualLength, const std::map<std::string, T> &legend) {
+    const std::u32string letters = ToUtf32(row);
+    try {
+        for (char32_t letter : letters)
+            Lookup(legend, letter);
+    } catch (const FormatError &error) {
+        return error.what();
+    }
+    return letters.size() == usualLength ? ""
+                                         : Format("The row has {0} cells, the others {1}", letters.size(), usualLength);
+}
+
 void SetLetter(Rows &rows, const Vector2Int &gridKey, char32_t letter) {
     std::string &row = rows.at(rows.size() - 1 - gridKey.y);
     std::u32string letters = ToUtf32(row);
@@ -85,6 +113,24 @@ Grid<const TileData *> StoredBoard::Tiles() const {
     Read(tileRows, grid.Size().y, tiles,
          [&](const Vector2Int &gridKey, const TileData *tile) { grid[gridKey] = tile; });
     return grid;
+}
+
+std::vector<StoredBoard::Fault> StoredBoard::FindFaults() const {
+    const int32_t depths = Size().z;
+    const size_t usualLength = UsualLength(*this);
+    std::vector<Fault> faults;
+    const auto check = [&](const Rows &rows, const auto &legend, const std::vector<Value> &path) {
+        for (int32_t row = 0; row < std::ssize(rows); row++) {
+            Fault fault{path, FaultOf(rows[row], usualLength, legend)};
+            fault.path.push_back(row);
+            if (!fault.text.empty())
+                faults.push_back(std::move(fault));
+        }
+    };
+    for (int32_t depth = 0; depth < depths; depth++)
+        check(layers[depth], blocks, {"layers", depth});
+    check(tileRows, tiles, {"tileRows"});
+    return faults;
 }
 
 StoredBoard StoredBoard::Empty(const Vector3Int &size) {

@@ -2,6 +2,8 @@
 
 #include "MatchGame/Board/TileModel.h"
 
+#include "Foundation/Value.h"
+
 #include <map>
 
 namespace MatchGame {
@@ -14,8 +16,8 @@ namespace MatchGame {
 //     "tiles": {"v": {"spawnerFactory": "factories/colours"}},
 //     "tileRows": ["vvvv"]
 //
-// A dot is an empty cell or an ordinary tile, and so is what a row or a drawing leaves out. A block that covers
-// several cells stands in its north-west corner.
+// A dot is an empty cell or an ordinary tile, and so are the rows that a drawing leaves out at its end. A block that
+// covers several cells stands in its north-west corner.
 struct StoredBoard {
     std::map<std::string, StoredBlock> blocks;
     std::vector<std::vector<std::string>> layers;
@@ -27,6 +29,14 @@ struct StoredBoard {
     // What stands on each cell; none for a dot. A letter that stands for nothing throws a FormatError.
     Cube<const StoredBlock *> Blocks() const;
     Grid<const TileData *> Tiles() const;
+
+    // A row with a letter that stands for nothing, or one of another length than most.
+    struct Fault {
+        // The field and the indices that lead to the row.
+        std::vector<Value> path;
+        std::string text;
+    };
+    std::vector<Fault> FindFaults() const;
 
     // A board of that size with nothing on it, to draw on. Letters are chosen here, the same one for equal contents.
     static StoredBoard Empty(const Vector3Int &size);

@@ -36,8 +36,9 @@ const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norve
 // One kind of layer: a colour of a plain piece, an obstacle, the look of a modifier.
 class VariantDefinition : public NamedAsset {
 public:
-    // The name that stands for any variant.
+    // Names that stand for any variant, and for one chosen by chance.
     static constexpr std::string_view ANY_VARIANT = "AnyVariant";
+    static constexpr std::string_view RANDOM_VARIANT = "RandomVariant";
 
     DisplayType displayType = DisplayType::Serial;
     bool hasColor = false;

@@ -1,25 +1,27 @@
 #include "MatchGame/Commands/BlockCommands.h"
 
+#include "MatchGame/Commands/CommandStore.h"
+
 namespace MatchGame {
 
 BreakBlock &BreakBlock::Set(const BlockModel &model, const BreakContext &context, uint32_t milliseconds,
                             bool isCompletelyBroken) {
     Block::Set(model, milliseconds);
-    breakContext = context;
+    breakContext = Store().CopyOf(context, context.target == &model ? block : nullptr);
     completelyBroken = isCompletelyBroken;
     return *this;
 }
 
 BreakBlockEffect &BreakBlockEffect::Set(const BlockModel &model, const BreakContext &context, uint32_t milliseconds) {
     Block::Set(model, milliseconds);
-    breakContext = context;
+    breakContext = Store().CopyOf(context, context.target == &model ? block : nullptr);
     return *this;
 }
 
 ShowBreakBlockView &ShowBreakBlockView::Set(const BlockModel &model, const BreakContext &context,
                                             uint32_t milliseconds) {
     SimpleBlock::Set(model, milliseconds);
-    breakContext = context;
+    breakContext = Store().CopyOf(context);
     return *this;
 }
 
@@ -40,7 +42,7 @@ MorphBlock &MorphBlock::Set(const BlockModel &model, const BlockModel &becomes, 
     SimpleBlock::Set(model, milliseconds);
     newBlock = CopyOf(&becomes);
     options = how;
-    breakContext = context ? std::optional(*context) : std::nullopt;
+    breakContext = context ? std::optional(Store().CopyOf(*context)) : std::nullopt;
     viewOrderCheck = false;
     viewOrderId = 0;
     return *this;

@@ -15,7 +15,7 @@ class CommandStore;
 
 // One visible consequence of a turn: a plain record that the rules write and a handler plays later. Commands come
 // from the simulator's store (see Queue::Enqueue) and are used again, so each Set fills every field of its class;
-// they own copies of the blocks they show.
+// they own copies of the blocks and breaks they show.
 class Command {
 public:
     virtual ~Command() = default;

@@ -1,5 +1,7 @@
 #include "MatchGame/Commands/CommandStore.h"
 
+#include "MatchGame/Board/BreakContext.h"
+
 #include <atomic>
 
 namespace MatchGame {
@@ -32,10 +34,20 @@ void CommandStore::Release() {
         copies->Reset();
 }
 
-BlockModel *CommandStore::CopyOf(const BlockModel &block) {
+BoardMemory &CommandStore::Copies() {
     if (!copies)
         copies = BoardMemory::Create();
-    return &copies->CopyBlock(block);
+    return *copies;
+}
+
+BlockModel *CommandStore::CopyOf(const BlockModel &block) { return &Copies().CopyBlock(block); }
+
+BreakContext CommandStore::CopyOf(const BreakContext &context, const BlockModel *copyOfTarget) {
+    BreakContext copy = context;
+    if (context.target)
+        copy.target = copyOfTarget ? Copies().Find(copyOfTarget->Id()) : CopyOf(*context.target);
+    copy.KeepListsIn(Copies());
+    return copy;
 }
 
 }

@@ -4,6 +4,7 @@
 
 namespace MatchGame {
 
+class BreakContext;
 class Queue;
 
 // Lends a turn its commands. They are all taken back at once, when the turn has been played, and used again.
@@ -25,6 +26,8 @@ public:
     bool IsInUse() const { return isInUse; }
 
     BlockModel *CopyOf(const BlockModel &block);
+    // With its own lists and its own target, which may be a copy that was made before.
+    BreakContext CopyOf(const BreakContext &context, const BlockModel *copyOfTarget = nullptr);
     const SimulatorStateLogger &Logger() const { return logger; }
 
     CommandBatchManager batchManager;
@@ -43,11 +46,12 @@ private:
     static size_t NextTypeNumber();
     Pool &PoolOf(size_t type);
     void Add(Pool &pool, std::unique_ptr<Command> command);
+    BoardMemory &Copies();
 
     const SimulatorStateLogger &logger;
     bool isInUse = false;
     std::vector<Pool> pools;
-    // Where the copies of blocks lie; made with the first one.
+    // Where the copies of blocks and lists lie; made with the first one.
     BoardMemory::Owner copies;
 };
 

@@ -79,6 +79,8 @@ void BlockDetector::GatherDepths(std::vector<int32_t> &depths, const SubstituteM
 int32_t BlockGoal::Take(int32_t amount) {
     const int32_t taken = std::min(count, amount);
     count -= taken;
+    if (taken > 0 && IsComplete() && !lockComplete)
+        Complete(true);
     return taken;
 }
 
@@ -140,7 +142,7 @@ void BlockGoalSet::Collect(bool isCreation, const BreakContext &context, uint32_
         context.modifierGoalsToCollect.empty())
         return;
     bool anyDetectsCreation = false;
-    for (size_t i = 0; i < goals.size(); i++) {
+    for (size_t i = 0; i < Goals().size(); i++) {
         const bool detectsCreation = goals[i].blockDetector && goals[i].blockDetector->detectBlockCreate;
         anyDetectsCreation |= detectsCreation;
         if (detectsCreation != isCreation)
@@ -148,11 +150,8 @@ void BlockGoalSet::Collect(bool isCreation, const BreakContext &context, uint32_
         auto collect = [&](auto take) {
             const Norvex::View *doober = nullptr;
             const int32_t amount = take(goals[i], doober);
-            if (amount < 1)
-                return;
-            if (goals[i].IsComplete() && !goals[i].lockComplete)
-                OnChildComplete(goals[i], true);
-            Announce(static_cast<int32_t>(i), amount, doober, context, delay, queue);
+            if (amount > 0)
+                Announce(static_cast<int32_t>(i), amount, doober, context, delay, queue);
         };
         collect([&](BlockGoal &goal, const Norvex::View *&doober) { return goal.Collect(context, doober); });
         for (const BreakContext::ModifierGoalToCollect &modifier : context.modifierGoalsToCollect)
@@ -202,13 +201,24 @@ int32_t BlockGoalSet::TotalGoalCount() const {
     return sum;
 }
 
+bool BlockGoalSet::WouldCollectBlock(NameId blockName, int32_t variantIndex) const {
+    return std::any_of(goals.begin(), goals.end(), [&](const BlockGoal &goal) {
+        return goal.blockDetector && goal.blockDetector->Detect(blockName, variantIndex);
+    });
+}
+
+bool BlockGoalSet::Contains(const BlockGoal &other) const {
+    return std::any_of(goals.begin(), goals.end(),
+                       [&](const BlockGoal &goal) { return goal.blockDetector == other.blockDetector; });
+}
+
 void BlockGoalSet::UnionWith(const BlockGoalSet &other) {
     for (const BlockGoal &added : other.goals) {
         const auto same = std::find_if(goals.begin(), goals.end(), [&](const BlockGoal &goal) {
             return goal.blockDetector == added.blockDetector;
         });
         if (same == goals.end())
-            goals.push_back(added);
+            Insert(added);
         else
             same->count += added.count;
     }
@@ -217,7 +227,7 @@ void BlockGoalSet::UnionWith(const BlockGoalSet &other) {
 void ScoreGoal::OnScoreChanged(int32_t score) {
     isComplete = score >= targetScore;
     if (isComplete)
-        onComplete.Invoke(true);
+        Complete(true);
 }
 
 // Quests
@@ -232,7 +242,7 @@ int32_t QuestGoal::Collect(const BreakContext &context, const Norvex::View *&doo
     if (!isWanted || (variantType != VariantDefinition::ANY_VARIANT && variantType != variant->Name()))
         return 0;
     doober = variant->Doober();
-    onComplete.Invoke(true);
+    Complete(true);
     return context.numStatsToAdd;
 }
 

@@ -5,6 +5,10 @@
 
 #include <map>
 
+namespace Hostside {
+class Sprite;
+}
+
 namespace MatchGame {
 
 class MechanicDefinition;
@@ -40,6 +44,8 @@ public:
         bool isSecondaryGoal = false;
         bool rcwCountAllVariants = false;
         Ref<Norvex::View> dooberPrototype;
+        // That of its variant; none without one.
+        Hostside::Sprite *Icon() const;
         static void Describe(TypeDescription<Block> type);
     };
     // Other blocks that a mechanic lets count in place of the detectors' own.
@@ -76,7 +82,15 @@ public:
     Ref<MechanicDefinition> mechanicProgress;
     std::vector<BlockOptionReference> variantBlockOptions;
 
-    const Norvex::View *DooberPrototype() const { return ChooseDoober(dooberPrototype, legacyDooberPrototype); }
+    // The configuration may choose one of the options in place of the usual looks. Its picture is loaded by the asset
+    // service, or at once.
+    void LoadIcon(const Delegate<void(const Ref<Hostside::Sprite> &)> &onIconLoaded) const;
+    Ref<Hostside::Sprite> Icon() const;
+    // From here on DooberPrototype answers with the chosen option, which the rules cannot load by themselves.
+    const Norvex::View *LoadDoober();
+    const Norvex::View *DooberPrototype() const {
+        return loadedDoober ? loadedDoober.Get() : ChooseDoober(dooberPrototype, legacyDooberPrototype);
+    }
     const std::string &EditorName() const { return editorNameOverride.empty() ? Name() : editorNameOverride; }
 
     Match Detect(NameId name, int32_t variantIndex, const SubstituteMap *substitutes = nullptr) const;
@@ -91,6 +105,9 @@ public:
 private:
     const std::vector<Block> &BlocksWith(const SubstituteMap *substitutes) const;
     Match MatchOf(const Block &block) const;
+    const WeakReference &ChosenIcon() const;
+
+    Ref<Norvex::View> loadedDoober;
 };
 
 // So many blocks of some kind that are still to be collected.
@@ -135,6 +152,12 @@ public:
     // How many blocks of the kind are still wanted.
     int32_t GetGoalCount(NameId blockName, int32_t variantIndex) const;
     int32_t TotalGoalCount() const;
+    // Also for a goal that is complete.
+    bool WouldCollectBlock(NameId blockName, int32_t variantIndex) const;
+    // Whether a member has the same detector.
+    bool Contains(const BlockGoal &goal) const override;
+    // One for each goal.
+    std::vector<Ref<Hostside::Sprite>> GetIcons() const;
     // Adds up the goals with the same detector, and takes on the others.
     void UnionWith(const BlockGoalSet &other);
 

@@ -1,6 +1,6 @@
 #include "MatchGame/Levels/BoardSimulatorComponent.h"
 
-#include "MatchGame/Simulator/Simulator.h"
+#include "MatchGame/Board/RandomBlockModelFactory.h"
 
 #include "Foundation/Describe.h"
 
@@ -15,6 +15,14 @@ BoardSimulatorComponent BoardSimulatorComponent::Create(BoardInit init) const {
     board.simulator = boardStateDefinition->CreateSimulator(init);
     board.initialBlockGoalTotal = board.goals->TotalGoalCount();
     return board;
+}
+
+void BoardSimulatorComponent::ApplyDelta(const Tuning::BoardDelta &delta) {
+    SetColorWeights(simulator->Board(), delta.colorFactory, delta.colorFactoryDcw);
+    if (BlockGoalSet *boardGoals = delta.objectiveCounts ? simulator->GetBlockGoalSet() : nullptr) {
+        for (size_t i = 0; i < std::min(boardGoals->Goals().size(), delta.objectiveCounts->size()); i++)
+            boardGoals->Goals()[i].count = std::abs((*delta.objectiveCounts)[i]);
+    }
 }
 
 void BoardSimulatorComponent::BuildHarvestFactories(bool isContiguous, const BoardSimulatorComponent &prior) {

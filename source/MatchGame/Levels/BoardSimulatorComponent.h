@@ -1,12 +1,10 @@
 #pragma once
 
-#include "MatchGame/Board/BoardDefinition.h"
+#include "MatchGame/Simulator/Simulator.h"
 
 #include "Engine/UI/Binding/ComponentSet.h"
 
 namespace MatchGame {
-
-class Simulator;
 
 // One board of a level: its start position, where it lies in the level, and the simulator that runs it.
 class BoardSimulatorComponent : public Norvex::DefinedComponent {
@@ -28,6 +26,11 @@ public:
 
     // A board to play, made from this prototype.
     BoardSimulatorComponent Create(BoardInit init) const;
+    // Those of the running board.
+    auto &OnMoveConsumed() const { return simulator->onMoveIncrement; }
+    auto &OnScoreDelta() const { return simulator->onScoreDelta; }
+    // A server's changes to weights and goals.
+    void ApplyDelta(const Tuning::BoardDelta &delta);
     // Lets the edge tiles be refilled from the board before, in a level whose boards form one field.
     void BuildHarvestFactories(bool isContiguous, const BoardSimulatorComponent &prior);
 

@@ -6,6 +6,25 @@
 
 namespace MatchGame {
 
+Goal &Goal::operator=(const Goal &other) {
+    onComplete.Clear();
+    goalDefinition = other.goalDefinition;
+    return *this;
+}
+
+void Goal::Complete(bool success) {
+    onComplete.Invoke(success);
+    if (set)
+        set->OnChildComplete(success);
+}
+
+void Goal::OnChildComplete(bool success) {
+    if (!IsComplete())
+        return;
+    Complete(success);
+    Dispose();
+}
+
 void IntGoal::SetCount(int32_t value) {
     if (value != count)
         onCountChanged.Raise(value);
@@ -20,7 +39,7 @@ void IntGoal::SetCount(int32_t value, Queue &queue) {
 void IntGoal::Store(int32_t value) {
     count = value;
     if (IsComplete())
-        onComplete.Invoke(true);
+        Complete(true);
 }
 
 void IntGoal::Describe(TypeDescription<IntGoal> type) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/UI/Binding/OneShotAction.h"
+#include "Foundation/Errors.h"
 #include "MatchGame/Board/NameId.h"
 
 #include <algorithm>
@@ -15,11 +16,29 @@ using Norvex::OneShotAction;
 // Something that a level asks for. A copy counts on by itself and tells nobody.
 class Goal {
 public:
+    Goal() = default;
+    Goal(const Goal &other) : goalDefinition(other.goalDefinition) {}
+    Goal &operator=(const Goal &other);
     virtual ~Goal() = default;
 
     virtual bool IsComplete() const = 0;
+    // Tells of the end: to the callback, and to the set that the goal belongs to.
+    void Complete(bool success);
+    // Nobody hears of it any more.
+    virtual void Dispose() { onComplete.Clear(); }
+
     // Called the first time it is found complete, with whether that was a success.
     OneShotAction<bool> onComplete;
+    // The asset that it was made from, if any.
+    const DataAsset *goalDefinition = nullptr;
+
+protected:
+    void Adopt(Goal &member) { member.set = this; }
+
+private:
+    void OnChildComplete(bool success);
+
+    Goal *set = nullptr;
 };
 
 // Several goals that are complete together. The last one to be completed completes the set, which then lets go of all
@@ -27,29 +46,51 @@ public:
 template <typename T>
 class GoalSet : public Goal {
 public:
-    std::vector<T> &Goals() { return goals; }
+    GoalSet() = default;
+    GoalSet(const GoalSet &other) : Goal(other), goals(other.goals) { AdoptAll(); }
+    GoalSet &operator=(const GoalSet &other) {
+        Goal::operator=(other);
+        goals = other.goals;
+        AdoptAll();
+        return *this;
+    }
+
+    // What is added to the list itself is heard from the next call on.
+    std::vector<T> &Goals() {
+        AdoptAll();
+        return goals;
+    }
     const std::vector<T> &Goals() const { return goals; }
+    // A negative index is the end.
+    void Insert(const T &goal, int32_t index = -1) {
+        if (index > std::ssize(goals))
+            throw OutOfRangeError("A goal cannot be inserted behind the end of its set");
+        goals.insert(index < 0 ? goals.end() : goals.begin() + index, goal);
+        AdoptAll();
+    }
+    // Whether a member was made from the same definition.
+    virtual bool Contains(const T &goal) const {
+        return std::ranges::any_of(goals,
+                                   [&](const T &member) { return member.goalDefinition == goal.goalDefinition; });
+    }
 
     bool IsComplete() const override {
         return std::all_of(goals.begin(), goals.end(), [](const T &goal) { return goal.IsComplete(); });
     }
-    void Dispose() {
-        onComplete.Clear();
+    void Dispose() override {
+        Goal::Dispose();
         for (T &goal : goals)
-            goal.onComplete.Clear();
+            goal.Dispose();
     }
 
 protected:
-    // A member has just become complete.
-    void OnChildComplete(T &goal, bool success) {
-        goal.onComplete.Invoke(success);
-        if (!IsComplete())
-            return;
-        onComplete.Invoke(success);
-        Dispose();
-    }
-
     std::vector<T> goals;
+
+private:
+    void AdoptAll() {
+        for (T &goal : goals)
+            Adopt(goal);
+    }
 };
 
 // A number that a level counts towards: its moves down, its score up.
@@ -90,6 +131,7 @@ public:
 
     std::unique_ptr<T> CreateGoal(OneShotAction<bool>::Callback onComplete) const {
         auto goal = std::make_unique<T>(prototype);
+        goal->goalDefinition = this;
         goal->onComplete.Set(std::move(onComplete));
         return goal;
     }

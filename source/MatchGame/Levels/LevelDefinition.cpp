@@ -2,6 +2,7 @@
 
 #include "MatchGame/Simulator/BoardServices.h"
 
+#include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 
@@ -16,6 +17,26 @@ bool AbstractLevelDefinition::IsAllGameModes(std::span<const std::string> gameMo
     const std::string own = GameMode();
     return std::all_of(gameModes.begin(), gameModes.end(),
                        [&](const std::string &mode) { return Contains(own, mode); });
+}
+
+bool AbstractLevelDefinition::Check(AssetLoader &loader) const {
+    CheckSettings(loader);
+    bool areBoardsSound = true;
+    for (const Ref<BoardStateDefinition> &board : BoardStates()) {
+        if (board)
+            board->Check(loader);
+        else
+            loader.ReportProblem(*this, {}, "The level lacks a boardStateDefinition");
+        areBoardsSound &= board && !loader.HasProblems(*board);
+    }
+    return areBoardsSound && !loader.HasProblems(*this);
+}
+
+std::vector<Ref<BoardStateDefinition>> LevelDefinition::BoardStates() const {
+    std::vector<Ref<BoardStateDefinition>> states;
+    for (const BoardSimulatorComponent &board : boardSimulatorPrototypes)
+        states.push_back(board.boardStateDefinition);
+    return states.empty() ? AbstractLevelDefinition::BoardStates() : states;
 }
 
 Ref<BoardStateDefinition> LevelDefinition::ActiveBoardState() const {
@@ -65,6 +86,10 @@ std::vector<IntGoal> LevelDefinition::CreateIntGoals() const {
             same->SetCount(same->Count() + prototype.Count());
     }
     return goals;
+}
+
+void AbstractLevelModel::Describe(TypeDescription<AbstractLevelModel> type) {
+    type.Field<&AbstractLevelModel::difficulty>("difficulty");
 }
 
 void AbstractLevelDefinition::Describe(TypeDescription<AbstractLevelDefinition> type) {

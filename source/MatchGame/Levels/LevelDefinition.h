@@ -14,6 +14,15 @@ namespace MatchGame {
 
 class IBoardController;
 
+// What a level is besides its boards. Each game adds its own.
+struct AbstractLevelModel {
+    // See LevelDifficulty.
+    int32_t difficulty = 0;
+
+    virtual ~AbstractLevelModel() = default;
+    static void Describe(TypeDescription<AbstractLevelModel> type);
+};
+
 // The base of all level assets.
 class AbstractLevelDefinition : public NamedAsset {
 public:
@@ -23,6 +32,11 @@ public:
 
     virtual std::shared_ptr<IBoardController> CreateBoardController(int32_t seed, const BoardInit &init) {
         return nullptr;
+    }
+    // None where the level has no model of that kind.
+    template <typename T = AbstractLevelModel>
+    const T *GetModel() const {
+        return dynamic_cast<const T *>(Model());
     }
     virtual Norvex::TutorialDefinition *GetTutorial() const { return nullptr; }
     virtual bool IsBoosterAllowedInLevel(const std::string &boosterName) const { return true; }
@@ -38,7 +52,16 @@ public:
     bool IsAllGameModes(std::span<const std::string> gameModes) const;
     virtual int32_t GenerateHash() const = 0;
 
+    // Whether it may be played: nothing was wrong in its file or those of its boards. What shows only now that all is
+    // loaded is reported, with file and line.
+    bool Check(AssetLoader &loader) const;
+
     static void Describe(TypeDescription<AbstractLevelDefinition> type);
+
+protected:
+    virtual const AbstractLevelModel *Model() const { return nullptr; }
+    virtual std::vector<Ref<BoardStateDefinition>> BoardStates() const { return {ActiveBoardState()}; }
+    virtual void CheckSettings(AssetLoader &loader) const {}
 };
 
 // The numbers that a level of several boards keeps over all of them, and how its boards lie.
@@ -69,6 +92,9 @@ public:
     std::vector<IntGoal> CreateIntGoals() const;
 
     static void Describe(TypeDescription<LevelDefinition> type);
+
+protected:
+    std::vector<Ref<BoardStateDefinition>> BoardStates() const override;
 
 private:
     const IntGoal *FindMovesGoal() const;

@@ -35,6 +35,8 @@ struct LevelDefinitionSetEvent : Norvex::ContextlessEvent {};
 
 // The level is to be won at once.
 struct QuickWinLevel : Norvex::ContextlessEvent {};
+// The debug menu asks for that.
+struct DebugMenuQuickWinLevel : Norvex::ContextlessEvent {};
 
 template <typename Self>
 struct LevelEndEvent : Norvex::GameEvent<Self> {
@@ -75,5 +77,9 @@ struct InputStateChangeEvent : Norvex::GameEvent<InputStateChangeEvent> {
     int32_t InputStateFrom = 0;
     int32_t InputStateTo = 0;
 };
+
+// Somebody else shows the player what to do, or no longer does.
+struct DisableBoardHints : Norvex::ContextlessEvent {};
+struct EnableBoardHints : Norvex::ContextlessEvent {};
 
 }

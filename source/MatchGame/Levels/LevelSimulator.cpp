@@ -8,7 +8,7 @@ LevelSimulator::LevelSimulator(const AbstractLevelDefinition &level, const Board
     else
         CreateSingleBoard(level, init);
     for (const BoardSimulatorComponent &board : boards) {
-        board.simulator->onScoreDelta.Add(Delegate(this, &LevelSimulator::OnBoardScore));
+        board.OnScoreDelta().Add(Delegate(this, &LevelSimulator::OnBoardScore));
         board.simulator->onPostBreakBlock.Add(Delegate(this, &LevelSimulator::OnBoardBreakBlock));
         ApplyPropertyOverrides(*board.simulator);
         board.simulator->Finalize();

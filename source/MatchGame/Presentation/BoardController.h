@@ -120,6 +120,8 @@ public:
     BlockView *CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
                                const Norvex::AnimatorViewParameter *animTrigger = nullptr,
                                const Action &onComplete = {}, bool deparentChildrenInAnim = false);
+    // A key that has a view already throws a DuplicateKeyError.
+    void MapBlockView(int32_t blockKey, BlockView &view);
     // Takes the view off the board; it is the caller's then.
     BlockView *UnmapBlockView(int32_t blockKey);
     bool HasBlockView(int32_t blockKey) const { return TryGetBlockView(blockKey) != nullptr; }
@@ -148,9 +150,12 @@ public:
     // Changes of one block can be played in another order than they were made in: one that comes late is passed over.
     bool IfViewAlreadyProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) const;
     void MarkProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) { processedViewOrders[blockKey] = viewOrderId; }
+    void ClearProcessedViewOrderMap() { processedViewOrders.clear(); }
 
     // All block views anew, as the board is now.
     void SyncBlockViewsWithModel();
+    // All blocks and tiles.
+    void HideBoardView();
     // Without its block views, for tools that change the board.
     void Resize(const Vector2Int &gridSize);
 

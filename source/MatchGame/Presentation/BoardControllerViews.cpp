@@ -74,6 +74,11 @@ void BoardController::AddContainedBlockPreview(BlockView &view, const BlockModel
     view.ResetCaches();
 }
 
+void BoardController::MapBlockView(int32_t blockKey, BlockView &view) {
+    if (!boardView->blockViewMap.emplace(blockKey, &view).second)
+        throw DuplicateKeyError("There is a view for block " + std::to_string(blockKey));
+}
+
 BlockView *BoardController::UnmapBlockView(int32_t blockKey) {
     BlockView *view = GetBlockView(blockKey);
     if (view)
@@ -125,6 +130,15 @@ void BoardController::SyncBlockViewsWithModel() {
         if (block && block->key > 0)
             CreateBlockView(*block);
     }
+}
+
+void BoardController::HideBoardView() {
+    for (const auto &[key, view] : boardView->blockViewMap) {
+        if (view)
+            view->Hide();
+    }
+    for (TileView *tile : boardView->GetComponentsInChildren<TileView>())
+        tile->Host()->SetActive(false);
 }
 
 void BoardController::Resize(const Vector2Int &gridSize) {

@@ -54,11 +54,16 @@ public:
     // For applying a single mechanic: opens a turn, which the next Resolve continues.
     void StartResolve(std::string_view context, Queue &queue);
     bool ResolveMechanic(Queue &queue, Mechanic &mechanic);
+    void EndResolve(Queue &queue);
+    bool IsResolving() const { return turn.resolving; }
 
     // For mechanics: asks to pause, which is granted where the driver allows it; or, by force, ends the turn.
     bool TryBreakMechanicProcessing(bool forceBreakResolve);
     bool BreakMechanicProcessing() const { return turn.breakMechanicProcessing; }
     void SetAllowBreakMechanicProcessing(bool allow);
+    // No further mechanic is taken up: the turn ends after the current one.
+    bool BreakResolveProcessing() const { return turn.breakResolveProcessing; }
+    void SetBreakResolveProcessing(bool value) { turn.breakResolveProcessing = value; }
     // Blocks were broken since the post-process mechanic ran.
     bool ShouldRunPostProcessMechanic() const { return turn.shouldRunPostProcessing; }
     void RunPostProcessMechanic(Queue &queue);
@@ -116,13 +121,18 @@ public:
     void AddProtectedBlockKeyInstigator(const BreakContext &context);
     void RemoveProtectedBlockKey(BlockModel &block);
     bool HasProtectedBlockKey(const BlockModel &block) const;
+    // A tag is the cell within the block, and the block's key. One that was added twice is removed twice.
+    void AddProtectedBreakTag(const Vector3Int &key) { protection.breakTag.push_back(key); }
+    void RemoveProtectedBreakTag(const Vector3Int &key);
     bool HasProtectedBreakTag(const BlockModel &block) const;
     void ClearProtectedBlockKeys(BreakCadence cadence);
+    void ClearProtectedBlockKeysInstigator() { protection.instigator.clear(); }
 
     // Breaks that the match mechanic performs on its next pass.
     void AddBlockToDeferredBreak(const BreakContext &context, bool top);
     std::optional<BreakContext> GetNextBlockToDeferredBreak();
     void RemoveBlockFromDeferredBreak(const BlockModel &block);
+    void RemoveBlockFromDeferredBreak(int32_t blockKey);
 
     // Spawning
 
@@ -147,6 +157,9 @@ public:
         bool fromMatch = false;
     };
     CreateBlock *ShowCreatedBlock(BlockModel &block, Queue &queue, bool parallel, const CreateBlockOptions &options);
+
+    // What a factory needs to make a block like this one.
+    BlockData ConvertToBlockData(const BlockModel &block) const;
 
     // Tiles that are refilled with the blocks of the board before, instead of by their spawners.
     std::vector<HarvestedBlockModelFactory> tileFactoryOverrides;
@@ -206,10 +219,15 @@ public:
         }
         return nullptr;
     }
+    // In the order in which they were made.
+    template <typename T>
+    std::vector<T *> GetMechanics() const {
+        return AllOfKind<T>(mechanicsMap.Mechanics());
+    }
     const MechanicMap &Mechanics() const { return mechanicsMap; }
     Mechanic *RuntimeColorWeightMechanic() const { return runtimeColorWeightMechanic; }
 
-    // The first tuning record of the kind; none without one. Visit goes through all of them in order.
+    // The first tuning record of the kind; none without one.
     template <typename T>
     T *GetTuningData() const {
         for (const std::shared_ptr<TuningData> &data : tuningData) {
@@ -217,6 +235,10 @@ public:
                 return found;
         }
         return nullptr;
+    }
+    template <typename T>
+    std::vector<T *> GetAllTuningData() const {
+        return AllOfKind<T>(tuningData);
     }
     const std::vector<std::shared_ptr<TuningData>> &AllTuningData() const { return tuningData; }
     void AddTuningEnabled(const std::string &tuningKey);
@@ -278,6 +300,7 @@ private:
         bool resolveDidChange = false;
         bool allowBreakMechanicProcessing = false;
         bool breakMechanicProcessing = false;
+        bool breakResolveProcessing = false;
         bool shouldRunPostProcessing = false;
         bool shouldIncrementCascades = false;
         int32_t cascadesCount = 0;
@@ -304,6 +327,16 @@ private:
         ProtectedKeys instigator;
     };
 
+    template <typename T, typename Pointers>
+    static std::vector<T *> AllOfKind(const Pointers &candidates) {
+        std::vector<T *> all;
+        for (const auto &candidate : candidates) {
+            if (T *found = dynamic_cast<T *>(candidate.get()))
+                all.push_back(found);
+        }
+        return all;
+    }
+
     void ListenToBoard();
     void CreateMechanics();
     CommandStore &UnusedStore();
@@ -319,7 +352,6 @@ private:
     void SetNextMechanic();
     void ResolveMechanics(Queue &queue);
     void StopRunaway(const Mechanic &mechanic);
-    void EndResolve(Queue &queue);
     void CloseAfterError();
     // Between two turns: gives back the blocks and lists that nothing refers to any more.
     void FreeBoard();

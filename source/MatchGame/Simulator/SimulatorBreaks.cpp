@@ -23,7 +23,7 @@ void Simulator::AddProtectedBlockKey(BlockModel &block, bool allowMulti, bool br
     auto add = [&](const Vector2Int &cell) {
         const Vector3Int key(cell, block.key);
         if (breakTag)
-            protection.breakTag.push_back(key);
+            AddProtectedBreakTag(key);
         if (cadence == BreakCadence::OncePerTurn)
             protection.turn.push_back(key);
         else if (cadence == BreakCadence::OncePerReduce)
@@ -57,6 +57,12 @@ bool Simulator::HasProtectedBlockKey(const BlockModel &block) const {
            ContainsBlock(protection.turn, block.key);
 }
 
+void Simulator::RemoveProtectedBreakTag(const Vector3Int &key) {
+    const auto tag = std::find(protection.breakTag.begin(), protection.breakTag.end(), key);
+    if (tag != protection.breakTag.end())
+        protection.breakTag.erase(tag);
+}
+
 bool Simulator::HasProtectedBreakTag(const BlockModel &block) const {
     return ContainsBlock(protection.breakTag, block.key);
 }
@@ -65,11 +71,8 @@ void Simulator::ClearProtectedBlockKeys(BreakCadence cadence) {
     ProtectedKeys &keys = cadence == BreakCadence::OncePerTurn     ? protection.turn
                           : cadence == BreakCadence::OncePerReduce ? protection.reduce
                                                                    : protection.cascade;
-    for (const Vector3Int &key : keys) {
-        const auto tag = std::find(protection.breakTag.begin(), protection.breakTag.end(), key);
-        if (tag != protection.breakTag.end())
-            protection.breakTag.erase(tag);
-    }
+    for (const Vector3Int &key : keys)
+        RemoveProtectedBreakTag(key);
     keys.clear();
     if (cadence == BreakCadence::OncePerCascade)
         protection.multiBreak.clear();
@@ -162,6 +165,11 @@ std::optional<BreakContext> Simulator::GetNextBlockToDeferredBreak() {
 
 void Simulator::RemoveBlockFromDeferredBreak(const BlockModel &block) {
     std::erase_if(deferredBreak, [&](const BreakContext &context) { return context.target == &block; });
+}
+
+void Simulator::RemoveBlockFromDeferredBreak(int32_t blockKey) {
+    std::erase_if(deferredBreak,
+                  [&](const BreakContext &context) { return context.target && context.target->key == blockKey; });
 }
 
 }

@@ -76,4 +76,14 @@ const std::vector<Simulator::SpawnedBlock> &Simulator::GetSpawnedBlocks() {
     return spawnedBlocks;
 }
 
+BlockData Simulator::ConvertToBlockData(const BlockModel &block) const {
+    BlockData data = board->Store(block);
+    // The definitions say which variants they are.
+    for (BlockVariantData &variant : data.variants)
+        variant.variantIndex = 0;
+    for (ModifierData &modifier : data.modifiers)
+        modifier.variantIndex = 0;
+    return data;
+}
+
 }

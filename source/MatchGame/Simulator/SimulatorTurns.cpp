@@ -37,7 +37,7 @@ void Simulator::ResolveMechanics(Queue &queue) {
         turn.resolveDidChange |= changed;
         if (turn.breakMechanicProcessing)
             break;
-        if (!changed)
+        if (!changed || turn.breakResolveProcessing)
             SetNextMechanic();
         else if (++turn.repetitions > MechanicList::MAX_LOOPS)
             StopRunaway(mechanic);
@@ -67,6 +67,7 @@ void Simulator::StartResolve(std::string_view context, Queue &queue) {
     turn.cascadesCount = 0;
     turn.resolving = true;
     turn.resolveDidChange = false;
+    turn.breakResolveProcessing = false;
 
     stateLogger.ClearStacks();
     stateLogger.Context = context;
@@ -82,7 +83,7 @@ void Simulator::StartResolve(std::string_view context, Queue &queue) {
 
 void Simulator::SetNextMechanic() {
     turn.repetitions = 0;
-    if (++turn.current == static_cast<int32_t>(mechanics.size()))
+    if (turn.breakResolveProcessing || ++turn.current == static_cast<int32_t>(mechanics.size()))
         turn.current = -1;
 }
 
@@ -105,7 +106,7 @@ bool Simulator::ResolveMechanic(Queue &queue, Mechanic &mechanic) {
                 RunPostProcessMechanic(queue);
             turn.resolveDidChange |= changed;
             ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
-            protection.instigator.clear();
+            ClearProtectedBlockKeysInstigator();
         }
     } catch (...) {
         CloseAfterError();

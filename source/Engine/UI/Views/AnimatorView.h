@@ -20,7 +20,7 @@ private:
     void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override { onExit.Invoke(); }
 };
 // The states in which an AnimatorView appears and goes.
-class ShowStateExitBehavior final : public StateExitBehavior {
+class ShowStateExitBehavior : public StateExitBehavior {
 public:
     static void Describe(TypeDescription<ShowStateExitBehavior> type);
 };

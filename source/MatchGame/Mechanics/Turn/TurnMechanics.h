@@ -33,6 +33,17 @@ public:
     bool Apply(Queue &queue) override;
 };
 
+// Holds a place in a turn and does nothing. No asset makes one.
+class PrezelMechanic final : public MechanicOf<>,
+                             public Mechanic::IBreakBlockObserver,
+                             public Mechanic::IDirtyBoardObserver {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override { return false; }
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override {}
+    void OnDirtyBoard() override {}
+};
+
 namespace Mechanics {
 
 struct BreakBlockSettings : MechanicSettings {

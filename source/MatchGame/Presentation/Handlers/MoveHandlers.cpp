@@ -1,5 +1,6 @@
 #include "MatchGame/Presentation/Completion.h"
 #include "MatchGame/Presentation/Motion/BoardTweener.h"
+#include "MatchGame/Presentation/Motion/Mover.h"
 #include "MatchGame/Presentation/Views/BoardMask.h"
 #include "MatchGame/Presentation/Views/EffectorController.h"
 
@@ -7,7 +8,6 @@
 
 #include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Animation/TweenSequence.h"
 
 #include <deque>
 
@@ -115,7 +115,7 @@ private:
 
 class SwapBlockHandler final : public Handler<Commands::SwapBlocks> {
 public:
-    static void Describe(TypeDescription<SwapBlockHandler>) {}
+    static void Describe(TypeDescription<SwapBlockHandler> type) { type.Field<&SwapBlockHandler::mover>("mover"); }
 
 protected:
     void Handle(Commands::SwapBlocks &command, BoardController &board, const Action &onComplete) override {
@@ -125,22 +125,22 @@ protected:
             return onComplete();
         const Vector3 place1 =
             view1 ? view1->GetTransform()->LocalPosition() : board.View().GetLocalPosition(command.destCubeKey);
-        TweenSequence swap;
+        // What follows finds both on their cells, whichever of them is updated first.
+        const Action arrive = [onComplete, underWay = std::make_shared<int>(view1 ? 2 : 1)] {
+            if (--*underWay == 0)
+                onComplete();
+        };
+        view0->Slide(mover, place1.XY(), command.duration, arrive);
+        view0->TriggerAnimation(command.trigger0);
         if (view1) {
-            swap.Append(MoveTo(*view1, view0->GetTransform()->LocalPosition(), command.duration));
+            view1->Slide(mover, view0->GetTransform()->LocalPosition().XY(), command.duration, arrive);
             view1->TriggerAnimation(command.trigger1);
         }
-        swap.Insert(0, MoveTo(*view0, place1, command.duration)).OnEnded(onComplete);
-        view0->TriggerAnimation(command.trigger0);
     }
 
 private:
-    // Each stays on its depth.
-    static TweenStep MoveTo(const BlockView &view, const Vector3 &place, float duration) {
-        Transform *transform = view.GetTransform();
-        return TweenStep::MoveLocal(transform, {place.XY(), transform->LocalPosition().z}, duration)
-            .SetEase(EaseKind::InOutSine);
-    }
+    // Only its curves count.
+    Mover mover;
 };
 
 // A carrier takes one block to the other's cell, and brings the other one back.

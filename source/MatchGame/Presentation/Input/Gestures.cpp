@@ -3,7 +3,6 @@
 #include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Foundation/Time.h"
-#include "Hostside/Device/Platform.h"
 #include "Hostside/Physics/BoxCollider.h"
 #include "Hostside/Window/Input.h"
 
@@ -19,9 +18,15 @@ using Pointer = Hostside::Input;
 // The first finger, or the mouse.
 const Touch *FirstTouch() { return Pointer::Touches().empty() ? nullptr : &Pointer::Touches().front(); }
 
-const Touch *NewTouch() {
-    const Touch *touch = FirstTouch();
-    return touch && touch->phase == TouchPhase::Began ? touch : nullptr;
+// Where the button has gone down (Began) or up (Ended) in this frame, if it has.
+std::optional<Vector2> PlaceOfButton(int32_t buttonIndex, TouchPhase phase) {
+    if (buttonIndex == 0) {
+        const Touch *touch = FirstTouch();
+        return touch && touch->phase == phase ? std::optional(touch->position) : std::nullopt;
+    }
+    const auto button = static_cast<KeyCode>(static_cast<int32_t>(KeyCode::Mouse0) + buttonIndex);
+    const bool hasChanged = phase == TouchPhase::Began ? Pointer::WentDown(button) : Pointer::WentUp(button);
+    return hasChanged ? std::optional(Pointer::PointerPosition()) : std::nullopt;
 }
 
 template <typename T>
@@ -46,8 +51,10 @@ TileView *SwapBlocks::FindTile(const Ray &ray) const {
 
 void SwapBlocks::Update() {
     const Touch *touch = FirstTouch();
-    if (!camera || !touch)
-        return Platform::IsWeb ? void() : Reset();
+    if (!camera || !touch) {
+        startTile = nullptr;
+        return;
+    }
     if (touch->phase == TouchPhase::Began && !startTile) {
         startPosition = touch->position;
         startRay = camera->ScreenPointToRay(startPosition);
@@ -56,7 +63,7 @@ void SwapBlocks::Update() {
     if (!startTile)
         return;
     if (touch->phase == TouchPhase::Canceled)
-        return Reset();
+        return LetGo();
     // A quick flick may end in the frame in which it is first seen to move.
     if (!TrySwap(touch->position) && touch->phase == TouchPhase::Ended)
         TryTap(touch->position);
@@ -83,31 +90,33 @@ bool SwapBlocks::TrySwap(const Vector2 &position) {
 
 void SwapBlocks::TryTap(const Vector2 &position) {
     const Ref<TileView> tile = options.handleTapInput ? FindTile(camera->ScreenPointToRay(position)) : nullptr;
+    if (!tile || tile != startTile || (options.onTapPredicate && !options.onTapPredicate(tile->gridKey)) ||
+        tile == selectedTile)
+        return LetGo();
     const Ref<TileView> chosen = selectedTile;
-    const bool isTap = tile && tile == startTile;
     Reset();
-    if (!isTap || (options.onTapPredicate && !options.onTapPredicate(tile->gridKey)))
-        return;
     const Vector2Int cell = tile->gridKey;
     const Vector2Int way = chosen ? cell - chosen->gridKey : Vector2Int::Zero;
-    const int distance = std::abs(way.x) + std::abs(way.y);
-    if (chosen && distance == 0)
-        return options.onTapDetected({}, 0);
-    if (distance == 1)
+    if (std::abs(way.x) + std::abs(way.y) == 1)
         return options.onTapDetected({chosen->gridKey, cell}, 2);
-    // Elsewhere nothing stays chosen once the finger is up.
-    if (Platform::IsWeb)
-        selectedTile = tile;
+    selectedTile = tile;
     options.onTapDetected({cell, cell}, 1);
+}
+
+void SwapBlocks::LetGo() {
+    const bool wasChosen = static_cast<bool>(selectedTile);
+    Reset();
+    if (wasChosen)
+        options.onTapDetected({}, 0);
 }
 
 // Taps
 
 void TileTap::Update() {
-    const Touch *touch = NewTouch();
-    if (!camera || !touch)
+    const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
+    if (!camera || !point)
         return;
-    TileView *tile = FindHit<TileView>(camera->ScreenPointToRay(touch->position));
+    TileView *tile = FindHit<TileView>(camera->ScreenPointToRay(*point));
     if (!tile)
         onNonBoardTap();
     else if (!predicate || predicate(*tile))
@@ -115,10 +124,10 @@ void TileTap::Update() {
 }
 
 void DoubleTileTap::Update() {
-    const Touch *touch = FirstTouch();
-    if (!camera || !touch || touch->phase != TouchPhase::Ended)
+    const auto point = PlaceOfButton(buttonIndex, TouchPhase::Ended);
+    if (!camera || !point)
         return;
-    const Ref<TileView> tile = FindHit<TileView>(camera->ScreenPointToRay(touch->position));
+    const Ref<TileView> tile = FindHit<TileView>(camera->ScreenPointToRay(*point));
     if (!tile)
         return;
     const int64_t now = Clock::Current().UnixMilliseconds();
@@ -140,18 +149,18 @@ void TileHover::Update() {
 }
 
 void ViewTap::Update() {
-    const Touch *touch = NewTouch();
-    if (!camera || !touch)
+    const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
+    if (!camera || !point)
         return;
-    const Ref<Norvex::View> hit = FindHit<Norvex::View>(camera->ScreenPointToRay(touch->position));
+    const Ref<Norvex::View> hit = FindHit<Norvex::View>(camera->ScreenPointToRay(*point));
     if (hit && (!view || hit == view))
         onDetected(hit);
 }
 
 void GenericTapDetector::Update() {
-    const Touch *touch = NewTouch();
-    if (camera && touch)
-        onDetected(camera->ScreenToWorldPoint(touch->position));
+    const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
+    if (camera && point)
+        onDetected(camera->ScreenToWorldPoint(*point));
 }
 
 // Keys

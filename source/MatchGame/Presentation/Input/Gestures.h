@@ -85,8 +85,8 @@ public:
         std::function<bool(TileView &tile)> predicate;
         bool handleTapInput = false;
         std::function<bool(const Vector2Int &gridKey)> onTapPredicate;
-        // A tap gives its cell twice and a 1. Where pieces can be chosen by a tap, two neighbours make a pair and a 2,
-        // and the same cell again lets go of it with a 0.
+        // A tap chooses a piece, and gives its cell twice and a 1. A tap on its neighbour makes a pair and a 2. One on
+        // the same cell, or a press that comes to nothing, lets go of it with a 0.
         Delegate<void(const DualVector2 &cells, int32_t count)> onTapDetected;
     };
 
@@ -104,6 +104,7 @@ private:
     // Both tell of the gesture last: who hears of it may end the level, and this with it.
     bool TrySwap(const Vector2 &position);
     void TryTap(const Vector2 &position);
+    void LetGo();
 
     const Options options;
     // Chosen by an earlier tap.
@@ -113,18 +114,21 @@ private:
     Ray startRay;
 };
 
+// In what follows, button 0 is a finger or the first button of the mouse; 1 and 2 are its others.
+
 // The cell of a tile that is pressed.
 class TileTap final : public TouchDetector<Vector2Int> {
 public:
-    TileTap(Camera *camera, Norvex::IUpdater *updater, Callback onDetected, Action onNonBoardTap = {},
-            std::function<bool(TileView &tile)> predicate = {})
-        : TouchDetector(camera, updater, std::move(onDetected)), onNonBoardTap(std::move(onNonBoardTap)),
-          predicate(std::move(predicate)) {}
+    TileTap(int32_t buttonIndex, Camera *camera, Norvex::IUpdater *updater, Callback onDetected,
+            Action onNonBoardTap = {}, std::function<bool(TileView &tile)> predicate = {})
+        : TouchDetector(camera, updater, std::move(onDetected)), buttonIndex(buttonIndex),
+          onNonBoardTap(std::move(onNonBoardTap)), predicate(std::move(predicate)) {}
 
 protected:
     void Update() override;
 
 private:
+    const int32_t buttonIndex;
     const Action onNonBoardTap;
     const std::function<bool(TileView &tile)> predicate;
 };
@@ -132,13 +136,16 @@ private:
 // The cell of a tile on which the finger goes up twice in a short time.
 class DoubleTileTap final : public TouchDetector<Vector2Int> {
 public:
-    DoubleTileTap(int64_t maximumMilliseconds, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
-        : TouchDetector(camera, updater, std::move(onDetected)), maximumMilliseconds(maximumMilliseconds) {}
+    DoubleTileTap(int32_t buttonIndex, int64_t maximumMilliseconds, Camera *camera, Norvex::IUpdater *updater,
+                  Callback onDetected)
+        : TouchDetector(camera, updater, std::move(onDetected)), buttonIndex(buttonIndex),
+          maximumMilliseconds(maximumMilliseconds) {}
 
 protected:
     void Update() override;
 
 private:
+    const int32_t buttonIndex;
     const int64_t maximumMilliseconds;
     // None when the next tap is a first one.
     Ref<TileView> lastTile;
@@ -160,23 +167,28 @@ private:
 // A view that is pressed; without one, any view.
 class ViewTap final : public TouchDetector<Ref<Norvex::View>> {
 public:
-    ViewTap(Ref<Norvex::View> view, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
-        : TouchDetector(camera, updater, std::move(onDetected)), view(std::move(view)) {}
+    ViewTap(int32_t buttonIndex, Ref<Norvex::View> view, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
+        : TouchDetector(camera, updater, std::move(onDetected)), buttonIndex(buttonIndex), view(std::move(view)) {}
 
 protected:
     void Update() override;
 
 private:
+    const int32_t buttonIndex;
     const Ref<Norvex::View> view;
 };
 
 // The point of the world that is pressed.
 class GenericTapDetector final : public TouchDetector<Vector3> {
 public:
-    using TouchDetector::TouchDetector;
+    GenericTapDetector(int32_t buttonIndex, Camera *camera, Norvex::IUpdater *updater, Callback onDetected)
+        : TouchDetector(camera, updater, std::move(onDetected)), buttonIndex(buttonIndex) {}
 
 protected:
     void Update() override;
+
+private:
+    const int32_t buttonIndex;
 };
 
 // True when the key goes down, false when it goes up.

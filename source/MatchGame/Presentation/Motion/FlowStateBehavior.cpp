@@ -4,16 +4,6 @@
 
 namespace MatchGame {
 
-FlowStateBehavior *FlowStateBehavior::Find(const Animator &animator, const Norvex::AnimatorViewParameter &trigger) {
-    FlowStateBehavior *found = nullptr;
-    // The last one counts.
-    for (FlowStateBehavior *behavior : animator.GetBehaviours<FlowStateBehavior>()) {
-        if (behavior->trigger && behavior->trigger->AnimatorHash() == trigger.AnimatorHash())
-            found = behavior;
-    }
-    return found;
-}
-
 void FlowStateBehavior::Start(Animator &animator, const Action &onExit) {
     exit.Invoke();
     exit.Set(onExit);
@@ -29,5 +19,31 @@ void FlowStateBehavior::Describe(TypeDescription<FlowStateBehavior> type) {
     type.Base<AnimatorBehaviour>().Field<&FlowStateBehavior::trigger>("trigger");
 }
 DESCRIBED_TYPE(FlowStateBehavior, "MatchGame.FlowStateBehavior")
+
+bool FlowStateController::IsStateActive(const Norvex::AnimatorViewParameter &trigger) const {
+    const FlowStateBehavior *behavior = Find(trigger);
+    return behavior && behavior->IsActive();
+}
+
+bool FlowStateController::TriggerAnimation(const Norvex::AnimatorViewParameter &trigger, const Action &onExit,
+                                           std::optional<float> speed) const {
+    if (speed)
+        animator.SetSpeed(*speed);
+    FlowStateBehavior *behavior = Find(trigger);
+    if (!behavior || behavior->IsActive())
+        return false;
+    behavior->Start(animator, onExit);
+    return true;
+}
+
+FlowStateBehavior *FlowStateController::Find(const Norvex::AnimatorViewParameter &trigger) const {
+    FlowStateBehavior *found = nullptr;
+    // The last one counts.
+    for (FlowStateBehavior *behavior : animator.GetBehaviours<FlowStateBehavior>()) {
+        if (behavior->trigger && behavior->trigger->AnimatorHash() == trigger.AnimatorHash())
+            found = behavior;
+    }
+    return found;
+}
 
 }

@@ -3,6 +3,8 @@
 #include "Engine/UI/Binding/OneShotAction.h"
 #include "Engine/UI/Views/AnimatorViewParameter.h"
 
+#include <optional>
+
 namespace MatchGame {
 
 // On a state of an animator that a trigger leads to: lets code start the state by that trigger, and hear when it is
@@ -18,9 +20,6 @@ class FlowStateBehavior final : public AnimatorBehaviour {
 public:
     Ref<Norvex::AnimatorViewParameter> trigger;
 
-    // That of the state to which the trigger leads; none where the animator has no such state.
-    static FlowStateBehavior *Find(const Animator &animator, const Norvex::AnimatorViewParameter &trigger);
-
     bool IsActive() const { return isActive; }
     // Calls back once: when the state is left, and no later than when the animator is switched off or another callback
     // takes this one's place.
@@ -35,6 +34,23 @@ private:
 
     bool isActive = false;
     Norvex::OneShotAction<> exit;
+};
+
+// Starts the states of one animator by their triggers. It is made for a look at the animator, not kept.
+class FlowStateController {
+public:
+    explicit FlowStateController(Animator &animator) : animator(animator) {}
+
+    bool IsStateActive(const Norvex::AnimatorViewParameter &trigger) const;
+    // False, without a callback, when the animator has no state for the trigger or is in it already. A speed holds for
+    // the whole animator, also then.
+    bool TriggerAnimation(const Norvex::AnimatorViewParameter &trigger, const Action &onExit,
+                          std::optional<float> speed = {}) const;
+
+private:
+    FlowStateBehavior *Find(const Norvex::AnimatorViewParameter &trigger) const;
+
+    Animator &animator;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "MatchGame/Board/BlockDefinition.h"
 #include "MatchGame/Presentation/Motion/DropperV2.h"
 #include "MatchGame/Presentation/Motion/FlowStateBehavior.h"
+#include "MatchGame/Presentation/Motion/Mover.h"
 #include "MatchGame/Simulator/BoardServices.h"
 
 #include "Foundation/Describe.h"
@@ -94,13 +95,8 @@ void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, c
     ForEachAnimator([&](Animator &each) {
         each.SetEnabled(true);
         // One that does not run would never come to an end.
-        if (!each.IsActiveAndEnabled())
+        if (!each.IsActiveAndEnabled() || !GetFlowStateController(each).TriggerAnimation(*trigger, onExit, speed))
             return;
-        each.SetSpeed(speed);
-        FlowStateBehavior *state = FlowStateBehavior::Find(each, *trigger);
-        if (!state || state->IsActive())
-            return;
-        state->Start(each, onExit);
         if (onComplete) {
             ++triggeredAnimCount;
             ++animation->count;
@@ -132,12 +128,13 @@ void BlockView::SetAnimatorParameter(const Norvex::AnimatorViewParameter *parame
 
 bool BlockView::IsAnimationActive(const Norvex::AnimatorViewParameter &trigger) {
     for (const Ref<Animator> &each : animators.Get(*this)) {
-        const FlowStateBehavior *state = each && each->IsEnabled() ? FlowStateBehavior::Find(*each, trigger) : nullptr;
-        if (state && state->IsActive())
+        if (each && each->IsEnabled() && GetFlowStateController(*each).IsStateActive(trigger))
             return true;
     }
     return false;
 }
+
+FlowStateController BlockView::GetFlowStateController(Animator &animator) { return FlowStateController(animator); }
 
 void BlockView::EnableAnimator() {
     disableAnimator = false;
@@ -233,12 +230,19 @@ void BlockView::Discard() {
     View::Discard();
 }
 
-// Falling, and changing into another view
+// Falling, sliding, and changing into another view
 
 void BlockView::Drop(DropRequest request) {
-    if (!dropper)
-        dropper = std::make_shared<DropperV2>(*this);
+    if (!dropper) {
+        dropper = std::make_shared<DropperV2>();
+        dropper->Attach(*this);
+    }
     dropper->Drop(std::move(request));
+}
+
+void BlockView::Slide(const Mover &prototype, const Vector2 &destination, float duration, const Action &onComplete) {
+    mover = std::make_shared<Mover>(prototype);
+    mover->Move(*this, destination, duration, *this, onComplete);
 }
 
 void BlockView::MoveComponentsTo(BlockView &other) {
@@ -275,8 +279,8 @@ void BlockView::ReparentChildren() {
 // Look
 
 Hostside::Sprite *BlockView::Sprite() const {
-    if (sprite)
-        return sprite.Get();
+    if (spriteOverride || sprite)
+        return spriteOverride ? spriteOverride.Get() : sprite.Get();
     const auto *renderer = GetComponentInChildren<SpriteRenderer>(true);
     return renderer ? renderer->Sprite() : nullptr;
 }

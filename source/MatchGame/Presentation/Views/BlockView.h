@@ -19,7 +19,9 @@ class Tween;
 
 namespace MatchGame {
 
-class DropperV2;
+class FlowStateController;
+class IDropper;
+class Mover;
 struct DropRequest;
 
 // The components of a kind on an object and below it, also inactive ones: looked up once, and again after Reset.
@@ -69,6 +71,7 @@ public:
     void TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete = {}, float speed = 1);
     void SetAnimatorParameter(const Norvex::AnimatorViewParameter *parameter, const Norvex::AnimatorValue &value = {});
     bool IsAnimationActive(const Norvex::AnimatorViewParameter &trigger);
+    static FlowStateController GetFlowStateController(Animator &animator);
     // All that is triggered and set, for those who show it in another way.
     Signal<BlockView, const Norvex::AnimatorViewParameter &> onParameter;
 
@@ -89,9 +92,11 @@ public:
     // Waits for triggered animations that somebody waits for.
     void Discard() override;
 
-    // --- Falling, and changing into another view ---
+    // --- Falling, sliding, and changing into another view ---
 
     void Drop(DropRequest request);
+    // On its depth, with the curves of the prototype; in place of a slide that is under way.
+    void Slide(const Mover &prototype, const Vector2 &destination, float duration, const Action &onComplete);
     // The other one falls on in its place.
     void MoveComponentsTo(BlockView &other);
     void SyncWith(const BlockView &other) { SetLocalPosition(other.GetTransform()->LocalPosition()); }
@@ -100,6 +105,9 @@ public:
 
     // --- Place in the hierarchy. All of these keep the place in the world ---
 
+    // For a while: it goes back to the one that it had.
+    void PushParent(Transform *newParent);
+    void PopParent();
     // The layers stay on the screen while the view itself is animated alone.
     void DeparentChildren();
     void ReparentChildren();
@@ -107,6 +115,8 @@ public:
     // --- Look ---
 
     Hostside::Sprite *Sprite() const;
+    // What it answers with from now on. Nothing on the screen changes.
+    void SetSprite(Hostside::Sprite *picture) { spriteOverride = picture; }
     // 0xAARRGGBB.
     void SetTintColor(uint32_t color);
 
@@ -180,8 +190,6 @@ private:
 
     void OnAnimationExit(ActiveAnimation &animation);
     void EnableIdleAnimations(bool enable);
-    void PushParent(Transform *newParent);
-    void PopParent();
     void ShowBreakView(const BlockView &source, const Norvex::View *prototype, const BreakContext &context);
 
     Ref<Hostside::Sprite> sprite;
@@ -197,6 +205,7 @@ private:
     float randomOffsetIdleAnim = 0;
     Ref<AnimatedViewMaterialSwapper> animatedViewMaterialSwapper;
 
+    Ref<Hostside::Sprite> spriteOverride;
     SpriteMaskInteraction maskInteraction = SpriteMaskInteraction::None;
     std::string cachedSortingLayer;
     int cachedSortingOrder = 0;
@@ -209,7 +218,8 @@ private:
     std::set<uint32_t> animatorBlackList;
     bool deparentedChildren = false;
     Ref<Transform> pushedParent;
-    std::shared_ptr<DropperV2> dropper;
+    std::shared_ptr<IDropper> dropper;
+    std::shared_ptr<Mover> mover;
 
     ComponentCache<Animator> animators;
     mutable ComponentCache<BlockView> blockViews;

@@ -2,6 +2,8 @@
 
 #include "MatchGame/Simulator/BoardServices.h"
 
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/Services.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
@@ -152,14 +154,42 @@ Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t varian
     return view ? view->Sprite() : nullptr;
 }
 
-Norvex::View *CreateDoober(const BlockDetector &detector) {
-    const BlockDetector::BlockOptionReference *option = ChosenOption(detector, detector.variantBlockOptions);
+// The looks of goals
+
+Hostside::Sprite *BlockDetector::Block::Icon() const {
+    const VariantDefinition *variant = definition ? definition->TryGetVariant(variantIndex) : nullptr;
+    return variant && variant->baseView ? variant->baseView->Sprite() : nullptr;
+}
+
+const WeakReference &BlockDetector::ChosenIcon() const {
+    const BlockOptionReference *option = ChosenOption(*this, variantBlockOptions);
+    return option && !option->icon.IsEmpty() ? option->icon : icon;
+}
+
+void BlockDetector::LoadIcon(const Delegate<void(const Ref<Sprite> &)> &onIconLoaded) const {
+    Norvex::Services::Asset()->Load<Sprite>(ChosenIcon())->WithValue(onIconLoaded);
+}
+
+Ref<Sprite> BlockDetector::Icon() const { return ContentLoader::Current().Load<Sprite>(ChosenIcon()); }
+
+std::vector<Ref<Sprite>> BlockGoalSet::GetIcons() const {
+    std::vector<Ref<Sprite>> icons;
+    for (const BlockGoal &goal : goals)
+        icons.push_back(goal.blockDetector ? goal.blockDetector->Icon() : nullptr);
+    return icons;
+}
+
+const Norvex::View *BlockDetector::LoadDoober() {
+    const BlockOptionReference *option = ChosenOption(*this, variantBlockOptions);
     const bool usesLegacy = option && BoardServices::Current().Configuration()->doobers.legacyGoalDooberEnable;
-    const Norvex::View *prototype = usesLegacy ? LoadView<Norvex::View>(option->legacyDooberPrototype) : nullptr;
-    if (!prototype && option)
-        prototype = LoadView<Norvex::View>(option->dooberPrototype);
-    if (!prototype)
-        prototype = detector.DooberPrototype();
+    loadedDoober = usesLegacy ? LoadView<Norvex::View>(option->legacyDooberPrototype) : nullptr;
+    if (!loadedDoober && option)
+        loadedDoober = LoadView<Norvex::View>(option->dooberPrototype);
+    return DooberPrototype();
+}
+
+Norvex::View *CreateDoober(BlockDetector &detector) {
+    const Norvex::View *prototype = detector.LoadDoober();
     return prototype ? Instantiate(prototype) : nullptr;
 }
 

@@ -15,6 +15,6 @@ const BlockView *GetBlockView(const BoardDefinition &board, NameId name, int32_t
 Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t variantIndex);
 
 // What flies to the counter of a goal, and stands there as its picture. None when the goal has no such thing.
-Norvex::View *CreateDoober(const BlockDetector &detector);
+Norvex::View *CreateDoober(BlockDetector &detector);
 
 }

@@ -21,8 +21,7 @@ std::optional<Bounds> OutlineOf(const Ref<BoardView> &view) {
     std::optional<Bounds> outline;
     if (!view)
         return outline;
-    for (const BorderView *border : view->GetComponentsInChildren<BorderView>(true)) {
-        const auto *renderer = border->GetComponentInChildren<Renderer>(true);
+    for (const Renderer *renderer : view->BorderRenderers()) {
         if (!renderer)
             continue;
         if (outline)

@@ -50,6 +50,13 @@ void BoardViewMask::SetEnabled(bool isEnabled) {
         mask->Host()->SetActive(isEnabled);
 }
 
+void BoardViewMask::SetSortingOrderRange(int32_t back, int32_t front) {
+    if (!mask)
+        return;
+    mask->SetHasRange(true);
+    mask->SetOrderRange(back, front);
+}
+
 // The liquid
 
 void LiquidView::MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete) {
@@ -61,6 +68,12 @@ void LiquidView::MoveTo(const Vector3 &position, bool animate, float timeScale, 
         return onComplete();
     tween.duration = std::max(0.001f, std::abs(from.y - position.y) / unitsPerSecond / timeScale);
     tween.Activate(transform, from, position, {.onComplete = onComplete});
+}
+
+Vector3 LiquidView::FullSpriteSize() const {
+    if (!fullSpriteSize)
+        fullSpriteSize = spriteRenderer->Bounds().Size();
+    return *fullSpriteSize;
 }
 
 void LiquidView::OnUpdate() { tween.Step(FrameTime::Delta()); }
@@ -105,10 +118,7 @@ void LiquidController::Show(float level, int32_t sortingOrder, bool animate, con
     SetActive(true);
     if (view) {
         view->SetSortingOrder(sortingOrder);
-        if (SpriteMask *shape = mask->Mask()) {
-            shape->SetHasRange(true);
-            shape->SetOrderRange(sortingOrder, sortingOrder + 1);
-        }
+        mask->SetSortingOrderRange(sortingOrder, sortingOrder + 1);
     }
     SetDepth(level, animate, onComplete);
 }
@@ -122,9 +132,15 @@ void LiquidController::SetDepth(float level, bool animate, const Action &onCompl
     view->MoveTo({middle * tile.x, level * tile.y, 0}, animate, timeScale, onComplete);
 }
 
-void LiquidController::Hide() {
+void LiquidController::Hide(const Action &onComplete) {
     SetDepth(-1, false);
     SetActive(false);
+    onComplete();
+}
+
+void LiquidController::SetTransitionMask(SpriteMask *transitionMask) {
+    if (view)
+        view->TransitionMask = transitionMask;
 }
 
 }

@@ -44,6 +44,8 @@ public:
 
     bool IsEnabled() const { return mask && mask->Host()->IsActiveInHierarchy(); }
     void SetEnabled(bool isEnabled);
+    // It acts on what is sorted between the two.
+    void SetSortingOrderRange(int32_t back, int32_t front);
     // None once its object has been destroyed.
     SpriteMask *Mask() const { return mask.Get(); }
     const Vector2Int &GridSize() const { return gridSize; }
@@ -59,10 +61,14 @@ private:
 class LiquidView final : public Component {
 public:
     Ref<SpriteMask> spriteMask;
+    // That of the level, while it moves from one board to the next.
+    Ref<SpriteMask> TransitionMask;
 
     // In the board's space. Only the height takes time.
     void MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete);
     void SetSortingOrder(int order) { spriteRenderer->SetSortingOrder(order); }
+    // As it was at the first call.
+    Vector3 FullSpriteSize() const;
 
     static void Describe(TypeDescription<LiquidView> type);
 
@@ -73,6 +79,7 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Norvex::PlaneTween tween;
     float unitsPerSecond = 1;
+    mutable std::optional<Vector3> fullSpriteSize;
 };
 
 // The liquid of one board, where its view has a template for it: board.Part<LiquidController>(). It starts hidden.
@@ -84,7 +91,8 @@ public:
     // Up to a level, counted in rows.
     void Show(float level, int32_t sortingOrder, bool animate, const Action &onComplete = {});
     void SetDepth(float level, bool animate, const Action &onComplete = {}, float timeScale = 1);
-    void Hide();
+    void Hide(const Action &onComplete = {});
+    void SetTransitionMask(SpriteMask *transitionMask);
 
     float CurrentLevel() const { return currentLevel; }
 

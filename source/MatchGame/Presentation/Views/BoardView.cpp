@@ -21,6 +21,10 @@ Vector2 BoardView::TileSize() const {
     return *tileSize;
 }
 
+Vector2 BoardView::TileWorldSize() const {
+    return (GetTransform()->TransformPoint(Vector3(TileSize())) - GetTransform()->Position()).XY();
+}
+
 Vector2 BoardView::Size() const { return Vector2(dimensions.XY()) * TileSize(); }
 
 Vector3 BoardView::GetLocalPosition(const Vector3 &cell) const {
@@ -46,6 +50,13 @@ void BoardView::SetBlockPosition(BlockView &view, const Vector3Int &cubeKey) {
     view.SetLocalPosition(GetLocalPosition(cubeKey));
 }
 
+std::vector<Renderer *> BoardView::BorderRenderers() const {
+    std::vector<Renderer *> renderers;
+    for (const BorderView *border : GetComponentsInChildren<BorderView>(true))
+        renderers.push_back(border->GetComponentInChildren<Renderer>(true));
+    return renderers;
+}
+
 void BoardView::SetMaskInteraction(SpriteMaskInteraction interaction) {
     for (const auto &[key, view] : blockViewMap) {
         if (view)
@@ -60,6 +71,7 @@ void BoardView::Describe(TypeDescription<BoardView> type) {
         .Field<&BoardView::darkTile>("darkTile")
         .Field<&BoardView::lightTile>("lightTile")
         .Field<&BoardView::tileSelector>("tileSelector")
+        .Field<&BoardView::gravityMark>("gravityMark")
         .Field<&BoardView::liquidViewPrototype>("liquidViewPrototype")
         .Field<&BoardView::aboveLiquidMask>("aboveLiquidMask")
         .Field<&BoardView::underLiquidMask>("underLiquidMask")

@@ -26,6 +26,8 @@ public:
     void SetDimensions(const Vector3Int &newDimensions) { dimensions = newDimensions; }
     // In the world's units, of the dark tile's template.
     Vector2 TileSize() const;
+    // The same as the board is scaled and turned.
+    Vector2 TileWorldSize() const;
     // Of all cells, in the board's own space.
     Vector2 Size() const;
 
@@ -47,6 +49,9 @@ public:
     void PlaceAt(const Vector2Int &offset);
     void SetBlockPosition(BlockView &view, const Vector3Int &cubeKey);
 
+    // One for each piece of the rim; none for a piece that draws nothing.
+    std::vector<Renderer *> BorderRenderers() const;
+
     // Of all blocks and tiles.
     void SetMaskInteraction(SpriteMaskInteraction interaction);
 
@@ -57,6 +62,8 @@ public:
     Ref<TileView> darkTile;
     Ref<TileView> lightTile;
     Ref<Norvex::View> tileSelector;
+    // Lies on the tiles where things fall another way than down. It is drawn pointing up.
+    Ref<Norvex::View> gravityMark;
     Ref<LiquidView> liquidViewPrototype;
     Ref<SpriteMask> aboveLiquidMask;
     Ref<SpriteMask> underLiquidMask;

@@ -26,6 +26,8 @@ public:
     bool IsActive() const { return Host()->IsActiveInHierarchy(); }
     // A negative one shows no number.
     void SetCount(int32_t newCount);
+    // Added to the number that is shown, from the next count on.
+    void SetCountTextOffset(int32_t offset) { countTextOffset = offset; }
     // None clears it.
     void SetIcon(Norvex::View *icon, bool hideCount);
     // Whether a mark takes the place of the number when nothing is left. Goals without such a mark don't care.

@@ -109,10 +109,19 @@ void TileSetController::Sync() {
         tile->gridKey = gridKey;
         tile->GetTransform()->SetLocalPosition(view.GetLocalPosition(gridKey, -1));
         tiles[gridKey] = tile;
+        MarkGravity(*tile, model.GetTileModel(gridKey).gravity);
         if (builder)
             builder->BuildBorder(gridKey, tile->View(), isEmpty, borders);
     }
     SetBorderEffect(0);
+}
+
+void TileSetController::MarkGravity(TileView &tile, Directions::Key gravity) const {
+    const Vector2 way = Directions::GetVector(gravity);
+    if (!board.View().gravityMark || gravity == Directions::Key::S || way == Vector2::Zero)
+        return;
+    const Norvex::View *mark = Instantiate(board.View().gravityMark, tile.View());
+    mark->GetTransform()->SetLocalRotation(Quaternion::Euler(0, 0, std::atan2(-way.x, way.y) * Math::DegreesPerRadian));
 }
 
 void TileSetController::Clear() {

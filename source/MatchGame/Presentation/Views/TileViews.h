@@ -1,6 +1,7 @@
 #pragma once
 
 #include "MatchGame/Board/Cells.h"
+#include "MatchGame/Board/Directions.h"
 #include "MatchGame/Presentation/Views/BoardView.h"
 
 #include "Foundation/Asset.h"
@@ -108,6 +109,8 @@ public:
     void ToggleBorderEffects(bool on);
 
 private:
+    void MarkGravity(TileView &tile, Directions::Key gravity) const;
+
     BoardController &board;
     Grid<Ref<TileView>> tiles;
     std::vector<Ref<BorderView>> borders;

@@ -1,0 +1,19 @@
+#include "Game/Configuration/SmallFeatureConfig.h"
+
+#include "Engine/Services/Configuration/ConfigRootHandler.h"
+
+namespace Tarrowby {
+
+void SmallFeatureConfig::FromObject(const Value &value) {
+    const Norvex::ConfigReader reader(value);
+    reader.Read("levelTopHudABTest", levelTopHudABTest);
+    reader.Read("levelCanvasABTest", levelCanvasABTest);
+}
+
+void SmallFeatureConfig::Describe(TypeDescription<SmallFeatureConfig> type) {
+    type.Mark(Norvex::ConfigRootAttribute{"smallFeature"});
+}
+DESCRIBED_TYPE(SmallFeatureConfig, "Tarrowby.SmallFeatureConfig")
+DESCRIBED_TYPE(Norvex::ConfigRootHandler<SmallFeatureConfig>, "Tarrowby.SmallFeatureConfigHandler")
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// Small switches that have no root of their own.
+class SmallFeatureConfig : public Norvex::AbstractConfigRoot {
+public:
+    // Layouts of a level's screen that are being tried out.
+    bool levelTopHudABTest = false;
+    bool levelCanvasABTest = false;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<SmallFeatureConfig> type);
+};
+
+}
