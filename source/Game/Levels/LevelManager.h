@@ -9,6 +9,7 @@
 #include "Game/Levels/LevelLoadingFallbackStrategy.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Levels/LevelView.h"
+#include "MatchGame/Presentation/IBoardController.h"
 
 #include "Engine/UI/Screens/PopupWatch.h"
 

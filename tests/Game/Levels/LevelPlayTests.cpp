@@ -315,8 +315,8 @@ TEST_F(LevelPlayTest, MovesAreAddedAtOnceOrCountedUp) {
     EXPECT_EQ(moves.GetValue(), 29) << "Both have counted";
 
     for (int time = 0; time < 2; ++time) {
-        moves.SetValue(GameMoves::BLINK_AT_VALUE);
-        moves.ConsumeMove();
+        moves.SetValue(GameMoves::BLINK_AT_VALUE + 1);
+        moves.DecrementMoves();
     }
     EXPECT_EQ(signals, 1);
 }

@@ -1,11 +1,10 @@
 #include "Game/Levels/LevelDefinition.h"
-#include "Game/Player/Boosters.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
-#include "Hostside/Scene/ContentLoader.h"
-#include "Hostside/StageFixture.h"
+#include "Hostside/ContentFixture.h"
 
 using namespace Tarrowby;
 using namespace MatchGame;
@@ -21,11 +20,10 @@ struct LevelsTest : StageTest, testing::WithParamInterface<int> {
 TEST_P(LevelsTest, IsPlayedToItsEnd) {
     ASSERT_TRUE(level);
     EXPECT_TRUE(level->ActiveBoardState()->Validate());
+    EXPECT_TRUE(level->Check(ContentLoader::Current()));
     EXPECT_GT(level->MoveCount(), 0);
     EXPECT_EQ(level->modelPrototype.scores.size(), 3u);
     EXPECT_TRUE(std::is_sorted(level->modelPrototype.scores.begin(), level->modelPrototype.scores.end()));
-    for (const std::string &booster : level->modelPrototype.boosters)
-        EXPECT_TRUE(Boosters::IsInGameBooster(booster)) << booster;
 
     EXPECT_NO_THROW(PlayGames(*level, LevelPlayer::Random, 3, 1));
     level->SetMoveCount(100);
@@ -55,6 +53,57 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Range(1, 31));
+
+using FirstLevelsTest = StageTest;
+
+TEST_F(FirstLevelsTest, RandomMovesMostlyWinThem) {
+    for (const auto &[name, wins] : {std::pair("levels/001", 90), {"levels/002", 67}, {"levels/003", 67}}) {
+        const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>(name);
+        EXPECT_GE(PlayGames(*level, LevelPlayer::Random, 100, 1).wins, wins) << name;
+    }
+}
+
+// The example that designers start from, among the game's content.
+struct LevelAuthoringTest : ContentTest {
+    LevelAuthoringTest() {
+        for (const auto &entry : std::filesystem::directory_iterator(content))
+            std::filesystem::create_symlink(entry.path(), ContentLoader::Current().Root() / entry.path().filename());
+        const std::string guide = ReadFile(content / "levels/README.md");
+        const size_t start = guide.find("```json\n{") + 8;
+        example = guide.substr(start, guide.find("```", start) - start);
+    }
+
+    static inline const std::filesystem::path content = std::filesystem::absolute("content");
+    std::string example;
+};
+
+TEST_F(LevelAuthoringTest, TheExampleCanBeWon) {
+    const auto *level = Load<Tarrowby::LevelDefinition>("Example", example);
+    ASSERT_TRUE(level && level->Check(ContentLoader::Current()));
+    EXPECT_GT(PlayGames(*level, LevelPlayer::Greedy, 3, 1).wins, 0);
+}
+
+TEST_F(LevelAuthoringTest, AFaultNamesItsLineAndTheLevelIsRefused) {
+    const struct {
+        std::string right, wrong, told;
+    } faults[] = {{"1****1", "1**?*1", "a letter that stands for nothing: ?"},
+                  {"vvvvvv", "vvxvvv", "a letter that stands for nothing: x"},
+                  {"..xx..", "..xx...", "The row has 7 cells, the others 6"},
+                  {"SpoonBooster", "SpoonBoster", "no booster \"SpoonBoster\""},
+                  {"count", "cuont", "cuont"},
+                  {"FourColours", "NoColours", "board/NoColours"}};
+    for (int number = 0; const auto &[right, wrong, told] : faults) {
+        const size_t place = example.find(right);
+        const auto line = std::count(example.begin(), example.begin() + place, '\n') + 1;
+        const std::string name = Format("Faulty{0}", number++);
+        const auto *level =
+            Load<Tarrowby::LevelDefinition>(name, std::string(example).replace(place, right.size(), wrong));
+        EXPECT_FALSE(level->Check(ContentLoader::Current())) << wrong;
+        EXPECT_THAT(TakeErrors(),
+                    testing::Contains(testing::AllOf(testing::HasSubstr(Format("{0}.json:{1}: ", name, line)),
+                                                     testing::HasSubstr(told))));
+    }
+}
 
 TEST(LevelModelTest, StarsAndBoosters) {
     Tarrowby::LevelDefinition level;

@@ -205,6 +205,20 @@ TEST(BoardTests, ClonesAreEqualAndIndependent) {
     EXPECT_TRUE(clone.Equals(board));
 }
 
+TEST(BoardTests, AClonesChancesBeginAnew) {
+    TestBoard test;
+    test.Start({"RG"}, 7);
+    BoardModel &board = test.Board();
+    board.random.NextInt(0, 100);
+    EXPECT_EQ(board.Clone()->random.State(), RandomGenerator(7).State());
+    const std::unique_ptr<BoardModel> clone = board.Clone(8);
+    EXPECT_EQ(clone->random.State(), RandomGenerator(8).State());
+    EXPECT_TRUE(clone->Equals(board));
+    clone->MoveOverwriteBlock(*clone->GetBlockModel({0, 0, 0}), *clone->GetBlockModel({1, 0, 0}), true);
+    EXPECT_EQ(test.RowsOf(*clone), ".R");
+    EXPECT_EQ(test.Rows(), "RG");
+}
+
 TEST(BoardTests, StoresAndLoadsStartPositions) {
     TestBoard test;
     ModifierDefinition &lock = test.DefineModifier("Lock", 2);

@@ -1,5 +1,6 @@
 #include "MatchGame/TestBoard.h"
 
+#include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/GoalCommands.h"
 #include "MatchGame/Levels/LevelDefinition.h"
@@ -71,6 +72,34 @@ TEST(CommandTests, CountingKnowsWhetherSomethingWasWritten) {
     EXPECT_TRUE(none.IsEmpty());
 }
 
+TEST(CommandTests, ABreakOutlastsItsTurn) {
+    TestBoard test;
+    test.Start({"RG"});
+    BoardModel &board = test.Board();
+    BlockModel &block = *test.At(0, 0);
+    const int32_t key = block.key;
+    BreakContext context;
+    context.target = &block;
+    context.matchPositions.Add(board.Memory(), {1, 2, 3});
+    Queue &queue = test.simulator->RecordingQueue();
+    const BreakContext *const kept[] = {
+        &queue.Enqueue<BreakBlock>(InSeries, block, context, 0u, true)->breakContext,
+        &queue.Enqueue<BreakBlockEffect>(InSeries, block, context, 0u)->breakContext,
+        &queue.Enqueue<ShowBreakBlockView>(InSeries, block, context, 0u)->breakContext,
+        &*queue.Enqueue<MorphBlock>(InSeries, *test.At(1, 0), block, MorphBlock::Options{}, 0u, &context)
+              ->breakContext};
+
+    // The next turn gives the block and the list back, and uses their places again.
+    board.SetBlockModel(block.cubeKey, nullptr);
+    test.simulator->Resolve("Next");
+    board.SetBlockModel({0, 0, 0}, &board.CreateBlock(*test.At(1, 0)));
+    TurnList<Vector3Int>().Add(board.Memory(), {9, 9, 9});
+    for (const BreakContext *copy : kept) {
+        EXPECT_EQ(copy->target->key, key);
+        EXPECT_EQ(copy->matchPositions[0], Vector3Int(1, 2, 3));
+    }
+}
+
 // Goals
 
 struct GoalTest : testing::Test {
@@ -137,6 +166,21 @@ TEST_F(GoalTest, SetsAreMergedByDetector) {
     ASSERT_EQ(other.Goals().size(), 2u);
     EXPECT_EQ(other.Goals()[0].count, 7);
     EXPECT_EQ(other.TotalGoalCount(), 8);
+}
+
+TEST(CommandTests, ASetOfAnyGoalsHearsItsOwnMembers) {
+    GoalSet<IntGoal> source;
+    source.Insert(IntGoal(1, 0));
+    source.Insert(IntGoal(2, 0), 0);
+    GoalSet<IntGoal> copy = source;
+    std::string trace;
+    source.onComplete.Set([&](bool) { trace += "source"; });
+    copy.onComplete.Set([&](bool) { trace += "copy"; });
+    EXPECT_EQ(copy.Goals()[0].Count(), 2);
+    copy.Goals()[0].SetCount(0);
+    EXPECT_EQ(trace, "");
+    copy.Goals()[1].SetCount(0);
+    EXPECT_EQ(trace, "copy");
 }
 
 TEST(CommandTests, IntegerGoalsTellTheirViews) {

@@ -63,6 +63,20 @@ std::vector<std::string> CommandNames(const Queue &queue) {
 
 // Turns
 
+TEST_F(SimulatorTest, AMechanicCanBeTheLastOfItsTurn) {
+    test.AddRule("A", [this](Simulator &simulator, Queue &) {
+        trace += 'a';
+        simulator.SetBreakResolveProcessing(trace.size() == 1);
+        return trace.size() == 1;
+    });
+    test.AddRule("B", Changes('b', 0));
+    test.Start({"R"});
+    EXPECT_TRUE(test.simulator->Resolve("Cut short"));
+    EXPECT_FALSE(test.simulator->IsResolving());
+    test.simulator->Resolve("Whole");
+    EXPECT_EQ(trace, "aab");
+}
+
 TEST_F(SimulatorTest, AppliesEachMechanicUntilItIsDone) {
     test.AddRule("A", Changes('a', 2));
     test.AddRule("B", Changes('b', 0));

@@ -12,6 +12,8 @@
 #include "MatchGame/Mechanics/Refill/Populate.h"
 #include "MatchGame/Mechanics/Turn/TurnMechanics.h"
 #include "MatchGame/Presentation/Motion/DropperV2.h"
+#include "MatchGame/Presentation/Motion/Mover.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/UI/Motion/Tween.h"
 #include "Hostside/Text/Label.h"
@@ -93,6 +95,23 @@ TEST_F(HandlerTest, ARefusedSwapIsSoonBack) {
     EXPECT_EQ(PlaceOf(*test.At(0, 0)), Vector2(0, 0));
 }
 
+TEST_F(HandlerTest, SlidesAreEvenUnlessTheyHaveCurves) {
+    Start({"RG"});
+    Mover curved;
+    curved.timeScaleCurve = AnimationCurve::Linear(0, 0, 1, 1);
+    curved.yOffsetCurve = AnimationCurve::Constant(0, 1, 2);
+    ViewAt(0, 0)->Slide(Mover(), {4, 0}, 1, Log("even"));
+    ViewAt(1, 0)->Slide(curved, {5, 0}, 1, Log("curved"));
+    Step(2, TimeSpan::FromSeconds(0.25));
+    EXPECT_EQ(PlaceOf(*test.At(0, 0)), Vector2(2, 0));
+    EXPECT_EQ(PlaceOf(*test.At(1, 0)), Vector2(2, 2));
+    Step(2, TimeSpan::FromSeconds(0.25));
+    EXPECT_THAT(TakeLog(), IsEmpty()) << "They arrive once the time is over";
+    Step(2, TimeSpan::FromSeconds(0.25));
+    EXPECT_EQ(TakeLog().size(), 2u);
+    EXPECT_EQ(PlaceOf(*test.At(1, 0)), Vector2(5, 0));
+}
+
 // Falls
 
 TEST(FallMotionTest, GainsSpeedUpToTheTerminalOne) {
@@ -115,7 +134,7 @@ TEST_F(HandlerTest, StepsMakeOneFall) {
         queue.Enqueue<DropBlock>(InParallel, block, Way({{0, y}}), 0u, nullptr, nullptr, 1.0f, true);
     std::vector<int32_t> sounds;
     board->Commands().Subscribe<PlayAudio>([&](PlayAudio &command) { sounds.push_back(command.index); });
-    EXPECT_NEAR(Play(queue), 0.4f, 0.02f) << "As long as a fall of three cells";
+    EXPECT_NEAR(Play(queue), 0.425f, 0.01f) << "A fall of three cells, each step to the end of its frame";
     EXPECT_EQ(PlaceOf(block), Vector2(0, 0));
     EXPECT_THAT(sounds, ElementsAre(0)) << "Only the last one lands";
 }
@@ -143,17 +162,35 @@ TEST_F(HandlerTest, FallsHoldJumpAndGoOnInAnotherView) {
     EXPECT_THAT(TakeLog(), ElementsAre("over at 0.6"));
 }
 
-TEST_F(HandlerTest, EachPortalIsPassedOnce) {
-    struct Listener : IDropListener {
-        explicit Listener(std::vector<std::string> &log) : log(log) {}
-        void OnStarted(BlockView &) override { log.push_back("starts"); }
-        void OnPortalIn(BlockView &, const DropWaypoint &) override { log.push_back("in"); }
-        void OnPortalOut(BlockView &) override { log.push_back("out"); }
-        void OnLanded(BlockView &, bool) override { log.push_back("lands"); }
-        std::vector<std::string> &log;
-    };
+struct FallLog : IDropListener {
+    explicit FallLog(std::vector<std::string> &log) : log(log) {}
+    void OnStarted(BlockView &) override { log.push_back("starts"); }
+    void OnPortalIn(BlockView &, const DropWaypoint &) override { log.push_back("in"); }
+    void OnPortalOut(BlockView &) override { log.push_back("out"); }
+    void OnLanded(BlockView &, bool) override { log.push_back("lands"); }
+    std::vector<std::string> &log;
+};
+
+TEST_F(HandlerTest, APlainDropperWaitsForAViewAndMeasuresSpawners) {
     Start({"R"});
-    DropRequest fall{.gravity = 40, .terminal = 12, .listener = std::make_unique<Listener>(log)};
+    DropRequest fall{.gravity = 40, .terminal = 12, .listener = std::make_unique<FallLog>(log)};
+    DropWaypoint &end = fall.waypoints.emplace_back(DropWaypoint{.position = {0, -1}});
+    end.inSpawner = true;
+    end.inSpawnerDepth = 5;
+    Dropper dropper;
+    dropper.Drop(std::move(fall));
+    Step(30);
+    dropper.Attach(*ViewAt(0, 0));
+    Step(13);
+    EXPECT_THAT(TakeLog(), ElementsAre("starts"));
+    Step();
+    EXPECT_THAT(TakeLog(), ElementsAre("lands"));
+    EXPECT_EQ(PlaceOf(*test.At(0, 0)), Vector2(0, -1));
+}
+
+TEST_F(HandlerTest, EachPortalIsPassedOnce) {
+    Start({"R"});
+    DropRequest fall{.gravity = 40, .terminal = 12, .listener = std::make_unique<FallLog>(log)};
     fall.waypoints = {{.inlet = true, .position = {0, -1}},
                       {.snap = true, .position = {5, 0}},
                       {.outlet = true, .position = {5, -1}},
@@ -164,6 +201,26 @@ TEST_F(HandlerTest, EachPortalIsPassedOnce) {
 }
 
 // Other commands
+
+TEST_F(HandlerTest, WhatFliesToAGoalIsTheOptionThatTheConfigurationChooses) {
+    struct Configured : BoardServices {
+        Configured() { Bind(this); }
+        ~Configured() override { Bind(nullptr); }
+        const std::shared_ptr<const BoardConfiguration> &Configuration() const override { return configuration; }
+        std::shared_ptr<const BoardConfiguration> configuration;
+    } services;
+    Write("Other", R"({"type": "Template", "object": {"components": {"Norvex.View": {}}}})");
+    BlockDetector &detector = *test.AddGoal('R', 1).blockDetector;
+    detector.dooberPrototype = pieceView;
+    detector.variantBlockOptions.push_back({.dooberPrototype = WeakReference("Other")});
+    for (const auto &[option, isUsual] : {std::pair(0, false), {1, true}}) {
+        const auto configuration = std::make_shared<BoardConfiguration>();
+        configuration->blocks.nameVariantListOptionIndex[detector.Name()] = option;
+        services.configuration = configuration;
+        ASSERT_TRUE(CreateDoober(detector));
+        EXPECT_EQ(detector.Detect(test.piece.Id(), 0).doober == pieceView, isUsual) << option;
+    }
+}
 
 TEST_F(HandlerTest, NothingWaitsForAMissingView) {
     for (const char *command : {"ShowBreakBlockView", "AttachViewToBlock", "ViewSwapBlock", "MoveBlockOffscreen",

@@ -56,6 +56,8 @@ TEST_F(GestureTest, DragsSwapAndTapsTap) {
     const std::string right = InputText(Vector2Int(0, 0)) + InputText(Vector2Int(1, 0));
     const std::string left = InputText(Vector2Int(1, 0)) + InputText(Vector2Int(0, 0));
     const std::string tap = "tap " + InputText(Vector2Int(0, 0)) + " 1";
+    const std::string pair = "tap " + InputText(Vector2Int(0, 0)) + " 2";
+    const std::string letGo = "tap " + InputText(Vector2Int(0, 0)) + " 0";
     const struct {
         std::vector<Vector2> way;
         std::vector<std::string> told;
@@ -66,6 +68,13 @@ TEST_F(GestureTest, DragsSwapAndTapsTap) {
         {{first, first + Vector2(0, 40), first + Vector2(40, 0), second}, {right}},
         {{second, second + Vector2(30, 0), second - Vector2(30, 0)}, {left}},
         {{PointOf(2), second}, {}},
+        // A tap chooses; the next one lets go, or makes a pair.
+        {{first}, {tap}},
+        {{first}, {letGo}},
+        {{first}, {tap}},
+        {{second}, {pair}},
+        {{first}, {tap}},
+        {{first, PointOf(0, 3)}, {letGo}},
     };
     for (const auto &[way, told] : cases) {
         Touch(way);
@@ -78,7 +87,7 @@ TEST_F(GestureTest, DragsSwapAndTapsTap) {
 
 TEST_F(GestureTest, TapsAndKeys) {
     const TileTap tile(
-        camera, frames, [this](const Vector2Int &cell) { log.push_back("tile " + InputText(cell)); },
+        0, camera, frames, [this](const Vector2Int &cell) { log.push_back("tile " + InputText(cell)); },
         [this] { log.push_back("beside"); });
     const Keyboard key(KeyCode::Space, frames, [this](bool isDown) { log.push_back(isDown ? "down" : "up"); });
     Touch({PointOf(1)});
@@ -90,11 +99,20 @@ TEST_F(GestureTest, TapsAndKeys) {
     EXPECT_EQ(Take(), (std::vector<std::string>{"tile " + InputText(Vector2Int(1, 0)), "beside", "down", "up"}));
 }
 
+TEST_F(GestureTest, AnotherButtonIsNoFinger) {
+    const TileTap tile(1, camera, frames, [this](const Vector2Int &cell) { log.push_back(InputText(cell)); });
+    Touch({PointOf(0)});
+    Hostside::Input::PostPointer(PointOf(2));
+    Hostside::Input::PostKey(KeyCode::Mouse1, true);
+    Step(2);
+    EXPECT_EQ(Take(), std::vector{InputText(Vector2Int(2, 0))});
+}
+
 TEST_F(GestureTest, DoubleTapsAndHovering) {
     const auto writes = [this](std::string what) {
         return [this, what](const Vector2Int &cell) { log.push_back(what + InputText(cell)); };
     };
-    const DoubleTileTap twice(300, camera, frames, writes("twice "));
+    const DoubleTileTap twice(0, 300, camera, frames, writes("twice "));
     const auto tapAfter = [&](float x, int64_t milliseconds) {
         Hostside::Input::PostTouch(TouchPhase::Began, PointOf(x));
         FrameLoop::Current().Step(TimeSpan::FromMilliseconds(1));
