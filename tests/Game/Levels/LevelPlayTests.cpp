@@ -217,8 +217,8 @@ TEST_F(LevelPlayTest, GoalsMovesAndLegalMovesDecideHowItStands) {
     EXPECT_EQ(Levels().LevelStatus(), LevelState::PLAYING);
 
     BlockGoalSet &goals = *Board().GetSimulator().GetBlockGoalSet();
-    goals.Goals()[0].count = 10;
-    EXPECT_EQ(Levels().GoalRatio(0), 80.0f) << "40 of 50 are there";
+    goals.Goals()[0].count = 6;
+    EXPECT_EQ(Levels().GoalRatio(0), 80.0f) << "24 of 30 are there";
     goals.onComplete.Invoke(true);
     EXPECT_EQ(check(0, true), LevelState::WON);
     EXPECT_EQ(check(1, false), LevelState::LOST);
