@@ -183,6 +183,31 @@ TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
     EXPECT_EQ(Badge::creations, 3);
 }
 
+TEST_F(InstantiateTest, ParametersAndShortPathsReachIntoATemplate) {
+    Write("Shop", R"({"type": "Template", "object": {
+        "template": "#Card", "title": "Shop", "note": null, "items": [{"name": "Offer", "template": "#Text", "text": "Sale"}],
+        "components": {"Badge": {"title": "Page/Offer", "neighbour": "Title"}},
+        "children": [{"name": "Page/Title", "scale": [2, 2, 2]}]},
+        "#Card": {"type": "Template", "object": {
+            "parameters": {"title": ["Title:text", "tag"], "note": "Note:text", "items": "List:children"},
+            "children": [{"name": "Page", "children": [
+                {"name": "Head", "children": [{"name": "Title", "template": "#Text"}]},
+                {"name": "Note", "template": "#Text"},
+                {"name": "List", "active": false}]}]}},
+        "#Text": {"type": "Template", "object": {"parameters": {"text": "Badge.label"}, "components": {"Badge": {}}}}})");
+    const SceneObject *shop = Instantiate(Load("Shop"));
+    const Transform *title = shop->GetTransform()->Find("Page/Head/Title");
+    const Badge *badge = shop->GetComponent<Badge>();
+    EXPECT_EQ(badge->neighbour, title->GetComponent<Badge>());
+    EXPECT_EQ(badge->neighbour->label, "Shop");
+    EXPECT_EQ(shop->Tag(), "Shop");
+    EXPECT_EQ(title->LocalScale(), Vector3(2, 2, 2));
+    EXPECT_EQ(badge->title->GetComponent<Badge>()->label, "Sale");
+    EXPECT_TRUE(badge->title->IsActiveInHierarchy());
+    EXPECT_FALSE(shop->GetTransform()->Find("Page/Note")->Host()->IsActiveSelf());
+    EXPECT_EQ(Load("Shop#Text")->GetComponent<Badge>()->label, "none");
+}
+
 TEST_F(InstantiateTest, FaultsInATemplateAreReportedWithTheirPlace) {
     Write("Broken", R"({"type": "Template", "object": {
         "name": "Broken",

@@ -4,6 +4,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Selectable.h"
 
 namespace Norvex {
 
@@ -34,6 +35,8 @@ void MusicPlayer::Play() {
 // PlaySoundClip
 
 void PlaySoundClip::OnStart() {
+    if (Button *button = playOnClick ? GetComponent<Button>() : nullptr)
+        button->Clicked.Add(Delegate(this, &PlaySoundClip::Play));
     if (playOnAwake)
         Services::Async()->OnNextFrame(Delegate(this, &PlaySoundClip::Play));
 }
@@ -114,6 +117,7 @@ void PlaySoundClip::Describe(TypeDescription<PlaySoundClip> type) {
     type.Base<Component>()
         .Field<&PlaySoundClip::definition>("definition")
         .Field<&PlaySoundClip::playOnAwake>("playOnAwake")
+        .Field<&PlaySoundClip::playOnClick>("playOnClick")
         .Method<&PlaySoundClip::Play>("Play");
 }
 void PlaySoundAnimationEvent::Describe(TypeDescription<PlaySoundAnimationEvent> type) {

@@ -26,8 +26,8 @@ private:
 
 // Plays a sound that is loaded when it is first heard. On a button:
 //
-//     "Button": { "onClick": [{ "target": ".", "call": "Play" }] },
-//     "PlaySoundClip": { "definition": "sounds/interface/Button" }
+//     "Button": {},
+//     "PlaySoundClip": { "definition": "sounds/interface/Button", "playOnClick": true }
 class PlaySoundClip final : public Component {
 public:
     void Play();
@@ -39,6 +39,8 @@ protected:
 private:
     WeakReference definition;
     bool playOnAwake = false;
+    // Of the button beside it.
+    bool playOnClick = false;
     std::shared_ptr<Future<Ref<SoundDefinition>>> loaded;
 };
 

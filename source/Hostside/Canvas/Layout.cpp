@@ -12,8 +12,9 @@ namespace Hostside {
 using Axis = RectTransform::Axis;
 
 static bool ArrangesChildren(const RectTransform *rect) {
-    const LayoutGroup *group = rect ? rect->GetComponent<LayoutGroup>() : nullptr;
-    return group && group->IsActiveAndEnabled();
+    return rect && std::ranges::any_of(rect->Host()->Components(), [](const std::unique_ptr<Component> &component) {
+        return component->IsActiveAndEnabled() && dynamic_cast<const LayoutGroup *>(component.get());
+    });
 }
 
 void Layout::MarkForRebuild(RectTransform *rect) {

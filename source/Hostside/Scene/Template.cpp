@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <map>
 
 namespace Hostside {
 
@@ -13,7 +14,7 @@ void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>()
 DESCRIBED_TYPE(Template, "Hostside.Template")
 
 void Template::OnLoaded() {
-    if (Root() && Root()->Name().empty())
+    if (Root() && !(object.Source().IsDictionary() && object.Source().AsDictionary().Find("name")))
         Root()->SetName(Name());
 }
 
@@ -132,6 +133,52 @@ Component *InstantiateHost(const Component *original, Transform *parent, bool wo
 
 // --- Files ---
 
+namespace {
+
+// Keeps an object's "parameters" for the files that begin with a copy of it.
+class TemplateParameters final : public Component {
+public:
+    static void Describe(TypeDescription<TemplateParameters> type) {
+        type.Base<Component>().Field<&TemplateParameters::meanings>("meanings");
+    }
+
+    std::map<std::string, std::vector<std::string>> meanings;
+};
+
+const std::vector<std::string> *MeaningsOf(const SceneObject &object, const std::string &parameter) {
+    const TemplateParameters *parameters = object.GetComponent<TemplateParameters>();
+    return parameters && parameters->meanings.contains(parameter) ? &parameters->meanings.at(parameter) : nullptr;
+}
+
+Dictionary WithEntry(std::string_view key, const Value &value) {
+    const Dictionary entries;
+    entries.Add(std::string(key), value);
+    return entries;
+}
+
+// Each name of the path may lie any number of levels below the one before it. The nearest one counts.
+Transform *FindAtAnyDepth(const Transform &top, std::string_view path) {
+    const size_t slash = path.find('/');
+    std::deque<Transform *> open(top.Children().begin(), top.Children().end());
+    for (; !open.empty(); open.pop_front()) {
+        Transform *next = open.front();
+        if (next->Name() == path.substr(0, slash)) {
+            if (Transform *found = slash == path.npos ? next : FindAtAnyDepth(*next, path.substr(slash + 1)))
+                return found;
+        }
+        open.insert(open.end(), next->Children().begin(), next->Children().end());
+    }
+    return nullptr;
+}
+
+Transform *FindBelow(const Transform &top, std::string_view path) {
+    Transform *exact = top.Find(path);
+    return exact ? exact : FindAtAnyDepth(top, path);
+}
+
+}
+DESCRIBED_TYPE(TemplateParameters, "Hostside.TemplateParameters")
+
 // Reads a tree in two passes: first all objects and components, then their fields, which may refer to any of them.
 class ObjectTree::Reader final : public ReadContext {
 public:
@@ -154,6 +201,8 @@ private:
     void ReadObject(const Dictionary &entries, SceneObject &object);
     void ReadComponents(const Dictionary &entries, SceneObject &object);
     void ReadChildren(const List &entries, SceneObject &object);
+    void ReadParameters(const Dictionary &entries, SceneObject &object);
+    void GiveParameter(std::string_view meaning, const Value &value, SceneObject &object);
     void ReadLater(Component &component, const Dictionary &values);
     SceneObject *NewFromTemplate(const Value &identifier, Transform *parent);
     SceneObject *FindOrAddChild(const Dictionary &entries, SceneObject &object);
@@ -216,6 +265,19 @@ void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &obje
         object.layer = Layers::Named(layer);
     Get(entries, "tag", object.tag);
     Get(entries, "active", object.isActiveSelf);
+
+    const Dictionary placement;
+    for (const auto &[key, value] : entries) {
+        constexpr std::array own{"template", "name", "layer", "tag", "active", "parameters", "components", "children"};
+        if (const std::vector<std::string> *meanings = MeaningsOf(object, std::string(key))) {
+            const Step step(*this, key);
+            for (const std::string &meaning : *meanings)
+                GiveParameter(meaning, value, object);
+        } else if (std::ranges::find(own, key) == own.end()) {
+            placement.Add(key, value);
+        }
+    }
+
     if (Dictionary components; Get(entries, "components", components)) {
         const Step step(*this, "components");
         ReadComponents(components, object);
@@ -224,14 +286,43 @@ void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &obje
         const Step step(*this, "children");
         ReadChildren(children, object);
     }
-
-    const Dictionary placement;
-    for (const auto &[key, value] : entries) {
-        constexpr std::array own{"template", "name", "layer", "tag", "active", "components", "children"};
-        if (std::ranges::find(own, key) == own.end())
-            placement.Add(key, value);
+    if (Dictionary parameters; Get(entries, "parameters", parameters)) {
+        const Step step(*this, "parameters");
+        ReadParameters(parameters, object);
     }
     ReadLater(*object.transform, placement);
+}
+
+void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &object) {
+    auto &parameters = static_cast<TemplateParameters &>(*FindOrAddComponent("TemplateParameters", object));
+    for (const auto &[name, meaning] : entries) {
+        std::vector<std::string> &meanings = parameters.meanings[std::string(name)];
+        if (meaning.IsText())
+            meanings = {std::string(meaning.AsText())};
+        else
+            Get(entries, name, meanings);
+    }
+}
+
+// Reads the value as if it stood at the place that the parameter means.
+void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &value, SceneObject &object) {
+    const size_t colon = meaning.find(':');
+    const std::string_view entry = meaning.substr(colon + 1);
+    SceneObject *target = &object;
+    if (colon != meaning.npos) {
+        const Transform *found = FindBelow(*object.transform, meaning.substr(0, colon));
+        if (!found)
+            return Report("The template has no \"" + std::string(meaning.substr(0, colon)) + "\"");
+        target = found->Host();
+        target->isActiveSelf = !value.IsNull();
+    }
+    if (value.IsNull() || entry.empty())
+        return;
+    const size_t dot = entry.find('.');
+    if (dot == entry.npos)
+        ReadObject(WithEntry(entry, value), *target);
+    else
+        ReadComponents(WithEntry(entry.substr(0, dot), WithEntry(entry.substr(dot + 1), value)), *target);
 }
 
 void ObjectTree::Reader::ReadComponents(const Dictionary &entries, SceneObject &object) {
@@ -284,9 +375,13 @@ SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, Scene
         return NewFromTemplate(*model, object.transform);
     // Only a copied object has children before its own are read.
     const Value *name = entries.Find("name");
-    Transform *existing = name && name->IsText() ? object.transform->Find(name->AsText()) : nullptr;
-    if (!existing && name && name->IsText() && name->AsText().find('/') != std::string::npos)
-        Report("The template has no \"" + std::string(name->AsText()) + "\"");
+    const std::string_view path = name && name->IsText() ? std::string_view(name->AsText()) : "";
+    const bool isDeep = path.find('/') != path.npos;
+    Transform *existing = nullptr;
+    if (!path.empty())
+        existing = isDeep ? FindBelow(*object.transform, path) : object.transform->Find(path);
+    if (!existing && isDeep)
+        Report("The template has no \"" + std::string(path) + "\"");
     return existing ? existing->Host() : NewObject("", Type::Of<Transform>(), object.transform);
 }
 
@@ -326,10 +421,12 @@ Object *ObjectTree::Pick(SceneObject &object, const Type &wanted) {
 Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted) const {
     if (path == ".")
         return Pick(*const_cast<SceneObject *>(referrer), wanted);
-    for (const Transform *level = referrer->GetTransform(); level; level = level->Parent()) {
-        const Transform *found = level->Find(path);
-        if (Object *object = found ? Pick(*found->Host(), wanted) : nullptr)
-            return object;
+    for (const bool isExact : {true, false}) {
+        for (const Transform *level = referrer->GetTransform(); level; level = level->Parent()) {
+            const Transform *found = isExact ? level->Find(path) : FindAtAnyDepth(*level, path);
+            if (Object *object = found ? Pick(*found->Host(), wanted) : nullptr)
+                return object;
+        }
     }
     return nullptr;
 }

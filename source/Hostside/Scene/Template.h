@@ -32,6 +32,15 @@ namespace Hostside {
 //   below its parent, and so on up; "." is the object itself. What is not found there is the identifier of an asset.
 // - "template" begins with a copy of another template. Components and children that it has already, deeper ones named
 //   by their path, are then changed where they stand; others are added.
+// - A path may leave out levels: "Card/Body" also finds "Card/Scroll/Page/Body", where nothing has the very path.
+// - "parameters" gives short names to what the users of a template set most. They stand beside "template":
+//
+//       "parameters": { "text": "Caption:Label.text", "icon": "Icon:Image.sprite", "items": "Row:children" }
+//       { "name": "Buy", "template": "store/Button", "text": "Buy", "icon": null }
+//
+//   A meaning is "PATH:ENTRY", or a list of such. The entry is "Class.field", or whatever may stand in an object, also
+//   a parameter of its own; without "PATH:" it is one of the object itself. A value switches the object at the path on,
+//   and null switches it off.
 class ObjectTree {
 public:
     ObjectTree() = default;

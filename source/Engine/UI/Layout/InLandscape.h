@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Foundation/Value.h"
+#include "Hostside/Animation/AnimatedMember.h"
+
+#include <vector>
+
+namespace Norvex {
+
+// What is different on a wide screen, so that one file serves both orientations:
+//
+//     "InLandscape": { "values": { "sizeDelta.x": 1400, "VerticalLayoutGroup.enabled": false, "Picture:scale": 0.8 } }
+//
+// Members are named as in animation clips, those of an object below with its path before them. Values are numbers or
+// switches. They hold from the first frame on, and what stood there before comes back on an upright screen.
+class InLandscape final : public Component {
+public:
+    static void Describe(TypeDescription<InLandscape> type);
+
+private:
+    struct Replaced {
+        AnimatedMember member;
+        Numbers upright;
+    };
+
+    void OnEnabled() override { OnUpdate(); }
+    void OnUpdate() override;
+    void Replace(std::string_view name, float value);
+
+    Dictionary values;
+
+    bool isApplied = false;
+    std::vector<Replaced> replaced;
+};
+
+}

@@ -1,0 +1,31 @@
+#include "Engine/UI/Text/TextKey.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+
+void TextKey::Describe(TypeDescription<TextKey> type) {
+    type.Base<Component>()
+        .Field<&TextKey::key>("key")
+        .Field<&TextKey::argument>("argument")
+        .Method<&TextKey::SetKey>("SetKey");
+}
+DESCRIBED_TYPE(TextKey, "Norvex.TextKey")
+
+void TextKey::SetKey(std::string newKey) {
+    key = std::move(newKey);
+    Show();
+}
+
+void TextKey::Show() const {
+    Label *label = GetComponent<Label>();
+    if (!label || key.empty())
+        return;
+    const auto texts = Services::Translation();
+    label->SetText(argument.empty() ? texts->Translate(key) : texts->Translate(key, argument));
+}
+
+}
