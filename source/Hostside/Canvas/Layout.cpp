@@ -13,8 +13,8 @@ using Axis = RectTransform::Axis;
 
 static bool ArrangesChildren(const RectTransform *rect) {
     return rect && std::ranges::any_of(rect->Host()->Components(), [](const std::unique_ptr<Component> &component) {
-        return component->IsActiveAndEnabled() && dynamic_cast<const LayoutGroup *>(component.get());
-    });
+               return component->IsActiveAndEnabled() && dynamic_cast<const LayoutGroup *>(component.get());
+           });
 }
 
 void Layout::MarkForRebuild(RectTransform *rect) {
