@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+
+namespace Tarrowby {
+
+// Decides when the pieces that go off at a tap are explained to the player, and explained again.
+class IFtueModPieceGameplayModel : public IConfiguredAchievementModel {
+public:
+    virtual bool CanShowComponents() const = 0;
+    virtual bool CanShowFtuePopup() const = 0;
+    // The piece whose turn it is; empty for none.
+    virtual std::string GetNextFtueForSurfacing() const = 0;
+
+    // What it is told when that one is shown, in this order.
+    virtual void SetTutorialsShown(const std::string &piece) = 0;
+    virtual void ResetTappableLevelAttempt(const std::string &piece) = 0;
+    virtual void CheckResurfacing(const std::string &piece) = 0;
+    virtual void CheckInitialSurfacing() = 0;
+    virtual void CheckAdvanceToNextFtueMode() = 0;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// What others may know of the powers that charge up beside the board.
+namespace Tarrowby {
+
+class IChargingModule {
+public:
+    virtual ~IChargingModule() = default;
+    virtual void Set(int32_t amount, bool updateViews) = 0;
+    // From 0 to 1.
+    virtual void Set(float fraction, bool updateViews) = 0;
+};
+
+class IGameStateModule {
+public:
+    virtual ~IGameStateModule() = default;
+    virtual void SetBlockAllInput(bool block) = 0;
+};
+
+class IActionablePower {
+public:
+    virtual ~IActionablePower() = default;
+    // The asset of the pet that supplies it; empty where it comes from elsewhere.
+    virtual std::string AvatarName() const = 0;
+    // It may have none.
+    virtual IChargingModule *ChargingModule() = 0;
+};
+
+class IPowerManager {
+public:
+    virtual ~IPowerManager() = default;
+    // On the board that is played.
+    virtual std::vector<IActionablePower *> ActivePowers() const = 0;
+    // It may have none.
+    virtual IGameStateModule *GameStateModule() = 0;
+};
+
+class IPowerManagerService {
+public:
+    virtual ~IPowerManagerService() = default;
+    // None outside a level.
+    virtual IPowerManager *Manager() const = 0;
+};
+
+}
