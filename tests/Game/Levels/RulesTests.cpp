@@ -1,3 +1,4 @@
+#include "MatchGame/Mechanics/MechanicList.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Hostside/Scene/ContentLoader.h"
@@ -37,6 +38,31 @@ TEST_F(RulesTest, ATurnWithTwoCascades) {
                       "bllp\n");
     EXPECT_EQ(simulator->CascadesCount(), 2);
     EXPECT_EQ(simulator->CurrentMoveCount(), 19);
+}
+
+struct CountedMover : MechanicOf<> {
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &) override { return ++steps > 0; }
+    int steps = 0;
+};
+
+TEST_F(RulesTest, MoversStepOnceForEachMove) {
+    const auto mover = CreateAsset<MechanicDefinitionOf<CountedMover>>("Counted");
+    const auto movers = ContentLoader::Current().Load<MechanicListDefinitionOf<MechanicList>>("board/Rules#Movers");
+    movers->definitions.push_back(mover.get());
+    simulator = definition->CreateSimulator({});
+    simulator->Finalize();
+    const int &steps = simulator->GetMechanic<CountedMover>()->steps;
+
+    simulator->Resolve("Nothing");
+    simulator->InjectInput<SwapInput>("Test", DualVector2{{0, 0}, {1, 0}});
+    simulator->Resolve("Refused");
+    EXPECT_EQ(steps, 0);
+
+    simulator->InjectInput<SwapInput>("Test", DualVector2{{3, 1}, {3, 2}});
+    simulator->Resolve("Swap");
+    EXPECT_EQ(steps, 1);
+    simulator.reset();
 }
 
 }

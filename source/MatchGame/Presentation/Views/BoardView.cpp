@@ -32,6 +32,12 @@ Vector3 BoardView::GetLocalPosition(const Vector3 &cell) const {
     return {cell.x * size.x, cell.y * size.y, zInterval * cell.z + yIntervalOnZ * (dimensions.y - 1 - cell.y)};
 }
 
+Vector3 BoardView::GetLocalPosition(const Vector3Int &cubeKey) const {
+    const auto depth = static_cast<size_t>(cubeKey.z);
+    const float layer = depth < layerOfDepth.size() ? layerOfDepth[depth] : static_cast<float>(cubeKey.z);
+    return GetLocalPosition(Vector3(Vector2(cubeKey.XY()), layer));
+}
+
 Vector3 BoardView::GetCenterPosition(int depth) const {
     return GetLocalPosition(Vector3((dimensions.x - 1) / 2.0f, (dimensions.y - 1) / 2.0f, static_cast<float>(depth)));
 }
@@ -76,7 +82,8 @@ void BoardView::Describe(TypeDescription<BoardView> type) {
         .Field<&BoardView::aboveLiquidMask>("aboveLiquidMask")
         .Field<&BoardView::underLiquidMask>("underLiquidMask")
         .Field<&BoardView::zInterval>("zInterval")
-        .Field<&BoardView::yIntervalOnZ>("yIntervalOnZ");
+        .Field<&BoardView::yIntervalOnZ>("yIntervalOnZ")
+        .Field<&BoardView::layerOfDepth>("layerOfDepth");
 }
 DESCRIBED_TYPE(BoardView, "MatchGame.BoardView")
 

@@ -33,7 +33,7 @@ public:
 
     // In the board's space. The depth counts layers: -1 lies behind the first one, where the tiles are.
     Vector3 GetLocalPosition(const Vector3 &cell) const;
-    Vector3 GetLocalPosition(const Vector3Int &cubeKey) const { return GetLocalPosition(Vector3(cubeKey)); }
+    Vector3 GetLocalPosition(const Vector3Int &cubeKey) const;
     Vector3 GetLocalPosition(const Vector2Int &gridKey, int depth) const {
         return GetLocalPosition(Vector3Int(gridKey, depth));
     }
@@ -71,6 +71,8 @@ public:
     // Between two layers, and between two rows.
     float zInterval = -0.1f;
     float yIntervalOnZ = -0.00001f;
+    // For each depth the layer in which it is seen, where that is not the depth itself.
+    std::vector<float> layerOfDepth;
 
     static void Describe(TypeDescription<BoardView> type);
 

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+
+namespace MatchGame {
+
+class BlockModel;
+
+// How the pieces of a path that is laid out on the board, such as a belt, lead into each other. A piece's orientation
+// is the Direction of its first variant, or else that variant's index.
+struct PathOrientation {
+    // The way in which something arrives, then, at a corner, the way in which it leaves. A cap is the end of a path
+    // that arrives that way, and leads back.
+    enum class Key : int32_t {
+        Up,
+        UpLeft,
+        UpRight,
+        Down,
+        DownLeft,
+        DownRight,
+        Left,
+        LeftUp,
+        LeftDown,
+        Right,
+        RightUp,
+        RightDown,
+        UpCap,
+        DownCap,
+        LeftCap,
+        RightCap
+    };
+
+    // The cell that the piece leads to; its own where it has no orientation.
+    static Vector2Int GetTargetKey(const BlockModel &block);
+    // Whether the next piece takes up what the first one gives, wherever the two lie. Either may be none.
+    static bool CanLink(const BlockModel *block, const BlockModel *next);
+    // Whether the first piece leads onto the cell of the second. Either may be none.
+    static bool AreConnected(const BlockModel *from, const BlockModel *to);
+};
+
+}
