@@ -3,7 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/CanvasLoop.h"
-#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Canvas/GraphicEffects.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Screen.h"
@@ -133,6 +133,7 @@ void Canvas::AddItems(const Transform &transform, int scope) {
     }
     CanvasGroup *group = nullptr;
     RectMask *mask = nullptr;
+    ShapeMask *shapeMask = nullptr;
     const size_t first = items.size();
     for (const std::unique_ptr<Component> &component : transform.Host()->Components()) {
         if (!component->IsActiveAndEnabled())
@@ -143,6 +144,8 @@ void Canvas::AddItems(const Transform &transform, int scope) {
             group = foundGroup;
         else if (const auto foundMask = dynamic_cast<RectMask *>(component.get()))
             mask = foundMask;
+        else if (const auto foundShape = dynamic_cast<ShapeMask *>(component.get()))
+            shapeMask = foundShape;
     }
     if (group || mask) {
         scopes.push_back({.outer = scope, .group = group, .mask = mask, .alpha = 1, .clip = {}});
@@ -151,10 +154,15 @@ void Canvas::AddItems(const Transform &transform, int scope) {
         for (size_t i = first; i < items.size(); ++i)
             items[i].scope = scope;
     }
+    Graphic *const shape = shapeMask && items.size() > first ? items.back().graphic : nullptr;
+    if (shape)
+        items.back().shapeMask = shapeMask;
     for (const Transform *child : transform.Children()) {
         if (child->Host()->IsActiveSelf())
             AddItems(*child, scope);
     }
+    if (shape)
+        items.push_back({shape, nullptr, scope, shapeMask, true});
 }
 
 static RectInt Common(const RectInt &a, const RectInt &b) {
@@ -209,11 +217,28 @@ void Canvas::DrawItems(Batch &batch, const Camera *camera, float alpha) {
         if (scope.alpha <= 0 || (scope.clip && (scope.clip->width == 0 || scope.clip->height == 0)))
             continue;
         batch.SetClip(scope.clip);
-        if (item.graphic)
+        if (item.shapeMask)
+            DrawMask(item, batch, camera, scope.alpha);
+        else if (item.graphic)
             item.graphic->Draw(batch, camera, scope.alpha);
         else if (!item.canvas->overridesSorting)
             item.canvas->DrawItems(batch, camera, scope.alpha);
     }
+}
+
+// The stencil counts the masks that cover a pixel; what lies in several needs them all.
+void Canvas::DrawMask(const Item &item, Batch &batch, const Camera *camera, float alpha) {
+    const auto within = [](int masks, Stencil::Write write = Stencil::Write::None) {
+        return masks > 0 ? Stencil{Stencil::Test::AtLeast, write, uint8_t(masks)} : Stencil{.write = write};
+    };
+    const int masks = batch.Stencil().test == Stencil::Test::AtLeast ? batch.Stencil().count : 0;
+    if (!item.endsMask && item.shapeMask->ShowsGraphic())
+        item.graphic->Draw(batch, camera, alpha);
+    if (masks == 0)
+        batch.ClearStencil();
+    batch.SetStencil(within(masks, item.endsMask ? Stencil::Write::Remove : Stencil::Write::Add));
+    item.graphic->Draw(batch, camera, 1);
+    batch.SetStencil(within(item.endsMask ? masks - 1 : masks + 1));
 }
 
 // --- Scaling and masks ---

@@ -12,6 +12,7 @@ namespace Hostside {
 class CanvasGroup;
 class Graphic;
 class RectMask;
+class ShapeMask;
 
 // Overlays lie over everything that cameras see; their units are pixels of the screen. Camera canvases fill the view of
 // a camera at some distance, and things of the world can stand before them. World canvases stand in the world like
@@ -58,7 +59,7 @@ public:
     void ForEachGraphic(F &&action) {
         RefreshItems();
         for (size_t i = 0; i < items.size(); ++i) {
-            if (items[i].graphic)
+            if (items[i].graphic && !items[i].endsMask)
                 action(*items[i].graphic);
         }
     }
@@ -85,11 +86,14 @@ private:
         float alpha;
         std::optional<RectInt> clip;
     };
-    // A graphic, or a canvas that is drawn in this place.
+    // A graphic, or a canvas that is drawn in this place. The graphic of a shape mask comes before what it masks, and
+    // once more behind that.
     struct Item {
         Graphic *graphic;
         Canvas *canvas;
         int scope;
+        ShapeMask *shapeMask = nullptr;
+        bool endsMask = false;
     };
 
     // Fits an outermost canvas to the screen or to its camera's view.
@@ -98,6 +102,7 @@ private:
     void AddItems(const Transform &transform, int scope);
     void UpdateScopes(const Camera *camera, float alpha, const std::optional<RectInt> &clip);
     void DrawItems(Batch &batch, const Camera *camera, float alpha);
+    static void DrawMask(const Item &item, Batch &batch, const Camera *camera, float alpha);
     float AlphaAbove() const;
 
     CanvasMode mode = CanvasMode::Overlay;

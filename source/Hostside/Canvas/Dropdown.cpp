@@ -50,7 +50,7 @@ const std::string &Dropdown::ChosenText() const {
 }
 
 void Dropdown::Set(int index, bool notifies) {
-    index = std::clamp(index, 0, std::max(int(options.size()) - 1, 0));
+    index = std::clamp(index, -1, std::max(int(options.size()) - 1, 0));
     if (std::exchange(value, index) == index)
         return;
     ShowChoice();
@@ -95,9 +95,14 @@ void Dropdown::OnPointerClick(PointerEvent &event) {
 
 SceneObject *Dropdown::CreateList(const SceneObject &model) {
     SceneObject *created = Instantiate(&model, model.GetTransform()->Parent());
+    created->SetName(std::string(listName));
     created->SetActive(true);
     auto *canvas = created->GetOrAddComponent<Canvas>();
     canvas->SetOverridesSorting(true);
+    for (const Canvas *above : GetComponentsInParent<Canvas>()) {
+        if (above->IsSortedByItself())
+            canvas->SetSortingLayer(std::max(canvas->SortingLayer(), above->SortingLayer()));
+    }
     canvas->SetSortingOrder(listOrder);
     created->GetOrAddComponent<GraphicRaycaster>();
     return created;
@@ -111,6 +116,15 @@ void Dropdown::Open() {
     if (Toggle *model = list->GetComponentInChildren<Toggle>(true)) {
         AddEntries(*model);
         model->Host()->SetActive(false);
+    }
+}
+
+void Dropdown::SetListSorting(std::string_view layer, int order) {
+    for (const Ref<SceneObject> &part : {list, blocker}) {
+        if (Canvas *canvas = part ? part->GetComponent<Canvas>() : nullptr) {
+            canvas->SetSortingLayer(layer);
+            canvas->SetSortingOrder(order--);
+        }
     }
 }
 

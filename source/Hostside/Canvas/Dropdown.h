@@ -23,6 +23,9 @@ struct DropdownOption {
 // label in it shows the text, the image named "Icon" the picture.
 class Dropdown : public Selectable, public IPointerClickHandler {
 public:
+    // Of the open list.
+    static constexpr std::string_view listName = "Dropdown List";
+
     // The number of the option that was chosen.
     Signal<Dropdown, int> ValueChanged;
 
@@ -31,6 +34,7 @@ public:
     void AddOptions(const std::vector<std::string> &texts);
     void ClearOptions() { SetOptions({}); }
 
+    // -1 is no choice.
     int Value() const { return value; }
     void SetValue(int index) { Set(index, true); }
     void SetValueWithoutNotify(int index) { Set(index, false); }
@@ -40,6 +44,8 @@ public:
     void Open();
     void Close();
     bool IsOpen() const { return bool(list); }
+    // Gives the open list another place in the order of drawing.
+    void SetListSorting(std::string_view layer, int order);
 
     void OnPointerClick(PointerEvent &event) override;
     void OnFieldsChanged() override;

@@ -4,7 +4,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/CanvasLoop.h"
-#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Canvas/GraphicEffects.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
@@ -33,7 +33,9 @@ static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Cam
                 return false;
             asksGroups = !group->IgnoresParentGroups();
         }
-        const RectMask *mask = level->GetComponent<RectMask>();
+        const Component *mask = level->GetComponent<RectMask>();
+        if (!mask)
+            mask = level->GetComponent<ShapeMask>();
         if (mask && mask->IsActiveAndEnabled() &&
             !static_cast<const RectTransform *>(level)->ContainsScreenPoint(screen, camera))
             return false;

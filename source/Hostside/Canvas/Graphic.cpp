@@ -3,7 +3,9 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/CanvasLoop.h"
+#include "Hostside/Canvas/GraphicEffects.h"
 #include "Hostside/Canvas/Layout.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Hostside {
 
@@ -46,6 +48,10 @@ void Graphic::Rebuild() {
     isShapeDirty = false;
     shape.clear();
     BuildShape(shape);
+    for (const std::unique_ptr<Component> &component : Host()->Components()) {
+        if (const auto effect = dynamic_cast<ShapeEffect *>(component.get()); effect && effect->IsActiveAndEnabled())
+            effect->ModifyShape(shape);
+    }
     placed.clear();
 }
 

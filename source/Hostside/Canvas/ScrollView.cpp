@@ -40,6 +40,17 @@ void ScrollView::OnEnabled() {
         verticalScrollbar->ValueChanged.Add(Delegate(this, &ScrollView::OnScrollbarMoved));
 }
 
+void ScrollView::SetVerticalScrollbar(Scrollbar *scrollbar) {
+    if (verticalScrollbar)
+        verticalScrollbar->ValueChanged.Remove(Delegate(this, &ScrollView::OnScrollbarMoved));
+    verticalScrollbar = scrollbar;
+    if (!scrollbar || !IsActiveAndEnabled())
+        return;
+    scrollbar->ValueChanged.Add(Delegate(this, &ScrollView::OnScrollbarMoved));
+    if (content)
+        ShowOnScrollbars();
+}
+
 void ScrollView::OnDisabled() {
     if (horizontalScrollbar)
         horizontalScrollbar->ValueChanged.Remove(Delegate(this, &ScrollView::OnScrollbarMoved));

@@ -24,6 +24,9 @@ public:
     RectTransform *Viewport() const;
     void SetViewport(RectTransform *rect) { viewport = rect; }
 
+    // None takes it away.
+    void SetVerticalScrollbar(Scrollbar *scrollbar);
+
     bool ScrollsHorizontally() const { return horizontal; }
     void SetScrollsHorizontally(bool does) { horizontal = does; }
     bool ScrollsVertically() const { return vertical; }

@@ -181,6 +181,10 @@ void TextField::OnDeselect() {
     if (!std::exchange(isFocused, false))
         return;
     ShowCaret();
+    EndEdit();
+}
+
+void TextField::EndEdit() {
     const std::string ended = text;
     const EventList calls = onEndEdit;
     EditEnded.Raise(ended);

@@ -43,6 +43,8 @@ public:
     void Activate();
     void Deactivate();
     void SelectAll();
+    // Tells of the text as if the player had just finished it.
+    void EndEdit();
 
     void OnSelect() override;
     void OnDeselect() override;

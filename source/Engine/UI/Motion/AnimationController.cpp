@@ -4,19 +4,29 @@
 
 namespace Norvex {
 
-ClipPlayer &AnimationController::Player() {
+ClipPlayer &AnimationController::AnimationComponent() {
     if (!player) {
         player = GetOrAddComponent<ClipPlayer>();
         for (const KeyedClip &clip : clips) {
-            if (clip.key && clip.value)
-                player->AddClip(clip.value.Get(), clip.key->Name())->SetSpeed(clip.speed);
+            if (!clip.key || !clip.value)
+                continue;
+            ClipState *state = player->AddClip(clip.value.Get(), clip.key->Name());
+            state->SetSpeed(clip.speed);
+            states[clip.key.Get()] = state;
         }
     }
     return *player;
 }
 
+const std::map<const AnimatorViewParameter *, Ref<ClipState>> &AnimationController::States() {
+    AnimationComponent();
+    return states;
+}
+
+void AnimationController::OnDestroyed() { Destroy(player); }
+
 void AnimationController::Set(const AnimatorViewParameter &parameter) {
-    const ClipState *state = Player().State(parameter.Name());
+    const ClipState *state = AnimationComponent().State(parameter.Name());
     if (!state || state->IsEnabled())
         return;
     currentClip = parameter.Name();
@@ -29,7 +39,7 @@ void AnimationController::Set(const AnimatorViewParameter &parameter) {
 void AnimationController::OnEnabled() {
     ComponentBehavior::OnEnabled();
     if (std::exchange(playsWhenEnabled, false))
-        Player().Play(currentClip);
+        AnimationComponent().Play(currentClip);
 }
 
 void AnimationController::OnDisabled() {

@@ -4,6 +4,8 @@
 #include "Engine/UI/Views/AnimatorViewParameter.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
+#include <map>
+
 namespace Norvex {
 
 // Plays a clip for each parameter, for objects that need no state machine.
@@ -11,6 +13,13 @@ class AnimationController : public ComponentBehavior {
 public:
     // One that plays already goes on.
     void Set(const AnimatorViewParameter &parameter);
+
+    // With the clips under the names of their parameters.
+    ClipPlayer &AnimationComponent();
+    const std::map<const AnimatorViewParameter *, Ref<ClipState>> &States();
+
+    // Ends the clip player. Owners may call it sooner.
+    void OnDestroyed() override;
 
     static void Describe(TypeDescription<AnimationController> type);
 
@@ -26,11 +35,9 @@ private:
         static void Describe(TypeDescription<KeyedClip> type);
     };
 
-    // With the clips under the names of their parameters.
-    ClipPlayer &Player();
-
     std::vector<KeyedClip> clips;
     Ref<ClipPlayer> player;
+    std::map<const AnimatorViewParameter *, Ref<ClipState>> states;
     std::string currentClip;
     bool playsWhenEnabled = false;
 };

@@ -1,0 +1,41 @@
+#include "Engine/UI/Binding/ComponentDrivers.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Norvex {
+
+void AbstractBindableComponentDriver::BindComponents() {
+    for (size_t i = 0; i < components.size(); ++i)
+        components[i]->Bind();
+}
+
+void AbstractBindableComponentDriver::UnbindComponents() {
+    for (size_t i = 0; i < components.size(); ++i)
+        components[i]->Unbind();
+}
+
+void AbstractBindableComponentDriver::RegisterComponentToBind(IBindableComponent &component) {
+    if (std::ranges::find(components, &component) == components.end())
+        components.push_back(&component);
+}
+
+IComponentBinder *AbstractBindableComponentDriver::FindBinder() const {
+    const Transform *parent = GetTransform()->Parent();
+    return parent ? parent->GetComponentInParent<IComponentBinder>() : nullptr;
+}
+
+IComponentBinder *AbstractBindableComponentDriver::FindBinderFromHere() const {
+    for (IComponentBinder *binder : GetComponentsInParent<IComponentBinder>()) {
+        if (binder != this)
+            return binder;
+    }
+    return nullptr;
+}
+
+void AbstractBindableComponentDriver::Describe(TypeDescription<AbstractBindableComponentDriver> type) {
+    type.Base<AbstractBindableComponent>().Interface<IComponentBinder>();
+}
+DESCRIBED_TYPE(AbstractBindableComponentDriver, "Norvex.AbstractBindableComponentDriver")
+
+}

@@ -1,0 +1,55 @@
+#include "Engine/UI/Layout/ScrollAlignment.h"
+
+#include "Engine/UI/Layout/OrientationComponents.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+void ScrollAlignment::SetUpPadding() {
+    if (AlignmentType == PaddingAlignmentType::Width)
+        AlignWidthUsingPadding();
+    else if (AlignmentType == PaddingAlignmentType::Height)
+        AlignHeightUsingPadding();
+}
+
+void ScrollAlignment::AlignWidthUsingPadding() {
+    const int32_t padding = PaddingFor(parentTransform->Width());
+    layoutGroup->SetPadding({.left = padding, .right = padding});
+}
+
+void ScrollAlignment::AlignHeightUsingPadding() {
+    const int32_t padding = PaddingFor(parentTransform->Height());
+    layoutGroup->SetPadding({.top = padding, .bottom = padding});
+}
+
+int32_t ScrollAlignment::PaddingFor(float parentLength) const {
+    const bool isPortrait = OrientationDetector::CurrentOrientation() == OrientationDetector::Orientation::Portrait;
+    const auto refPadding =
+        float(isPortrait ? refPaddingValues.refPaddingPortrait : refPaddingValues.refPaddingLandscape);
+    const float percentage = isPortrait ? refPaddingValues.portraitPercentage : refPaddingValues.landscapePercentage;
+    if (refPadding == 0)
+        return 0;
+    const float halfSteps = std::round(2 * (percentage / 100) * parentLength / refPadding);
+    return Math::TruncateToInt(halfSteps * 0.5f * refPadding);
+}
+
+void ScrollAlignment::refPaddingHolder::Describe(TypeDescription<refPaddingHolder> type) {
+    type.Field<&refPaddingHolder::refPaddingPortrait>("refPaddingPortrait")
+        .Field<&refPaddingHolder::portraitPercentage>("portraitPercentage")
+        .Field<&refPaddingHolder::refPaddingLandscape>("refPaddingLandscape")
+        .Field<&refPaddingHolder::landscapePercentage>("landscapePercentage");
+}
+void ScrollAlignment::Describe(TypeDescription<ScrollAlignment> type) {
+    type.Base<Component>()
+        .Field<&ScrollAlignment::AlignmentType>("AlignmentType")
+        .Field<&ScrollAlignment::layoutGroup>("layoutGroup")
+        .Field<&ScrollAlignment::parentTransform>("parentTransform")
+        .Field<&ScrollAlignment::refPaddingValues>("refPaddingValues")
+        .Method<&ScrollAlignment::SetUpPadding>("SetUpPadding");
+}
+
+DESCRIBED_ENUM(PaddingAlignmentType, "Norvex.PaddingAlignmentType", {"Width", PaddingAlignmentType::Width},
+               {"Height", PaddingAlignmentType::Height})
+DESCRIBED_TYPE(ScrollAlignment, "Norvex.ScrollAlignment")
+
+}

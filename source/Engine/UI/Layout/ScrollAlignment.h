@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Hostside/Canvas/LayoutGroup.h"
+
+namespace Norvex {
+
+enum class PaddingAlignmentType : int32_t { Width, Height };
+
+// Pads a layout group on two opposite sides by a share of its parent's size, in steps of half a reference padding. Its
+// owner asks for that after filling it.
+class ScrollAlignment final : public Component {
+public:
+    void SetUpPadding();
+    void AlignWidthUsingPadding();
+    void AlignHeightUsingPadding();
+
+    static void Describe(TypeDescription<ScrollAlignment> type);
+
+private:
+    struct refPaddingHolder {
+        int32_t refPaddingPortrait = 0;
+        float portraitPercentage = 0;
+        int32_t refPaddingLandscape = 0;
+        float landscapePercentage = 0;
+
+        static void Describe(TypeDescription<refPaddingHolder> type);
+    };
+
+    int32_t PaddingFor(float parentLength) const;
+
+    PaddingAlignmentType AlignmentType = PaddingAlignmentType::Width;
+    Ref<LayoutGroup> layoutGroup;
+    Ref<RectTransform> parentTransform;
+    refPaddingHolder refPaddingValues;
+};
+
+}

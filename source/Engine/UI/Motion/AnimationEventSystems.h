@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Engine/Services/ActorRegistry.h"
+#include "Engine/Services/FrameProxy.h"
+#include "Engine/Utilities/Extensions.h"
+#include "Hostside/Animation/AnimationClip.h"
+
+namespace Hostside {
+class Animator;
+class AudioSource;
+class ClipPlayer;
+class ParticleSystem;
+}
+
+// What the calls of clips reach into the scene with. The number of a call picks the target out of a list; where that or
+// anything else is missing, nothing happens:
+//
+//     "calls": [{ "at": 0.4, "call": "ParticleSystemPlay", "int": 1 }]
+namespace Norvex {
+
+// Has a list for every kind of target.
+class AnimatorEventSystem final : public FrameProxy {
+public:
+    Animator *GetAnimator(int index) const { return Extensions::TryGet(animators, index).Get(); }
+
+    // The text names the parameter.
+    void AnimatorSetTrigger(const ClipCall &call);
+    void AnimatorSetFloat(const ClipCall &call);
+    // The object is the sound.
+    void AudioSourcePlayClipOneShot(const ClipCall &call);
+    void AudioSourcePlay(const ClipCall &call);
+    void AudioSourceStop(const ClipCall &call);
+    void SetActive(const ClipCall &call);
+    void SetInactive(const ClipCall &call);
+    void ParticleSystemPlay(const ClipCall &call);
+    void ParticleSystemStopEmitting(const ClipCall &call);
+    void ParticleSystemKill(const ClipCall &call);
+    // The object is the event's definition.
+    void BrokerHandleEvent(const ClipCall &call);
+    void BrokerHandleEventWithFloat(const ClipCall &call);
+    void ActorHandleEvent(const ClipCall &call);
+    // These three warn of what is missing.
+    void ActorHandleEventWithFloat(const ClipCall &call);
+    void ActorAnimatorSetTrigger(const ClipCall &call);
+    void LegacyAnimatorPlayClip(const ClipCall &call);
+
+    static void Describe(TypeDescription<AnimatorEventSystem> type);
+
+private:
+    Actor *RequireActor(std::string_view handler, int index) const;
+
+    std::vector<Ref<Animator>> animators;
+    std::vector<Ref<AudioSource>> audioSources;
+    std::vector<Ref<SceneObject>> objects;
+    std::vector<Ref<ParticleSystem>> particleSystems;
+    std::vector<Ref<EventBroker>> brokers;
+    std::vector<Ref<Actor>> actors;
+    std::vector<Ref<ClipPlayer>> legacyAnimators;
+};
+
+// Has one list, and the same calls for it. None of these warns.
+template <typename T>
+class AbstractAnimationEventSystem : public FrameProxy {
+public:
+    T *GetTarget(int index) const { return Extensions::TryGet(targets, index).Get(); }
+
+protected:
+    std::vector<Ref<T>> targets;
+};
+
+// All three need an event's definition as their object.
+class ActorAnimationEventSystem final : public AbstractAnimationEventSystem<Actor> {
+public:
+    void ActorHandleEvent(const ClipCall &call);
+    void ActorHandleEventWithFloat(const ClipCall &call);
+    void ActorAnimatorSetTrigger(const ClipCall &call);
+
+    static void Describe(TypeDescription<ActorAnimationEventSystem> type);
+};
+
+class AnimatorAnimationEventSystem final : public AbstractAnimationEventSystem<Animator> {
+public:
+    void AnimatorSetTrigger(const ClipCall &call);
+    void AnimatorSetFloat(const ClipCall &call);
+
+    static void Describe(TypeDescription<AnimatorAnimationEventSystem> type);
+};
+
+class AudioAnimationEventSystem final : public AbstractAnimationEventSystem<AudioSource> {
+public:
+    void AudioSourcePlayClipOneShot(const ClipCall &call);
+    void AudioSourcePlay(const ClipCall &call);
+    void AudioSourceStop(const ClipCall &call);
+
+    static void Describe(TypeDescription<AudioAnimationEventSystem> type);
+};
+
+class EventBrokerAnimationEventSystem final : public AbstractAnimationEventSystem<EventBroker> {
+public:
+    void BrokerHandleEvent(const ClipCall &call);
+    void BrokerHandleEventWithFloat(const ClipCall &call);
+
+    static void Describe(TypeDescription<EventBrokerAnimationEventSystem> type);
+};
+
+class LegacyAnimationEventSystem final : public AbstractAnimationEventSystem<ClipPlayer> {
+public:
+    void LegacyAnimatorPlayClip(const ClipCall &call);
+
+    static void Describe(TypeDescription<LegacyAnimationEventSystem> type);
+};
+
+class ParticleAnimationEventSystem final : public AbstractAnimationEventSystem<ParticleSystem> {
+public:
+    void ParticleSystemPlay(const ClipCall &call);
+    void ParticleSystemStopEmitting(const ClipCall &call);
+    void ParticleSystemKill(const ClipCall &call);
+
+    static void Describe(TypeDescription<ParticleAnimationEventSystem> type);
+};
+
+}

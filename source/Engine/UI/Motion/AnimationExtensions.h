@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Norvex {
+
+// Plays clips that the player need not have yet. What comes back is how many seconds they take.
+class AnimationExtensions {
+public:
+    static float Play(ClipPlayer &animation, AnimationClip &clip);
+    static float Blend(ClipPlayer &animation, AnimationClip &clip, ClipWrap wrapMode, float speed, float targetWeight,
+                       float fadeLength);
+    static float GetDuration(const ClipPlayer &animation, const AnimationClip &clip);
+    static Routine PlayAndWait(ClipPlayer &animation, Ref<AnimationClip> clip);
+};
+
+}

@@ -1,0 +1,133 @@
+#include "Engine/UI/Motion/ClipCommands.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Norvex::Commands {
+
+void AnimationController::Initialize(ClipSet *newClipSet) {
+    clipSet = newClipSet;
+    Initialize();
+}
+
+void AnimationController::Initialize() {
+    if (!clipSet || std::exchange(initialized, true))
+        return;
+    if (!animation)
+        animation = GetOrAddComponent<ClipPlayer>();
+    for (const ClipSet::Member &member : clipSet->members)
+        Add(member);
+}
+
+void AnimationController::Add(const ClipSet::Member &member) {
+    if (!member.command || !member.clip || stateMap.contains(member.command.Get()))
+        return Console::ContentError(clipSet->Name() + ": each member needs a clip and a command of its own");
+    ClipState *clip = animation->State(member.clip->Name());
+    if (!clip)
+        clip = animation->AddClip(member.clip.Get());
+    clip->SetWeight(member.blendWeight);
+    clip->SetBlend(member.blendMode);
+    clip->SetWrap(member.wrapMode);
+    const auto wired = std::ranges::find(states, member.command, &State::command);
+    stateMap[member.command.Get()] = {member, wired == states.end() ? State() : *wired, clip, {}};
+}
+
+void AnimationController::Execute(Object *command, Action onComplete) {
+    const auto found = stateMap.find(command);
+    if (found == stateMap.end())
+        return onComplete();
+    Entry &entry = found->second;
+    const ClipSet::Member &member = entry.member;
+    if (member.solo)
+        Stop(member.transitionTime);
+    if (std::ranges::find(activeStates, &entry) == activeStates.end())
+        activeStates.push_back(&entry);
+    if (onComplete)
+        entry.callbacks.push_back(std::move(onComplete));
+    if (!entry.clip->IsEnabled() && member.transitionTime > 0)
+        animation->Blend(entry.clip->Name(), member.blendWeight, member.transitionTime);
+    else if (!entry.clip->IsEnabled())
+        animation->Play(entry.clip->Name());
+    entry.wired.onPlay.Invoke();
+}
+
+void AnimationController::Stop(float) {
+    for (const Entry *entry : activeStates) {
+        ClipState &clip = *entry->clip;
+        if (!clip.IsEnabled() || clip.Wrap() == ClipWrap::Default || clip.Wrap() == ClipWrap::Once)
+            continue;
+        // The time of a loop counts on, and would be beyond the end.
+        if (AnimationClip::Loops(clip.Wrap()))
+            clip.SetNormalizedTime(Math::Repeat(clip.NormalizedTime(), 1));
+        clip.SetWrap(ClipWrap::Once);
+    }
+}
+
+void AnimationController::OnLateUpdate() {
+    for (Entry *entry : std::vector(activeStates)) {
+        entry->wired.onUpdate.Invoke(entry->clip->NormalizedTime());
+        // A callback may have reset everything.
+        if (!entry->clip->IsEnabled() && std::erase(activeStates, entry) > 0)
+            Finish(*entry);
+    }
+}
+
+void AnimationController::Finish(Entry &entry) {
+    const Action callAll = [callbacks = entry.callbacks] {
+        for (const Action &callback : callbacks)
+            callback();
+    };
+    Rewind(entry);
+    if (entry.member.nextCommand)
+        return Execute(entry.member.nextCommand.Get(), callAll);
+    callAll();
+    entry.wired.onComplete.Invoke();
+}
+
+void AnimationController::Rewind(Entry &entry) {
+    entry.callbacks.clear();
+    entry.clip->SetNormalizedTime(0);
+    entry.clip->SetWrap(entry.member.wrapMode);
+}
+
+void AnimationController::Reset() {
+    if (animation)
+        animation->Stop();
+    for (Entry *entry : std::exchange(activeStates, {}))
+        Rewind(*entry);
+}
+
+void CommandExecutor::Describe(TypeDescription<CommandExecutor> type) {
+    type.Base<Component>().Method<static_cast<void (CommandExecutor::*)(Object *)>(&CommandExecutor::Execute)>(
+        "Execute");
+}
+void ClipSet::Member::Describe(TypeDescription<Member> type) {
+    type.Field<&Member::command>("command")
+        .Field<&Member::nextCommand>("nextCommand")
+        .Field<&Member::clip>("clip")
+        .Field<&Member::solo>("solo")
+        .Field<&Member::transitionTime>("transitionTime")
+        .Field<&Member::blendWeight>("blendWeight")
+        .Field<&Member::blendMode>("blendMode")
+        .Field<&Member::wrapMode>("wrapMode");
+}
+void ClipSet::Describe(TypeDescription<ClipSet> type) { type.Base<DataAsset>().Field<&ClipSet::members>("members"); }
+void AnimationController::State::Describe(TypeDescription<State> type) {
+    type.Field<&State::command>("command")
+        .Field<&State::onPlay>("onPlay")
+        .Field<&State::onUpdate>("onUpdate")
+        .Field<&State::onComplete>("onComplete");
+}
+void AnimationController::Describe(TypeDescription<AnimationController> type) {
+    type.Base<CommandExecutor>()
+        .Field<&AnimationController::clipSet>("clipSet")
+        .Field<&AnimationController::animation>("animation")
+        .Field<&AnimationController::states>("states")
+        .Method<&AnimationController::Stop>("Stop")
+        .Method<&AnimationController::Reset>("Reset");
+}
+
+DESCRIBED_TYPE(ClipSet, "Norvex.Commands.ClipSet")
+DESCRIBED_TYPE(AnimationController, "Norvex.Commands.AnimationController")
+
+}

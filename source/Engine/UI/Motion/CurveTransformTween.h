@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Hostside/Animation/Timeline.h"
+#include "Hostside/Scene/Transform.h"
+
+// A clip of timelines that takes something from one place to another; code says from where to where.
+namespace Norvex {
+
+// Stands beside the director. Each end is a transform, else a value, else the target as it stands when it is first
+// asked.
+class TransformTweenParameters final : public Component {
+public:
+    Ref<Transform> Target;
+    Ref<Transform> Origin;
+    Ref<Transform> Destination;
+
+    // All in the world.
+    Vector3 PositionOrigin() { return PositionOf(Origin, positionOrigin); }
+    void SetPositionOrigin(const Vector3 &position) { positionOrigin = position; }
+    Vector3 PositionDestination() { return PositionOf(Destination, positionDestination); }
+    void SetPositionDestination(const Vector3 &position) { positionDestination = position; }
+    Quaternion RotationOrigin() { return RotationOf(Origin, rotationOrigin); }
+    void SetRotationOrigin(const Quaternion &rotation) { rotationOrigin = rotation; }
+    Quaternion RotationDestination() { return RotationOf(Destination, rotationDestination); }
+    void SetRotationDestination(const Quaternion &rotation) { rotationDestination = rotation; }
+
+    void Reset(Transform *target, Transform *origin, Transform *destination, std::optional<Vector3> fromPosition = {},
+               std::optional<Vector3> toPosition = {}, std::optional<Quaternion> fromRotation = {},
+               std::optional<Quaternion> toRotation = {});
+
+    static void Describe(TypeDescription<TransformTweenParameters> type);
+
+private:
+    Vector3 PositionOf(const Ref<Transform> &end, std::optional<Vector3> &value) const;
+    Quaternion RotationOf(const Ref<Transform> &end, std::optional<Quaternion> &value) const;
+
+    std::optional<Vector3> positionOrigin;
+    std::optional<Vector3> positionDestination;
+    std::optional<Quaternion> rotationOrigin;
+    std::optional<Quaternion> rotationDestination;
+};
+
+class CurveTransformTweenBehavior final : public TimelineBehaviour {
+public:
+    Ref<TransformTweenParameters> Parameters;
+
+    Vector3 positionOffset;
+    // In degrees.
+    Vector3 rotationOffset;
+    // Both multiply the scale that the target had at first.
+    Vector3 scaleOffset = Vector3::One;
+    float scalarOffset = 1;
+
+    void ProcessFrame(const TimelineFrame &frame) override;
+    void OnBehaviourPause(const TimelineFrame &frame) override;
+    void OnGraphStop() override { clipIsInitalized = false; }
+
+    static void Describe(TypeDescription<CurveTransformTweenBehavior> type);
+
+private:
+    bool clipIsInitalized = false;
+    std::optional<Vector3> targetStartingLocalScale;
+};
+
+class CurveTransformTweenClip final : public TimelineClip {
+public:
+    std::unique_ptr<TimelineBehaviour> CreatePlayable(TimelineDirector &graph, SceneObject &owner) const override;
+
+    static void Describe(TypeDescription<CurveTransformTweenClip> type);
+
+private:
+    // A name that the director resolves; empty for its own object.
+    std::string Parameters;
+    CurveTransformTweenBehavior prototype;
+};
+
+class CurveTransformTweenTrack final : public TimelineTrack {
+public:
+    static void Describe(TypeDescription<CurveTransformTweenTrack> type);
+};
+
+}

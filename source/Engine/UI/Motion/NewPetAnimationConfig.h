@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string_view>
+
+namespace Norvex {
+
+class INewPetAnimationConfigProvider {
+public:
+    virtual ~INewPetAnimationConfigProvider() = default;
+    virtual bool IsNewPetAnimationActive(std::string_view key) const = 0;
+};
+
+// Whether the live configuration gives a pet its new animation.
+class NewPetAnimationConfig {
+public:
+    static bool IsActive(std::string_view key);
+};
+
+}
