@@ -8,6 +8,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/Slider.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
@@ -284,6 +285,33 @@ Objection FindOverflows() {
             overflows.push_back(Format("The text \"{0}\" overflows {1}", TextOf(*label), PathOf(*label->Host())));
     }
     return Join("\n", overflows);
+}
+
+Objection FindLayoutFaults(const SceneObject &top) {
+    constexpr float smallestText = 28, smallestButton = 96, tolerance = 0.5f;
+    const auto scaleOf = [](const Component &part) {
+        return part.GetTransform()->LossyScale().y / Canvas::Of(part)->Root()->GetTransform()->LossyScale().y;
+    };
+    const auto counts = [&](const Component &part) {
+        return part.IsEnabled() && scaleOf(part) > 0 && WhatHides(*part.Host()) != "is faded out";
+    };
+    std::vector<std::string> faults;
+    for (Label *label : top.GetComponentsInChildren<Label>()) {
+        if (label->Text().empty() || !counts(*label))
+            continue;
+        if (Overflows(*label))
+            faults.push_back(Format("The text \"{0}\" overflows {1}", TextOf(*label), PathOf(*label->Host())));
+        if (const float size = label->LaidOut().FontSize() * scaleOf(*label); size < smallestText - tolerance)
+            faults.push_back(Format("The text of {0} has only {1:F0} px", PathOf(*label->Host()), size));
+    }
+    for (const Selectable *button : top.GetComponentsInChildren<Selectable>()) {
+        if (!counts(*button) || dynamic_cast<const Scrollbar *>(button))
+            continue;
+        const Vector2 size = button->GetRectTransform()->Size() * scaleOf(*button);
+        if (std::min(size.x, size.y) < smallestButton - tolerance)
+            faults.push_back(Format("{0} has only {1:F0} x {2:F0} px", PathOf(*button->Host()), size.x, size.y));
+    }
+    return Join("\n", faults);
 }
 
 std::string FlowState() {

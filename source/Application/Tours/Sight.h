@@ -36,6 +36,8 @@ Vector2 ReadPair(std::string_view text, char between = ',');
 
 // Names every shown text that leaves its rectangle or is cut off without an ellipsis.
 Objection FindOverflows();
+// The same below an object, also where it is scrolled away; and texts under 28 and buttons under 96 canvas units.
+Objection FindLayoutFaults(const Hostside::SceneObject &top);
 // The state of the game's flow; empty before there is one.
 std::string FlowState();
 // That, every text and every button, one to a line.

@@ -1,0 +1,89 @@
+#include "Application/Tours/Sight.h"
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/Popup.h"
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+namespace {
+
+void RequireSoundLayout(const SceneObject &object) {
+    if (const Objection faults = Sight::FindLayoutFaults(object); !faults.empty())
+        throw TourFailure(faults);
+}
+
+void CheckLayoutOf(Tour &, const TourArguments &with) {
+    const std::vector<SceneObject *> shown = Sight::FindShown(with[0]);
+    if (shown.empty())
+        throw TourFailure(Sight::WhyNotShown(with[0]));
+    for (const SceneObject *object : shown)
+        RequireSoundLayout(*object);
+}
+
+// Of the first class that is meant for this popup, else a plain one.
+std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
+    for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
+        if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))
+            continue;
+        if (auto config = type->Create<Norvex::PopupConfig>(); config->type == id)
+            return config;
+    }
+    return std::make_shared<Norvex::PopupConfig>();
+}
+
+// With the "class" and the fields that popups/ID.json beside the tours gives, if there is such a file.
+std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
+    const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
+    const Dictionary sample = exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
+    const Value *name = sample.Find("class");
+    const auto config = name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>()
+                             : BlankPopupConfig(id);
+    config->type = id;
+    for (const auto &[field, value] : sample) {
+        if (field != "class" && !Instance::Of(*config).Set(field, value))
+            throw TourFailure(Format("{0}: there is no field {1}", file.string(), field));
+    }
+    return config;
+}
+
+Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
+    const auto popups = Norvex::Services::Popup();
+    if (!popups->DisplayImmediate(SamplePopupConfig(id)))
+        throw TourFailure(Format("The popup {0} is refused; popups/{0}.json can give it a configuration", id));
+    tour.WaitUntil([&] {
+        const Norvex::AbstractPopup *popup = popups->GetPopupOfType(id);
+        return Unless(popup && popup->TransitionState() == Norvex::CanvasViewTransitionState::None,
+                      Format("The popup {0} has not opened", id));
+    });
+    return popups->GetPopupOfType(id);
+}
+
+void CheckEveryPopup(Tour &tour, const TourArguments &) {
+    const Vector2Int upright = tour.WindowSize();
+    for (const Ref<Norvex::PopupDefinition> &definition : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
+        const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, definition->Type());
+        for (const Vector2Int &size : {Vector2Int(upright.y, upright.x), upright}) {
+            tour.Resize(size);
+            tour.Wait(TimeSpan::FromSeconds(0.35));
+            tour.TakePicture(Format("{0}-{1}", definition->Type(), size.x > size.y ? "landscape" : "portrait"));
+            RequireSoundLayout(*Require(popup.Get(), "popup").Host());
+        }
+        popup->ForceClose();
+        tour.Frame();
+    }
+}
+
+const TourVocabulary layoutWords(
+    "Layouts",
+    {{"check the layout of OBJECT", "no text overflows or is under 28 px, no button under 96", CheckLayoutOf},
+     {"check every popup", "the same for all of the factory, in both orientations", CheckEveryPopup},
+     {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
+      [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}});
+
+}
+
+}
