@@ -40,8 +40,8 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
     const Dictionary sample = exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
     const Value *name = sample.Find("class");
-    const auto config = name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>()
-                             : BlankPopupConfig(id);
+    const auto config =
+        name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>() : BlankPopupConfig(id);
     config->type = id;
     for (const auto &[field, value] : sample) {
         if (field != "class" && !Instance::Of(*config).Set(field, value))
