@@ -30,7 +30,8 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
             builtIn->Start();
     } catch (const std::exception &error) {
         builtIn.reset();
-        Console::ContentError(std::string("The backend can't start, so the game plays offline. ") + error.what());
+        if (!options.isOffline)
+            Console::ContentError(std::string("The backend can't start, so the game plays offline. ") + error.what());
     }
 }
 

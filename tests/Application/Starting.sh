@@ -8,6 +8,7 @@ trap 'rm -rf "$folder"' EXIT
 cd "$folder"
 unset DISPLAY WAYLAND_DISPLAY SDL_VIDEODRIVER
 export TMPDIR=$folder SDL_AUDIODRIVER=dummy
+unseen=(env SDL_VIDEODRIVER=offscreen "$program")
 wrong=0
 
 # ends CODE PATTERN COMMAND...: all that the command prints fits the pattern.
@@ -34,6 +35,11 @@ ends 1 "No window could be opened: x11 not available" \
     env DISPLAY=:4711 ASAN_OPTIONS=detect_leaks=0 "$program" --data player
 ends 1 "Tarrowby is already running, with the saved files in player/data" \
     flock player/data "$program" --data player --frames 1
+
+# Who plays offline misses no backend.
+mkdir -p blocked/data && touch blocked/data/backend
+ends 0 "*The backend can't start, so the game plays offline*" "${unseen[@]}" --data blocked --frames 5
+ends 0 "" "${unseen[@]}" --data blocked --frames 5 --backend none
 
 cp -r "$project/content" other
 cp other/levels/001.json other/levels/999.json

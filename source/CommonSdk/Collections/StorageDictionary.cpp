@@ -1,6 +1,7 @@
 #include "CommonSdk/Collections/StorageDictionary.h"
 
 #include "CommonSdk/Logging/LoggerManager.h"
+#include "Foundation/ByteOrderMark.h"
 #include "Foundation/Files.h"
 #include "Foundation/Text.h"
 
@@ -28,11 +29,7 @@ fs::path PlaceOfName(const fs::path &directory, const std::string &name) {
     return directory / FileSystemStorageDictionaryFactory::FileSafeToBase64(name);
 }
 
-std::string ReadStoredText(const fs::path &file) {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-    const std::string text = ReadFile(file);
-    return text.starts_with(byteOrderMark) ? text.substr(byteOrderMark.size()) : text;
-}
+std::string ReadStoredText(const fs::path &file) { return std::string(WithoutByteOrderMark(ReadFile(file))); }
 
 }
 

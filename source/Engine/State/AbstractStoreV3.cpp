@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Utils/APIError.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
+#include "Foundation/Uri.h"
 
 namespace Norvex {
 
@@ -21,16 +22,8 @@ OptionalText UrlIn(const Dictionary &tree) {
                                                         URL);
 }
 
-// "play.example.com" in "https://user@play.example.com:443/v2?x"; empty where there is no host.
-std::string_view HostOf(std::string_view url) {
-    const size_t scheme = url.find("://");
-    if (scheme == url.npos)
-        return {};
-    url = url.substr(scheme + 3);
-    url = url.substr(0, url.find_first_of("/?#"));
-    url = url.substr(url.rfind('@') + 1);
-    return url.substr(0, url.rfind(':'));
-}
+// Empty where there is none.
+std::string HostOf(std::string_view url) { return Uri::TryParse(url).value_or(Uri()).Host(); }
 
 bool IsInDomain(std::string_view host, std::string_view domain) {
     return !domain.empty() && host.ends_with(domain) &&
@@ -79,7 +72,7 @@ bool AbstractStoreV3::UpdateIdentifiers() {
 }
 
 bool AbstractStoreV3::IsValidUrlMigration(std::string_view oldUrl, std::string_view newUrl) const {
-    const std::string_view oldHost = HostOf(oldUrl), newHost = HostOf(newUrl);
+    const std::string oldHost = HostOf(oldUrl), newHost = HostOf(newUrl);
     if (oldHost == newHost)
         return !oldHost.empty();
     if ((oldHost.find(STAGING) != oldHost.npos) != (newHost.find(STAGING) != newHost.npos))

@@ -1,6 +1,7 @@
 #include "Engine/State/DeviceOnlySave.h"
 
 #include "Engine/State/FileStoreV3.h"
+#include "GameServices/currency/StateWallet.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/state/StateRecords.h"
 
@@ -19,17 +20,6 @@ static bool HasOnlineState(FileStoreV3 &store) {
     return !store.GetValue(LocalState::KEY, isSound).IsNull();
 }
 
-static void AddCurrenciesOf(const Dictionary &newPlayer, const Dictionary &tree) {
-    const Dictionary currencies = DictionaryAt(newPlayer, "wallet");
-    if (!DictionaryAt(tree, "wallet"))
-        tree.Set("wallet", Dictionary());
-    const Dictionary wallet = DictionaryAt(tree, "wallet");
-    for (const auto &[currency, record] : currencies ? currencies : Dictionary()) {
-        if (!wallet.Has(currency))
-            wallet.Set(currency, record);
-    }
-}
-
 void TakeOverDeviceOnlySave(FileStoreV3 &store, const Dictionary &descriptor) {
     constexpr std::string_view key = "LocalClient";
     if (!store.HasValue(key))
@@ -38,7 +28,8 @@ void TakeOverDeviceOnlySave(FileStoreV3 &store, const Dictionary &descriptor) {
         return store.DelValueAndBackup(key);
     const Dictionary entry = store.GetValue(key, &HoldsDeviceOnlyState).AsDictionary();
     if (const Dictionary tree = DictionaryAt(entry, "state")) {
-        AddCurrenciesOf(DictionaryAt(descriptor, "state0"), tree);
+        gs::currency::StateWallet::AddMissingCurrencies(tree,
+                                                        DictionaryAt(DictionaryAt(descriptor, "state0"), "wallet"));
         descriptor.Set("state0", tree);
     }
 }

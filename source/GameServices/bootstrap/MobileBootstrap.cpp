@@ -74,7 +74,8 @@ void MobileBootstrap::OnAnswer(const Dictionary &envelope) {
 }
 
 void MobileBootstrap::ProcessResponse(const Dictionary &sm) {
-    if (sm.Has("u"))
+    // A delta is laid over what was played since the last start, which the backend has not been sent yet.
+    if (sm.Has("u") && (sm["u"].IsDictionary() || legacyPersistenceRecovery.RequireMigration))
         dsm->SetStateToBaseState();
     dsm->ProcessResponse(sm, false);
     dsm->PersistenceFlush(true);

@@ -13,10 +13,11 @@ namespace gs::currency {
 
 using data::DictionaryAt;
 
-static void PutIntoWallet(const Dictionary &state, std::string_view type, const Dictionary &record) {
+// It is made where there is none.
+static Dictionary WalletIn(const Dictionary &state) {
     if (!DictionaryAt(state, "wallet"))
         state.Set("wallet", Dictionary());
-    DictionaryAt(state, "wallet").Set(type, record);
+    return DictionaryAt(state, "wallet");
 }
 
 StateCurrency::StateCurrency(const environment::Environment &env, state::StateManager &stateManager, std::string type,
@@ -32,7 +33,7 @@ StateCurrency::StateCurrency(const environment::Environment &env, state::StateMa
 void StateCurrency::Save() {
     switch (StateVersion(version)) {
     case StateVersion::v2:
-        PutIntoWallet(stateManager.UserState(), type, ToObject());
+        WalletIn(stateManager.UserState()).Set(type, ToObject());
         return stateManager.Update();
     case StateVersion::v1:
         return stateManager.SyncOp("UpdateCurrencyOp", {{"type", type}, {"data", ToObject()}});
@@ -45,6 +46,14 @@ void StateCurrency::Refresh() {
     const Dictionary wallet = DictionaryAt(stateManager.UserState(), "wallet");
     if (wallet && wallet.Has(type))
         FromObject(DictionaryAt(wallet, type));
+}
+
+void StateWallet::AddMissingCurrencies(const Dictionary &state, const Dictionary &records) {
+    const Dictionary wallet = WalletIn(state);
+    for (const auto &[type, record] : records ? records : Dictionary()) {
+        if (!wallet.Has(type))
+            wallet.Set(type, record);
+    }
 }
 
 void StateWallet::OnConstructed() {
@@ -74,7 +83,7 @@ DESCRIBED_TYPE(StateWallet, "gs.currency.StateWallet")
 void UpdateCurrencyOp::Execute(const Dictionary &state, const Dictionary &params, state::SyncOpServices &) {
     const std::string type = data::Lenient<std::string>(params, "type").value_or("");
     if (!Trim(type).empty())
-        PutIntoWallet(state, type, DictionaryAt(params, "data"));
+        WalletIn(state).Set(type, DictionaryAt(params, "data"));
 }
 
 void UpdateCurrencyOp::Describe(TypeDescription<UpdateCurrencyOp> type) { type.Interface<state::SyncOp>(); }

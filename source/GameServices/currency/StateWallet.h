@@ -26,6 +26,9 @@ public:
     StateWallet(const environment::Environment &env, state::StateManager &stateManager)
         : AbstractWallet(stateManager, env) {}
     static void Describe(TypeDescription<StateWallet> type);
+
+    // Gives a state those of the records, which may be none, whose types its wallet lacks.
+    static void AddMissingCurrencies(const Dictionary &state, const Dictionary &records);
     void OnConstructed() override;
 
     void Refresh() override;

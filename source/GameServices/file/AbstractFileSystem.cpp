@@ -1,5 +1,6 @@
 #include "GameServices/file/AbstractFileSystem.h"
 
+#include "Foundation/ByteOrderMark.h"
 #include "Foundation/FileStream.h"
 #include "GameServices/util/PathUtils.h"
 
@@ -45,12 +46,10 @@ std::optional<Bytes> AbstractFileSystem::ReadAllBytes(std::string_view path) {
 }
 
 OptionalText AbstractFileSystem::ReadAllText(std::string_view path) {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
     const std::optional<Bytes> bytes = ReadAllBytes(path);
     if (!bytes)
         return std::nullopt;
-    const std::string_view text = ByteView(*bytes).Text();
-    return std::string(text.substr(text.starts_with(byteOrderMark) ? byteOrderMark.size() : 0));
+    return std::string(WithoutByteOrderMark(ByteView(*bytes).Text()));
 }
 
 bool AbstractFileSystem::WriteAllBytes(std::string_view path, ByteView bytes) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/FileStream.h"
 #include "GameServices/di/Service.h"
 #include "GameServices/file/FileSystem.h"
 #include "GameServices/log/Logger.h"
@@ -10,6 +11,9 @@ namespace gs::file {
 // Real files, on a storage whose size the derived class knows.
 class AbstractFileSystem : public di::Service, public FileSystem {
 public:
+    // Of every file that it opens.
+    static constexpr size_t BUFFER_SIZE = FileStream::bufferSize;
+
     bool Enabled() const override { return enabled; }
     void SetEnabled(bool value) override { enabled = value; }
     std::string RootDir() const override { return rootDir; }

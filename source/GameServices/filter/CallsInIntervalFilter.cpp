@@ -13,9 +13,10 @@ AbstractCallsInIntervalFilter::AbstractCallsInIntervalFilter(const system::TimeS
                   {"Element filter restored. {0} Elements filtered over a period of {1} milliseconds. Delta: {2}. "
                    "Detail: {3}",
                    " "},
-                  Type::Of<AbstractCallsInIntervalFilter>()) {
-    const auto rebuild = [this, &config, configPathName](const configuration::Configuration::ChangeArgs &) {
-        Rebuild(data::ValueAt(config.Data(), configPathName));
+                  Type::Of<AbstractCallsInIntervalFilter>()),
+      configPathName(configPathName) {
+    const auto rebuild = [this, &config](const configuration::Configuration::ChangeArgs &) {
+        Rebuild(data::ValueAt(config.Data(), GetConfigPathName()));
     };
     Build(data::ValueAt(config.Data(), configPathName));
     config.OnChange.Add({this, rebuild});

@@ -10,9 +10,15 @@ namespace gs::filter {
 
 // A flood filter whose limits stand under one key of the configuration.
 class AbstractCallsInIntervalFilter : public FloodFilter {
+public:
+    std::string_view GetConfigPathName() const { return configPathName; }
+
 protected:
     AbstractCallsInIntervalFilter(const system::TimeService &time, configuration::Configuration &config,
                                   std::string_view configPathName, const Limits &defaultConfig);
+
+private:
+    const std::string configPathName;
 };
 
 // For any calls that a client wants to keep within bounds.

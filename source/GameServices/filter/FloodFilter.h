@@ -13,8 +13,11 @@ public:
     // Counts this call. Whether it is refused.
     bool ShouldFilter(std::string_view elementName);
 
-protected:
     using Limits = std::array<DynamicFilterConfig, 3>;
+    // They hold where the configuration gives none.
+    const Limits &GetDefaultConfig() const { return defaults; }
+
+protected:
     struct Wording {
         std::string_view restored;
         std::string_view beforeName;

@@ -8,10 +8,10 @@ void AbstractDownloadHandlerStream::ReceiveContentLength(int64_t length) {
     pendingWriteCount = length;
 }
 
-void AbstractDownloadHandlerStream::CountWritten(size_t count) {
+void AbstractDownloadHandlerStream::CountWritten(size_t count, std::string_view completedMessage) {
     if (!pendingWriteCount || (*pendingWriteCount -= int64_t(count)) > 0)
         return;
-    logger.Debug("pendingWriteCount = {0} - setting IsCompleted", pendingWriteCount);
+    logger.Debug(completedMessage, pendingWriteCount);
     isCompleted = true;
 }
 
@@ -24,7 +24,7 @@ bool DownloadHandlerStream::ReceiveData(ByteView piece) {
         logger.Error("Error downloading stream", failure);
         return false;
     }
-    CountWritten(piece.size());
+    CountWritten(piece.size(), "DownloadHandlerStream.ReceiveData: remainingLength={0}");
     return true;
 }
 
@@ -64,7 +64,7 @@ void DownloadHandlerAsyncStream::FinishWriting() {
         return;
     logger.Debug("DownloadHandlerAsyncStream.endWrite");
     try {
-        CountWritten(write.get());
+        CountWritten(write.get(), "pendingWriteCount = {0} - setting IsCompleted");
     } catch (...) {
         failure = std::current_exception();
         logger.Error("Error downloading stream: {0}", MessageOf(failure));

@@ -13,6 +13,9 @@ class AbstractDownloadHandlerStream : public DownloadHandler {
 public:
     // No answer may take more of the device than this.
     static constexpr int64_t MaxLength = 512 << 20;
+    // In bytes: the pieces in which a body is handed over, and a buffer that suits a file behind the stream.
+    static constexpr size_t DownloadBufferSize = 16384;
+    static constexpr size_t FileBufferSize = 4096;
 
     explicit AbstractDownloadHandlerStream(std::shared_ptr<Stream> stream) : stream(std::move(stream)) {}
 
@@ -25,7 +28,8 @@ public:
     virtual void FinishWriting() {}
 
 protected:
-    void CountWritten(size_t count);
+    // The message is logged with what remains, when that is nothing.
+    void CountWritten(size_t count, std::string_view completedMessage);
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger<AbstractDownloadHandlerStream>();
     const std::shared_ptr<Stream> stream;

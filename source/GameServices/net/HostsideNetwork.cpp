@@ -27,6 +27,7 @@ HostsideNetworkComponent &HostsideNetwork::Component() {
         SceneObject *host = SceneObject::New(*env.Qualify("gsHostsideNetwork"));
         host->SurviveSceneLoads();
         component = host->AddComponent<HostsideNetworkComponent>();
+        component->Network = this;
     }
     return *component;
 }
@@ -89,6 +90,7 @@ NetworkResponse HostsideNetwork::CreateNetworkResponse(NetworkResult result, con
     NetworkResponse response(id);
     response.Result = result;
     response.Status = request.ResponseCode();
+    logger.Debug("hostsideRequest.isDone: {0}", request.IsOver());
     if (result == NetworkResult::Success)
         TakeAnswer(response, request);
     else if (!request.Error().empty())

@@ -8,6 +8,8 @@
 
 namespace gs::net {
 
+class HostsideNetwork;
+
 // Watches requests frame by frame. It looks after the updates, so that a timer of the same length has run before one
 // times out here.
 class HostsideNetworkComponent : public Component {
@@ -20,6 +22,9 @@ public:
     // It is aborted without a callback. An id that is not waited for is ignored.
     void CancelRequest(uint32_t requestId);
     void CancelAll() { waits.clear(); }
+
+    // Whose requests these are. It takes the component with it when it ends.
+    HostsideNetwork *Network = nullptr;
 
 private:
     struct Waiting {

@@ -46,14 +46,11 @@ void AbstractStateManager::OnConstructed() {
     serverUpdateState.Register(pers, ServerUpdateState::KEY);
     handle = pers.Register(*this);
 
-    if (!baseState.State()) {
+    // No delta can be made from a tree that is lost, or that a backup or a failed write has left at another version.
+    if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
+        serverUpdateState.BeginAnew();
+    if (!baseState.State())
         baseState.SetState(Dictionary());
-        // No delta can be made for a version whose tree is lost.
-        if (localState.StateVersion()) {
-            serverUpdateState.SetStateDataSending(nullptr);
-            serverUpdateState.SetSendFullUpdate(true);
-        }
-    }
     // The tree may have changed since that update was made.
     isUpdateOwed = !serverUpdateState.StateDataSending().IsNull();
     if (!localState.State())
@@ -192,7 +189,7 @@ void AbstractStateManager::OnRecoveryAnswer(const Dictionary &envelope) {
     processing = false;
     if (IsHandled(envelope)) {
         if (const Dictionary stored = DictionaryAt(DictionaryAt(envelope, "params"), "u"))
-            Raise(OnRecovered, {IsSocialConnected(), stored});
+            NotifyRecovered({IsSocialConnected(), stored});
         else
             NotifyNotRecovered();
         stateRecoveryCheckCompleted = true;
@@ -203,7 +200,7 @@ void AbstractStateManager::OnRecoveryAnswer(const Dictionary &envelope) {
                                     Delegate(this, &AbstractStateManager::ScheduleServerRequestIfNecessary));
         Raise(OnRecoverAttemptFailed, {IsSocialConnected()});
     }
-    Raise(OnSRCVInternal, {baseState.ServerIsSocialConnected()});
+    NotifySRCVInternal({baseState.ServerIsSocialConnected()});
 }
 
 // --- Sending ---
@@ -249,8 +246,7 @@ void AbstractStateManager::OnRequestTimer() {
         SendRequest();
     } catch (const InconsistentStateException &) {
         processing = false;
-        serverUpdateState.SetStateDataSending(nullptr);
-        serverUpdateState.SetSendFullUpdate(true);
+        serverUpdateState.BeginAnew();
         ResetTimeouts();
         InternalUpdate();
     } catch (...) {
@@ -305,8 +301,8 @@ void AbstractStateManager::OnUpdateAnswer(const Dictionary &envelope, bool isSoc
     const Dictionary answer = DictionaryAt(envelope, "params");
     if (answer && answer.Has("e")) {
         processing = false;
-        return Raise(OnStateException,
-                     {Lenient<int32_t>(answer, "e").value_or(0), Lenient<std::string>(answer, "m").value_or("")});
+        return NotifyStateException(
+            {Lenient<int32_t>(answer, "e").value_or(0), Lenient<std::string>(answer, "m").value_or("")});
     }
     if (!IsHandled(envelope)) {
         const auto retry = [this] {
@@ -314,7 +310,7 @@ void AbstractStateManager::OnUpdateAnswer(const Dictionary &envelope, bool isSoc
             ScheduleRequest(updateDelay);
         };
         serverErrorRetryTimer.Start(NextRetryDelay(envelope), {this, retry});
-        return Raise(OnStateUpdateFailure, {++consecutiveFailedCalls});
+        return NotifyStateUpdateFailure({++consecutiveFailedCalls});
     }
     consecutiveFailedCalls = 0;
     exponentialBackOff.Reset();
@@ -349,13 +345,13 @@ void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSoci
     const bool isFlagChanged = TakeSocialFlag(answer, isSocialIdSwap && hasVersion);
     PersistenceFlush(false);
     if (isChanged || isFlagChanged)
-        Raise(OnChange, {IsSocialConnectedInChanges(), nullptr, keys});
+        NotifyChange({baseState.ServerIsSocialConnected(), nullptr, keys});
     if (isNewVersion)
-        Raise(OnVersionChange, {baseState.ServerIsSocialConnected()});
+        NotifyVersionChange({baseState.ServerIsSocialConnected()});
     if (!isScheduled)
-        Raise(OnChangeInternal, {IsSocialConnectedInChanges()});
+        NotifyChangeInternal({baseState.ServerIsSocialConnected()});
     if (!hasVersion)
-        Raise(OnFullUpdateRequested, {baseState.ServerIsSocialConnected()});
+        NotifyFullUpdateRequested({baseState.ServerIsSocialConnected()});
 }
 
 void AbstractStateManager::AcknowledgeUpdate() {
@@ -402,6 +398,7 @@ bool AbstractStateManager::TakeVersion(const Dictionary &answer) {
     if (!version)
         logger.Error("ProcessResponse - Version retrieved from server was null. Request response params: {0}", answer);
     localState.SetStateVersion(version);
+    baseState.SetStateVersion(version.value_or(""));
     // Who has had a version has nothing to recover, and must not wait for that.
     stateRecoveryCheckCompleted = true;
     return true;
@@ -411,9 +408,9 @@ bool AbstractStateManager::TakeSocialFlag(const Dictionary &answer, bool isSocia
     const bool isConnected = Lenient<bool>(answer, "sc").value_or(false);
     const bool isChanged = !isSocialIdSwap && isConnected != baseState.ServerIsSocialConnected();
     if (isSocialIdSwap || (isChanged && !isConnected))
-        Raise(OnSocialDisconnect);
+        NotifySocialDisconnect();
     if (isSocialIdSwap || (isChanged && isConnected))
-        Raise(OnSocialConnect);
+        NotifySocialConnect();
     baseState.SetServerIsSocialConnected(isConnected);
     return isChanged;
 }

@@ -85,8 +85,18 @@ protected:
     // For a player without a stored tree.
     virtual void InitState();
     virtual bool ShouldResendStateUpdate() { return false; }
-    // What OnChange and OnChangeInternal tell.
-    virtual bool IsSocialConnectedInChanges() const { return baseState.ServerIsSocialConnected(); }
+
+    // Each raises the event of its name.
+    virtual void NotifyRecovered(StateEventArgs args) { Raise(OnRecovered, args); }
+    virtual void NotifySRCVInternal(StateEventArgs args) { Raise(OnSRCVInternal, args); }
+    virtual void NotifyChange(StateEventArgs args) { Raise(OnChange, args); }
+    virtual void NotifyVersionChange(StateEventArgs args) { Raise(OnVersionChange, args); }
+    virtual void NotifyStateException(StateExceptionArgs args) { Raise(OnStateException, args); }
+    virtual void NotifyChangeInternal(StateEventArgs args) { Raise(OnChangeInternal, args); }
+    virtual void NotifySocialConnect() { Raise(OnSocialConnect); }
+    virtual void NotifySocialDisconnect() { Raise(OnSocialDisconnect); }
+    virtual void NotifyFullUpdateRequested(StateEventArgs args) { Raise(OnFullUpdateRequested, args); }
+    virtual void NotifyStateUpdateFailure(StateUpdateFailureEventArgs args) { Raise(OnStateUpdateFailure, args); }
 
     // "s", "v" and "u", as far as there are any.
     void AddUpdateTo(const Dictionary &params) const;

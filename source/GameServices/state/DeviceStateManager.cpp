@@ -49,9 +49,10 @@ DeviceStateManager::DeviceStateManager(connection::Connection &conn, system::Sys
 
 void DeviceStateManager::InitState() {
     AbstractStateManager::InitState();
-    // What is left of a lost tree says nothing about this one.
-    serverUpdateState.SetStateDataSending(nullptr);
-    serverUpdateState.SetSendFullUpdate(true);
+    // What is left of a lost tree says nothing about this one. The backend may still have it, and is asked first.
+    localState.SetStateVersion(std::nullopt);
+    stateRecoveryCheckCompleted = false;
+    serverUpdateState.BeginAnew();
     PersistenceFlush(false);
 }
 

@@ -45,10 +45,18 @@ void BaseState::SetServerIsSocialConnected(bool value) {
 
 void BaseState::Recover(const std::string &, uint32_t, const Dictionary &data) {
     state = DictionaryAt(data, "bs");
+    stateVersion = Lenient<std::string>(data, "sv");
     serverIsSocialConnected = Lenient<bool>(data, "ssc").value_or(false);
 }
 
-Dictionary BaseState::ToObject() const { return {{"bs", state}, {"ssc", serverIsSocialConnected}}; }
+Dictionary BaseState::ToObject() const {
+    return {{"bs", state}, {"ssc", serverIsSocialConnected}, {"sv", ToValue(stateVersion)}};
+}
+
+void ServerUpdateState::BeginAnew() {
+    SetStateDataSending(nullptr);
+    SetSendFullUpdate(true);
+}
 
 void ServerUpdateState::Recover(const std::string &, uint32_t, const Dictionary &data) {
     const Value sending = data::ValueAt(data, "sds");

@@ -82,6 +82,9 @@ public:
 
     const Dictionary &State() const { return state; }
     void SetState(Dictionary value) { Write(state, std::move(value)); }
+    // The records are written one by one, so this one says which version it belongs to.
+    bool IsTreeOf(const std::string &version) const { return state && stateVersion.value_or(version) == version; }
+    void SetStateVersion(std::string value) { Write(stateVersion, OptionalText(std::move(value))); }
     bool ServerIsSocialConnected() const { return serverIsSocialConnected; }
     void SetServerIsSocialConnected(bool value);
 
@@ -91,6 +94,8 @@ private:
     Dictionary ToObject() const override;
 
     Dictionary state = nullptr;
+    // Empty before the first one; none for an entry that does not tell.
+    OptionalText stateVersion = "";
     bool serverIsSocialConnected = false;
 };
 
@@ -104,6 +109,8 @@ public:
     // Null, a delta or a whole tree. It is sent again as it is until the backend has acknowledged it.
     const Value &StateDataSending() const { return stateDataSending; }
     void SetStateDataSending(Value value) { Write(stateDataSending, std::move(value)); }
+    // Drops what is pending: the next update is the whole tree.
+    void BeginAnew();
     int32_t RequestCounter() const { return requestCounter; }
     void SetRequestCounter(int32_t value) { Write(requestCounter, value); }
 

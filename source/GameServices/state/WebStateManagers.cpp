@@ -37,6 +37,11 @@ Dictionary WebStateManager::CreateReqParams() {
     return params;
 }
 
+void WebStateManager::NotifyChange(StateEventArgs args) {
+    args.IsSocialConnected = true;
+    AbstractStateManager::NotifyChange(std::move(args));
+}
+
 void WebStateManager::Describe(TypeDescription<WebStateManager> type) {
     type.Constructor<connection::Connection &, system::SystemServices &, const environment::Environment &,
                      persist::Persistence &>();

@@ -28,7 +28,9 @@ public:
 protected:
     std::string_view GetProtocolName() const override { return "wsu"; }
     bool ScheduleStateRecoveryIfNecessary() override { return false; }
-    bool IsSocialConnectedInChanges() const override { return true; }
+    // The player of a page is always connected.
+    void NotifyChange(StateEventArgs args) override;
+    void NotifyChangeInternal(StateEventArgs) override { AbstractStateManager::NotifyChangeInternal({true}); }
 
 private:
     // Tells this page from others of the same player.

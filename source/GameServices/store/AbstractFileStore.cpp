@@ -1,5 +1,6 @@
 #include "GameServices/store/AbstractFileStore.h"
 
+#include "Foundation/ByteOrderMark.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "GameServices/file/FileSystem.h"
@@ -68,11 +69,7 @@ bool AbstractFileStore::Exists(const Path &file) {
     return exists(file, ignored);
 }
 
-Value AbstractFileStore::ReadJson(const Path &file) {
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-    const std::string text = ReadFile(file);
-    return Json::Parse(std::string_view(text).substr(text.starts_with(byteOrderMark) ? byteOrderMark.size() : 0));
-}
+Value AbstractFileStore::ReadJson(const Path &file) { return Json::Parse(WithoutByteOrderMark(ReadFile(file))); }
 
 void AbstractFileStore::WriteText(const Path &file, std::string_view text) {
     create_directories(file.parent_path());

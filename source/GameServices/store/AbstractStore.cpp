@@ -93,9 +93,12 @@ bool AbstractStore::UpdateIdentifiers() {
                      isSimulator);
         mustReset = true;
     };
-    watch("http.url", Data::Opt<OptionalText>(descriptor, "http.url", std::nullopt), true);
-    if (isSimulator)
-        watch("deviceIdentifier", sys.DeviceInfo().DeviceIdentifier(), false);
+    for (const std::string_view id : WATCHED_IDENTIFIERS)
+        watch(id, Data::Opt<OptionalText>(descriptor, id, std::nullopt), true);
+    if (isSimulator) {
+        for (const std::string_view id : WATCHED_IDENTIFIERS_SIMULATOR)
+            watch(id, sys.DeviceInfo().DeviceIdentifier(), false);
+    }
 
     if (isChanged)
         SetValue(IDENTIFIERS, record);

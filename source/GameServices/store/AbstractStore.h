@@ -23,6 +23,9 @@ class AbstractStore : public di::Service, public gs::store::Store {
 public:
     static constexpr std::string_view RESET_SENTRY = "__resetSentry";
     static constexpr std::string_view IDENTIFIERS = "__identifiers";
+    // Paths in the descriptor, and a fact of the device. The values belong to whoever had them first.
+    static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS{"http.url"};
+    static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS_SIMULATOR{"deviceIdentifier"};
 
     bool Initialized() const override { return bool(store); }
     bool HasValue(std::string_view name) override;

@@ -1,5 +1,6 @@
 #include "GameServices/store/FileStoreV1.h"
 
+#include "Foundation/ByteOrderMark.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "GameServices/data/Data.h"
@@ -38,7 +39,7 @@ Dictionary FileStoreV1::Read(const Path &file) const {
 
 void FileStoreV1::WriteStore() {
     try {
-        WriteText(tempFilename, "\xEF\xBB\xBF" + data::JSON::Stringify(Values()));
+        WriteText(tempFilename, data::JSON::Stringify(Values()).insert(0, ByteOrderMark));
         if (Exists(storeFilename)) {
             CheckDiskSpace(storeFilename);
             ReplaceFile(tempFilename, storeFilename, backupFilename);

@@ -74,6 +74,13 @@ bool HostsideSystemAdapter::IsMobilePlatform() const { return Hostside::Platform
 
 bool HostsideSystemAdapter::CanStoreFiles() const { return IsMobilePlatform() || Hostside::Platform::IsStandalone; }
 
+int64_t HostsideSystemAdapter::GetDriveAvailableFreeSpace() const {
+    const int64_t free = Device::FreeSpace();
+    if (free == 0 && Device::TotalSpace() == 0)
+        LoggerFactory::GetLogger<HostsideSystemAdapter>().Error("Error fetching filesystem available disk space");
+    return free;
+}
+
 std::vector<std::filesystem::path> HostsideSystemAdapter::AlternativePersistentDataPaths() const {
     std::vector folders{AndroidDataPath::GetPath(AndroidDataPath::Paths::FilesDir),
                         AndroidDataPath::GetPath(AndroidDataPath::Paths::ExternalFilesDir)};

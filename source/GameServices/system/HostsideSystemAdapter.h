@@ -50,7 +50,8 @@ public:
 
     bool CanStoreFiles() const override;
     int64_t GetDriveTotalSize() const override { return Device::TotalSpace(); }
-    int64_t GetDriveAvailableFreeSpace() const override { return Device::FreeSpace(); }
+    // 0, after an error in the log, where the system does not tell.
+    int64_t GetDriveAvailableFreeSpace() const override;
     std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override;
 
 private:

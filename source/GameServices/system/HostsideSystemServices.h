@@ -25,6 +25,7 @@ private:
 // Brings in the frames and the app's life. The native side sends it the message DeeplinkCalled.
 class HostsideSystemServicesComponent : public Component {
 public:
+    const Ref<HostsideSystemServices> &Services() const { return services; }
     void SetServices(HostsideSystemServices *owner) { services = owner; }
     void DeeplinkCalled(const std::string &deeplink);
 

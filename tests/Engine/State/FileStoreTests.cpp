@@ -223,6 +223,7 @@ TEST_F(FileStoreTest, AnotherBackendResetsTheStore) {
     const Case cases[] = {
         {nullptr, "https://a.new.com", false},
         {"https://a.new.com/1", "https://a.new.com:99/2", false},
+        {"http://[::1]", "http://[::1]:99", false},
         {"https://a.old.com", "https://b.new.com", false},
         {"https://b.new.com", "https://a.old.com", false},
         {"https://a.old.com", "https://b.old.com", true},

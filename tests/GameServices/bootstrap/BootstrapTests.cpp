@@ -97,6 +97,16 @@ TEST_F(BootstrapTest, TheMobileOneSendsANewTreeButLeavesLaterChangesToTheNextReq
     Wait(0.7);
     EXPECT_THAT(Sent("dsu"), ElementsAre("{'v':'1','u':null}", "{'v':'1','u':[['coins',7]]}"));
     EXPECT_TRUE(Sent("srcv").empty());
+
+    // Also where the backend has changes of its own.
+    Wait(2);
+    Change("coins", 8);
+    GS::Reset();
+    States()->Change(backend.Player(), "gift", 1);
+    ASSERT_TRUE(Start());
+    Wait(2);
+    EXPECT_EQ(Text(Api().State()), "{'inv':{'x':1,'y':2},'coins':8,'gift':1}");
+    EXPECT_EQ(BackendState(), Text(Api().State()));
 }
 
 TEST_F(BootstrapTest, AnOlderClientsPlayerGetsTheStateOfTheirAccountOnce) {

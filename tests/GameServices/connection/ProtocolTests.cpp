@@ -89,6 +89,11 @@ TEST_F(ClientProtocol, TheClientIdIsLearntKeptAndGivenUpWhenRefused) {
     EXPECT_TRUE(Succeeds());
     EXPECT_EQ(LastHeader("X-GS-Last-ClientId"), id);
 
+    Answer unusable = Answer::OfJson(Dictionary{{"_h", Dictionary{{"x-gs-clientid", "two\nlines"}}}});
+    backend.AddFault("/nop", Fault::Scripted(std::move(unusable)));
+    EXPECT_TRUE(Succeeds());
+    EXPECT_EQ(Service<Connection>().ClientId(), id);
+
     backend.AddFault("/nop", Fault::Status(403));
     EXPECT_TRUE(Succeeds());
     backend.AddFault("/nop", Fault::Status(403), 2);

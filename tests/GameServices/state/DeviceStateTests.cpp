@@ -132,6 +132,58 @@ TEST_F(DeviceStateTest, EachKindOfAnswerIsToldAndFollowedUp) {
     }
 }
 
+TEST_F(DeviceStateTest, NoDeltaIsMadeFromAnAcknowledgedTreeThatIsLostOrOutOfDate) {
+    const std::filesystem::path base = Folders::PersistentData() / "gs.state.BaseState.json";
+    StartInStep();
+    for (const bool isLost : {false, true}) {
+        Wait(3);
+        const std::string older = ReadFile(base);
+        Change("gift", 1);
+        Wait(3);
+        GS::Reset();
+        WriteFile(base, isLost ? "{}" : older);
+        ASSERT_TRUE(Start());
+        Api().State().Remove("gift");
+        Api().Update();
+        Wait(2);
+        EXPECT_EQ(BackendState(), "{'inv':{'x':1,'y':2}}") << isLost;
+    }
+}
+
+TEST_F(DeviceStateTest, WhoHasLostTheTreeAloneIsOfferedTheBackendsBeforeItIsReplaced) {
+    StartInStep();
+    Change("coins", 7);
+    Wait(2);
+    backend.AddFault("/dsu", Fault::Status(503));
+    Change("coins", 8);
+    Wait(1);
+    Service<store::Store>().DelValue("gs.state.LocalState");
+    GS::Reset();
+
+    backend.ForgetRequests();
+    ASSERT_TRUE(Start());
+    Api().OnStateRecovered.Add([&](const StateEventArgs &args) { heard.push_back(Text(args.RecoveredState)); });
+    Api().Update();
+    Wait(0.8);
+    EXPECT_THAT(heard, ElementsAre(HasSubstr("'coins':7")));
+    EXPECT_THAT(Sent("dsu"), ElementsAre("{'u':{'inv':{'x':1,'y':2}}}"));
+}
+
+TEST_F(DeviceStateTest, AClientThatHasEndedNeitherSendsNorSavesOverTheNextOne) {
+    StartInStep();
+    backend.AddFault("/dsu", Fault::Slow(TimeSpan::FromSeconds(3)));
+    Change("coins", 7);
+    Wait(0.7);
+    const std::shared_ptr<Client> ended = GS::GetAPI();
+    ASSERT_TRUE(Restart());
+    Change("coins", 8);
+    Wait(10);
+    ended->Update();
+    Wait(5);
+    EXPECT_THAT(ReadFile(Folders::PersistentData() / "gs.state.LocalState.json"), HasSubstr("\"coins\":8"));
+    EXPECT_THAT(BackendState(), HasSubstr("'coins':8"));
+}
+
 TEST_F(DeviceStateTest, EntriesOfOlderFormsAreTakenOver) {
     LeaveEntry("gs.state.DeviceStateManager", "{v: 1, d: {s: {a: 2}, bs: {a: 1}, sv: '7', sid: 'fb12', req: 3}}");
     ASSERT_TRUE(Start());

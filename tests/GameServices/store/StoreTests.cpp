@@ -97,6 +97,23 @@ TEST_F(ClientStoreTest, AFailedWriteKeepsTheFileAndIsRepeatedWhenTheAppReturns) 
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Unable to write to store")));
 }
 
+TEST_F(ClientStoreTest, AWriteThatLeavesAnEmptyFileHasFailed) {
+    struct LosingStore : FileStore {
+        using FileStore::FileStore;
+        void WriteToFile(const Path &file, const Value &value) override {
+            value.IsDictionary() ? WriteText(file, "") : FileStore::WriteToFile(file, value);
+        }
+    };
+    WriteFile(File("a.json"), R"({"n":1})");
+    SmallDevice device;
+    const auto store = di::MakeService<LosingStore>(device, device, nullptr, device);
+    store->SetValue("a", Dictionary(), [&](bool isWritten) { heard.push_back(ToText(isWritten)); });
+    store->Commit();
+    EXPECT_THAT(heard, ElementsAre("False"));
+    EXPECT_EQ(OnDisk("a.json"), "{'n':1}");
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Unable to write to store")));
+}
+
 TEST_F(ClientStoreTest, WhatCannotBeReadComesFromItsBackupOrIsMissing) {
     WriteFile(File("a.json"), "{");
     WriteFile(File("a.bak"), R"({"n":1})");

@@ -5,6 +5,7 @@
 #include "GameServices/system/NullSystemServices.h"
 #include "GameServices/util/ErrorUtils.h"
 #include "GameServices/util/ExponentialBackOff.h"
+#include "GameServices/util/FIFOBuffer.h"
 #include "GameServices/util/NumericUtils.h"
 #include "GameServices/util/RingBuffer.h"
 #include "GameServices/util/SocialUtils.h"
@@ -50,6 +51,16 @@ TEST(ClientUtilities, ARingKeepsTheLastRecords) {
         ring.Push(record);
     EXPECT_TRUE(ring.Elements() == std::vector(records.begin() + 1, records.end()));
     EXPECT_TRUE(ring.GetLastElement() == records[3] && ring.GetCurrentElement() == records[1]);
+}
+
+TEST(ClientUtilities, AByteQueueWrapsAndGivesWhatIsThere) {
+    util::FIFOBuffer queue(8);
+    Bytes target(10);
+    queue.Write(std::string_view("abcdef"));
+    queue.Read(target, 0, 4);
+    queue.Write(std::string_view("ghijk"));
+    EXPECT_THROW(queue.Write(std::string_view("lm")), ArgumentError);
+    EXPECT_EQ(ByteView(target).Text().substr(0, size_t(queue.Read(target))), "efghijk");
 }
 
 TEST(ClientUtilities, TheBackOffDoublesUpToItsLimit) {

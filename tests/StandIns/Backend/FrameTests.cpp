@@ -149,8 +149,7 @@ TEST_F(BackendTest, PathsAreMatchedStepByStepAndUnknownOnesAreTold) {
 TEST_F(BackendTest, ABadRequestChangesNothing) {
     Ask("dsu", "{'u':{'level':3}}");
     for (const char *body : {"", "[]", "{'u':7}", "{'u':{'level':4},'_':{'e':{'a':'x'}}}", "{'u':{'level':4},'_':7}",
-                             "{'v':'1','u':[['level',4],7]}", "{'v':'1','u':[['level',4],[]]}",
-                             "{'v':'1','u':[['level',4],['list[9000]',1]]}"}) {
+                             "{'v':'1','u':[['level',4],7]}", "{'v':'1','u':[['level',4],[]]}"}) {
         EXPECT_EQ(Ask("dsu", body), "400") << body;
         EXPECT_EQ(Ask("srcv"), "{'s':true,'u':{'level':3}}") << body;
     }

@@ -33,6 +33,8 @@ TEST_F(BackendStateTest, DeltasNeedTheCurrentVersionAndWholeTreesDont) {
         {"dsu", "{'v':'1','u':[['inv.x',5]]}", "{'s':true,'v':'2'}"},
         {"dsu", "{'v':'2','u':[['inv.x',5]]}", "{'s':true,'v':'2'}"},
         {"dsu", "{'v':'1','u':[['inv.y',9]]}", "{'s':true}"},
+        // It does not fit, so the whole tree is asked for too.
+        {"dsu", "{'v':'2','u':[['inv.y',9],['list[9000]',1]]}", "{'s':true}"},
         {"srcv", "{}", "{'s':true,'u':{'inv':{'x':5,'y':2}}}"},
         {"dsu", "{'v':'1','u':{'a':1}}", "{'s':true,'v':'3'}"},
     });
@@ -125,6 +127,7 @@ TEST_F(BackendStateTest, TheFirstProtocolCountsOperations) {
         // As after a lost answer.
         {"stu", "{'v':2,'sd':[['u.m',4]],'sn':2}", "{'s':true}"},
         {"srcv", "{}", "{'s':true,'u':{'n':2,'m':4}}"},
+        {"stu", "{'v':4,'sd':[['u.list[9000]',1]],'sn':1}", "{'s':true,'cmd':'get'}"},
         {"stu", "{'v':9,'sd':[],'sn':1}", "{'s':true,'cmd':'get'}"},
         {"stu", "{'v':10,'s':{'u':{'n':11}},'sn':1}", "{'s':true}"},
         {"stu", "{'v':11,'an':'_sc','ap':{'n':'facebook','i':'7'}}", "{'s':true,'ad':[" + connected + "]}"},
@@ -149,6 +152,7 @@ TEST_F(BackendStateTest, ARemoteStoreIsKeptForItsAgent) {
         {"rsc", head + ",'v':'2'}", "{'v':'2'}"},
         {"rsc", head + ",'v':'2','d':[]}", "{'v':'2'}"},
         {"rsc", head + ",'v':'1','d':[['b',1]]}", "{}"},
+        {"rsc", head + ",'v':'2','d':[['list[9000]',1]]}", "{}"},
         {"rsc", head + ",'v':'1','d':{'b':2}}", "{'v':'3'}"},
     });
     EXPECT_THAT(Ask("sbs", "{'p':{'k':'fb1','V':1}}"), testing::HasSubstr("'v':'3','p':60000,'d':{'b':2}"));

@@ -12,8 +12,8 @@
 #include "Foundation/Text.h"
 #include "GameServices/GS.h"
 #include "GameServices/crm/SupportedOrientationsHelper.h"
+#include "GameServices/currency/StateWallet.h"
 #include "GameServices/data/Data.h"
-#include "GameServices/data/Lenient.h"
 #include "GameServices/util/PlatformUtils.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Device.h"
@@ -52,17 +52,6 @@ static Dictionary DescriptorOf(const EnvironmentData &environment) {
             {"storeDomains", Dictionary{{"former", former}, {"current", current}}}};
 }
 
-// What a new player is given stays.
-static void AddMissingCurrencies(const Dictionary &state, const std::vector<std::string> &currencies) {
-    if (!gs::data::DictionaryAt(state, "wallet"))
-        state.Set("wallet", Dictionary());
-    const Dictionary wallet = state["wallet"].AsDictionary();
-    for (const std::string &currency : currencies) {
-        if (!wallet.Has(currency))
-            wallet.Set(currency, Dictionary());
-    }
-}
-
 static std::string KnownDeviceLocale() {
     const std::string name = Replace(Device::Locale(), "_", "-"), language = name.substr(0, name.find('-'));
     return IsKnownCulture(name) ? name : IsKnownCulture(language) ? language : "en";
@@ -98,7 +87,11 @@ void GSBackend::BuildDescriptor() {
     const List assemblyPaths;
     for (const std::string &path : config.assemblyPaths)
         assemblyPaths.Add(path);
-    AddMissingCurrencies(config.baseState, config.currencies);
+    const Dictionary emptyCurrencies;
+    for (const std::string &currency : config.currencies)
+        emptyCurrencies.Set(currency, Dictionary());
+    // What a new player is given stays.
+    gs::currency::StateWallet::AddMissingCurrencies(config.baseState, emptyCurrencies);
 
     descriptor = DescriptorOf(*config.environmentData);
     descriptor.Set("config0", config.baseConfig);

@@ -42,10 +42,10 @@ Dictionary CountedStates::Update(const Call &call) {
     const int64_t base = Data::Get<int32_t>(call.parameters, "v");
     int64_t version = base + Data::Opt<uint32_t>(call.parameters, "sn", 0);
     Dictionary wrapper = call.parameters.Has("s") ? call.parameters["s"].AsDictionary() : WrapperAt(call.player, base);
+    if (const List delta = EntryOf(call.parameters, "sd").AsList(); wrapper && delta)
+        wrapper = WithDeltaIfItFits(wrapper, delta);
     if (!wrapper)
         return {{"s", true}, {"cmd", "get"}};
-    if (const List delta = EntryOf(call.parameters, "sd").AsList())
-        wrapper = WithDelta(wrapper, delta);
 
     const Dictionary answer{{"s", true}};
     if (const List delta = call.parameters.Has("an") ? RunOperation(call, wrapper) : nullptr) {

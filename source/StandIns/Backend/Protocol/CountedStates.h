@@ -5,7 +5,8 @@
 namespace StandIns {
 
 // The first version of the state protocol ("stu"), in which a version counts the client's operations. Its tree is a
-// wrapper with the player's tree under "u", which PlayerStates holds too, and their social account under "social".
+// wrapper with the player's tree under "u", which PlayerStates holds too, and their social account under "social". Its
+// answers have no place for changes of the backend's own.
 class CountedStates : public Service {
 public:
     explicit CountedStates(Frame &frame);

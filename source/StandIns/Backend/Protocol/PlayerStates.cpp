@@ -154,13 +154,15 @@ Dictionary PlayerStates::Update(const Call &call) {
 Dictionary PlayerStates::Apply(State &state, bool isCurrent, const Value &update) {
     const bool isWhole = update.IsDictionary();
     const List delta = isWhole || update.IsNull() ? List() : update.AsList();
-    if (!isWhole && !isCurrent)
+    const Dictionary uploaded = isWhole     ? update.AsDictionary()
+                                : isCurrent ? WithDeltaIfItFits(state.tree, delta)
+                                            : nullptr;
+    if (!uploaded)
         return {{"s", true}};
     // Only the version that they came with shows that they have arrived.
     if (isCurrent)
         state.changes = ChangesFrom(state.changes, state.sentChanges);
 
-    const Dictionary uploaded = isWhole ? update.AsDictionary() : WithDelta(state.tree, delta);
     // Each new version is answered with another update, so without a change it must stay.
     if (isWhole || !state.changes.IsEmpty() || Value(uploaded) != Value(state.tree))
         ++state.version;

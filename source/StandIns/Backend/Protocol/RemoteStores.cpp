@@ -39,7 +39,9 @@ Dictionary RemoteStores::Update(const Call &call) {
     if (!isWhole && (!store || RequiredText(call.parameters, "v") != ToText(version)))
         return {};
     if (!change.IsNull()) {
-        const Value tree = isWhole ? change : WithDelta(store["tree"].AsDictionary(), change.AsList());
+        const Value tree = isWhole ? change : WithDeltaIfItFits(store["tree"].AsDictionary(), change.AsList());
+        if (tree.IsNull())
+            return {};
         if (isWhole || tree != store["tree"])
             database.Run("REPLACE INTO stores VALUES(?, ?, ?, ?)", {key, agent, ++version, tree});
     }

@@ -47,6 +47,16 @@ Dictionary WithDelta(const Dictionary &tree, const List &delta) {
     return changed;
 }
 
+Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta) {
+    if (Data::GetKeysFromDeltas(delta).size() != delta.Count())
+        throw FormatError("A delta must be a list of changes");
+    try {
+        return WithDelta(tree, delta);
+    } catch (const Error &) {
+        return nullptr;
+    }
+}
+
 List ExactDelta(const Dictionary &from, const Dictionary &to) {
     const List delta = Data::GetDelta(from, to);
     try {

@@ -14,6 +14,9 @@ std::string RequiredText(const Dictionary &tree, std::string_view key);
 
 // A changed copy of the tree. A delta that is none, or that would pad lists to fill the memory, throws.
 Dictionary WithDelta(const Dictionary &tree, const List &delta);
+// The same for a client's delta, but none where it does not fit: the client has another tree in mind then, and would
+// repeat a refused delta for ever. One that is no delta throws.
+Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
 // None where no delta leads exactly there: paths can't name every key, and 5 counts as "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
 // The change of a delta that sets the path; null removes what is there.

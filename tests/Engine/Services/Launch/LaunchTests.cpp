@@ -1,16 +1,21 @@
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/BootstrapInstaller.h"
 #include "Engine/Services/Launch/ClientLaunchCoordinator.h"
 #include "Engine/Services/Launch/GSBackendInstaller.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/SocialNetworkEvents.h"
 #include "Engine/State/FileStoreV3.h"
 #include "Engine/TestClient.h"
+#include "Engine/UI/Binding/ConnectionUpdater.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/Preferences.h"
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
 #include "GameServices/di/DefaultInjector.h"
+#include "GameServices/util/PlatformUtils.h"
 #include "Hostside/ContentFixture.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Web/ServerRoot.h"
@@ -65,7 +70,8 @@ protected:
                          "buildEnvironments": {"production": ["#production"]}},
             "#android": {"type": "PlatformData", "store": "android", "platform": "android"},
             "#production": {"type": "EnvironmentData", "relevantPlatforms": ["android"], "version": 2,
-                "gameId": "game", "http": {"url": "{server}/gs/"}, "di": [
+                "gameId": "game", "http": {"url": "{server}/gs/"},
+                "storeDomains": {"former": "old.example", "current": "127.0.0.1"}, "di": [
                     {"gsInterface": "gs.store.Store", "gsClass": "Norvex.State.FileStoreV3"},
                     {"gsInterface": "gs.persist.Persistence", "gsClass": "Norvex.State.StorePersistenceV3"},
                     {"gsInterface": "gs.currency.Wallet", "gsClass": "gs.currency.StateWallet"},
@@ -215,6 +221,48 @@ TEST_F(LaunchTest, TheDescriptorIsMadeOfTheEnvironmentAndKeepsANewPlayersWallet)
     EXPECT_EQ(textOf("platform") + textOf("store"), R"("android""android")");
     EXPECT_EQ(Services::Client()->GetIdentifier("store"), descriptor["store"]);
     EXPECT_EQ(Services::Client()->Wallet().GetCurrency("jam").Balance(), 3);
+}
+
+TEST_F(LaunchTest, ASaveFromTheFormerDomainStaysAndQuittingWritesAtOnce) {
+    const std::filesystem::path folder = FileStoreV3::FolderIn(Folders::PersistentData());
+    WriteFile(folder / "__identifiers.json", R"({"http":{"url":"https://play.old.example/gs/"}})");
+    WriteFile(folder / "gs.state.LocalState.json", R"({"s":{"coins":5}})");
+    Launch("{}");
+    Services::Client()->State().Set("stars", 3);
+    Services::Client()->Update();
+    Stage::Current().Quit();
+    EXPECT_THAT(ReadFile(folder / "gs.state.LocalState.json"), HasSubstr(R"({"coins":5,"stars":3})"));
+}
+
+TEST_F(LaunchTest, InAWebPageTheClientWaitsForTheSocialNetwork) {
+    gs::util::PlatformUtils::GsCapabilities().emplace(Dictionary{{"platform", "web"}});
+    SceneObject::New("Splash")->AddComponent<Lamp>()->StartRoutine(
+        ContentLoader::Current().Load<ClientLaunchCoordinator>("coordinator")->Install());
+    Step(5);
+    EXPECT_FALSE(gs::GS::GetAPI());
+    Services::Event()->Dispatch<InitializedEvent>();
+    Step(5);
+    EXPECT_TRUE(Services::Container().HasService<gs::Client>());
+}
+
+TEST_F(LaunchTest, AConnectionUpdaterShowsTheStateAtItsStartAndThenEachChange) {
+    struct Offline : IConnectionService {
+        bool Connected() const override { return false; }
+        void Ping(StatusCallback) override {}
+    };
+    Launch("{}");
+    Services::Container().BindInstance<IConnectionService>(std::make_shared<Offline>());
+    Write("sign", R"({"type": "Template", "object": {"children": [{"name": "Online"}],
+        "components": {"ConnectionUpdater": {
+        "onEnable": [{"target": "Online", "call": "SetActive", "with": true}],
+        "onDisable": [{"target": "Online", "call": "SetActive", "with": false}]}}}})");
+    Instantiate(ContentLoader::Current().Load<ConnectionUpdater>("sign"));
+    Step(2);
+    EXPECT_EQ(SceneObject::Find("Online"), nullptr);
+    ConnectionChanged event;
+    event.connected = true;
+    Services::Event()->Dispatch(event);
+    EXPECT_NE(SceneObject::Find("Online"), nullptr);
 }
 
 TEST_F(LaunchTest, OddSavedEntriesAreTakenForNone) {
