@@ -65,8 +65,9 @@ TEST_F(DeviceStateTest, WhatChangesBehindAPendingUpdateFollowsItAlsoWhenTheVersi
     Change("coins", 7);
     for (int seconds = 0; seconds < 3000 && heard.size() < 9; ++seconds)
         WaitLong(1);
-    // The pauses have grown to their longest.
-    WaitLong(305);
+    // The pauses have grown to their longest. What follows takes a frame for each step, so those are short.
+    WaitLong(300);
+    Wait(5);
     const std::vector<std::string> sent = Sent("dsu");
     EXPECT_EQ(std::ranges::count(sent, "{'v':'1'}"), 10);
     EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
