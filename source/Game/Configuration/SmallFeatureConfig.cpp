@@ -6,6 +6,8 @@ namespace Tarrowby {
 
 void SmallFeatureConfig::FromObject(const Value &value) {
     const Norvex::ConfigReader reader(value);
+    reader.Read("facebookConnectEnabled", facebookConnectEnabled);
+    reader.Read("purchaseDisclaimerText", purchaseDisclaimerText);
     reader.Read("levelTopHudABTest", levelTopHudABTest);
     reader.Read("levelCanvasABTest", levelCanvasABTest);
 }

@@ -10,6 +10,10 @@ public:
     // Layouts of a level's screen that are being tried out.
     bool levelTopHudABTest = false;
     bool levelCanvasABTest = false;
+    // Whether the social network is offered at all.
+    bool facebookConnectEnabled = false;
+    // Whether the store points to the terms of service.
+    bool purchaseDisclaimerText = false;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<SmallFeatureConfig> type);
