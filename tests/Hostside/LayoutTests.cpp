@@ -1,6 +1,7 @@
 #include "Hostside/Canvas/FlowLayoutGroup.h"
 #include "Hostside/Canvas/LayoutGroup.h"
 #include "Hostside/CanvasFixture.h"
+#include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
@@ -228,25 +229,27 @@ TEST_F(LayoutTest, FittersFollowTheirContent) {
     EXPECT_EQ(AreaOf(picture).Size(), Vector2(300, 150));
 }
 
-TEST_F(LayoutTest, TemplatesBringTheirLayout) {
-    const auto popup = ContentLoader::Current().Load<Template>("popups/Message");
-    const SceneObject *first = Instantiate(popup->Root(), canvas->GetTransform());
-    Step();
-    const Transform *card = first->GetTransform()->Find("Card");
-    const Transform *button = card->Find("Accept");
-    EXPECT_EQ(AreaOf(first->GetTransform()), Rect(0, 0, 1000, 1000));
-    EXPECT_EQ(AreaOf(card).Center(), Vector2(500, 500));
-    EXPECT_EQ(AreaOf(button).Size(), Vector2(520, 156));
-    EXPECT_EQ(AreaOf(button).y - AreaOf(card).y, 56);
+TEST_F(LayoutTest, WhatIsTooHighForItsRoomScrolls) {
+    const auto scroll = ContentLoader::Current().Load<Template>("ui/kit/layout/Scroll");
+    SceneObject *column = SceneObject::New("Column", canvas->GetTransform());
+    column->AddComponent<VerticalLayoutGroup>()->SetControlsChildren(true, true);
+    RequireRect(*column).SetSize({600, 500});
+    const SceneObject *view = Instantiate(scroll->Root(), column->GetTransform());
+    Transform *page = view->GetTransform()->Find("Page");
+    LayoutElement *item = SceneObject::New("Item", page)->AddComponent<LayoutElement>();
 
-    // A longer text makes the card higher, and nothing else moves on it.
-    const float height = AreaOf(card).height;
-    card->Find("Body")->GetComponent<Label>()->SetText(std::string(300, 'm'));
-    Step();
-    EXPECT_GT(AreaOf(card).height, height + 100);
-    EXPECT_EQ(AreaOf(button).y - AreaOf(card).y, 56);
+    for (const float height : {200.0f, 900.0f, 300.0f}) {
+        item->SetLength(RectTransform::Axis::Vertical, {height, height, -1});
+        Step(2);
+        const Rect seen = AreaOf(view->GetTransform());
+        EXPECT_GT(AreaOf(page).height, height);
+        EXPECT_EQ(seen.height, std::min(AreaOf(page).height, 500.0f));
+        EXPECT_EQ(AreaOf(page).YMax(), seen.YMax());
+        EXPECT_EQ(view->GetComponent<ScrollView>()->IsEnabled(), height > 500);
+        EXPECT_EQ(view->GetComponent<RectMask>()->IsEnabled(), height > 500);
+    }
 
     // A copy of what lives stands where it stood.
-    const SceneObject *copy = Instantiate(card->Host(), first->GetTransform(), true);
-    EXPECT_EQ(AreaOf(copy->GetTransform()), AreaOf(card));
+    const SceneObject *copy = Instantiate(column, canvas->GetTransform(), true);
+    EXPECT_EQ(AreaOf(copy->GetTransform()), AreaOf(column->GetTransform()));
 }

@@ -25,7 +25,7 @@ void GraphicRaycaster::OnDisabled() { std::erase(CanvasLoop::Current().raycaster
 
 // Groups above may let touches through, and masks may hide this place.
 static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Camera *camera) {
-    bool asksGroups = true;
+    bool asksGroups = true, asksMasks = true;
     for (const Transform *level = graphic.GetTransform(); level; level = level->Parent()) {
         const CanvasGroup *group = level->GetComponent<CanvasGroup>();
         if (asksGroups && group && group->IsActiveAndEnabled()) {
@@ -36,9 +36,12 @@ static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Cam
         const Component *mask = level->GetComponent<RectMask>();
         if (!mask)
             mask = level->GetComponent<ShapeMask>();
-        if (mask && mask->IsActiveAndEnabled() &&
+        if (asksMasks && mask && mask->IsActiveAndEnabled() &&
             !static_cast<const RectTransform *>(level)->ContainsScreenPoint(screen, camera))
             return false;
+        // What is sorted by itself, such as the list of a drop-down, is drawn without the masks above it.
+        if (const Canvas *canvas = level->GetComponent<Canvas>(); canvas && canvas->OverridesSorting())
+            asksMasks = false;
     }
     return true;
 }

@@ -13,7 +13,11 @@ namespace {
 
 struct LevelPopupsTest : GameTest {
     static const Transform *Part(const Norvex::AbstractPopup *popup, const std::string &path) {
-        return popup->GetTransform()->Find("Card/" + path);
+        for (const Transform *level : popup->GetComponentsInChildren<Transform>(true)) {
+            if (const Transform *part = level->Find(path))
+                return part;
+        }
+        return nullptr;
     }
     static std::string TextOf(const Norvex::AbstractPopup *popup, const std::string &path) {
         return Part(popup, path)->GetComponent<Label>()->Text();
@@ -60,7 +64,7 @@ TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) 
     Answer(CanvasViewType::WIN_LEVEL);
     popup = Await(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(TextOf(popup, "Title"), "Level 2");
-    EXPECT_EQ(TextOf(popup, "Accept/Caption"), "Play");
+    EXPECT_EQ(TextOf(popup, "Accept/Face/Caption"), "Play");
     Answer(CanvasViewType::PRE_LEVEL);
     StepUntilReady();
     EXPECT_EQ(Level(), 2);
@@ -82,7 +86,7 @@ TEST_F(LevelPopupsTest, ALossShowsWhatIsMissingAndOffersTheLevelAgain) {
     Answer(CanvasViewType::LOSE_LEVEL);
     popup = Await(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(TextOf(popup, "Title"), "Level 12");
-    EXPECT_EQ(TextOf(popup, "Accept/Caption"), "Try again");
+    EXPECT_EQ(TextOf(popup, "Accept/Face/Caption"), "Try again");
     EXPECT_THAT(GoalsOf(popup), ElementsAre("30", "30"));
     Answer(CanvasViewType::PRE_LEVEL);
     StepUntilReady();

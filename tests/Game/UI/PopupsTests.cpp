@@ -178,9 +178,9 @@ TEST_F(GameTest, AMessageComesAndGoesInAMoment) {
         Step(4);
         EXPECT_FLOAT_EQ(card->LocalScale().x, 1);
         EXPECT_TRUE(card->Find("Title")->Host()->IsActiveSelf());
-        EXPECT_FALSE(card->Find("Body")->Host()->IsActiveSelf() || card->Find("Close")->Host()->IsActiveSelf());
+        EXPECT_FALSE(card->Find("Scroll/Page/Body")->Host()->IsActiveSelf() || card->Find("Close")->Host()->IsActiveSelf());
 
-        card->Find("Accept")->GetComponent<Button>()->Click();
+        card->Find("Buttons/Accept")->GetComponent<Button>()->Click();
         Step(8);
         EXPECT_TRUE(popup->Hiding());
         Step(3);

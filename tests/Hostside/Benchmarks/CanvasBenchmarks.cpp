@@ -74,7 +74,7 @@ BENCHMARK(CollectingScreen)->Unit(benchmark::kMicrosecond);
 void OpeningAPopup(benchmark::State &state) {
     BuildScreen(100);
     Transform *canvas = SceneObject::Find("Canvas")->GetTransform();
-    const SceneObject *popup = ContentLoader::Current().Load<Template>("popups/Message")->Root();
+    const SceneObject *popup = ContentLoader::Current().Load<Template>("demos/Recipe")->Root();
     for (auto _ : state) {
         SceneObject *opened = Instantiate(popup, canvas);
         FrameLoop::Current().Step(benchmarkFrame);

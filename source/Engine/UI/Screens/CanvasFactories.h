@@ -9,7 +9,7 @@
 //     {
 //         "type": "PopupFactory",
 //         "definitions": ["#message"],
-//         "#message": { "type": "PopupDefinition", "id": 117, "template": "popups/BasicMessage" }
+//         "#message": { "type": "PopupDefinition", "id": 117, "template": "ui/BasicMessage" }
 //     }
 //
 // The game's factories gather their definitions from the features' folders: see content/README.md.
