@@ -71,18 +71,18 @@ void CollectingScreen(benchmark::State &state) {
 }
 BENCHMARK(CollectingScreen)->Unit(benchmark::kMicrosecond);
 
-void OpeningAPopup(benchmark::State &state) {
+void AddingARow(benchmark::State &state) {
     BuildScreen(100);
     Transform *canvas = SceneObject::Find("Canvas")->GetTransform();
-    const SceneObject *popup = ContentLoader::Current().Load<Template>("demos/Recipe")->Root();
+    const SceneObject *row = ContentLoader::Current().Load<Template>("demos/Recipe")->Root();
     for (auto _ : state) {
-        SceneObject *opened = Instantiate(popup, canvas);
+        SceneObject *opened = Instantiate(row, canvas);
         FrameLoop::Current().Step(benchmarkFrame);
         Destroy(opened);
         FrameLoop::Current().Step(benchmarkFrame);
     }
     ResetProcessState();
 }
-BENCHMARK(OpeningAPopup)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AddingARow)->Unit(benchmark::kMicrosecond);
 
 }
