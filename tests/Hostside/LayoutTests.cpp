@@ -1,7 +1,7 @@
 #include "Hostside/Canvas/FlowLayoutGroup.h"
 #include "Hostside/Canvas/LayoutGroup.h"
-#include "Hostside/CanvasFixture.h"
 #include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/CanvasFixture.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"

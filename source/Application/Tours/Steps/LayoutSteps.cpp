@@ -11,6 +11,9 @@ namespace Tarrowby {
 
 namespace {
 
+// What appears has reached its size by then.
+constexpr TimeSpan timeToSettle = TimeSpan::FromTicks(TimeSpan::TicksPerSecond * 35 / 100);
+
 void RequireSoundLayout(const SceneObject &object) {
     if (const Objection faults = Sight::FindLayoutFaults(object); !faults.empty())
         throw TourFailure(faults);
@@ -54,11 +57,8 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
     const auto popups = Norvex::Services::Popup();
     if (!popups->DisplayImmediate(SamplePopupConfig(id)))
         throw TourFailure(Format("The popup {0} is refused; popups/{0}.json can give it a configuration", id));
-    tour.WaitUntil([&] {
-        const Norvex::AbstractPopup *popup = popups->GetPopupOfType(id);
-        return Unless(popup && popup->TransitionState() == Norvex::CanvasViewTransitionState::None,
-                      Format("The popup {0} has not opened", id));
-    });
+    tour.WaitUntil([&] { return Unless(popups->GetPopupOfType(id), Format("The popup {0} has not opened", id)); });
+    tour.Wait(timeToSettle);
     return popups->GetPopupOfType(id);
 }
 
@@ -68,7 +68,7 @@ void CheckEveryPopup(Tour &tour, const TourArguments &) {
         const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, definition->Type());
         for (const Vector2Int &size : {Vector2Int(upright.y, upright.x), upright}) {
             tour.Resize(size);
-            tour.Wait(TimeSpan::FromSeconds(0.35));
+            tour.Wait(timeToSettle);
             tour.TakePicture(Format("{0}-{1}", definition->Type(), size.x > size.y ? "landscape" : "portrait"));
             RequireSoundLayout(*Require(popup.Get(), "popup").Host());
         }
