@@ -155,3 +155,26 @@ TEST_F(ScreenTest, PiecesOfTheInterfaceFollowTheScreen) {
     EXPECT_NEAR(arrow.LocalEulerAngles().z, 90, 0.001f);
     EXPECT_EQ(hud.GetComponent<CanvasScaler>()->ReferenceResolution(), Vector2(1920, 1080));
 }
+
+TEST_F(ScreenTest, ValuesForLandscapeHoldAtOnceAndAreTakenBack) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "ValuesForLandscape";
+    std::filesystem::create_directories(folder);
+    ContentLoader::SetFolder(folder);
+    std::ofstream(folder / "Card.json") << R"({"type": "Template", "object": {
+        "sizeDelta": [900, 500], "children": [{"name": "Picture"}],
+        "components": {
+            "RectTransform": {},
+            "InLandscape": {"values": {"sizeDelta.x": 1400, "Picture:active": false}}}}})";
+    Turn(wide);
+    SceneObject &card = *Instantiate(ContentLoader::Current().Load<Template>("Card")->Root());
+    const SceneObject &picture = *card.GetTransform()->Find("Picture")->Host();
+    EXPECT_EQ(RequireRect(card).SizeDelta(), Vector2(1400, 500));
+    EXPECT_FALSE(picture.IsActiveSelf());
+
+    // As a popup does that waits in its pool.
+    card.SetActive(false);
+    Turn(upright);
+    card.SetActive(true);
+    EXPECT_EQ(RequireRect(card).SizeDelta(), Vector2(900, 500));
+    EXPECT_TRUE(picture.IsActiveSelf());
+}
