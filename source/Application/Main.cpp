@@ -1,3 +1,4 @@
+#include "Application/DiskNotice.h"
 #include "Application/Options.h"
 #include "Application/Servers.h"
 #include "Application/Startup.h"
@@ -21,18 +22,17 @@ using namespace Tarrowby;
 namespace {
 
 // Levels are named by their file, numbers may come without zeros.
-Ref<MatchGame::AbstractLevelDefinition> FindLevel(const std::string &name) {
+std::string FindLevel(const std::string &name) {
     const size_t missingZeros = 3 - std::min<size_t>(name.size(), 3);
     const std::string identifier = "levels/" + std::string(missingZeros, '0') + name;
-    const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(identifier);
-    if (!level)
+    if (!ContentLoader::Current().HasAsset(identifier))
         throw ArgumentError("There is no level " + name);
-    return level;
+    return identifier;
 }
 
 void Simulate(const Options &options) {
-    const auto level = FindLevel(options.simulate);
-    if (!level->Check(ContentLoader::Current()))
+    const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(FindLevel(options.simulate));
+    if (!level || !level->Check(ContentLoader::Current()))
         throw StartError("Level " + options.simulate + " has faults");
     const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
     std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed).ToString().c_str(), stdout);
@@ -58,6 +58,7 @@ void PlayByHand(const Options &options) {
     UseDataFolder(options);
     // Until the process ends: the last of the state is written after this function.
     static const DataFolderLock lock;
+    TellOfUnwritableDiskOnce();
     std::optional<SteppedTime> steppedTime;
     if (options.frames)
         steppedTime.emplace(DateTime::UtcNow(), TimeZone::OfMachine());

@@ -1,6 +1,7 @@
 #include "Application/Servers.h"
 
 #include "Application/Startup.h"
+#include "Foundation/Format.h"
 #include "Foundation/Uri.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
@@ -31,7 +32,7 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
     } catch (const std::exception &error) {
         builtIn.reset();
         if (!options.isOffline)
-            Console::ContentError(std::string("The backend can't start, so the game plays offline. ") + error.what());
+            Console::ContentError(Format("The backend can't start, so the game plays offline. {0}: {1}", databaseFile.string(), error.what()));
     }
 }
 

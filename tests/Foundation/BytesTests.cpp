@@ -1,4 +1,5 @@
 #include "Foundation/Bytes.h"
+#include "Foundation/Charset.h"
 
 #include "Foundation/Errors.h"
 #include "Foundation/Streams.h"
@@ -136,4 +137,13 @@ TEST(Streams, WritingReplacesWhatLiesAtThePosition) {
 TEST(Streams, ACountFromOutsideTakesNoMemoryInAdvance) {
     MemoryStream stream(Bytes(100));
     EXPECT_THROW(stream.ReadBytes(SIZE_MAX), FormatError);
+}
+
+TEST(Charset, WritesAndReadsOtherSetsThanItsOwn) {
+    for (const auto &[charset, hex] :
+         {std::pair("UTF-8", "43726dc3a8"), {"ISO-8859-1", "43726de8"}, {"UTF-16LE", "430072006d00e800"}}) {
+        EXPECT_EQ(ToHex(ToBytes("Crmè", charset)), hex);
+        EXPECT_EQ(DecodeText(FromHex(hex), charset), "Crmè");
+    }
+    EXPECT_THROW(ToBytes("a", "../latin"), ArgumentError);
 }

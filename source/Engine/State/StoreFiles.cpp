@@ -1,6 +1,5 @@
 #include "Engine/State/StoreFiles.h"
 
-#include "Engine/Services/Logging/StacktraceLogScope.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Preferences.h"
@@ -157,11 +156,8 @@ bool StoreFiles::Write(const std::string &key, const std::string &json) {
         const std::string message = Format("Unable to write to store ({0} MB available). Exception: {1}",
                                            fileSystem.SpaceAvailable() / 1048576, error.what());
         failedWrite.Leave(key, message);
-        if (!isFailing.exchange(true)) {
-            // It is the disk's fault, not the caller's.
-            const StacktraceLogScope scope(ConsoleKind::Error);
+        if (!isFailing.exchange(true))
             context.Report(message, nullptr);
-        }
         fs::remove(TemporaryOf(key), ignored);
         return false;
     }

@@ -2,8 +2,10 @@
 
 #include "Foundation/Errors.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
+#include <span>
 
 namespace Norvex {
 
@@ -19,11 +21,21 @@ public:
         const auto found = items.find(key);
         return found != items.end() ? found->second : items.emplace(key, allocator(key)).first->second;
     }
+    // These two make a missing value as well, so the first is always true.
+    bool TryGetValue(const K &key, V &value) {
+        value = (*this)[key];
+        return true;
+    }
+    bool Contains(const K &key, const V &value) { return (*this)[key] == value; }
 
     // None of these makes anything.
     const std::map<K, V> &Items() const { return items; }
     int Count() const { return int(items.size()); }
     bool ContainsKey(const K &key) const { return items.contains(key); }
+    // As many as fit.
+    void CopyTo(std::span<std::pair<K, V>> places) const {
+        std::copy_n(items.begin(), std::min(items.size(), places.size()), places.begin());
+    }
     void Set(const K &key, V value) { items.insert_or_assign(key, std::move(value)); }
     // A key that is there already is a DuplicateKeyError.
     void Add(const K &key, V value) {

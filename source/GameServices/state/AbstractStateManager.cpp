@@ -61,7 +61,9 @@ void AbstractStateManager::OnConstructed() {
 
 void AbstractStateManager::InitState() {
     const Dictionary state0 = DictionaryAt(environment.StartupInfo(), "state0");
-    localState.SetState(state0 ? Data::Clone(state0) : Dictionary());
+    // Where only the device's own tree is lost, what the backend has acknowledged is the latest that is left.
+    const Dictionary first = baseState.State().IsEmpty() ? state0 : baseState.State();
+    localState.SetState(first ? Data::Clone(first) : Dictionary());
 }
 
 void AbstractStateManager::Recover(const std::string &key, uint32_t storedVersion, const Dictionary &blob) {

@@ -1,6 +1,7 @@
 #include "Hostside/Frames/Console.h"
 
 #include "Foundation/ProcessState.h"
+#include "Hostside/Frames/Terminal.h"
 
 #include <array>
 #include <cstdio>
@@ -11,14 +12,15 @@ namespace Hostside {
 
 namespace {
 
+constinit std::atomic<Terminal::Filter> terminalFilter = nullptr;
+
 class ConsoleState {
 public:
     void Write(const ConsoleEntry &entry) {
         // Handlers may write entries of their own; those of other threads wait for their turn.
         const std::lock_guard lock(mutex);
-        std::fprintf(stderr, "%s%s\n", PrefixOf(entry.kind), entry.text.c_str());
-        if (!entry.stackTrace.empty())
-            std::fprintf(stderr, "%s\n", entry.stackTrace.c_str());
+        if (const Terminal::Filter filter = terminalFilter; !filter || filter(entry))
+            Print(entry);
         try {
             onEntry.Raise(entry);
         } catch (const std::exception &error) {
@@ -38,6 +40,12 @@ public:
                                                      StackTraceMode::ScriptOnly};
 
 private:
+    static void Print(const ConsoleEntry &entry) {
+        std::fprintf(stderr, "%s%s\n", PrefixOf(entry.kind), entry.text.c_str());
+        if (!entry.stackTrace.empty())
+            std::fprintf(stderr, "%s\n", entry.stackTrace.c_str());
+    }
+
     static const char *PrefixOf(ConsoleKind kind) {
         switch (kind) {
         case ConsoleKind::Log:
@@ -59,6 +67,8 @@ constinit ProcessWide<ConsoleState> console;
 bool IsMainThread() { return getpid() == gettid(); }
 
 }
+
+void Terminal::SetFilter(Filter filter) { terminalFilter = filter; }
 
 // The stack of the caller outside this class.
 static std::string CallersStack() {

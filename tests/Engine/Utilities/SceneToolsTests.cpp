@@ -195,6 +195,7 @@ TEST_F(SceneToolsTest, ValidatorsAskNoFurtherThanNeeded) {
         {R"({"type": "Norvex.EnvironmentValidator", "expectedEnvironment": "PRODUCTION"})", true},
         {R"({"type": "Norvex.EnvironmentValidator", "expectedEnvironment": "Production"})", false},
         {R"({"type": "Norvex.InEditorValidator"})", false},
+        {R"({"type": "Norvex.DebugBuildValidator"})", true},
         {R"({"type": "Tests.HasObject"})", false},
     };
     int number = 0;

@@ -198,6 +198,11 @@ TEST(DefaultDictionary, MakesAMissingValueOnce) {
     EXPECT_EQ(lengths["four"], 4);
     EXPECT_EQ(lengths["four"], 4);
     EXPECT_EQ(made, 1);
+    EXPECT_FALSE(lengths.Remove("a", 1));
+    EXPECT_TRUE(lengths.Contains("a", 1)) << "Asking makes it, removing does not";
+    std::pair<std::string, int> room[1];
+    lengths.CopyTo(room);
+    EXPECT_EQ(room[0].first, "a");
 }
 
 TEST(SimplePool, HandsOutTheOldestIdleOneReset) {

@@ -50,8 +50,7 @@ TEST_F(EngineTest, AProfileWritesATraceAndAReport) {
 }
 
 TEST_F(EngineTest, ShiftAndLEndTheProfilersRun) {
-    if (!TimeProfiler::isEnabled)
-        GTEST_SKIP();
+    ASSERT_TRUE(TimeProfiler::isEnabled) << "The tests are built with the profiler's switch";
     Folders::SetRoot(testing::TempDir() + "Profiler");
     TimeProfiler::Constructor();
     TimeProfiler::OnAppInitialized();

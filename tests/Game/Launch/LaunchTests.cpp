@@ -4,13 +4,18 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/DeviceLocalStore.h"
 #include "Engine/State/FileStoreV3.h"
+#include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Game/Events/LaunchEvents.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
 #include "GameServices/currency/Wallet.h"
+#include "GameServices/di/DefaultInjector.h"
+#include "GameServices/environment/Environment.h"
+#include "GameServices/system/SystemServices.h"
 
 namespace Tarrowby {
 
@@ -76,8 +81,29 @@ TEST_F(GameTest, TheTitleOffersToPlayAlsoAfterARestartWithinTheApp) {
 }
 
 TEST_F(GameTest, TimesAreToldInTheGamesOwnWords) {
+    using namespace TimeFormatTranslation;
+    for (const std::string_view key :
+         {EXPIRED_TRANSLATION_KEY, DAYS_LEFT_TRANSLATION_KEY, HOURS_LEFT_TRANSLATION_KEY, MINUTES_LEFT_TRANSLATION_KEY,
+          SECONDS_LEFT_TRANSLATION_KEY, MINUTE_ABBREVIATION_TRANSLATION_KEY, DAY_ABBREVIATION_TRANSLATION_KEY,
+          HOUR_ABBREVIATION_TRANSLATION_KEY, MINUTE_NON_ABBREVIATION_TRANSLATION_KEY,
+          HOUR_NON_ABBREVIATION_TRANSLATION_KEY, STD_DAY_ABBREVIATION, STD_HOUR_ABBREVIATION, STD_MINUNTE_ABBREVIATION,
+          STD_SECOND_ABBREVIATION, STD_ENDED, X_DAYS, ONE_DAY, UNDER_A_DAY})
+        EXPECT_NE(Services::Translation()->Translate(key), key);
     EXPECT_EQ(TimeFormat::SecondsToStandardizedHumanReadable(90'000), "1d 1h");
     EXPECT_EQ(TimeFormat::SecondsToHumanReadable(3 * TimeFormat::DayInSeconds), "3 days left");
+}
+
+TEST_F(GameTest, TheStoreLearnsOfItsDomainsAndOfTheEnd) {
+    const auto injector = gs::GS::GetInjector();
+    const Dictionary &startupInfo = injector->GetService<gs::environment::Environment>().StartupInfo();
+    EXPECT_EQ(Json::Stringify(startupInfo["storeDomains"]),
+              R"({"former":"kelvane.example","current":"tarrowby.example"})");
+    int quits = 0;
+    auto &onQuit = injector->GetService<gs::system::SystemServices>().OnQuit;
+    const Connection counter = onQuit.Add([&] { ++quits; });
+    Stage::Current().Quit();
+    EXPECT_EQ(quits, 1);
+    onQuit.Remove(counter);
 }
 
 TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows) {

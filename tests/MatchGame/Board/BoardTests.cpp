@@ -59,6 +59,21 @@ TEST(BoardTests, LargeBlocksCoverCellsToTheEastAndSouth) {
     EXPECT_EQ(board.CountBlocksWithName(crate.Id()), 0);
 }
 
+TEST(BoardTests, QueriesScanByColumnsAndOnlyAdd) {
+    TestBoard test;
+    test.DefineBlock('C', "Crate", {{Key::BreakCadence, 2}});
+    test.Start({"RC", "GR"});
+    BoardModel &board = test.Board();
+    board.GetTileModel({0, 0}).spawnZone = 3;
+    const NameId red = test.At(1, 0)->variants[0].name;
+    Blocks found;
+    board.GetBlocksWithVariant(red, found);
+    board.GetBlocksWithVariant(red, found, std::array{Key::BreakCadence});
+    board.GetBlocksWithIntProperty(Key::BreakCadence, 2, found);
+    board.GetBlocksOnSpawnZone(3, 0, found);
+    EXPECT_THAT(Letters(test, found), ElementsAre("R(0, 1)", "R(1, 0)", "C(1, 1)", "G(0, 0)"));
+}
+
 TEST(BoardTests, NamesKeepTheOrderOfPlacing) {
     TestBoard test;
     test.Start({"RGB"});

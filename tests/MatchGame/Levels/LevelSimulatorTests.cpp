@@ -139,6 +139,22 @@ TEST_F(LevelSimulatorTest, KeepsTheNumbersOfAllBoards) {
     EXPECT_EQ(level.GetCurrentScore(), 126);
 }
 
+TEST_F(LevelSimulatorTest, ADeltaSetsTheGoalsAndWeightsThatItNames) {
+    BoardSimulatorComponent prototype;
+    prototype.boardStateDefinition = &test.level;
+    BoardSimulatorComponent board = prototype.Create({});
+    const auto weightOf = [&](size_t color) {
+        return dynamic_cast<RandomBlockModelFactory &>(*board.simulator->Board().ColorFactory()).Entries()[color].weight;
+    };
+    const int32_t designed[] = {weightOf(0), weightOf(1)};
+    board.ApplyDelta({.colorFactory = {{-1, 4}}, .objectiveCounts = {{-12, 7}}});
+    EXPECT_EQ(board.goals->TotalGoalCount(), 12);
+    EXPECT_EQ(weightOf(0), designed[0]);
+    EXPECT_EQ(weightOf(1), 4);
+    board.simulator->Board().ResetBlockModelFactoryMap();
+    EXPECT_EQ(weightOf(1), designed[1]);
+}
+
 TEST(LevelComponentsTest, AreMadeFromDefinitions) {
     TestBoard test;
     auto &key = test.Make<BoardDepthId>("Goals");

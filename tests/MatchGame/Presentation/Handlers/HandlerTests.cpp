@@ -95,6 +95,21 @@ TEST_F(HandlerTest, ARefusedSwapIsSoonBack) {
     EXPECT_EQ(PlaceOf(*test.At(0, 0)), Vector2(0, 0));
 }
 
+TEST_F(HandlerTest, ASwapIsEvenAndEndsInTheFrameAfterItsTime) {
+    Start({"RG"});
+    Queue &queue = Written();
+    queue.Enqueue<Commands::SwapBlocks>(InSeries, test.At(0, 0)->key, test.At(1, 0)->key, 1.0f, 0u);
+    board->Commands().Resolve(queue, Log("over"));
+    const TimeSpan quarter = TimeSpan::FromSeconds(0.25);
+    Step(1, quarter);
+    EXPECT_EQ(PlaceOf(*test.At(0, 0)), Vector2(0.25f, 0));
+    EXPECT_EQ(PlaceOf(*test.At(1, 0)), Vector2(0.75f, 0));
+    Step(3, quarter);
+    EXPECT_THAT(TakeLog(), IsEmpty());
+    Step(1, quarter);
+    EXPECT_THAT(TakeLog(), ElementsAre("over"));
+}
+
 TEST_F(HandlerTest, SlidesAreEvenUnlessTheyHaveCurves) {
     Start({"RG"});
     Mover curved;
