@@ -30,6 +30,16 @@ struct Surroundings {
     int depth = 0;
 };
 
+// Behind a step, a comment begins with a "#" that stands alone: "#board" names a part of an asset.
+std::string WithoutComment(std::string_view line) {
+    const std::string text = Trim(line);
+    for (const std::string_view word : SplitOutsideQuotes(text, ' ')) {
+        if (word == "#")
+            return WithoutComment(text.substr(0, word.data() - text.data()));
+    }
+    return text.starts_with('#') ? "" : text;
+}
+
 std::vector<WrittenLine> ReadWrittenLines(const std::string &name) {
     const std::filesystem::path file =
         name.ends_with(".tour") ? std::filesystem::path(name) : TourScript::Folder() / (name + ".tour");
@@ -40,8 +50,7 @@ std::vector<WrittenLine> ReadWrittenLines(const std::string &name) {
     int number = 0;
     for (const std::string &line : Split(ReadFile(file), '\n')) {
         ++number;
-        const std::string indented = " " + line;
-        if (std::string text = Trim(SplitOutsideQuotes(indented, '#').front()); !text.empty())
+        if (std::string text = WithoutComment(line); !text.empty())
             lines.push_back({Format("{0}:{1}", shownName, number), line.find_first_not_of(" \t"), std::move(text)});
     }
     return lines;

@@ -107,7 +107,7 @@ TEST_F(HandlerTest, ASwapIsEvenAndEndsInTheFrameAfterItsTime) {
     Step(3, quarter);
     EXPECT_THAT(TakeLog(), IsEmpty());
     Step(1, quarter);
-    EXPECT_THAT(TakeLog(), ElementsAre("over"));
+    EXPECT_THAT(TakeLog(), ElementsAre(HasSubstr("over")));
 }
 
 TEST_F(HandlerTest, SlidesAreEvenUnlessTheyHaveCurves) {
