@@ -32,7 +32,8 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
     } catch (const std::exception &error) {
         builtIn.reset();
         if (!options.isOffline)
-            Console::ContentError(Format("The backend can't start, so the game plays offline. {0}: {1}", databaseFile.string(), error.what()));
+            Console::ContentError(Format("The backend can't start, so the game plays offline. {0}: {1}",
+                                         databaseFile.string(), error.what()));
     }
 }
 

@@ -48,9 +48,9 @@ echo '{' >other/levels/999.json
 ends 1 "Error: levels/999.json:*Level 999 has faults" "$program" --content other --simulate 999
 
 # No file may grow, as on a full disk.
-without_room() (trap '' XFSZ && ulimit -f 0 && SDL_VIDEODRIVER=offscreen "$@")
+without_room() (trap '' XFSZ && ulimit -f 0 && "$@")
 ends 0 "Error: Progress cannot be saved in full/data: File too large" \
-    without_room "$program" --data full --frames 30 --size 90x160
+    without_room "${unseen[@]}" --data full --frames 30
 
 tour 1 "my.tour:2: tap*fits none of*tap PLACE*" "start" "tap"
 tour 1 "my.tour:2: wait a while*with \$round = 1 of my.tour:1*" "repeat 2:" "  wait a while"

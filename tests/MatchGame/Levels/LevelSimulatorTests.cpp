@@ -144,7 +144,9 @@ TEST_F(LevelSimulatorTest, ADeltaSetsTheGoalsAndWeightsThatItNames) {
     prototype.boardStateDefinition = &test.level;
     BoardSimulatorComponent board = prototype.Create({});
     const auto weightOf = [&](size_t color) {
-        return dynamic_cast<RandomBlockModelFactory &>(*board.simulator->Board().ColorFactory()).Entries()[color].weight;
+        return dynamic_cast<RandomBlockModelFactory &>(*board.simulator->Board().ColorFactory())
+            .Entries()[color]
+            .weight;
     };
     const int32_t designed[] = {weightOf(0), weightOf(1)};
     board.ApplyDelta({.colorFactory = {{-1, 4}}, .objectiveCounts = {{-12, 7}}});
