@@ -167,7 +167,7 @@ TEST_F(DeviceStateTest, WhoHasLostTheTreeAloneIsOfferedTheBackendsBeforeItIsRepl
     Api().Update();
     Wait(0.8);
     EXPECT_THAT(heard, ElementsAre(HasSubstr("'coins':7")));
-    EXPECT_THAT(Sent("dsu"), ElementsAre("{'u':{'inv':{'x':1,'y':2}}}"));
+    EXPECT_THAT(Sent("dsu"), ElementsAre("{'u':{'inv':{'x':1,'y':2},'coins':7}}")) << "What was acknowledged stays";
 }
 
 TEST_F(DeviceStateTest, AClientThatHasEndedNeitherSendsNorSavesOverTheNextOne) {
