@@ -4,9 +4,12 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Terminal.h"
 
+#include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstdio>
 #include <unistd.h>
+#include <utility>
 
 namespace Tarrowby {
 
