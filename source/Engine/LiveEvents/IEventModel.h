@@ -1,10 +1,14 @@
 #pragma once
 
+#include "Engine/Utilities/ComponentHolder.h"
+
 #include <string>
 #include <string_view>
 
 // What others may know of an event that runs for a time.
 namespace Norvex {
+
+class IRewardSource;
 
 // A model whose configuration carries values of the designers' own.
 class IHasConfigData {
@@ -13,21 +17,49 @@ public:
     virtual std::string ConfigData(std::string_view key, std::string_view defaultValue) const = 0;
 };
 
-class IEventModel {
+// The interfaces of its kinds derive from this one virtually.
+class IEventModel : public IComponentHolder {
 public:
-    virtual ~IEventModel() = default;
     virtual std::string Id() const = 0;
     virtual bool IsActive() const = 0;
+    // In milliseconds; 0 or less once it has ended.
+    virtual int64_t TimeLeft() const = 0;
+    // What its rewards are granted as; none for an event without any.
+    virtual IRewardSource *RewardSource() { return nullptr; }
+
+    bool IsActiveWithTimeLeft() const { return IsActive() && TimeLeft() > 0; }
+    // The model itself if it is a T, else its component that is, or none.
+    template <typename T>
+    T *Find() {
+        T *itself = dynamic_cast<T *>(this);
+        return itself ? itself : GetComponent<T>();
+    }
+};
+
+enum class QuestModelState : int32_t {
+    Locked,
+    Available,
+    InProgress,
+    AbleToComplete,
+    Completed,
+    RewardsGranted,
+    Expired
 };
 
 // The kinds of events: a task for the player alone, a competition, and one that the server keeps for this player.
-class IQuestModel : public IEventModel, public IHasConfigData {};
-class IPVPModel : public IEventModel {
+class IQuestModel : public virtual IEventModel, public IHasConfigData {
+public:
+    virtual QuestModelState State() const = 0;
+    virtual float Progress() const = 0;
+    virtual bool PreviouslyCompleted() const = 0;
+    virtual bool PreviouslyExpired() const = 0;
+};
+class IPVPModel : public virtual IEventModel {
 public:
     // Empty while it has no competition.
     virtual std::string PvpEventClassName() const = 0;
 };
-class ILegacyGemModel : public IEventModel {
+class ILegacyGemModel : public virtual IEventModel {
 public:
     virtual std::string UserEventClassName() const = 0;
 };

@@ -8,10 +8,28 @@ namespace Norvex {
 class IEventModelManager {
 public:
     virtual ~IEventModelManager() = default;
+    using Events = std::vector<IEventModel *>;
 
-    virtual IEventModel *GetEventById(std::string_view id) const = 0;
-    // By the name of its class, without a namespace.
-    virtual IEventModel *GetFirstEventByTypeName(std::string_view typeName) const = 0;
+    // All other lists are in this order too.
+    virtual Events AllEvents() const = 0;
+
+    IEventModel *GetEventById(std::string_view id) const;
+
+    // Also those of derived classes.
+    template <typename T>
+    std::vector<T *> GetEventsByType() const {
+        std::vector<T *> found;
+        for (IEventModel *model : AllEvents()) {
+            if (T *fitting = dynamic_cast<T *>(model))
+                found.push_back(fitting);
+        }
+        return found;
+    }
+    // Exactly of this class.
+    Events GetEventsByType(const Type &type) const;
+    // By the name of their class, without a namespace.
+    Events GetEventsByTypeName(std::string_view typeName) const;
+    IEventModel *GetFirstEventByTypeName(std::string_view typeName) const;
 };
 
 }

@@ -1,12 +1,39 @@
 #pragma once
 
+#include "Engine/Services/Services.h"
+
 namespace Tarrowby {
 
-// What the player has said about his age.
+enum class AgePermission : int32_t {
+    SocialNetworks,
+    EmailCampaigns,
+    FirstPartyEmailLogin,
+    BehavioralMarketingAdvertising,
+    PushNotifications,
+    PromotionalLanguage,
+    Chat,
+    ClubsTeams,
+    ShowIdfaConsent,
+    ShowCmp
+};
+
+// What the player's age allows.
 class IAgeGateService {
 public:
     virtual ~IAgeGateService() = default;
     virtual bool UnderAge() const = 0;
+    // Whether it is granted.
+    virtual bool UnderAgePermission(AgePermission permission) const = 0;
+
+    // Both fail where the game has no age gate.
+    static bool IsKnownToBeOfAge() {
+        const Norvex::ServiceRef<IAgeGateService> gate;
+        return gate && !gate->UnderAge();
+    }
+    static bool IsGranted(AgePermission permission) {
+        const Norvex::ServiceRef<IAgeGateService> gate;
+        return gate && gate->UnderAgePermission(permission);
+    }
 };
 
 }

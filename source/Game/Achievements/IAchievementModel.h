@@ -15,10 +15,11 @@ public:
     virtual bool IsActive() const = 0;
     // What its configuration says, whatever the model makes of that.
     virtual bool IsBaseActive() const = 0;
+    virtual bool CanShowComponents() const = 0;
 };
 
 // One that an entry of the configuration has made.
-class IConfiguredAchievementModel : public IAchievementModel {
+class IConfiguredAchievementModel : public virtual IAchievementModel {
 public:
     // That of the entry, which names the model's class.
     virtual std::string StateDataName() const = 0;

@@ -6,7 +6,9 @@ namespace Tarrowby {
 
 void PreLevelPopupConfig::FromObject(const Value &value) {
     const Norvex::ConfigReader reader(value);
-    reader.Read("maxBoosterUsesPerAttempt", MaxBoosterUsesPerAttempt);
+    PlayShowAnimation = false;
+    MaxBoosterUsesPerAttempt = 3;
+    reader.Read("playShowAnimation", PlayShowAnimation).Read("maxBoosterUsesPerAttempt", MaxBoosterUsesPerAttempt);
     PreGameBoosterNames.clear();
     if (const Value *names = reader.Find("preGameBoosters"); names && names->IsList())
         for (const Value &name : names->AsList())

@@ -9,6 +9,8 @@ class PreLevelPopupConfig : public Norvex::AbstractConfigRoot {
 public:
     // In the order in which they are offered.
     std::vector<std::string> PreGameBoosterNames;
+    // Their buttons move in.
+    bool PlayShowAnimation = false;
     // Of each.
     int32_t MaxBoosterUsesPerAttempt = 3;
 

@@ -6,6 +6,13 @@ namespace Tarrowby {
 
 void SmallFeatureConfig::FromObject(const Value &value) {
     const Norvex::ConfigReader reader(value);
+    if (reader.Find("cooldownConstants")) {
+        CooldownConstants &pauses = cooldownConstants.emplace();
+        reader.Section("cooldownConstants")
+            .Read("signInPopupDays", pauses.signInPopupDays)
+            .Read("signInPopupCooldownMultiplier", pauses.signInPopupCooldownMultiplier)
+            .Read("signInPopupMaxSurfaceCount", pauses.signInPopupMaxSurfaceCount);
+    }
     reader.Read("facebookConnectEnabled", facebookConnectEnabled);
     reader.Read("purchaseDisclaimerText", purchaseDisclaimerText);
     reader.Read("levelTopHudABTest", levelTopHudABTest);

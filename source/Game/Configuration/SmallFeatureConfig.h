@@ -7,6 +7,14 @@ namespace Tarrowby {
 // Small switches that have no root of their own.
 class SmallFeatureConfig : public Norvex::AbstractConfigRoot {
 public:
+    // The pauses between requests to link a sign-in.
+    struct CooldownConstants {
+        int32_t signInPopupDays = 0;
+        int32_t signInPopupCooldownMultiplier = 1;
+        int32_t signInPopupMaxSurfaceCount = 0;
+    };
+
+    std::optional<CooldownConstants> cooldownConstants;
     // Layouts of a level's screen that are being tried out.
     bool levelTopHudABTest = false;
     bool levelCanvasABTest = false;

@@ -1,25 +1,104 @@
 #pragma once
 
+#include "Game/Configuration/AcceleratorConfig.h"
+
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
+#include "Engine/UI/Motion/NewPetAnimationConfig.h"
 
 #include <set>
 
 namespace Tarrowby {
 
-// The game's small settings. Here stand those with which the board is tuned: how fast pieces fall and break, and when
-// special pieces go off.
+// The game's small settings. Among them are those with which the board is tuned: how fast pieces fall and break, and
+// when special pieces go off.
 class WendalSmallFeatureConfig final : public Norvex::AbstractConfigRoot,
                                        public Norvex::IBlockConfigProvider,
                                        public Norvex::IDooberConfigProvider,
+                                       public Norvex::INewPetAnimationConfigProvider,
                                        public Norvex::IEffectConfigProvider,
                                        public Norvex::IGameplayConfigProvider {
 public:
+    // The speeds that the player may choose from.
+    struct AnimationSpeed {
+        // The time scale that a chosen speed really stands for.
+        struct optionsOverride {
+            float configSpeed = 0;
+            float actualSpeed = 1;
+        };
+
+        void FromObject(const Value &value);
+
+        float defaultValue = 0;
+        std::vector<float> options;
+        std::vector<optionsOverride> optionsOverrideList;
+    };
+    struct NewPetAnimation {
+        std::string key;
+        bool active = false;
+    };
+
+    // None until the configuration has it.
+    std::shared_ptr<const AnimationSpeed> animationSpeed;
+    std::vector<NewPetAnimation> newPetAnimation;
+    // The buttons of the popup for a player without lives, by name.
+    std::vector<std::string> oolButtonsOrder;
     // The boosters that bring any special onto the board instead of their own, by name.
     std::set<std::string, std::less<>> genericPGBs;
 
+    // Starting, and what the player may set
+    int32_t gsNumFailuresToShowFirstReloadPopup = 0;
+    int32_t gsNumFailuresToShowSecondReloadPopup = 0;
+    bool vibrationDefaultValue = false;
+    bool cleanUpOldEventState = false;
+
+    // Accounts and friends
+    bool enableCrossPlay = false;
+    bool enableAutoLoginCrossPlay = false;
+    bool allowDebugWithCrossPlay = false;
+    int32_t autoLoginMaxAttempts = 0;
+    int32_t autoCrossPlayLoginFailures = 0;
+    int32_t saveProgressMinLevel = 0;
+    bool switchAccountEnabled = false;
+    bool chatServiceEnabled = false;
+    bool inviteShareEnabled = false;
+    bool friendsTabEnabled = false;
+    bool useShortUrl = false;
+    bool hideUnattributedFriends = false;
+    bool removeFriendsEnabled = false;
+
+    // The map. Times are in seconds; below 0 the animations take what they need.
+    bool disableMapPan = false;
+    bool playLevelButtonSkipMapIdleAnimations = false;
+    bool playLevelButtonDifficulty = false;
+    bool badgeShowSkipMapIdleAnimations = false;
+    bool enableStandardBadgeViewOverrides = false;
+    bool enableRainbowRunIslandTransitions = false;
+    bool showDailyPageBannerCheckBoxes = true;
+    float badgeTriggerExecutionTime = -1;
+    float badgeSliderExecutionTime = -1;
+
+    // In and after a level
+    bool inLevelBannerEnabled = true;
+    bool postFlowV2 = false;
+    bool tapToSkipLevelWinFlow = false;
+    bool enablePreGameScreenPostLevelFlow = true;
+    int32_t avgSRCWinStreakHistoryLimit = 5;
+
+    // Out of moves, out of lives, and the store
+    bool oomBannerEnable = false;
+    int32_t oomGoalRemainBannerPercent = 15;
+    int32_t oomBannerOnlyDelay = 300;
+    int32_t oomBannerGoalDelay = 300;
+    bool grantRewardsForOOMAdWatchFail = false;
+    bool enableOutOfLivesV1 = false;
+    bool useCRMStore = false;
+    float neutralPayerTypeValue = 0.99f;
+
     void FromObject(const Value &value) override;
 
+    bool IsNewPetAnimationActive(std::string_view animationKey) const override;
+    std::shared_ptr<const AcceleratorConfig> GetAcceleratorConfig() const { return acceleratorConfig; }
     std::shared_ptr<const Norvex::BlockConfig> GetBlockConfig() const override { return blockConfig; }
     std::shared_ptr<const Norvex::DooberConfig> GetDooberConfig() const override { return dooberConfig; }
     std::shared_ptr<const Norvex::EffectConfig> GetEffectConfig() const override { return effectConfig; }
@@ -28,6 +107,10 @@ public:
     static void Describe(TypeDescription<WendalSmallFeatureConfig> type);
 
 private:
+    void ReadPlainValues(const Norvex::ConfigReader &root);
+    void ReadLists(const Norvex::ConfigReader &root);
+
+    std::shared_ptr<const AcceleratorConfig> acceleratorConfig;
     std::shared_ptr<const Norvex::BlockConfig> blockConfig;
     std::shared_ptr<const Norvex::DooberConfig> dooberConfig;
     std::shared_ptr<const Norvex::EffectConfig> effectConfig;
@@ -37,6 +120,7 @@ private:
 class WendalSmallFeatureConfigHandler final : public Norvex::ConfigRootHandler<WendalSmallFeatureConfig>,
                                               public Norvex::IConfigRootHandler<Norvex::IBlockConfigProvider>,
                                               public Norvex::IConfigRootHandler<Norvex::IDooberConfigProvider>,
+                                              public Norvex::IConfigRootHandler<Norvex::INewPetAnimationConfigProvider>,
                                               public Norvex::IConfigRootHandler<Norvex::IEffectConfigProvider>,
                                               public Norvex::IConfigRootHandler<Norvex::IGameplayConfigProvider> {
 public:

@@ -6,5 +6,6 @@ namespace Tarrowby {
 
 DESCRIBED_TYPE(CoinBalanceChanged, "Tarrowby.CoinBalanceChanged")
 DESCRIBED_TYPE(RequestStoreOpen, "Tarrowby.RequestStoreOpen")
+DESCRIBED_TYPE(StorekitAndroidBillingUnavailable, "Tarrowby.StorekitAndroidBillingUnavailable")
 
 }

@@ -14,5 +14,7 @@ struct CoinBalanceChanged : FlowEvent<CoinBalanceChanged> {
 struct RequestStoreOpen : FlowEvent<RequestStoreOpen> {
     std::string EntryPoint;
 };
+// This device cannot pay.
+struct StorekitAndroidBillingUnavailable : FlowEvent<StorekitAndroidBillingUnavailable> {};
 
 }

@@ -130,6 +130,13 @@ const std::vector<std::string> &Boosters::PreGameBoosters() {
     static const std::vector<std::string> names = NamesOf(PRE_GAME);
     return names;
 }
+bool Boosters::IsEventSpecificBooster(std::string_view name) {
+    static constexpr std::string_view names[] = {
+        "BingoMarker",       "TreasureHuntV2StreakRepair", "BingoV2SpinTokenReward", "hint_word_guess",
+        "PastryClassTicket", "PastryClassBonusTicket",     "ChefSpecialTicket",      "ZauTickets"};
+    return std::ranges::count(names, name) > 0;
+}
+
 bool Boosters::IsInGameBooster(std::string_view name) { return IsInGroup(name, IN_GAME); }
 bool Boosters::IsPreGameBooster(std::string_view name) { return IsInGroup(name, PRE_GAME); }
 int32_t Boosters::MovesOf(std::string_view name) {

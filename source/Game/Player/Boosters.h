@@ -18,6 +18,9 @@ struct Boosters {
     static constexpr std::string_view INGAME_BOOSTERS = "ingame";
     static constexpr std::string_view POSTGAME_BOOSTERS = "postgame";
 
+    // Tickets and tokens of live events.
+    static bool IsEventSpecificBooster(std::string_view name);
+
     // In a fixed order.
     static const std::vector<std::string> &InGameBoosters();
     static const std::vector<std::string> &PreGameBoosters();

@@ -17,11 +17,24 @@ class Levels;
 class Stats;
 class User;
 
+// The worlds of levels: the main map, and those beside it.
+struct WorldType {
+    enum Id : int32_t {
+        DEFAULT = 0,
+        BISCANE_WALK = 100,
+        RAINBOW_RUN = 101,
+        TIER_CHALLENGE = 102,
+        FLEXIBLE_SIDE_CONTENT = 103
+    };
+};
+
 // How far the player has come in one world of levels. Levels and episodes are numbered from 1.
 class ILevelProgression {
 public:
     virtual ~ILevelProgression() = default;
 
+    // See WorldType.
+    virtual int32_t Type() const { return WorldType::DEFAULT; }
     // The one that is played, or was last.
     virtual int32_t CurrentLevel() const = 0;
     virtual void SetCurrentLevel(int32_t value) = 0;
@@ -41,6 +54,9 @@ public:
 // is played into the level's record and the statistics.
 class ILevelProgressionManager : public ILevelProgression {
 public:
+    virtual ILevelProgression &CurrentModel() const = 0;
+    // The player is in a world other than the main map.
+    bool IsSideContentActive() const { return Type() != WorldType::DEFAULT; }
     // Whether the level that is loaded has been marked.
     virtual bool LevelAttempted() const = 0;
     // Whoever loads a level tells, before the event that it is there.
@@ -51,6 +67,8 @@ class LevelProgressionManager final : public ILevelProgressionManager, public Ta
 public:
     explicit LevelProgressionManager(User &user);
 
+    ILevelProgression &CurrentModel() const override { return *currentModel; }
+    int32_t Type() const override { return currentModel->Type(); }
     int32_t CurrentLevel() const override { return currentModel->CurrentLevel(); }
     void SetCurrentLevel(int32_t value) override { currentModel->SetCurrentLevel(value); }
     int32_t UnlockedLevel() const override { return currentModel->UnlockedLevel(); }

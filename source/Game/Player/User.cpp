@@ -6,6 +6,7 @@
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/SelectedBoosters.h"
+#include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 
@@ -77,6 +78,8 @@ User::User() {
 
 int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(Services::Config()->Get<GameConfig>()->MaxEpisodes); }
 
+bool User::IsEOC() const { return UnlockedLevel() == MaxLevel() && (*GetComponent<Levels>())[MaxLevel()].Score() > 0; }
+
 int32_t User::UnlockedLevel() const { return std::clamp(Get<int32_t>("unlockedLevel", 1), 1, MaxLevel()); }
 void User::SetUnlockedLevel(int32_t value) {
     value = std::min(value, MaxLevel());
@@ -101,6 +104,9 @@ void UserInstaller::InstallBindings() {
     Services().Bind<UnlimitedBoosterController>().NonLazy();
     Services().Bind<BaseUser, User>().NonLazy();
     Services().Bind<User>().NonLazy();
+    Services().BindFromMethod<ILevelProgressionManager>(
+        [](const Type &) { return Norvex::ServiceRef<User>()->GetComponent<LevelProgressionManager>(); });
+    Services().Bind<ISessionDataStorage, SessionDataStorage>();
 }
 void UserInstaller::Describe(TypeDescription<UserInstaller> type) { type.Base<AssetInstaller>(); }
 DESCRIBED_TYPE(UserInstaller, "Tarrowby.UserInstaller")

@@ -88,6 +88,8 @@ public:
     int32_t UnlockedEpisode() const;
     // The last level of the last episode that is open.
     int32_t MaxLevel() const;
+    // The end of the content: the last level has been won.
+    bool IsEOC() const;
     // In Unix seconds.
     int64_t UnlockedEpisodeTimestamp() const;
     void SetUnlockedEpisodeTimestamp(int64_t value);

@@ -1,11 +1,13 @@
-#include "Engine/ScreensFixture.h"
 #include "Game/GameFixture.h"
+#include "Game/UI/PopupsFixture.h"
 
 #include "Engine/Services/EngineEvents.h"
-#include "Engine/UI/Screens/UIManager.h"
-#include "Foundation/Describe.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Foundation/Text.h"
+#include "Game/Events/NetworkEvents.h"
+#include "Game/UI/BackButton.h"
 #include "Game/UI/BasicMessagePopup.h"
-#include "Game/UI/PopupManager.h"
+#include "Game/UI/PopupButton.h"
 #include "Hostside/Window/Input.h"
 
 using testing::ElementsAre;
@@ -16,54 +18,8 @@ using namespace Norvex;
 
 namespace Tarrowby {
 
-namespace {
-
-enum TestPopupType : int32_t { Gift = 1, Toast, Missing, Quiz };
-
-struct TestConfig : PopupConfig {
-    explicit TestConfig(int32_t newType) { type = newType; }
-    bool Valid() const override { return isValid; }
-    bool isValid = true;
-    bool isAccepted = true;
-};
-
-struct TestPopup : BasePopup<TestConfig> {
-    static void Describe(TypeDescription<TestPopup> type) { type.Base<BasePopup>(); }
-    bool Setup() override { return Config().isAccepted; }
-};
+DESCRIBED_TYPE(TestConfig, "Tests.TestConfig")
 DESCRIBED_TYPE(TestPopup, "Tests.TestPopup")
-
-class PopupsTest : public ScreensTest {
-protected:
-    PopupsTest() {
-        Write("popup", R"({"type": "Template", "object": {"components": {"Tests.TestPopup": {}}}})");
-        services.BindInstance(Load<PopupFactory>("popups", R"({"type": "PopupFactory",
-            "definitions": ["#gift", "#toast", "#quiz"],
-            "#gift": {"type": "PopupDefinition", "id": 1, "template": "popup"},
-            "#toast": {"type": "PopupDefinition", "id": 2, "template": "popup", "toast": true},
-            "#quiz": {"type": "PopupDefinition", "id": 4, "template": "popup"}})"));
-        services.Bind<IUserInterfaceService, UIManager>().Bind<IPopupService, PopupManager>();
-    }
-
-    // Its answers are written down.
-    std::shared_ptr<TestConfig> ConfigOf(int32_t type, std::string name) {
-        const auto config = std::make_shared<TestConfig>(type);
-        config->closeActions.push_back([this, name] { answers.push_back(name + " no"); });
-        config->affirmativeActions.push_back([this, name] { answers.push_back(name + " yes"); });
-        return config;
-    }
-    AbstractPopup *Open(const std::shared_ptr<TestConfig> &config) {
-        popups->SetNextPopup(config);
-        Step(2);
-        return popups->CurrentPopup();
-    }
-    bool IsInputBlocked() const { return Services::Blockade()->IsBlocked(BlockadeType::Input); }
-
-    ServiceRef<IPopupService> popups;
-    std::vector<std::string> answers;
-};
-
-}
 
 TEST_F(PopupsTest, OneFollowsTheOtherAndEachIsUsedAgain) {
     const auto first = ConfigOf(Gift, "first"), second = ConfigOf(Quiz, "second");
@@ -157,6 +113,222 @@ TEST_F(PopupsTest, AllCanBeClearedOrLeftWithTheScreen) {
     Services::Event()->Dispatch<RootCanvasViewChangedEvent>();
     EXPECT_THAT(answers, ElementsAre("left no"));
     EXPECT_FALSE(popups->Showing());
+}
+
+TEST_F(PopupsTest, EveryRequestThatVanishesIsSkippedOnce) {
+    popups->SetNextPopup(ConfigOf(Missing, "missing"));
+    const auto open = ConfigOf(Gift, "open"), late = ConfigOf(Quiz, "late");
+    Open(open);
+    popups->SetNextPopup(open);
+    popups->SetNextPopup(ConfigOf(Gift, "twin"));
+    popups->SetNextPopup(ConfigOf(Quiz, "cleared"));
+    popups->SetNextPopup(ConfigOf(Quiz, "too many"));
+    popups->ClearNextPopup();
+    popups->SetNextPopup(late);
+    late->isValid = false;
+    popups->CurrentPopup()->Close();
+    Open(ConfigOf(Gift, "below"));
+    popups->DisplayImmediate(ConfigOf(Quiz, "above"));
+    Step(2);
+    popups->ClearPopups();
+    EXPECT_THAT(skipped, ElementsAre("missing", "twin", "too many", "cleared", "late", "below"));
+    EXPECT_THAT(answers, ElementsAre("open no", "above no"));
+    EXPECT_FALSE(popups->Showing());
+    EXPECT_EQ(TakeErrors().size(), 4);
+}
+
+TEST_F(PopupsTest, OfflineAMessageTakesThePlaceOfWhatNeedsTheNetwork) {
+    const auto shop = ConfigOf(Shop, "shop");
+    EXPECT_FALSE(Open(shop)) << "until the answer has come";
+    connection->Answer(false);
+    Step(2);
+    EXPECT_THAT(skipped, ElementsAre("shop"));
+    EXPECT_EQ(dynamic_cast<BasicMessagePopupConfig &>(*popups->CurrentPopup()->Config()).mainText,
+              "network_unavailable_body");
+    EXPECT_EQ(popups->CurrentPopupConfig(), shop);
+    popups->CurrentPopup()->Close();
+    EXPECT_FALSE(popups->Showing() || popups->CurrentPopupConfig());
+
+    popups->SetNextPopup(shop);
+    connection->Answer(true);
+    Step(2);
+    popups->CurrentPopup()->Close();
+    EXPECT_TRUE(Open(shop)) << "from the pool, without asking";
+}
+
+TEST_F(PopupsTest, AnOverrideGroupExchangesTemplates) {
+    Write("winter", R"({"type": "Template", "object": {"name": "Winter", "components": {"Tests.TestPopup": {}}}})");
+    const auto group = Load<PopupOverrideGroup>("group", R"({"type": "PopupOverrideGroup",
+        "overrideGroup": [{"defaultPopupDefinition": "popups#gift", "overrideTemplate": "winter"}]})");
+    int timesComplete = 0;
+    Services::Event()->AddEventHandler<PopupPreWarmCompleteEvent>([&] { ++timesComplete; });
+    const Ref<AbstractPopup> plain = Open(ConfigOf(Gift, "plain"));
+    for (PopupOverrideGroup *chosen : {group, group, static_cast<PopupOverrideGroup *>(nullptr)}) {
+        popups->SetPopupOverrideGroupAndPreWarm(chosen);
+        Step(2);
+        popups->SetNextPopup(ConfigOf(Gift, "gift"));
+        ASSERT_TRUE(popups->CurrentPopup()) << "it was made ahead";
+        EXPECT_EQ(popups->CurrentPopup()->Name() == "Winter(Clone)", chosen != nullptr);
+    }
+    EXPECT_FALSE(plain);
+    EXPECT_EQ(timesComplete, 3);
+    EXPECT_FALSE(Services::Blockade()->IsBlocked(BlockadeType::Loading));
+}
+
+TEST_F(PopupsTest, TheBackKeyClosesOnlyTheTopPopupAndOnlyWhereItMay) {
+    Write("never", R"({"type": "ConstantValidator"})");
+    Load<AssetInstaller>("keys",
+                         R"({"type": "InputServiceInstaller", "handlerTypes": ["Tarrowby.AndroidBackButtonTB1"]})")
+        ->InstallBindings();
+    services.ResolveRoots();
+    const auto press = [&] {
+        Input::PostKey(KeyCode::Escape, true);
+        Input::PostKey(KeyCode::Escape, false);
+        Step(2);
+    };
+    AbstractPopup *below = Open(ConfigOf(Gift, "below"));
+    popups->DisplayImmediate(ConfigOf(Quiz, "above"));
+    Step(2);
+    // Its animation ends late.
+    below->GetComponent<AndroidBackButtonListenerTB1>()->Disable();
+    below->OnShowComplete();
+    press();
+    EXPECT_THAT(answers, ElementsAre("above no"));
+
+    Load<AssetInstaller>("veto",
+                         R"({"type": "BackButtonValidatorServiceInstaller", "config": {"validatorList": ["never"]}})")
+        ->InstallBindings();
+    press();
+    EXPECT_TRUE(below->IsOpen());
+}
+
+TEST_F(PopupsTest, ButtonsReportTheirClicks) {
+    Write("popup", R"({"type": "Template", "object": {
+        "components": {"Tests.TestPopup": {"doNotTrackTheseButtons": ["Quiet"]}},
+        "children": [
+            {"name": "Plain", "active": false, "components": {"Button": {}}},
+            {"name": "Named", "components": {"Button": {}, "DefaultButtonIdOverrider": {"idOverride": "Buy"}}},
+            {"name": "Quiet", "components": {"Button": {}}}]}})");
+    std::vector<std::string> clicks;
+    Services::Event()->AddEventHandler<PopupClickEvent>([&](PopupClickEvent &click) {
+        clicks.push_back(Join(" ", {click.ItemID(), click.Identifier, click.Source}));
+    });
+    Services::Event()->AddEventHandler<AppItemClickedEvent>(
+        [&](AppItemClickedEvent &click) { clicks.push_back(click.ItemID() + " " + click.Identifier); });
+    const auto config = ConfigOf(Gift, "gift");
+    config->AnalyticsSource = "badge";
+    for (Button *button : Open(config)->GetComponentsInChildren<Button>(true))
+        button->Click();
+    Instantiate(
+        Load<SceneObject>("map", R"({"type": "Template", "object": {"name": "Map", "components": {"CanvasView": {}},
+        "children": [{"name": "Play", "components": {"CanvasView": {}, "Button": {}}}]}})"))
+        ->GetComponentInChildren<Button>()
+        ->Click();
+    EXPECT_THAT(clicks, ElementsAre("gift Plain badge", "gift Buy badge", "Map(Clone) Play"));
+}
+
+TEST_F(PopupsTest, TwoLayoutsFollowTheScreenAlsoFromThePool) {
+    services.Bind<IScreenManager, ScreenManager>();
+    Write("popup", R"({"type": "Template", "object": {
+        "components": {"AutoRotatingPopup": {"portraitCanvasView": "Tall", "landscapeCanvasView": "Wide"}},
+        "children": [{"name": "Tall", "components": {"CanvasView": {}}}, {"name": "Wide", "active": false, "components": {"CanvasView": {}}}]}})");
+    const ServiceRef<IScreenManager> screen;
+    screen->ForceScreenOrientation(ScreenOrientation::LandscapeLeft);
+    AbstractPopup *popup = Open(ConfigOf(Gift, "first"));
+    const auto shown = [&] {
+        std::string names;
+        for (const Transform *child : popup->GetTransform()->Children())
+            names += child->GetComponent<CanvasView>()->IsShowing() ? child->Name() : "";
+        return names;
+    };
+    EXPECT_EQ(shown(), "Wide");
+    screen->ForceScreenOrientation(ScreenOrientation::Portrait);
+    EXPECT_EQ(shown(), "Tall");
+    popup->Close();
+    screen->ForceScreenOrientation(ScreenOrientation::LandscapeLeft);
+    EXPECT_EQ(shown(), "");
+    Open(ConfigOf(Gift, "second"));
+    EXPECT_EQ(shown(), "Wide");
+}
+
+TEST_F(PopupsTest, AButtonWithStatesActsOnlyWhileItCanBeUsed) {
+    const auto button = Instantiate(Load<SceneObject>("button", R"({"type": "Template", "object": {
+        "components": {"Image": {}, "PopupButton": {
+            "m_TextComponent": "Text", "m_BackgroundImageComponent": ".", "m_IconImageComponent": "Icon",
+            "m_TextPositionReferenceWithIcon": "Icon", "m_TextPositionReferenceWithoutIcon": "Text",
+            "m_States": [{"m_Name": "buy", "m_Text": "Buy {0}", "m_OnClick": [{"target": "Text", "call": "SetActive", "with": false}]}]}},
+        "children": [{"name": "Text", "components": {"Label": {}}}, {"name": "Icon", "components": {"Image": {}}}]}})"))
+                            ->GetComponent<PopupButton>();
+    button->SetState("buy", {"3"});
+    button->SetState("sell");
+    EXPECT_THAT(TakeErrors(), ElementsAre("Could not find state by name sell"));
+    button->HandleClick();
+    EXPECT_TRUE(button->TextComponent()->Host()->IsActiveSelf());
+    EXPECT_FALSE(button->IconImageComponent()->IsEnabled());
+    button->SetInteractable(true);
+    button->HandleClick();
+    EXPECT_FALSE(button->TextComponent()->Host()->IsActiveSelf());
+    EXPECT_EQ(button->TextComponent()->Text(), "Buy 3");
+}
+
+TEST_F(PopupsTest, TheOfflinePromptGoesWhenTheNetworkIsBack) {
+    const SceneObject *strip = Instantiate(Load<SceneObject>("prompt", R"({"type": "Template", "object": {
+        "components": {"ConnectionPromptValidator": {"display": "Strip"}}, "children": [{"name": "Strip", "active": false}]}})"))
+                                   ->GetTransform()
+                                   ->Find("Strip")
+                                   ->Host();
+    int timesBack = 0;
+    Services::Event()->AddEventHandler<NetworkOnline>([&] { ++timesBack; });
+    Services::Event()->Dispatch<NetworkOffline>();
+    EXPECT_EQ(connection->waiting.size(), 1);
+    connection->Answer(false);
+    Services::Event()->Dispatch<NetworkOffline>();
+    EXPECT_TRUE(strip->IsActiveSelf() && connection->waiting.empty());
+    ConnectionChanged back;
+    back.connected = true;
+    Services::Event()->Dispatch(back);
+    connection->Answer(true);
+    EXPECT_FALSE(strip->IsActiveSelf());
+    EXPECT_EQ(timesBack, 1);
+}
+
+TEST_F(GameTest, AMessageBehindAMessageKeepsItsConfigurationAndTheBackKey) {
+    const ServiceRef<IPopupService> popups;
+    static std::vector<std::string> heard;
+    heard.clear();
+    const auto events = Services::Event();
+    const auto countInput = [&](std::string word) {
+        return [word](BlockadeEvent &event) {
+            if (event.Contains(BlockadeType::Input))
+                heard.push_back(word);
+        };
+    };
+    events->AddEventHandler<StartBlockadeEvent>(countInput("block"));
+    events->AddEventHandler<StopBlockadeEvent>(countInput("free"));
+    events->AddEventHandler<PopupSkippedEvent>(
+        [&](PopupSkippedEvent &event) { heard.push_back("skip " + event.PopupConfig->AnalyticsName); });
+    events->AddEventHandler<PopupClosedEvent>(
+        [&](PopupClosedEvent &event) { heard.push_back("close " + event.PopupConfig->AnalyticsName); });
+    events->AddEventHandler<PopupClickEvent>([&](PopupClickEvent &event) { heard.push_back(event.Identifier); });
+    for (const char *name : {"M1", "M2", "M3"}) {
+        const auto message = BasicMessagePopupConfig::Trouble("ok");
+        message->AnalyticsName = name;
+        popups->SetNextPopup(message);
+    }
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Next Popup is already set")));
+    const auto pressAndWait = [&](int frames) {
+        Input::PostKey(KeyCode::Escape, true);
+        Input::PostKey(KeyCode::Escape, false);
+        Step(frames);
+    };
+    Step(3);
+    pressAndWait(30);
+    ASSERT_TRUE(popups->CurrentPopup()) << "the key does nothing while it moves in";
+    popups->CurrentPopup()->Close();
+    Step(40);
+    pressAndWait(2);
+    pressAndWait(20);
+    EXPECT_THAT(heard, ElementsAre("block", "skip M3", "close M1", "AndroidBackButtonClose", "free", "close M2"));
 }
 
 // With the game's own services and templates.

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-void AbstractUIFlow::Describe(TypeDescription<AbstractUIFlow> type) { type.Base<DataAsset>().Interface<IUIFlow>(); }
+void AbstractUIFlow::Describe(TypeDescription<AbstractUIFlow> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(AbstractUIFlow, "Norvex.AbstractUIFlow")
 
 }

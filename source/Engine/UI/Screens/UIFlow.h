@@ -13,7 +13,7 @@ public:
     virtual void Begin(Action onComplete, std::string source = {}) = 0;
 };
 
-class AbstractUIFlow : public DataAsset, public IUIFlow {
+class AbstractUIFlow : public DataAsset, public virtual IUIFlow {
 public:
     static void Describe(TypeDescription<AbstractUIFlow> type);
 };

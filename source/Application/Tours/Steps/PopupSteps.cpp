@@ -1,0 +1,57 @@
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/UIFlow.h"
+#include "Game/UI/PopupConfigs.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Tarrowby {
+
+namespace {
+
+template <typename T>
+T &PopupAsset(const TourArguments &with) {
+    const Ref<T> asset = ContentLoader::Current().Load<T>(with.Text(0));
+    if (!asset)
+        throw TourFailure("There is no such asset of this kind");
+    return *asset;
+}
+
+std::shared_ptr<Norvex::PopupConfig> DesignedConfig(const TourArguments &with) {
+    return CopyOf(PopupAsset<ScriptablePopupConfig<>>(with))->Config();
+}
+
+// Its callback is written down under its name.
+Action NoteEnd(Tour &tour, const TourArguments &with) {
+    const Dictionary ends = tour.Memory("popup runs");
+    ends.Set(with.Text(0), false);
+    return [ends, name = with.Text(0)] { ends.Set(name, true); };
+}
+
+void RunSequence(Tour &tour, const TourArguments &with) {
+    PopupAsset<ScriptablePopupSequencer>(with).Execute(NoteEnd(tour, with));
+}
+
+void BeginFlow(Tour &tour, const TourArguments &with) {
+    PopupAsset<Norvex::AbstractUIFlow>(with).Begin(NoteEnd(tour, with), "tour");
+}
+
+Objection HasCalledBack(Tour &tour, const TourArguments &with) {
+    const Value *hasEnded = tour.Memory("popup runs").Find(with.Text(0));
+    return Unless(hasEnded && Convert<bool>(*hasEnded), "It has not called back");
+}
+
+const TourVocabulary popupWords(
+    "Popups",
+    {{"show the popup FILE", "a ScriptablePopupConfig of the content, over what is open",
+      [](Tour &, const TourArguments &with) { Norvex::Services::Popup()->DisplayImmediate(DesignedConfig(with)); }},
+     {"queue the popup FILE", "the same, as the next one",
+      [](Tour &, const TourArguments &with) { Norvex::Services::Popup()->SetNextPopup(DesignedConfig(with)); }},
+     {"play the sequence FILE", "", RunSequence},
+     {"begin the flow FILE", "", BeginFlow}},
+    {{"FILE has ended", "a sequence or flow has called back", HasCalledBack}});
+
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/UI/Screens/Popup.h"
+
+namespace Norvex {
+
+class RewardFlowData;
+
+// For the popups that show what the player has been given.
+struct UnifiedRewardPopupConfig : PopupConfig {
+    using RewardList = std::vector<std::shared_ptr<RewardFlowData>>;
+
+    UnifiedRewardPopupConfig();
+    static void Describe(TypeDescription<UnifiedRewardPopupConfig> type);
+
+    virtual const RewardList &Rewards() const { return rewards; }
+    virtual void SetRewards(RewardList newRewards) { rewards = std::move(newRewards); }
+    // The texts and the rewards.
+    virtual void CopyFrom(const UnifiedRewardPopupConfig &other);
+    std::string LogDetails() const override { return "/" + title + "/" + subTitle; }
+
+    // Keys of the translation.
+    std::string title = "congratulations";
+    std::string subTitle = "sweet_rewards";
+
+private:
+    RewardList rewards;
+};
+
+}

@@ -1,0 +1,98 @@
+#include "Game/Accounts/AccountValidators.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Accounts/IPlayerInfo.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Player/ISessionCounts.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Validators/ValidatorBases.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/IFacebookService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "GameServices/Client.h"
+#include "Hostside/Device/Platform.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static int64_t SecondsSinceSocialConnectRequest(User &user) {
+    return DateTimeUtil::GetUnixTime() - user.Sessions().LastSocialConnectRequestDate();
+}
+
+bool LinkPopupValidator::ShouldPromptSocialConnect() {
+    const auto user = FindService<User>();
+    const auto links = FindService<IPlayerInfo>();
+    const auto counts = FindService<ISessionCounts>();
+    const auto features = FindConfig<WendalSmallFeatureConfig>();
+    if (Platform::IsWeb || !user || !links || !counts || !features || links->HasConnectedWithAnyProvider())
+        return false;
+    if (user->UnlockedLevel() < features->saveProgressMinLevel ||
+        !IAgeGateService::IsGranted(AgePermission::SocialNetworks))
+        return false;
+    SmallFeatureConfig::CooldownConstants pauses{.signInPopupMaxSurfaceCount = 1};
+    if (const auto config = FindConfig<SmallFeatureConfig>(); config && config->cooldownConstants)
+        pauses = *config->cooldownConstants;
+    const int32_t timesAsked = counts->SocialConnectSurfaceCount();
+    return timesAsked < pauses.signInPopupMaxSurfaceCount &&
+           !IsInGrowingCooldown(double(pauses.signInPopupDays * secondsPerDay), pauses.signInPopupCooldownMultiplier,
+                                timesAsked, SecondsSinceSocialConnectRequest(*user));
+}
+
+void LinkPopupValidator::Describe(TypeDescription<LinkPopupValidator> type) { type.Base<AssetValidator>(); }
+DESCRIBED_TYPE(LinkPopupValidator, "Tarrowby.LinkPopupValidator")
+
+RULE_VALIDATOR(FacebookConnectionValidator, ServiceRule, IFacebookService &network) { return network.LoggedIn(); }
+
+// Its popup is never offered by a sequence.
+RULE_VALIDATOR(FacebookSessionExpiredValidator, PlainRule, ) { return false; }
+
+// Only its first answer can be yes, and only for a player who was never connected.
+class SocialConnectionSequencedPopupValidator final : public InitializedValidator {
+public:
+    bool IsDataValid(const IContext *const &) override {
+        const auto user = FindService<User>();
+        const auto client = FindService<gs::Client>();
+        if (!isInitialized || !user || (client && client->SocialId()) || std::exchange(hasBeenShown, true))
+            return false;
+        const auto config = FindConfig<SmallFeatureConfig>();
+        const auto network = FindService<IFacebookService>();
+        return config && config->facebookConnectEnabled && network && !network->LoggedIn() &&
+               SecondsSinceSocialConnectRequest(*user) > cooldownInDays * secondsPerDay;
+    }
+
+    static void Describe(TypeDescription<SocialConnectionSequencedPopupValidator> type) {
+        type.Base<InitializedValidator>().Field<&SocialConnectionSequencedPopupValidator::cooldownInDays>(
+            "cooldownInDays");
+    }
+
+private:
+    void Initialize() override {
+        const auto user = FindService<User>();
+        hasBeenShown = user && user->HasConnectedFacebook();
+        isInitialized = true;
+    }
+
+    int32_t cooldownInDays = 0;
+    bool isInitialized = false;
+    bool hasBeenShown = false;
+};
+DESCRIBED_TYPE(SocialConnectionSequencedPopupValidator, "Tarrowby.SocialConnectionSequencedPopupValidator")
+
+class SendLivesSequencedPopupValidator final : public RunOnceValidator {
+public:
+    bool IsDataValid(const IContext *const &context) override {
+        const auto links = FindService<IPlayerInfo>();
+        const auto profiles = FindService<IFacebookProfileService>();
+        const auto network = FindService<IFacebookService>();
+        return links && links->HasConnectedWithFacebook() && profiles && profiles->FriendsLoaded() && network &&
+               network->LoggedIn() && RunOnceValidator::IsDataValid(context);
+    }
+
+    static void Describe(TypeDescription<SendLivesSequencedPopupValidator> type) { type.Base<RunOnceValidator>(); }
+};
+DESCRIBED_TYPE(SendLivesSequencedPopupValidator, "Tarrowby.SendLivesSequencedPopupValidator")
+
+}

@@ -1,0 +1,40 @@
+#include "Game/Achievements/AchievementValidators.h"
+
+#include "Game/LiveEvents/IEventTraits.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(AchievementComponentValidator, AchievementModelRule, IAchievementModel &model) {
+    return model.CanShowComponents();
+}
+
+RULE_VALIDATOR(AchievementModelActiveValidator, AchievementModelRule, IAchievementModel &model) {
+    return model.IsActive();
+}
+
+class AchievementFeaturedValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const Type *type = Type::Find(achievementType);
+        return std::ranges::any_of(FindAchievements<IAchievementModel>(), [&](IAchievementModel *model) {
+            const auto featured = dynamic_cast<IFeaturedEvent *>(model);
+            return &Type::OfObject(*model) == type && model->CanShowComponents() && featured &&
+                   featured->IsFeaturedIn(feature);
+        });
+    }
+
+    static void Describe(TypeDescription<AchievementFeaturedValidator> type) {
+        type.Base<AssetValidator>()
+            .Field<&AchievementFeaturedValidator::achievementType>("achievementType")
+            .Field<&AchievementFeaturedValidator::feature>("feature");
+    }
+
+private:
+    std::string achievementType;
+    FeaturedEventType feature = FeaturedEventType::None;
+};
+DESCRIBED_TYPE(AchievementFeaturedValidator, "Tarrowby.AchievementFeaturedValidator")
+
+}

@@ -1,0 +1,80 @@
+#include "Game/Campaigns/ScriptableCRMSequence.h"
+
+#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/UI/BasicMessagePopup.h"
+#include "Game/UI/Validators/ValidatorBases.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void CheckCampaignTrigger(const std::string &trigger, const Action &done) {
+    if (const ServiceRef<ICRMv3Manager> campaigns; campaigns)
+        campaigns->CheckTrigger(trigger, done);
+    else
+        done();
+}
+
+static bool HoldsCampaigns(const AbstractPopup *popup) {
+    if (!popup)
+        return false;
+    const int32_t type = popup->Config()->type;
+    return dynamic_cast<const BasicMessagePopup *>(popup) || type == CanvasViewType::UNIFIED_REWARD ||
+           type == CanvasViewType::TEMPLATE_SALE_POPUP || type == CanvasViewType::BROKENGLASS_TEMPLATE_SALE_POPUP;
+}
+
+bool BaseCRMValidator::IsDataValid(const IContext *const &context) {
+    return MapEntryState::IsFirstRun(context) ? IsValidOnFirstRun() : IsValidOtherwise(context);
+}
+
+void ScriptableCRMSequencedPopup::Show() { CheckCampaignTrigger(trigger, {}); }
+
+void ScriptableCRMSequence::Execute(Action whenComplete, SequenceContext newContext) {
+    onComplete = std::move(whenComplete);
+    context = std::move(newContext);
+    CheckNext();
+}
+
+void ScriptableCRMSequence::CheckNext() {
+    while (currentIndex < popups.size() && !popups[currentIndex]->IsValid(context.get()))
+        ++currentIndex;
+    if (currentIndex < popups.size())
+        CheckCampaignTrigger(popups[currentIndex]->Trigger(), Delegate(this, &ScriptableCRMSequence::OnTriggerChecked));
+    else
+        Complete();
+}
+
+void ScriptableCRMSequence::OnTriggerChecked() {
+    ++currentIndex;
+    if (HoldsCampaigns(Services::Popup()->CurrentPopup()))
+        Services::Event()->OnNextDispatch<PopupClosedEvent>(this, &ScriptableCRMSequence::CheckNext);
+    else
+        CheckNext();
+}
+
+void ScriptableCRMSequence::Complete() {
+    currentIndex = 0;
+    std::exchange(onComplete, {})();
+}
+
+void BaseCRMValidator::Describe(TypeDescription<BaseCRMValidator> type) { type.Base<ContextualAssetValidator>(); }
+DESCRIBED_TYPE(BaseCRMValidator, "Tarrowby.BaseCRMValidator")
+
+void ScriptableCRMSequencedPopup::Describe(TypeDescription<ScriptableCRMSequencedPopup> type) {
+    type.Base<DataAsset>()
+        .Field<&ScriptableCRMSequencedPopup::trigger>("trigger")
+        .Field<&ScriptableCRMSequencedPopup::validator>("validator");
+}
+DESCRIBED_TYPE(ScriptableCRMSequencedPopup, "Tarrowby.ScriptableCRMSequencedPopup")
+
+void ScriptableCRMSequence::Describe(TypeDescription<ScriptableCRMSequence> type) {
+    type.Base<DataAsset>().Field<&ScriptableCRMSequence::popups>("popups");
+}
+DESCRIBED_TYPE(ScriptableCRMSequence, "Tarrowby.ScriptableCRMSequence")
+
+}

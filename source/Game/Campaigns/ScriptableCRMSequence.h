@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Game/UI/Sequences/SequencedPopup.h"
+
+#include "Engine/Services/Bootable.h"
+
+namespace Tarrowby {
+
+// Whether a trigger applies. The first entry to the map after a start has a check of its own.
+class BaseCRMValidator : public Norvex::ContextualAssetValidator {
+public:
+    bool IsDataValid(const Norvex::IContext *const &context) override;
+
+    static void Describe(TypeDescription<BaseCRMValidator> type);
+
+protected:
+    virtual bool IsValidOnFirstRun() = 0;
+    virtual bool IsValidOtherwise(const Norvex::IContext *context) = 0;
+};
+
+// A trigger of the campaigns, with what has to hold for it.
+class ScriptableCRMSequencedPopup : public DataAsset {
+public:
+    const std::string &Trigger() const { return trigger; }
+    virtual bool IsValid(const Norvex::IContext *context) { return !validator || validator->IsDataValid(context); }
+    // Without waiting for what comes of it.
+    virtual void Show();
+
+    static void Describe(TypeDescription<ScriptableCRMSequencedPopup> type);
+
+private:
+    std::string trigger;
+    Ref<BaseCRMValidator> validator;
+};
+
+// Asks the campaigns at one trigger after the other, and waits where that has brought a reward, a message or a sale.
+class ScriptableCRMSequence : public DataAsset, public Norvex::IInitializable {
+public:
+    void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr);
+    void Initialize() override { currentIndex = 0; }
+
+    static void Describe(TypeDescription<ScriptableCRMSequence> type);
+
+protected:
+    virtual void Complete();
+
+private:
+    void CheckNext();
+    void OnTriggerChecked();
+
+    std::vector<Ref<ScriptableCRMSequencedPopup>> popups;
+
+    SequenceContext context;
+    Action onComplete;
+    size_t currentIndex = 0;
+};
+
+}

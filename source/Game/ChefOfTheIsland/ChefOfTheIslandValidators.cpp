@@ -1,0 +1,42 @@
+#include "Game/ChefOfTheIsland/IChefOfTheIslandManager.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static bool HasReachedTopScores(const IChefOfTheIslandManager &scores) {
+    const User *user = FindService<User>();
+    return user && user->UnlockedEpisode() >= scores.StartingEpisode();
+}
+
+RULE_VALIDATOR(ChefOfTheIslandTopScoreValidator, ServiceRule, IChefOfTheIslandManager &scores) {
+    return HasReachedTopScores(scores) && scores.CanShowReachedFirst();
+}
+
+RULE_VALIDATOR(PassedAFriendValidator, ServiceRule, IChefOfTheIslandManager &scores) {
+    return HasReachedTopScores(scores) && scores.CanShowPassedAFriend();
+}
+
+// Holds once for each player.
+class ChefOfTheIslandValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto scores = FindService<IChefOfTheIslandManager>();
+        if (!scores || !HasReachedTopScores(*scores) || HasCompletedTutorial(tutorialName))
+            return false;
+        ServiceRef<User>()->Tutorials().MarkCompleted(tutorialName);
+        return true;
+    }
+
+    static void Describe(TypeDescription<ChefOfTheIslandValidator> type) {
+        type.Base<AssetValidator>().Field<&ChefOfTheIslandValidator::tutorialName>("tutorialName");
+    }
+
+private:
+    std::string tutorialName = "ChefOfTheIslandTutorial";
+};
+DESCRIBED_TYPE(ChefOfTheIslandValidator, "Tarrowby.ChefOfTheIslandValidator")
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// How the game's time runs faster while a turn resolves.
+struct AcceleratorConfig {
+    // For turns with fewer matches than its number. The first that fits counts.
+    struct ReduceTierScale {
+        void FromObject(const Value &value);
+
+        int32_t numMatch = 0;
+        double accelerateScale = 0;
+        double decelerateScale = 0;
+        // Where there is none, the accelerator keeps its own.
+        std::optional<double> magnitudeScale;
+        std::optional<uint32_t> decelerateStartDelay;
+    };
+
+    void FromObject(const Value &value);
+
+    bool acceleratorEnable = false;
+    // How far the time scale rises.
+    double magnitudeScale = 0;
+    // The seconds that it takes to get there, and back.
+    double accelerateScale = 0;
+    double decelerateScale = 0;
+    // After the turn, in milliseconds.
+    uint32_t decelerateStartDelay = 0;
+    bool tierEnabled = false;
+    std::vector<ReduceTierScale> reduceTierScales;
+    // It rises in steps, each after so many matches.
+    bool stepEnabled = false;
+    int32_t stepNumMatch = 0;
+};
+
+}

@@ -1,0 +1,28 @@
+#include "Game/Daily/IDailyFeatures.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/Connection/IConnectionService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardService &reward) {
+    // The popup will want to know, so it is looked up ahead.
+    const auto config = FindService<IDailyRewardConfig>();
+    const auto connection = FindService<IConnectionService>();
+    if (config && !config->BypassConnectionValidation() && connection && !connection->Connected())
+        connection->Ping();
+    return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
+}
+
+RULE_VALIDATOR(DailySpinnerFTUESequencedPopupValidator, ServiceRule, IDailySpinnerConfig &spinner) {
+    return spinner.Enabled() && PlayersUnlockedLevel() >= spinner.MinimumLevel() &&
+           !HasCompletedTutorial("dailySpinner");
+}
+
+RULE_VALIDATOR(DailySpinnerV2FTUESequencedPopupValidator, ServiceRule, IDailySpinnerV2Manager &spinner) {
+    return spinner.CanShowFTUE();
+}
+
+}

@@ -1,0 +1,27 @@
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void AirshipChaseGemPvpUiFlow::CreateQueue() {
+    using enum PlayerFacingStates;
+    const std::optional<PlayerFacingStates> state = StateOfLayer();
+    if (state == START)
+        EnqueueCopyOf(startPopupConfig);
+    else if (state == PROGRESS || state == CLAIM || state == END)
+        EnqueueCopyOf(progressPopupConfig);
+    else if (state)
+        ReportUnhandled(*state);
+}
+
+void AirshipChaseGemPvpUiFlow::Describe(TypeDescription<AirshipChaseGemPvpUiFlow> type) {
+    type.Base<EventPopupUIFlow>()
+        .Field<&AirshipChaseGemPvpUiFlow::startPopupConfig>("startPopupConfig")
+        .Field<&AirshipChaseGemPvpUiFlow::progressPopupConfig>("progressPopupConfig");
+}
+DESCRIBED_TYPE(AirshipChaseGemPvpUiFlow, "Tarrowby.AirshipChaseGemPvpUiFlow")
+
+}

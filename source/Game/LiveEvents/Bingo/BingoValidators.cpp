@@ -1,0 +1,35 @@
+#include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/EventValidators.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(BingoChallengePopupSequencerValidator, PlainRule, ) {
+    const auto bingo = FindFirstEvent<IBingoChallengeQuestModel>();
+    return bingo && bingo->CanShowProgress();
+}
+
+RULE_VALIDATOR(BingoV2StartSequencedPopupValidator, EventListRule, IBingoV2GemModel &bingo) {
+    return bingo.IsActive() && bingo.CurrentState() == PlayerFacingStates::START;
+}
+
+// There is only one such event, so it needs no "eventTypeName".
+class BingoV2EventEndSequencedPopupValidator final : public SequencedEventPopupValidator {
+public:
+    bool IsDataValid(const IContext *const &) override {
+        const auto bingo = FindFirstEvent<IBingoV2GemModel>();
+        if (!bingo || bingo->EndAutoPopDisabled() || !bingo->IsActive())
+            return false;
+        const PlayerFacingStates state = bingo->CurrentState();
+        return (state == PlayerFacingStates::CLAIM || state == PlayerFacingStates::END) &&
+               (bingo->HasInteractions() || bingo->CoinPayout() > 0);
+    }
+
+    static void Describe(TypeDescription<BingoV2EventEndSequencedPopupValidator> type) {
+        type.Base<SequencedEventPopupValidator>();
+    }
+};
+DESCRIBED_TYPE(BingoV2EventEndSequencedPopupValidator, "Tarrowby.BingoV2EventEndSequencedPopupValidator")
+
+}

@@ -1,0 +1,161 @@
+#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void BaseBiscaneClimbUiFlow::SetEventModel(IEventModel *model) {
+    if (dynamic_cast<IBiscaneClimbQuestModel *>(model))
+        EventPopupUIFlow::SetEventModel(model);
+}
+
+void BaseBiscaneClimbUiFlow::AddOptedInUiFlow() {
+    if (const auto climb = ModelAs<IBiscaneClimbQuestModel>(); climb && !climb->SeenInfoPopup())
+        EnqueueCopyOf(infoPopupConfig);
+    EnqueueCopyOf(findPlayersPopupConfig);
+    EnqueueCopyOf(mainPopupConfig);
+}
+
+void BaseBiscaneClimbUiFlow::CreateQueue() {
+    const auto climb = ModelAs<IBiscaneClimbQuestModel>();
+    if (IBiscaneClimbSubQuestModel *tier = climb ? climb->TryGetCurrentSubQuestModel() : nullptr)
+        CreateQueueFor(*climb, *tier);
+}
+
+void BaseBiscaneClimbUiFlow::Describe(TypeDescription<BaseBiscaneClimbUiFlow> type) {
+    type.Base<EventPopupUIFlow>()
+        .Field<&BaseBiscaneClimbUiFlow::startPopupConfig>("startPopupConfig")
+        .Field<&BaseBiscaneClimbUiFlow::infoPopupConfig>("infoPopupConfig")
+        .Field<&BaseBiscaneClimbUiFlow::findPlayersPopupConfig>("findPlayersPopupConfig")
+        .Field<&BaseBiscaneClimbUiFlow::mainPopupConfig>("mainPopupConfig");
+}
+DESCRIBED_TYPE(BaseBiscaneClimbUiFlow, "Tarrowby.BaseBiscaneClimbUiFlow")
+
+class BadgeBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, public IDefaultPopupFlow {
+public:
+    static void Describe(TypeDescription<BadgeBiscaneClimbUiFlow> type) {
+        type.Base<BaseBiscaneClimbUiFlow>()
+            .Field<&BadgeBiscaneClimbUiFlow::claimRewardsPopupConfig>("claimRewardsPopupConfig")
+            .Field<&BadgeBiscaneClimbUiFlow::endPopupConfig>("endPopupConfig");
+    }
+
+private:
+    void CreateQueueFor(IBiscaneClimbQuestModel &, IBiscaneClimbSubQuestModel &tier) override {
+        using enum EventTaskState;
+        const EventTaskState state = tier.CurrentModelTaskState();
+        if (state == Locked || state == NotStarted)
+            EnqueueCopyOf(startPopupConfig);
+        else if (state == InProgress || state == Lost || state == Won)
+            EnqueueCopyOf(mainPopupConfig);
+        if (state == Won) {
+            EnqueueCopyOf(claimRewardsPopupConfig);
+            EnqueueCopyOf(endPopupConfig);
+        }
+    }
+
+    PopupTemplate claimRewardsPopupConfig;
+    PopupTemplate endPopupConfig;
+};
+DESCRIBED_TYPE(BadgeBiscaneClimbUiFlow, "Tarrowby.BadgeBiscaneClimbUiFlow")
+
+class LevelWonBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, public ILevelWonEvenUIFlow {
+public:
+    static void Describe(TypeDescription<LevelWonBiscaneClimbUiFlow> type) {
+        type.Base<BaseBiscaneClimbUiFlow>()
+            .Field<&LevelWonBiscaneClimbUiFlow::claimRewardsPopupConfig>("claimRewardsPopupConfig")
+            .Field<&LevelWonBiscaneClimbUiFlow::endPopupConfig>("endPopupConfig");
+    }
+
+private:
+    void CreateQueueFor(IBiscaneClimbQuestModel &, IBiscaneClimbSubQuestModel &tier) override {
+        using enum EventTaskState;
+        const EventTaskState state = tier.CurrentModelTaskState();
+        if (state == Won || (state == InProgress && tier.CurrentProgressInt() > tier.LastProgressInt()))
+            EnqueueCopyOf(mainPopupConfig);
+        if (state == Won && tier.CanShowRewardsPopup()) {
+            EnqueueCopyOf(claimRewardsPopupConfig);
+            EnqueueCopyOf(endPopupConfig);
+        }
+    }
+
+    PopupTemplate claimRewardsPopupConfig;
+    PopupTemplate endPopupConfig;
+};
+DESCRIBED_TYPE(LevelWonBiscaneClimbUiFlow, "Tarrowby.LevelWonBiscaneClimbUiFlow")
+
+class MapProgressEventBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, public IMapProgressEventUIFlow {
+public:
+    static void Describe(TypeDescription<MapProgressEventBiscaneClimbUiFlow> type) {
+        type.Base<BaseBiscaneClimbUiFlow>()
+            .Field<&MapProgressEventBiscaneClimbUiFlow::championUnlockedPopupConfig>("championUnlockedPopupConfig")
+            .Field<&MapProgressEventBiscaneClimbUiFlow::championLockedPopupConfig>("championLockedPopupConfig")
+            .Field<&MapProgressEventBiscaneClimbUiFlow::championAdPopupConfig>("championAdPopupConfig");
+    }
+
+private:
+    using Climb = IBiscaneClimbQuestModel;
+    using Tier = IBiscaneClimbSubQuestModel;
+
+    void CreateQueueFor(Climb &climb, Tier &tier) override {
+        using enum EventTaskState;
+        tier.UpdateEventTaskSequencer();
+        const EventTaskState state = tier.CurrentModelTaskState();
+        if (state == Invalid && PassesChampionLockStatusValidation(climb, tier))
+            EnqueueCopyOf(championLockedPopupConfig);
+        if (state == Invalid || state == Prerequisite)
+            return;
+        if (state == NotStarted && TryInvite(climb, tier))
+            return EnqueueCopyOf(startPopupConfig);
+        if (PassesChampionClimbAdCheck(climb, tier)) {
+            EnqueueCopyOf(championAdPopupConfig);
+            climb.SetChampionAdAutoPopSeen();
+        }
+    }
+
+    // Whether there is a reason for the start popup, which is used up by that.
+    bool TryInvite(const Climb &climb, Tier &tier) {
+        if (PassesChampionLockStatusValidation(climb, tier))
+            EnqueueCopyOf(championUnlockedPopupConfig);
+        else if (PassesAutoPopOnStartTask(tier))
+            tier.SetAutoPopOnStartTaskSeen();
+        else if (PassesAutoPopOnOptInPeriod(tier))
+            tier.SetAutoPopOnStartTaskOptInReminderSeen();
+        else
+            return false;
+        return true;
+    }
+
+    static bool PassesChampionLockStatusValidation(const Climb &climb, const Tier &tier) {
+        return tier.SubQuestModelType() == BiscaneClimbSubQuestType::Champion && !climb.SeenChampionPopupFlow() &&
+               climb.Participated() && !climb.ChampionClimbOnlyRunning();
+    }
+
+    static bool PassesAutoPopOnStartTask(const Tier &tier) {
+        return tier.AutoPopupOnTaskStart() && !tier.AutoPopOnStartTaskSeen();
+    }
+
+    static bool PassesAutoPopOnOptInPeriod(const Tier &tier) {
+        return tier.OptInRemindTimeMs() >= 1 && !tier.AutoPopOnStartTaskOptInReminderSeen() &&
+               DateTimeUtil::GetUnixTimeInMilliseconds() >= tier.CurrentOptInStartedVal() + tier.OptInRemindTimeMs();
+    }
+
+    static bool PassesChampionClimbAdCheck(const Climb &climb, const Tier &tier) {
+        const Tier *champion = climb.TryGetSubQuestModelOfType(BiscaneClimbSubQuestType::Champion);
+        if (!champion || tier.SubQuestModelType() == BiscaneClimbSubQuestType::Champion ||
+            climb.ChampionAdAutoPopOffset() < 1)
+            return false;
+        const int64_t untilStart = champion->StartTimeMs() - DateTimeUtil::GetUnixTimeInMilliseconds();
+        const int64_t windows = tier.OptInVal() == 0 ? 0 : untilStart / tier.OptInVal();
+        return windows <= climb.ChampionAdAutoPopOffset() && !climb.ChampionAdAutoPopSeen();
+    }
+
+    PopupTemplate championUnlockedPopupConfig;
+    PopupTemplate championLockedPopupConfig;
+    PopupTemplate championAdPopupConfig;
+};
+DESCRIBED_TYPE(MapProgressEventBiscaneClimbUiFlow, "Tarrowby.MapProgressEventBiscaneClimbUiFlow")
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+class IBiscaneWalkQuestModel : public virtual Norvex::IQuestModel {
+public:
+    virtual bool CanShowIntroPopup() = 0;
+    // So that it can be walked again.
+    virtual void ResetQuest() = 0;
+};
+
+}

@@ -1,0 +1,27 @@
+#include "Game/LiveEvents/DadavUvori/IDadavUvoriQuestModel.h"
+#include "Game/LiveEvents/EventValidators.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Tells apart the ends for those who took part and those who didn't.
+class DadavUvoriAutoPopDeactivateEventPopupValidator final : public AutoPopEventPopupValidator {
+public:
+    static void Describe(TypeDescription<DadavUvoriAutoPopDeactivateEventPopupValidator> type) {
+        type.Base<AutoPopEventPopupValidator>()
+            .Field<&DadavUvoriAutoPopDeactivateEventPopupValidator::requiredOptInState>("requiredOptInState");
+    }
+
+private:
+    bool IsModelValid(IEventModel &model) override {
+        const auto quest = dynamic_cast<IDadavUvoriQuestModel *>(&model);
+        return AutoPopEventPopupValidator::IsModelValid(model) && (quest && quest->TaskStarted()) == requiredOptInState;
+    }
+
+    bool requiredOptInState = false;
+};
+DESCRIBED_TYPE(DadavUvoriAutoPopDeactivateEventPopupValidator,
+               "Tarrowby.DadavUvoriAutoPopDeactivateEventPopupValidator")
+
+}

@@ -1,0 +1,52 @@
+#include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "Game/UI/Sequences/SequencedPopup.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// A candidate of a sequence that claims what the daily specials owe the player, and shows it.
+class DailySpecialRewardPopupData final : public SequencedPopup {
+public:
+    std::shared_ptr<PopupConfig> CreatePopupConfig(const SequenceContext &) override {
+        const auto rewards = FindService<IRewardFlowManager>();
+        for (IDailySpecialGemModel *model : FindModels<IDailySpecialGemModel, IGemModelManager>()) {
+            IRewardSource *source = model->RewardSource();
+            if (rewards && source && model->IsActive() && model->TryClaimAllTaskRewards() &&
+                rewards->HasRewards({source}))
+                return CreateRewardPopupConfig(*scriptablePopupConfig, *source, GetRewardSetData());
+        }
+        return nullptr;
+    }
+
+    static void Describe(TypeDescription<DailySpecialRewardPopupData> type) {
+        type.Base<SequencedPopup>().Field<&DailySpecialRewardPopupData::scriptablePopupConfig>("scriptablePopupConfig");
+    }
+
+private:
+    // The rewards come out of the badge. Without one they are shown all the same.
+    static std::shared_ptr<RewardSetData> GetRewardSetData() {
+        TypedLogger &logger = Services::GetLogger<DailySpecialRewardPopupData>();
+        const Component *rect = ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(
+            ScreenOrientation::Portrait, UIComponentRegistryKey::DailySpecialBadge);
+        if (const auto badge = rect ? rect->GetComponent<IDailySpecialGemBadge>() : nullptr)
+            return badge->RewardSetData();
+        if (ILogProvider *log = rect ? logger.Error() : logger.Warn())
+            log->Log(rect ? "[GetRewardSetData] DailySpecialGemBadge component is null."
+                          : "[GetRewardSetData] DailySpecialBadge rect is null.");
+        return nullptr;
+    }
+
+    Ref<ScriptableMajorRewardFlowPopupConfig> scriptablePopupConfig;
+};
+DESCRIBED_TYPE(DailySpecialRewardPopupData, "Tarrowby.DailySpecialRewardPopupData")
+DESCRIBED_TYPE(ScriptableSequencedPopup<DailySpecialRewardPopupData>,
+               "Tarrowby.ScriptableDailySpecialRewardFlowSequencedEventPopup")
+
+}

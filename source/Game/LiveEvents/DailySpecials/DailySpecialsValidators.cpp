@@ -1,0 +1,69 @@
+#include "Game/Events/PopupEvents.h"
+#include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
+#include "Game/LiveEvents/EventValidators.h"
+
+#include "Engine/Services/EventService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(DailySpecialsEventModelInProgressValidator, EventModelRule, ) {
+    const auto quests = FindService<IQuestModelManager>();
+    const auto hardest = quests ? dynamic_cast<IDailySpecialsSubQuestModel *>(quests->GetById("ds_hard")) : nullptr;
+    return hardest && hardest->State() < QuestModelState::RewardsGranted;
+}
+
+class DailySpecialRewardFlowPopupValidator final : public SequencedEventPopupValidator {
+public:
+    bool IsDataValid(const IContext *const &context) override {
+        return FindInEvents(&HasClaims) && SequencedEventPopupValidator::IsDataValid(context);
+    }
+
+    static void Describe(TypeDescription<DailySpecialRewardFlowPopupValidator> type) {
+        type.Base<SequencedEventPopupValidator>();
+    }
+
+private:
+    static bool HasClaims(IDailySpecialGemModel &model) {
+        return model.IsActive() && model.UserEventState() == GemUserEventState::Completed &&
+               model.GetClaimableTaskCount() > 0;
+    }
+};
+DESCRIBED_TYPE(DailySpecialRewardFlowPopupValidator, "Tarrowby.DailySpecialRewardFlowPopupValidator")
+
+// From when new specials begin until the map has been at rest, but not on the way to the first map.
+class DailySpecialsSequencedPopupValidator final : public InitializedSequencedPopupValidator {
+public:
+    bool IsDataValid(const IContext *const &context) override {
+        return !MapEntryState::IsFirstRun(context) && validCached;
+    }
+
+    static void Describe(TypeDescription<DailySpecialsSequencedPopupValidator> type) {
+        type.Base<InitializedSequencedPopupValidator>();
+    }
+
+private:
+    void Initialize() override {
+        Services::Event()->AddEventHandler<QuestStateActivated>(this,
+                                                                &DailySpecialsSequencedPopupValidator::OnActivated);
+        Services::Event()->AddEventHandler<PopupSequenceComplete>(
+            this, &DailySpecialsSequencedPopupValidator::OnSequenceComplete);
+    }
+
+    void OnActivated(QuestStateActivated &event) {
+        const auto specials = FindModels<IDailySpecialsQuestModel, IQuestModelManager>();
+        if (!specials.empty() && specials[0]->Id() == event.Key)
+            validCached = true;
+    }
+
+    void OnSequenceComplete(PopupSequenceComplete &event) {
+        if (event.PopupSequenceId == "MapIdle")
+            validCached = false;
+    }
+
+    bool validCached = false;
+};
+DESCRIBED_TYPE(DailySpecialsSequencedPopupValidator, "Tarrowby.DailySpecialsSequencedPopupValidator")
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Game/LiveEvents/IEventTraits.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Norvex {
+struct RewardSetData;
+}
+
+namespace Tarrowby {
+
+class IDailySpecialsQuestModel : public virtual Norvex::IQuestModel {};
+class IDailySpecialsSubQuestModel : public virtual Norvex::IQuestModel {};
+
+class IDailySpecialGemModel : public virtual IGemModel {
+public:
+    virtual int32_t GetClaimableTaskCount() const = 0;
+    virtual bool TryClaimAllTaskRewards() = 0;
+};
+
+// Its badge on the map.
+class IDailySpecialGemBadge {
+public:
+    virtual ~IDailySpecialGemBadge() = default;
+    virtual std::shared_ptr<Norvex::RewardSetData> RewardSetData() const = 0;
+};
+
+}

@@ -1,0 +1,96 @@
+#include "Game/LiveEvents/EventUIFlow.h"
+
+#include "Game/Rewards/AbstractRewardUIFlow.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void EventPopupUIFlow::SetEventModel(IEventModel *model) {
+    eventModel = model;
+    instancedPopupConfigs.clear();
+}
+
+void EventPopupUIFlow::EnqueueCopyOf(const PopupTemplate &popup) {
+    if (!popup || !eventModel)
+        return;
+    Config &copy = instancedPopupConfigs[popup.Get()];
+    if (!copy)
+        copy = popup->InstanceFor(eventModel->Id());
+    Enqueue(copy);
+}
+
+static void ReportFlowError(const Type &flow, std::string_view trouble) {
+    if (ILogProvider *log = Services::GetLogger(flow).Error())
+        log->Log(Format("{0} {1}", flow.Name(), trouble));
+}
+
+std::optional<PlayerFacingStates> EventPopupUIFlow::StateOfLayer() const {
+    if (const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(eventModel))
+        return layer->CurrentState();
+    ReportFlowError(Type::OfObject(*this), "CreateQueue standardizedEventLayer is null!");
+    return std::nullopt;
+}
+
+void EventPopupUIFlow::ReportUnhandled(PlayerFacingStates state) const {
+    ReportFlowError(Type::OfObject(*this), "cannot handle PlayerFacingState " + NameOf(state));
+}
+
+PlayerFacingStates StandardizedPopupUiFlow::PlayerFacingState() const {
+    const auto provider = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(EventModel());
+    return provider ? provider->CurrentState() : PlayerFacingStates::END;
+}
+
+void StandardizedPopupUiFlow::CreateQueue() {
+    switch (PlayerFacingState()) {
+    case PlayerFacingStates::START:
+        return EnqueueCopyOf(startPopupConfig);
+    case PlayerFacingStates::PROGRESS:
+        return EnqueueCopyOf(progressPopupConfig);
+    case PlayerFacingStates::CLAIM:
+        return EnqueueCopyOf(progressClaimPopupConfig);
+    case PlayerFacingStates::END:
+        return EnqueueCopyOf(endPopupConfig);
+    case PlayerFacingStates::LOCKED:
+        return EnqueueCopyOf(lockedPopupConfig);
+    }
+}
+
+void EventPopupUIFlow::Describe(TypeDescription<EventPopupUIFlow> type) { type.Base<AbstractQueuedPopupUIFlow>(); }
+DESCRIBED_TYPE(EventPopupUIFlow, "Tarrowby.EventPopupUIFlow")
+
+void StandardizedPopupUiFlow::Describe(TypeDescription<StandardizedPopupUiFlow> type) {
+    type.Base<EventPopupUIFlow>()
+        .Field<&StandardizedPopupUiFlow::startPopupConfig>("startPopupConfig")
+        .Field<&StandardizedPopupUiFlow::progressPopupConfig>("progressPopupConfig")
+        .Field<&StandardizedPopupUiFlow::progressClaimPopupConfig>("progressClaimPopupConfig")
+        .Field<&StandardizedPopupUiFlow::endPopupConfig>("endPopupConfig")
+        .Field<&StandardizedPopupUiFlow::lockedPopupConfig>("lockedPopupConfig");
+}
+DESCRIBED_TYPE(StandardizedPopupUiFlow, "Tarrowby.StandardizedPopupUiFlow")
+
+// Shows what the event has granted, or nothing.
+class StandardizedClaimedRewardUiFlow final : public AbstractRewardUIFlow,
+                                              public IEventUIFlow,
+                                              public IEventModelHolder {
+public:
+    IEventModel *EventModel() const override { return eventModel; }
+    void SetEventModel(IEventModel *model) override {
+        eventModel = model;
+        if (IRewardSource *source = model ? model->RewardSource() : nullptr;
+            source && std::ranges::count(rewardSources, source) == 0)
+            rewardSources.push_back(source);
+    }
+
+    static void Describe(TypeDescription<StandardizedClaimedRewardUiFlow> type) { type.Base<AbstractRewardUIFlow>(); }
+
+private:
+    IEventModel *eventModel = nullptr;
+};
+DESCRIBED_TYPE(StandardizedClaimedRewardUiFlow, "Tarrowby.StandardizedClaimedRewardUiFlow")
+
+}

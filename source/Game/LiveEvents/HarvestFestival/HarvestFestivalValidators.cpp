@@ -1,0 +1,29 @@
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/LiveEvents/HarvestFestival/IHarvestSeasonMainQuestModel.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+using HarvestTaskState = IHarvestSeasonMainQuestModel::TaskState;
+DESCRIBED_ENUM(HarvestTaskState, "Tarrowby.HarvestSeasonMainQuestModel.TaskState",
+               {"PlayLevel", HarvestTaskState::PlayLevel}, {"Ripening", HarvestTaskState::Ripening},
+               {"CanHarvest", HarvestTaskState::CanHarvest})
+
+class HarvestFestivalStateValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &) override {
+        const auto season = FindFirstActiveQuest<IHarvestSeasonMainQuestModel>();
+        return season && season->CurrentTaskState() == state && season->IsInCorrectLevel();
+    }
+
+    static void Describe(TypeDescription<HarvestFestivalStateValidator> type) {
+        type.Base<AbstractEventModelValidator>().Field<&HarvestFestivalStateValidator::state>("state");
+    }
+
+private:
+    HarvestTaskState state = HarvestTaskState::PlayLevel;
+};
+DESCRIBED_TYPE(HarvestFestivalStateValidator, "Tarrowby.HarvestFestivalStateValidator")
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+class IHarvestSeasonMainQuestModel : public virtual Norvex::IEventModel {
+public:
+    enum class TaskState : int32_t { PlayLevel, Ripening, CanHarvest };
+
+    virtual TaskState CurrentTaskState() const = 0;
+    virtual bool IsInCorrectLevel() const = 0;
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+class IKenoGemModel : public virtual Norvex::IEventModel {
+public:
+    // The server's time is known.
+    virtual bool TimeValid() const = 0;
+    // The event has ended.
+    virtual bool ReadyForDrawing() const = 0;
+    // The flag "skipToRewards" of its state.
+    virtual bool SkipToRewards() const = 0;
+};
+
+}

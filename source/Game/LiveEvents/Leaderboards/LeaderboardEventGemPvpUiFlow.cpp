@@ -1,0 +1,42 @@
+#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+class LeaderboardEventGemPvpUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
+public:
+    static void Describe(TypeDescription<LeaderboardEventGemPvpUiFlow> type) {
+        type.Base<EventPopupUIFlow>()
+            .Field<&LeaderboardEventGemPvpUiFlow::startPopupConfig>("startPopupConfig")
+            .Field<&LeaderboardEventGemPvpUiFlow::mainPopupConfig>("mainPopupConfig");
+    }
+
+private:
+    void CreateQueue() override {
+        using enum PlayerFacingStates;
+        const std::optional<PlayerFacingStates> state = StateOfLayer();
+        const auto model = ModelAs<ILeaderboardEventGemPvpModel>();
+        if (state == PROGRESS && model && NeedsStartPopup(*model))
+            EnqueueCopyOf(startPopupConfig);
+        if (state == PROGRESS || state == CLAIM || state == END)
+            EnqueueCopyOf(mainPopupConfig);
+        else if (state == LOCKED && model)
+            EnqueueCopyOf(model->PrerequisiteScoreComplete() ? mainPopupConfig : startPopupConfig);
+        else if (state && state != LOCKED)
+            ReportUnhandled(*state);
+    }
+
+    static bool NeedsStartPopup(const ILeaderboardEventGemPvpModel &model) {
+        return !model.StartPopupSeen() && (model.CurrentScore() < 1 || !model.BlockStartPopupAfterScore());
+    }
+
+    PopupTemplate startPopupConfig;
+    PopupTemplate mainPopupConfig;
+};
+DESCRIBED_TYPE(LeaderboardEventGemPvpUiFlow, "Tarrowby.LeaderboardEventGemPvpUiFlow")
+
+}

@@ -1,0 +1,35 @@
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/Player/LevelProgression.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(LeaderboardEventGemPvpMainSequencedPopupValidator, ValidatedEventRule,
+               ILeaderboardEventGemPvpModel &model) {
+    return model.IsForceClaimActive();
+}
+
+RULE_VALIDATOR(BattleLeaderboardGemStartSequencedPopupValidator, ValidatedEventRule,
+               IBattleLeaderboardGemModel &model) {
+    const bool isFinalAhead = model.IsLastStep() && !model.FinalStartPopupSeen() && !model.Eliminated();
+    return model.IsActive() && (!model.FirstStartPopupSeen() || isFinalAhead);
+}
+
+// Losing this level would cost the multiplier.
+RULE_VALIDATOR(DesperateBuyPopupsLeaderboardMultiplierBannerValidator, EventModelRule,
+               ILeaderboardMultiplierGemPvpModel &model) {
+    const auto level = FindService<ILevelDataPayload>();
+    const auto progression = FindService<ILevelProgressionManager>();
+    if (model.UserEventState() != GemUserEventState::InProgress || model.TimeLeft() <= 0)
+        return false;
+    if (!level || level->CurrentLevel() != level->UnlockedLevel() || !progression || progression->IsSideContentActive())
+        return false;
+    const auto streak =
+        dynamic_cast<IMultiplierWinStreakProgressCoordinator *>(model.TryGetLeaderboardProgressCoordinatorComponent());
+    return streak && streak->IsValidInDesperateBuyPopupsBanner();
+}
+
+}

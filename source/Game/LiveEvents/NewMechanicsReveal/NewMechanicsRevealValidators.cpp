@@ -1,0 +1,55 @@
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(NewMechanicsRevealPortalOpenEventModelValidator, EventModelRule, ) {
+    const auto model = FindFirstEvent<INewMechanicsRevealQuestModel>();
+    return model && model->IsPortalOpen();
+}
+
+// Without a key, any portal.
+class PortalOpenValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &) override {
+        const auto model = FindFirstEvent<INewMechanicsRevealQuestModel>();
+        return model && model->IsPortalOpen() &&
+               (requiredPortalKey.empty() || model->OpenPortalBehaviorKey() == requiredPortalKey);
+    }
+
+    static void Describe(TypeDescription<PortalOpenValidator> type) {
+        type.Base<AbstractEventModelValidator>().Field<&PortalOpenValidator::requiredPortalKey>("requiredPortalKey");
+    }
+
+private:
+    std::string requiredPortalKey;
+};
+DESCRIBED_TYPE(PortalOpenValidator, "Tarrowby.PortalOpenValidator")
+
+class NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto model = FindFirstEvent<INewMechanicsRevealQuestModel>();
+        if (!model || !model->IsActive() || !model->CanAutoPopProgressPopup())
+            return false;
+        if (model->IsPortalOpen())
+            return triggerOnOpening && !model->IsPortalVisuallyOpen();
+        return triggerOnClosing && model->PortalWasOpenOnBeginningOfTheLastLevelPlayed();
+    }
+
+    static void Describe(TypeDescription<NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator> type) {
+        type.Base<AssetValidator>()
+            .Field<&NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator::triggerOnOpening>("triggerOnOpening")
+            .Field<&NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator::triggerOnClosing>("triggerOnClosing");
+    }
+
+private:
+    bool triggerOnOpening = false;
+    bool triggerOnClosing = false;
+};
+DESCRIBED_TYPE(NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator,
+               "Tarrowby.NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator")
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Game/LiveEvents/IEventTraits.h"
+
+namespace Tarrowby {
+
+class IVazedUreradV2QuestModel : public virtual Norvex::IEventModel {
+public:
+    virtual bool ShowUnlockPopup() const = 0;
+    virtual bool ShowFullRaceEndAnimation() const = 0;
+    // All its races are run.
+    virtual bool IsTaskSequenceCompleted() const = 0;
+    virtual EventTaskState TaskState() const = 0;
+};
+
+}

@@ -1,0 +1,36 @@
+#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+class VazedUreradV2StandardizedUIFlow final : public StandardizedPopupUiFlow {
+public:
+    static void Describe(TypeDescription<VazedUreradV2StandardizedUIFlow> type) {
+        type.Base<StandardizedPopupUiFlow>()
+            .Field<&VazedUreradV2StandardizedUIFlow::endPopupConfigNotOptedIn>("endPopupConfigNotOptedIn")
+            .Field<&VazedUreradV2StandardizedUIFlow::allRacesCompleteConfig>("allRacesCompleteConfig");
+    }
+
+private:
+    void CreateQueue() override {
+        const auto race = ModelAs<IVazedUreradV2QuestModel>();
+        const bool hasEnded = race && PlayerFacingState() == PlayerFacingStates::END;
+        if (hasEnded && race->IsTaskSequenceCompleted())
+            EnqueueCopyOf(allRacesCompleteConfig);
+        else if (hasEnded &&
+                 (race->TaskState() == EventTaskState::NotStarted || race->TaskState() == EventTaskState::Prerequisite))
+            EnqueueCopyOf(endPopupConfigNotOptedIn);
+        else
+            StandardizedPopupUiFlow::CreateQueue();
+    }
+
+    PopupTemplate endPopupConfigNotOptedIn;
+    PopupTemplate allRacesCompleteConfig;
+};
+DESCRIBED_TYPE(VazedUreradV2StandardizedUIFlow, "Tarrowby.VazedUreradV2StandardizedUIFlow")
+
+}

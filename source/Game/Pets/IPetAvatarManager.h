@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+class IPetUnlockModule {
+public:
+    virtual ~IPetUnlockModule() = default;
+    virtual bool IsAnyPetUnlocked() const = 0;
+    // For a player who has come to this level.
+    virtual bool CanUnlockPet(int32_t unlockedLevel) const = 0;
+};
+
+// What pets can wear.
+class IWardrobeModule {
+public:
+    virtual ~IWardrobeModule() = default;
+    virtual bool KnowsCollection(std::string_view collectionId) const = 0;
+    // The player owns it.
+    virtual bool Has(std::string_view collectionId) const = 0;
+    virtual bool IsValidWearable(std::string_view id) const = 0;
+};
+
+class IPetAvatarManager {
+public:
+    virtual ~IPetAvatarManager() = default;
+    // Both may be none.
+    virtual const IPetUnlockModule *PetUnlockModule() const = 0;
+    virtual const IWardrobeModule *WardrobeModule() const = 0;
+};
+
+class IPetsTokenQuestModel : public virtual Norvex::IEventModel {};
+
+}

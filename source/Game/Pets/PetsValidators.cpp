@@ -1,0 +1,45 @@
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/Pets/IPetAvatarManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static const IPetUnlockModule *FindPetUnlocks() {
+    const auto pets = FindService<IPetAvatarManager>();
+    return pets ? pets->PetUnlockModule() : nullptr;
+}
+
+RULE_VALIDATOR(PetUnlockedValidator, PlainRule, ) { return FindPetUnlocks() && FindPetUnlocks()->IsAnyPetUnlocked(); }
+
+// Also where the game has no pets.
+RULE_VALIDATOR(WelcomeFeaturedPetsLockedValidator, PlainRule, ) { return !PetUnlockedValidator::Holds(); }
+
+RULE_VALIDATOR(WelcomeFeaturedPetsTokenValidator, PlainRule, ) {
+    return std::ranges::any_of(FindEvents<IPetsTokenQuestModel>(),
+                               [](const IEventModel *model) { return model->IsActive(); });
+}
+
+RULE_VALIDATOR(PetClaimSequencedPopupValidator, PlainRule, ) {
+    return FindPetUnlocks() && FindPetUnlocks()->CanUnlockPet(PlayersUnlockedLevel());
+}
+
+// The player doesn't own it yet.
+class PetCollectionAvailableValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto pets = FindService<IPetAvatarManager>();
+        const IWardrobeModule *wardrobe = pets ? pets->WardrobeModule() : nullptr;
+        return wardrobe && wardrobe->KnowsCollection(collectionId) && !wardrobe->Has(collectionId);
+    }
+
+    static void Describe(TypeDescription<PetCollectionAvailableValidator> type) {
+        type.Base<AssetValidator>().Field<&PetCollectionAvailableValidator::collectionId>("collectionId");
+    }
+
+private:
+    std::string collectionId;
+};
+DESCRIBED_TYPE(PetCollectionAvailableValidator, "Tarrowby.PetCollectionAvailableValidator")
+
+}

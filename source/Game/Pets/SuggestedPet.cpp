@@ -1,0 +1,17 @@
+#include "Game/Pets/SuggestedPet.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void SuggestedPet::Sort() { std::ranges::stable_sort(suggested, std::greater(), &PetData::score); }
+
+void SuggestedPet::PetData::Describe(TypeDescription<PetData> type) {
+    type.Field<&PetData::score>("score")
+        .Field<&PetData::levelSuggestionScore>("levelSuggestionScore")
+        .Field<&PetData::definition>("definition");
+}
+
+void SuggestedPet::Describe(TypeDescription<SuggestedPet> type) { type.Field<&SuggestedPet::suggested>("suggested"); }
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tarrowby {
+
+// How much the player has played lately, and how often the game has asked for something.
+class ISessionCounts {
+public:
+    virtual ~ISessionCounts() = default;
+    // Starts of the app today, this one included.
+    virtual int32_t SessionsPerDay() const = 0;
+    // Levels loaded since this start.
+    virtual int32_t RoundsPerSession() const = 0;
+    virtual int32_t SocialConnectSurfaceCount() const = 0;
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+
+namespace Tarrowby {
+
+// The side world for players who have won every level.
+class IRainbowRunManager {
+public:
+    virtual ~IRainbowRunManager() = default;
+    virtual bool IsActive() const = 0;
+    // The player is on the way back to the main map.
+    virtual bool TransitionToDefault() const = 0;
+};
+
+class IRainbowRunTrackerModel : public virtual IAchievementModel {
+public:
+    virtual bool ConfigIsActive() const = 0;
+    virtual int32_t CurrentScore() const = 0;
+    virtual int32_t CurrentHighScore() const = 0;
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+
+#include "Game/Rewards/IRewardFlowManager.h"
+
+namespace Tarrowby {
+
+// The gifts for players who come back after a long time.
+class ILapsedUserAchievementModel : public virtual IAchievementModel {
+public:
+    virtual bool SuppressPopup() const = 0;
+    virtual bool IsTimeValid() const = 0;
+    virtual bool RewardEarnedToday() const = 0;
+    // It says yes only once.
+    virtual bool ShouldShowTimeInvalidPopup() = 0;
+};
+
+class ILapsedPlayerV2AchievementModel : public virtual IAchievementModel {
+public:
+    struct Grant {
+        Norvex::IRewardSource *source;
+        std::shared_ptr<Norvex::RewardSetData> rewardSetData;
+    };
+
+    virtual bool ReadyForReward() const = 0;
+    virtual bool IsTimeValid() const = 0;
+    // The provider knows the chest that it comes in.
+    virtual std::optional<Grant> TryGrantReward(DataAsset *containerProvider) = 0;
+};
+
+// Rewards for installing a new version.
+class IIncentivizedUpdateService {
+public:
+    virtual ~IIncentivizedUpdateService() = default;
+    virtual bool IsRequired() const = 0;
+    virtual bool IsOptional() const = 0;
+    virtual bool IsUpdated() const = 0;
+    // All of them, with this service as their source.
+    virtual void GrantRewards() = 0;
+};
+
+}

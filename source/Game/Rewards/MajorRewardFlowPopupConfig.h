@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Game/UI/PopupConfigs.h"
+
+#include "Game/Rewards/IRewardFlowManager.h"
+
+namespace Tarrowby {
+
+class IRewardSetDataPopupConfig {
+public:
+    virtual ~IRewardSetDataPopupConfig() = default;
+    virtual std::shared_ptr<Norvex::RewardSetData> RewardSetData() const = 0;
+    virtual void SetRewardSetData(std::shared_ptr<Norvex::RewardSetData> data) = 0;
+};
+
+// For rewards that come out of a chest, over the whole screen.
+struct MajorRewardFlowPopupConfig : Norvex::UnifiedRewardPopupConfig, IRewardSetDataPopupConfig {
+    MajorRewardFlowPopupConfig();
+    static void Describe(TypeDescription<MajorRewardFlowPopupConfig> type);
+
+    std::shared_ptr<Norvex::RewardSetData> RewardSetData() const override { return rewardSetData; }
+    void SetRewardSetData(std::shared_ptr<Norvex::RewardSetData> data) override { rewardSetData = std::move(data); }
+    void CopyFrom(const UnifiedRewardPopupConfig &other) override;
+
+private:
+    std::shared_ptr<Norvex::RewardSetData> rewardSetData;
+};
+
+using ScriptableUnifiedRewardPopupConfig = ScriptablePopupConfig<Norvex::UnifiedRewardPopupConfig>;
+using ScriptableMajorRewardFlowPopupConfig = ScriptablePopupConfig<MajorRewardFlowPopupConfig>;
+
+// A copy of the designer's configuration, with what the source has granted.
+std::shared_ptr<Norvex::PopupConfig> CreateRewardPopupConfig(const ScriptableMajorRewardFlowPopupConfig &design,
+                                                             Norvex::IRewardSource &source,
+                                                             std::shared_ptr<Norvex::RewardSetData> data);
+
+}

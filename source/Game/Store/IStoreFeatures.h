@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+
+#include "Engine/Utilities/Validators.h"
+
+namespace Tarrowby {
+
+// Why the store is opened.
+class IStoreContext : public Norvex::IContext {
+public:
+    // The name of the booster, where it is for one.
+    virtual std::string EntryPoint() const = 0;
+    virtual bool CancelStoreFlow() const = 0;
+};
+
+class IStoreService {
+public:
+    virtual ~IStoreService() = default;
+    virtual bool Initialized() const = 0;
+};
+
+enum class OfferType : int32_t { NONE = -1, SIMPLE, PRE_LEVEL, DESP_BUY, STARTER_PACK_OFFER, TEAMS };
+
+class IOffer {
+public:
+    virtual ~IOffer() = default;
+    // Whether it may be made at this place.
+    virtual bool HasOfferReqs(std::string_view location) const = 0;
+    virtual void PrepareForShowing(std::string_view location) = 0;
+};
+
+class IOffersManager {
+public:
+    virtual ~IOffersManager() = default;
+    // May be none.
+    virtual IOffer *TryGetOffer(OfferType type) const = 0;
+};
+
+// The gift at the first time that the player is out of moves.
+class IDesperateBuyFtueModel : public virtual IAchievementModel {
+public:
+    virtual bool RewardAvailable() const = 0;
+};
+
+}

@@ -1,0 +1,91 @@
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Achievements/AchievementValidators.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/Player/Boosters.h"
+#include "Game/Store/IStoreFeatures.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/EventService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+DESCRIBED_ENUM(OfferType, "Tarrowby.OfferType", {"NONE", OfferType::NONE}, {"SIMPLE", OfferType::SIMPLE},
+               {"PRE_LEVEL", OfferType::PRE_LEVEL}, {"DESP_BUY", OfferType::DESP_BUY},
+               {"STARTER_PACK_OFFER", OfferType::STARTER_PACK_OFFER}, {"TEAMS", OfferType::TEAMS})
+
+static IOffer *FindOffer(OfferType type, std::string_view location) {
+    const auto offers = FindService<IOffersManager>();
+    IOffer *offer = offers ? offers->TryGetOffer(type) : nullptr;
+    return offer && offer->HasOfferReqs(location) ? offer : nullptr;
+}
+
+class OfferAvailableValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &) override { return FindOffer(offerType, location) != nullptr; }
+
+    static void Describe(TypeDescription<OfferAvailableValidator> type) {
+        type.Base<AbstractEventModelValidator>()
+            .Field<&OfferAvailableValidator::offerType>("offerType")
+            .Field<&OfferAvailableValidator::location>("location");
+    }
+
+private:
+    OfferType offerType = OfferType::SIMPLE;
+    std::string location;
+};
+DESCRIBED_TYPE(OfferAvailableValidator, "Tarrowby.OfferAvailableValidator")
+
+// Preparing the offer is what starts its time.
+RULE_VALIDATOR(StarterPackOfferSequencedPopupValidator, ServiceRule, ITimeboxService &timeboxes) {
+    IOffer *offer =
+        IAgeGateService::IsKnownToBeOfAge() ? FindOffer(OfferType::STARTER_PACK_OFFER, "postGame") : nullptr;
+    if (!offer)
+        return false;
+    offer->PrepareForShowing("postGame");
+    const auto timebox = timeboxes.GetEvent("StarterPackOffer");
+    return timebox && timebox->IsActive();
+}
+
+RULE_VALIDATOR(StoreSequencedPopupValidator, ContextRule, const IStoreContext &context) {
+    return !context.CancelStoreFlow();
+}
+
+RULE_VALIDATOR(PurchaseBoosterSequencedPopupValidator, ContextRule, const IStoreContext &context) {
+    const std::string name = context.EntryPoint();
+    return !context.CancelStoreFlow() && (Boosters::IsInGameBooster(name) || Boosters::IsPreGameBooster(name) ||
+                                          Boosters::IsEventSpecificBooster(name));
+}
+
+RULE_VALIDATOR(DesperateBuyFtueRewardSequencedPopupValidator, PlainRule, ) {
+    const auto gift = FindFirstAchievement<IDesperateBuyFtueModel>();
+    return gift && gift->RewardAvailable();
+}
+
+// The device cannot pay. Only its first answer can be yes.
+class StorekitFailedToInitializeSequencedValidator final : public InitializedSequencedPopupValidator {
+public:
+    bool IsDataValid(const IContext *const &) override {
+        const auto store = FindService<IStoreService>();
+        return std::exchange(oneTimeRun, false) && store && !store->Initialized() && storekitAndroidBillingUnavailable;
+    }
+
+    static void Describe(TypeDescription<StorekitFailedToInitializeSequencedValidator> type) {
+        type.Base<InitializedSequencedPopupValidator>();
+    }
+
+private:
+    void Initialize() override {
+        Services::Event()->AddEventHandler<StorekitAndroidBillingUnavailable>(
+            this, &StorekitFailedToInitializeSequencedValidator::OnUnavailable);
+    }
+    void OnUnavailable() { storekitAndroidBillingUnavailable = true; }
+
+    bool oneTimeRun = true;
+    bool storekitAndroidBillingUnavailable = false;
+};
+DESCRIBED_TYPE(StorekitFailedToInitializeSequencedValidator, "Tarrowby.StorekitFailedToInitializeSequencedValidator")
+
+}

@@ -1,0 +1,26 @@
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/UI/Tutorials/ITutorialManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// A tutorial runs, or with "inverseCheck" none does. Both fail where the game has no tutorials.
+class IsTutorialActiveValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto tutorials = FindService<ITutorialManager>();
+        return tutorials && tutorials->IsRunning() != inverseCheck;
+    }
+
+    static void Describe(TypeDescription<IsTutorialActiveValidator> type) {
+        type.Base<AssetValidator>().Field<&IsTutorialActiveValidator::inverseCheck>("inverseCheck");
+    }
+
+private:
+    bool inverseCheck = false;
+};
+DESCRIBED_TYPE(IsTutorialActiveValidator, "Tarrowby.IsTutorialActiveValidator")
+
+}

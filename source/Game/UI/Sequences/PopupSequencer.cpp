@@ -1,0 +1,164 @@
+#include "Game/UI/Sequences/PopupSequencer.h"
+
+#include "Game/Player/SessionDataStorage.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+SequencedPopup *PopupSequence::Find(std::string_view name) const {
+    const auto found = std::ranges::find(Popups, name, &Candidate::name);
+    return found == Popups.end() ? nullptr : found->popup;
+}
+
+// The run
+
+void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action whenComplete,
+                             SequenceContext newContext) {
+    Stop();
+    context = std::move(newContext);
+    if (!newSequence)
+        return whenComplete();
+    sequence = std::move(*newSequence);
+    onComplete = std::move(whenComplete);
+    popupsShown = 0;
+    tracked.clear();
+    CreateQueue();
+    Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
+    Services::Event()->AddEventHandler<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
+    Services::Async()->AddUpdateReceiver(*this);
+    OnUpdate();
+}
+
+void PopupSequencer::CreateQueue() {
+    queue.assign(sequence.Popups.begin(), sequence.Popups.end());
+    std::ranges::stable_sort(queue, {},
+                             [](const PopupSequence::Candidate &candidate) { return candidate.popup->Priority(); });
+    if (ILogProvider *log = Services::GetLogger<PopupSequencer>().Info()) {
+        std::vector<std::string> entries;
+        for (const auto &[name, popup] : queue)
+            entries.push_back(Format("({0}:{1})", name, popup->Priority()));
+        log->Log(Format("[{0}] CreateQueue List sort order: [{1}]", Id, Join(", ", entries)));
+    }
+}
+
+void PopupSequencer::OnUpdate() {
+    if (displaying)
+        return;
+    // The last popup too may have asked for another.
+    if (queue.empty() && !forcedNextPopup)
+        Finish();
+    else
+        EnqueueNextPopup();
+}
+
+void PopupSequencer::Finish() {
+    if (const ServiceRef<ISessionDataStorage> storage; storage && !Id.empty()) {
+        const Value *stored = storage->Values().Find(TRACKED_POPUPS);
+        const auto earlier = stored ? stored->Unbox<TrackedPopupsPerSequence>() : nullptr;
+        TrackedPopupsPerSequence all = earlier ? *earlier : TrackedPopupsPerSequence();
+        all[Id] = tracked;
+        storage->Set(TRACKED_POPUPS, Value::Box(std::move(all)));
+    }
+    const Action whenComplete = onComplete;
+    Stop();
+    whenComplete();
+}
+
+void PopupSequencer::Stop() {
+    displaying = false;
+    currentConfig = nullptr;
+    onComplete = {};
+    queue.clear();
+    Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
+    Services::Event()->RemoveEventHandler<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
+    Services::Async()->RemoveUpdateReceiver(*this);
+}
+
+// Choosing
+
+void PopupSequencer::EnqueueNextPopup() {
+    const Config config = GetNextValidPopup();
+    if (!config)
+        return;
+    config->AnalyticsSource = "sequencer_" + Id;
+    // It may close, or be skipped, within the call.
+    currentConfig = config;
+    displaying = true;
+    if (Services::Popup()->DisplayImmediate(config) || currentConfig != config)
+        return;
+    currentConfig = nullptr;
+    displaying = false;
+}
+
+PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
+    isRepeating = false;
+    if (forcedNextPopup) {
+        ++popupsShown;
+        return std::exchange(forcedNextPopup, nullptr);
+    }
+    const SessionAndRound now = SessionAndRound::Now();
+    if (const ServiceRef<ISessionDataStorage> storage; storage) {
+        storage->Set(TRACKED_SESSION, now.session);
+        storage->Set(TRACKED_ROUND, now.round);
+    }
+    while (!queue.empty()) {
+        const PopupSequence::Candidate head = queue.front();
+        queue.pop_front();
+        try {
+            const Config config = Decide(head, now);
+            if (!config)
+                continue;
+            // One that the service will refuse would be tried for ever.
+            isRepeating = head.popup->repeatable && config->Valid();
+            if (isRepeating)
+                queue.push_front(head);
+            return config;
+        } catch (...) {
+            CaughtExceptionLogger::Error<PopupSequencer>();
+        }
+    }
+    return nullptr;
+}
+
+PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &candidate, SessionAndRound now) {
+    SequencedPopup &popup = *candidate.popup;
+    if (!popup.enabled || !popup.IsDataValid(context.get()))
+        return nullptr;
+    const bool isAtLimit = sequence.LimitPerExecution && popupsShown >= sequence.LimitCount && !popup.ignoresLimit;
+    const bool isBlocked = isAtLimit || !popup.IsInWindow(now.session, now.round);
+    const Config config = isBlocked ? nullptr : popup.CreatePopupConfig(context);
+    if (!isBlocked && !popup.ignoredByLimit)
+        ++popupsShown;
+    tracked.push_back({candidate.name, isBlocked, popup.Priority(), popup.minSession, popup.maxSession, popup.minRound,
+                       popup.maxRound, popup.ignoresLimit, popup.ignoredByLimit});
+    return config;
+}
+
+// Waiting
+
+void PopupSequencer::OnPopupClosed(PopupClosedEvent &event) { GoOnAfter(event.PopupConfig); }
+
+void PopupSequencer::OnPopupSkipped(PopupSkippedEvent &event) {
+    // It would be skipped again and again.
+    if (event.PopupConfig == currentConfig && std::exchange(isRepeating, false))
+        queue.pop_front();
+    GoOnAfter(event.PopupConfig);
+}
+
+void PopupSequencer::GoOnAfter(const Config &ended) {
+    if (currentConfig && ended != currentConfig)
+        return;
+    currentConfig = nullptr;
+    displaying = DeferToExternalPopups && Services::Popup()->Showing();
+}
+
+}

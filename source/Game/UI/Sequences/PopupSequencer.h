@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Game/UI/Sequences/PopupSequenceConfig.h"
+
+#include "Engine/Services/IUpdateReceiver.h"
+
+#include <deque>
+
+namespace Norvex {
+struct PopupClosedEvent;
+struct PopupSkippedEvent;
+}
+
+namespace Tarrowby {
+
+// What one run chooses from.
+struct PopupSequence {
+    struct Candidate {
+        std::string name;
+        // Belongs to its asset.
+        SequencedPopup *popup;
+    };
+
+    // None where no candidate has the name.
+    SequencedPopup *Find(std::string_view name) const;
+
+    std::vector<Candidate> Popups;
+    bool LimitPerExecution = false;
+    int32_t LimitCount = 0;
+};
+
+// What a run has decided about a candidate that was valid, for the debug menu.
+struct TrackedSequencedPopup {
+    std::string Id;
+    // Held back by its window or the limit.
+    bool Blocked = false;
+    int32_t Priority = 0;
+    int32_t MinSession = 0, MaxSession = 0, MinRound = 0, MaxRound = 0;
+    bool IgnoresLimit = false;
+    bool IgnoredByLimit = false;
+};
+// Of the latest run of each sequence that came to its end.
+using TrackedPopupsPerSequence = std::map<std::string, std::vector<TrackedSequencedPopup>>;
+
+// Shows the candidates that apply, the most important first, each when the one before has closed.
+class PopupSequencer final : public Target, public Norvex::IUpdateReceiver {
+public:
+    // Keys of the session data. The last holds boxed TrackedPopupsPerSequence.
+    static constexpr std::string_view TRACKED_SESSION = "trackedPopupSession";
+    static constexpr std::string_view TRACKED_ROUND = "trackedPopupRound";
+    static constexpr std::string_view TRACKED_POPUPS = "trackedSequencePopups";
+
+    // In place of a run that is under way, whose callback never comes.
+    void Execute(std::optional<PopupSequence> newSequence, Action whenComplete, SequenceContext newContext = nullptr);
+    // What is open stays.
+    void Stop();
+    // It comes next, without being asked anything, and counts towards the limit.
+    void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
+
+    std::string Id;
+    // After a popup has closed, the run also waits for all others.
+    bool DeferToExternalPopups = false;
+
+private:
+    using Config = std::shared_ptr<Norvex::PopupConfig>;
+
+    void CreateQueue();
+    void OnUpdate() override;
+    void Finish();
+
+    void EnqueueNextPopup();
+    Config GetNextValidPopup();
+    // The configuration of a candidate that is to be shown now, or none.
+    Config Decide(const PopupSequence::Candidate &candidate, SessionAndRound now);
+
+    void OnPopupClosed(Norvex::PopupClosedEvent &event);
+    void OnPopupSkipped(Norvex::PopupSkippedEvent &event);
+    void GoOnAfter(const Config &ended);
+
+    PopupSequence sequence;
+    SequenceContext context;
+    Action onComplete;
+    std::deque<PopupSequence::Candidate> queue;
+    int32_t popupsShown = 0;
+    std::vector<TrackedSequencedPopup> tracked;
+
+    // The run waits for a popup.
+    bool displaying = false;
+    Config currentConfig;
+    // That is of the head of the queue, which will be asked again.
+    bool isRepeating = false;
+    Config forcedNextPopup;
+};
+
+}

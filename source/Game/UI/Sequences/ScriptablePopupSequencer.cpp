@@ -1,0 +1,120 @@
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+
+#include "Game/Events/PopupEvents.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context) {
+    onComplete = std::move(whenComplete);
+    const auto events = Services::Event();
+    events->AddEventHandler<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
+    events->AddEventHandler<TerminateCurrentPopupSequence>(this, &ScriptablePopupSequencer::OnTerminatePopupSequence);
+    running = true;
+    if (!sequencer) {
+        sequencer = std::make_unique<PopupSequencer>();
+        sequencer->Id = id;
+        sequencer->DeferToExternalPopups = deferToExternalPopups;
+    }
+    if (IsDue())
+        sequencer->Execute(CreateAndUpdateSequence(), Delegate(this, &ScriptablePopupSequencer::Complete),
+                           std::move(context));
+    else
+        OnTerminatePopupSequence();
+}
+
+// A validator that is wrong must not hold up whoever waits.
+bool ScriptablePopupSequencer::IsDue() const {
+    try {
+        return !validator || validator->IsValid();
+    } catch (...) {
+        CaughtExceptionLogger::Error<ScriptablePopupSequencer>();
+        return false;
+    }
+}
+
+PopupSequence ScriptablePopupSequencer::CreateAndUpdateSequence() {
+    TypedLogger &logger = Services::GetLogger<ScriptablePopupSequencer>();
+    PopupSequence sequence{{}, limitPerExecution, limitCount};
+    for (const Ref<ScriptableSequencedPopup<>> &entry : popups) {
+        if (!entry)
+            continue;
+        if (!sequence.Find(entry->Name())) {
+            entry->UntypedPopup().Validator = [entry](const IContext *context) { return entry->IsDataValid(context); };
+            sequence.Popups.push_back({entry->Name(), &entry->UntypedPopup()});
+        } else if (ILogProvider *log = logger.Error())
+            log->Log(Format("The sequence {0} has two popups named {1}", Name(), entry->Name()));
+    }
+
+    const auto config = FindConfig<PopupSequenceConfig>();
+    const PopupSequenceOverride *live = config ? config->TryGet(overrideKey) : nullptr;
+    if (!live)
+        return sequence;
+    for (const auto &[name, settings] : live->Popups) {
+        if (SequencedPopup *popup = sequence.Find(name))
+            popup->OverrideWith(settings);
+        else if (ILogProvider *log = logger.Warn())
+            log->Log("Could not find popup " + name + " to override!");
+    }
+    sequence.LimitPerExecution = live->LimitPerExecution;
+    sequence.LimitCount = live->GetLimitCount();
+    return sequence;
+}
+
+void ScriptablePopupSequencer::OnEnqueuePopupForSequencer(EnqueuePopupForSequencer &event) {
+    if (event.SequencerID == id && sequencer)
+        sequencer->ForceNextPopup(event.PopupConfig);
+}
+
+void ScriptablePopupSequencer::OnTerminatePopupSequence() {
+    if (!running)
+        return;
+    sequencer->Stop();
+    Complete();
+}
+
+void ScriptablePopupSequencer::Complete() {
+    const auto events = Services::Event();
+    events->RemoveEventHandler<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
+    events->RemoveEventHandler<TerminateCurrentPopupSequence>(this,
+                                                              &ScriptablePopupSequencer::OnTerminatePopupSequence);
+    running = false;
+    std::exchange(onComplete, {})();
+}
+
+void ScriptablePopupSequencer::RuntimeReset() {
+    sequencer = nullptr;
+    running = false;
+    onComplete = {};
+}
+
+std::string ScriptablePopupSequencer::GetDebugString() {
+    const PopupSequence sequence = CreateAndUpdateSequence();
+    std::vector<std::string> entries;
+    for (const auto &[name, popup] : sequence.Popups)
+        entries.push_back(popup->GetDebugString(name));
+    return Format("<{0}>\nlimitPerExecution: {1},\nlimitCount: {2},\npopups:\n{3}",
+                  overrideKey.empty() ? Name() : overrideKey, sequence.LimitPerExecution ? "T" : "F",
+                  sequence.LimitCount, Join("\n", entries));
+}
+
+void ScriptablePopupSequencer::Describe(TypeDescription<ScriptablePopupSequencer> type) {
+    type.Base<DataAsset>()
+        .Field<&ScriptablePopupSequencer::id>("id")
+        .Field<&ScriptablePopupSequencer::overrideKey>("overrideKey")
+        .Field<&ScriptablePopupSequencer::validator>("validator")
+        .Field<&ScriptablePopupSequencer::limitPerExecution>("limitPerExecution")
+        .Field<&ScriptablePopupSequencer::limitCount>("limitCount")
+        .Field<&ScriptablePopupSequencer::deferToExternalPopups>("deferToExternalPopups")
+        .Field<&ScriptablePopupSequencer::popups>("popups");
+}
+DESCRIBED_TYPE(ScriptablePopupSequencer, "Tarrowby.ScriptablePopupSequencer")
+
+}

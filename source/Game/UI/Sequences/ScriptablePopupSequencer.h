@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/UI/Sequences/PopupSequencer.h"
+
+namespace Tarrowby {
+
+struct EnqueuePopupForSequencer;
+
+// An asset that forgets what it has gathered when the app is restarted from within.
+class IRuntimeResettable {
+public:
+    virtual ~IRuntimeResettable() = default;
+    virtual void RuntimeReset() = 0;
+};
+
+// The popups that may come at one point of the game, such as the map at rest. See content/ui/sequences/README.md.
+class ScriptablePopupSequencer : public DataAsset, public IRuntimeResettable {
+public:
+    const std::string &Id() const { return id; }
+    bool Running() const { return running; }
+
+    // Calls back when the run has ended or was terminated. While one is under way it begins anew, and the earlier
+    // callback never comes.
+    void Execute(Action whenComplete = {}, SequenceContext context = nullptr);
+    void RuntimeReset() override;
+    std::string GetDebugString();
+
+    static void Describe(TypeDescription<ScriptablePopupSequencer> type);
+
+protected:
+    virtual void OnEnqueuePopupForSequencer(EnqueuePopupForSequencer &event);
+    virtual void Complete();
+    // With what the live configuration says now.
+    virtual PopupSequence CreateAndUpdateSequence();
+
+private:
+    bool IsDue() const;
+    void OnTerminatePopupSequence();
+
+    std::string id;
+    // In "popupSequences".
+    std::string overrideKey;
+    // For the whole sequence; may be none.
+    Ref<Norvex::AssetValidator> validator;
+    bool limitPerExecution = false;
+    int32_t limitCount = 0;
+    bool deferToExternalPopups = false;
+    std::vector<Ref<ScriptableSequencedPopup<>>> popups;
+
+    std::unique_ptr<PopupSequencer> sequencer;
+    bool running = false;
+    Action onComplete;
+};
+
+}

@@ -1,0 +1,55 @@
+#include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void ScriptableTriggerSequencer::Execute(Action onComplete, const SequenceContext &) {
+    if (std::exchange(running, true))
+        return;
+    onCompleteAction = std::move(onComplete);
+    curTriggerIndex = 0;
+    if (validator && validator->IsValid())
+        ExecuteSequencedTrigger();
+    else
+        Complete();
+}
+
+void ScriptableTriggerSequencer::ExecuteSequencedTrigger() {
+    if (curTriggerIndex < triggers.size())
+        return triggers[curTriggerIndex]->Execute(Delegate(this, &ScriptableTriggerSequencer::OnTriggerComplete));
+    if (ILogProvider *log = Services::GetLogger<ScriptableTriggerSequencer>().Warn())
+        log->Log(Format("ScriptableTriggerSequencer ExecuteSequencedTrigger could not execute triggerIndex {0} for "
+                        "total triggers {1}",
+                        curTriggerIndex, triggers.size()));
+    Complete();
+}
+
+void ScriptableTriggerSequencer::OnTriggerComplete() {
+    if (++curTriggerIndex < triggers.size())
+        ExecuteSequencedTrigger();
+    else
+        Complete();
+}
+
+void ScriptableTriggerSequencer::Complete() {
+    std::exchange(onCompleteAction, {})();
+    running = false;
+}
+
+void ScriptableSequencedTrigger::Describe(TypeDescription<ScriptableSequencedTrigger> type) { type.Base<DataAsset>(); }
+DESCRIBED_TYPE(ScriptableSequencedTrigger, "Tarrowby.ScriptableSequencedTrigger")
+
+void ScriptableTriggerSequencer::Describe(TypeDescription<ScriptableTriggerSequencer> type) {
+    type.Base<DataAsset>()
+        .Field<&ScriptableTriggerSequencer::validator>("validator")
+        .Field<&ScriptableTriggerSequencer::triggers>("triggers");
+}
+DESCRIBED_TYPE(ScriptableTriggerSequencer, "Tarrowby.ScriptableTriggerSequencer")
+
+}

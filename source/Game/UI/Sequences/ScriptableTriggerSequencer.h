@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Game/UI/Sequences/SequencedPopup.h"
+
+namespace Tarrowby {
+
+// A step that is no popup, such as badges sliding in. A class calls this Execute first, and Complete when it is done.
+class ScriptableSequencedTrigger : public DataAsset {
+public:
+    virtual void Execute(Action onComplete) { onCompleteAction = std::move(onComplete); }
+
+    static void Describe(TypeDescription<ScriptableSequencedTrigger> type);
+
+protected:
+    virtual void Complete() { std::exchange(onCompleteAction, {})(); }
+
+private:
+    Action onCompleteAction;
+};
+
+// Runs such steps one after the other, if its validator holds: without one it runs none.
+class ScriptableTriggerSequencer final : public DataAsset {
+public:
+    // Ignored while it runs, which it does until its callback has returned.
+    void Execute(Action onComplete = {}, const SequenceContext &context = nullptr);
+
+    static void Describe(TypeDescription<ScriptableTriggerSequencer> type);
+
+private:
+    void ExecuteSequencedTrigger();
+    void OnTriggerComplete();
+    void Complete();
+
+    Ref<Norvex::AssetValidator> validator;
+    std::vector<Ref<ScriptableSequencedTrigger>> triggers;
+
+    bool running = false;
+    size_t curTriggerIndex = 0;
+    Action onCompleteAction;
+};
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Engine/Utilities/Validators.h"
+
+namespace Norvex {
+class ITimeboxEventModel;
+}
+
+namespace Tarrowby {
+
+// Fails for some time after it was reset, which a popup does when it shows.
+class CooldownDefinition : public Norvex::ContextualAssetValidator {
+public:
+    virtual void Reset() = 0;
+
+    static void Describe(TypeDescription<CooldownDefinition> type);
+};
+
+// Keeps its time in the player's state, so that it outlasts a restart.
+class TimeboxCooldown : public CooldownDefinition {
+public:
+    bool IsDataValid(const Norvex::IContext *const &context) override;
+    void Reset() override;
+
+    static void Describe(TypeDescription<TimeboxCooldown> type);
+
+protected:
+    // What a new timebox is given.
+    virtual Dictionary TimeboxData() const { return nullptr; }
+    // Whether the cooldown is over although the timebox is active.
+    virtual bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const;
+
+private:
+    // The id of the timebox.
+    std::string timeboxEventType;
+    // In seconds.
+    int64_t duration = 0;
+};
+
+// Binds only on the level on which it was reset.
+class LevelTimeboxCooldown final : public TimeboxCooldown {
+public:
+    static constexpr std::string_view TIMEBOX_DATA_LEVEL = "level";
+
+    static void Describe(TypeDescription<LevelTimeboxCooldown> type);
+
+protected:
+    Dictionary TimeboxData() const override;
+    bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const override;
+};
+
+}

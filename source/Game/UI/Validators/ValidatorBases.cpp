@@ -1,0 +1,65 @@
+#include "Game/UI/Validators/ValidatorBases.h"
+
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+bool AskWithContext(AssetValidator &validator, const IContext *context) {
+    const auto contextual = dynamic_cast<IDataValidator<const IContext *> *>(&validator);
+    return contextual ? contextual->IsDataValid(context) : validator.IsValid();
+}
+
+bool MapEntryState::IsFirstRun(const IContext *context) {
+    const auto generic = dynamic_cast<const GenericContext *>(context);
+    return generic && generic->Object().IsText() && Convert<std::string>(generic->Object()) == FIRST_RUN;
+}
+
+void InitializedValidator::OnEnabled() {
+    RootProjectContext::OnAppInitialized().Add(Delegate(this, &InitializedValidator::Initialize));
+}
+
+void MapSequencedPopupValidator::Initialize() {
+    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this,
+                                                                     &MapSequencedPopupValidator::OnLevelLoadComplete);
+}
+
+void RunOnceValidator::Initialize() {
+    Services::Event()->OnNextDispatch<MatchGame::LevelLoadComplete>(this, &RunOnceValidator::OnLevelLoadComplete);
+}
+
+void InitializedValidator::Describe(TypeDescription<InitializedValidator> type) {
+    type.Base<ContextualAssetValidator>();
+}
+DESCRIBED_TYPE(InitializedValidator, "Tarrowby.InitializedValidator")
+
+void MapSequencedPopupValidator::Describe(TypeDescription<MapSequencedPopupValidator> type) {
+    type.Base<InitializedValidator>();
+}
+DESCRIBED_TYPE(MapSequencedPopupValidator, "Tarrowby.MapSequencedPopupValidator")
+
+void RunOnceValidator::Describe(TypeDescription<RunOnceValidator> type) {
+    type.Base<InitializedValidator>().Field<&RunOnceValidator::oneTimeRunOnly>("oneTimeRunOnly");
+}
+DESCRIBED_TYPE(RunOnceValidator, "Tarrowby.RunOnceValidator")
+
+void IntCompareValidator::Describe(TypeDescription<IntCompareValidator> type) {
+    type.Base<ContextualAssetValidator>()
+        .Field<&IntCompareValidator::compareValue>("compareValue")
+        .Field<&IntCompareValidator::op>("op");
+}
+DESCRIBED_TYPE(IntCompareValidator, "Tarrowby.IntCompareValidator")
+
+// The same rule under the name that sequences without an event use.
+class RunOncePerMapEntry final : public MapSequencedPopupValidator {
+public:
+    static void Describe(TypeDescription<RunOncePerMapEntry> type) { type.Base<MapSequencedPopupValidator>(); }
+};
+DESCRIBED_TYPE(RunOncePerMapEntry, "Tarrowby.RunOncePerMapEntry")
+
+}

@@ -1,0 +1,74 @@
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+#include "Game/Welcome/IWelcomeService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// It counts as run even where it fails.
+class WelcomeScreenSequencedPopupValidator final : public RunOnceValidator {
+public:
+    bool IsDataValid(const IContext *const &context) override {
+        const auto config = FindService<IWelcomeConfig>();
+        const auto welcome = FindService<IWelcomeService>();
+        return RunOnceValidator::IsDataValid(context) && config && PlayersUnlockedLevel() >= config->MinimumLevel() &&
+               welcome && welcome->HasActiveEvents();
+    }
+
+    static void Describe(TypeDescription<WelcomeScreenSequencedPopupValidator> type) { type.Base<RunOnceValidator>(); }
+};
+DESCRIBED_TYPE(WelcomeScreenSequencedPopupValidator, "Tarrowby.WelcomeScreenSequencedPopupValidator")
+
+// The event has a tile, and its picture is there.
+RULE_VALIDATOR(WelcomeEventValidator, EventModelRule, IEventModel &model) {
+    const auto tile = model.GetComponent<IWelcomeScreenEventConfig>();
+    const auto sprites = FindService<ISpriteService>();
+    return tile && sprites && sprites->ContainsKey(tile->EventBackgroundImageKey());
+}
+
+// The present season has this content, and it is on the device.
+class WelcomeThemeValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto themes = FindService<IThemeService>();
+        return themes && themes->IsThemeActive() && themes->IsThemeDataReady() &&
+               themes->ThemeDataMappingExists(themeDataName);
+    }
+
+    static void Describe(TypeDescription<WelcomeThemeValidator> type) {
+        type.Base<AssetValidator>().Field<&WelcomeThemeValidator::themeDataName>("themeDataName");
+    }
+
+private:
+    std::string themeDataName;
+};
+DESCRIBED_TYPE(WelcomeThemeValidator, "Tarrowby.WelcomeThemeValidator")
+
+template <typename Self>
+using WelcomeTileRule =
+    DataRule<Self, DataAssetValidator<const IWelcomeFeaturedItemLayout *>, const IWelcomeFeaturedItemLayout>;
+
+RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const IWelcomeFeaturedEventItemLayout &tile) {
+    const auto events = FindService<IEventModelManager>();
+    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.EventModelType()), [](IEventModel *model) {
+               const auto featured = dynamic_cast<IFeaturedEvent *>(model);
+               return model->IsActive() && featured && featured->IsFeaturedIn(FeaturedEventType::WelcomeScreen);
+           });
+}
+
+class WelcomeFeaturedFeatureServiceReadyValidator final : public AssetValidator {
+public:
+    bool IsValid() override { return IsFeatureReady(FeatureType); }
+
+    static void Describe(TypeDescription<WelcomeFeaturedFeatureServiceReadyValidator> type) {
+        type.Base<AssetValidator>().Field<&WelcomeFeaturedFeatureServiceReadyValidator::FeatureType>("FeatureType");
+    }
+
+private:
+    std::string FeatureType;
+};
+DESCRIBED_TYPE(WelcomeFeaturedFeatureServiceReadyValidator, "Tarrowby.WelcomeFeaturedFeatureServiceReadyValidator")
+
+}

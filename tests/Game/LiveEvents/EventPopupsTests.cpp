@@ -1,0 +1,294 @@
+#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/UI/PopupsFixture.h"
+
+#include "Game/Events/NetworkEvents.h"
+#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/LiveEvents/FeaturePreWarmer.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/Rewards/AbstractRewardUIFlow.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/Priority.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+using namespace Norvex;
+
+namespace Tarrowby {
+
+namespace {
+
+DESCRIBED_TYPE(ScriptableEventPopupConfig<PlainEventPopupConfig<Gift>>, "Tests.EventPopup")
+
+struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IPriority {
+    static void Describe(TypeDescription<Festival>) {}
+    void SetHasShownFTUE(bool has) override { theHasShownFTUE = has; }
+    FAKE_PROPERTY(bool, HasShownFTUE)
+    FAKE_PROPERTY(FeaturedEventType, IsFeatured)
+    FAKE_PROPERTY(int32_t, Priority)
+    FAKE_PROPERTY(int32_t, MapBadgePriority)
+    FAKE_PROPERTY(int32_t, PopupPriority)
+    FAKE_PROPERTY(int32_t, WelcomeScreenPriority)
+};
+DESCRIBED_TYPE(Festival, "Tests.Festival")
+
+struct Ranking : FakeStandardizedEvent, ILeaderboardEventGemPvpModel {
+    FAKE_PROPERTY(bool, IsForceClaimActive)
+    FAKE_PROPERTY(bool, StartPopupSeen)
+    FAKE_PROPERTY(int64_t, CurrentScore)
+    FAKE_PROPERTY(bool, BlockStartPopupAfterScore)
+    FAKE_PROPERTY(bool, PrerequisiteScoreComplete)
+};
+
+struct BiscaneClimbSubQuestModel : FakeEventModel, IBiscaneClimbSubQuestModel {
+    void UpdateEventTaskSequencer() override {}
+    bool CanShowPostGamePopup() override { return false; }
+    void SetAutoPopOnStartTaskSeen() override { theAutoPopOnStartTaskSeen = true; }
+    void SetAutoPopOnStartTaskOptInReminderSeen() override { theAutoPopOnStartTaskOptInReminderSeen = true; }
+    FAKE_PROPERTY(BiscaneClimbSubQuestType, SubQuestModelType)
+    FAKE_PROPERTY(IBiscaneClimbQuestModel *, ParentQuestModel)
+    FAKE_PROPERTY(int64_t, StartTimeMs)
+    FAKE_PROPERTY(EventTaskState, CurrentModelTaskState)
+    FAKE_PROPERTY(int32_t, CurrentProgressInt)
+    FAKE_PROPERTY(int32_t, LastProgressInt)
+    FAKE_PROPERTY(bool, CanShowRewardsPopup)
+    FAKE_PROPERTY(int64_t, OptInVal)
+    FAKE_PROPERTY(int64_t, CurrentOptInStartedVal)
+    FAKE_PROPERTY(int64_t, OptInRemindTimeMs)
+    FAKE_PROPERTY(bool, AutoPopupOnTaskStart)
+    FAKE_PROPERTY(bool, AutoPopOnStartTaskSeen)
+    FAKE_PROPERTY(bool, AutoPopOnStartTaskOptInReminderSeen)
+};
+
+struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
+    IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType) const override { return champion; }
+    void SetChampionAdAutoPopSeen() override { theChampionAdAutoPopSeen = true; }
+    FAKE_PROPERTY(IBiscaneClimbSubQuestModel *, TryGetCurrentSubQuestModel)
+    FAKE_PROPERTY(bool, SeenInfoPopup)
+    FAKE_PROPERTY(bool, SeenChampionPopupFlow)
+    FAKE_PROPERTY(bool, Participated)
+    FAKE_PROPERTY(bool, ChampionClimbOnlyRunning)
+    FAKE_PROPERTY(int32_t, ChampionAdAutoPopOffset)
+    FAKE_PROPERTY(bool, ChampionAdAutoPopSeen)
+    IBiscaneClimbSubQuestModel *champion = nullptr;
+};
+
+// Each waits until the test lets it go on.
+std::vector<Action> waitingSteps;
+struct StepByHand : ScriptablePreWarmStep {
+    void Initialize(IEventModel *) override {}
+    void PreWarm(Action done) override { waitingSteps.push_back(done); }
+    static void Describe(TypeDescription<StepByHand> type) { type.Base<ScriptablePreWarmStep>(); }
+};
+DESCRIBED_TYPE(StepByHand, "Tests.StepByHand")
+
+class EventPopupsTest : public PopupsTest {
+protected:
+    // Its popups are named like their fields, without "PopupConfig".
+    template <typename T = EventPopupUIFlow>
+    T &Flow(std::string_view type, IEventModel &model, std::initializer_list<std::string_view> names) {
+        std::string fields;
+        for (const std::string_view name : names)
+            fields += Format(
+                R"(, "{0}PopupConfig": "#{0}", "#{0}": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "{0}"}} }})",
+                name);
+        T &flow = Make<T>(Format(R"({{"type": "{0}" {1} }})", type, fields));
+        flow.SetEventModel(&model);
+        return flow;
+    }
+    std::string Play(IUIFlow &flow) {
+        int timesComplete = 0;
+        flow.Begin([&] { ++timesComplete; });
+        const std::string shown = Join(",", CloseAll());
+        EXPECT_EQ(timesComplete, 1) << shown;
+        return shown;
+    }
+
+    FakeEventModelManager &events = Provide<IEventModelManager, FakeEventModelManager>();
+};
+
+}
+
+TEST_F(EventPopupsTest, AFlowAnswersEachOfItsCallersOnce) {
+    auto &event = events.Add<Festival>("fair");
+    auto &flow = Flow<StandardizedPopupUiFlow>("StandardizedPopupUiFlow", event, {"start", "progress"});
+    std::vector<std::string> calls;
+    flow.Begin(
+        [&] {
+            calls.push_back("first");
+            flow.Begin([&] { calls.push_back("from the callback"); });
+        },
+        "badge");
+    flow.Begin([&] { calls.push_back("meanwhile"); });
+    Step(2);
+    const auto &config = dynamic_cast<EventPopupConfig &>(*popups->CurrentPopupConfig());
+    EXPECT_EQ(config.ID + " " + config.AnalyticsSource, "fair badge");
+    flow.AddProgressPopupConfigOnCurrentUiFlow();
+    EXPECT_THAT(CloseAll(), ElementsAre("start", "progress", "start"));
+    EXPECT_THAT(calls, ElementsAre("meanwhile", "first", "from the callback"));
+
+    Open(ConfigOf(Quiz, "open"));
+    popups->SetNextPopup(ConfigOf(Toast, "waiting"));
+    EXPECT_EQ(Play(flow), "open,waiting") << "the slot was full";
+    EXPECT_EQ(TakeErrors().size(), 1);
+    event.theCurrentState = PlayerFacingStates::CLAIM;
+    EXPECT_EQ(Play(flow), "") << "it has no popup for that";
+    event.theCurrentState = PlayerFacingStates::START;
+    event.theId = "another";
+    EXPECT_EQ(Play(flow), "") << "its event has gone";
+}
+
+TEST_F(EventPopupsTest, TheLeaderboardFlowGoesByStateAndScore) {
+    using enum PlayerFacingStates;
+    auto &ranking = events.Add<Ranking>("ranking");
+    auto &flow = Flow("LeaderboardEventGemPvpUiFlow", ranking, {"start", "main"});
+    const std::tuple<PlayerFacingStates, int, bool, std::string> cases[] = {
+        {PROGRESS, 0, true, "start,main"}, {PROGRESS, 1, true, "main"}, {PROGRESS, 1, false, "start,main"},
+        {CLAIM, 0, false, "main"},         {LOCKED, 0, false, "start"}, {START, 0, false, ""}};
+    for (const auto &[state, score, blocksStart, expected] : cases) {
+        ranking.theCurrentState = state;
+        ranking.theCurrentScore = score;
+        ranking.theBlockStartPopupAfterScore = blocksStart;
+        EXPECT_EQ(Play(flow), expected) << NameOf(state) << score;
+    }
+    EXPECT_EQ(Play(Flow("AirshipChaseGemPvpUiFlow", events.Add<FakeEventModel>("bare"), {"start"})), "");
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("LeaderboardEventGemPvpUiFlow cannot handle PlayerFacingState START"),
+                            HasSubstr("AirshipChaseGemPvpUiFlow CreateQueue standardizedEventLayer is null!")));
+}
+
+TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
+    auto &climb = events.Add<Climb>("climb");
+    BiscaneClimbSubQuestModel tier, champion;
+    climb.theTryGetCurrentSubQuestModel = &tier;
+    climb.champion = &champion;
+    tier.theParentQuestModel = &climb;
+    tier.theCurrentModelTaskState = EventTaskState::NotStarted;
+    tier.theAutoPopupOnTaskStart = true;
+    tier.theOptInRemindTimeMs = 1;
+    tier.theOptInVal = 100'000;
+    champion.theSubQuestModelType = BiscaneClimbSubQuestType::Champion;
+    champion.theStartTimeMs = DateTimeUtil::GetUnixTimeInMilliseconds() + 550'000;
+    climb.theChampionAdAutoPopOffset = 4;
+    auto &onMap = Flow("MapProgressEventBiscaneClimbUiFlow", climb, {"start", "championAd"});
+    for (const char *expected : {"start", "start", ""})
+        EXPECT_EQ(Play(onMap), expected);
+    climb.theChampionAdAutoPopOffset = 5;
+    for (const char *expected : {"championAd", ""})
+        EXPECT_EQ(Play(onMap), expected);
+
+    tier.theCurrentModelTaskState = EventTaskState::Won;
+    EXPECT_EQ(Play(Flow("BadgeBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main,claimRewards,end");
+    EXPECT_EQ(Play(Flow("LevelWonBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main");
+
+    auto &banner = Make<AbstractEventModelValidator>(R"({"type": "BiscaneClimbChampionAdBannerValidator"})");
+    EXPECT_TRUE(banner.IsDataValid(&tier));
+    StepSeconds(600);
+    EXPECT_FALSE(banner.IsDataValid(&tier));
+}
+
+TEST_F(EventPopupsTest, RewardsAreDroppedOnceTheyHaveBeenShown) {
+    struct Rewards : IRewardFlowManager {
+        std::shared_ptr<Config> NewDefaultRewardPopupConfig() const override {
+            const auto config = std::make_shared<Config>();
+            config->type = Gift;
+            config->AnalyticsName = "rewards";
+            return config;
+        }
+        const Type &DefaultRewardPopupConfigType() const override { return Type::Of<Config>(); }
+        bool HasRewards(const Sources &) const override { return hasRewards; }
+        void SetPopupRewards(Config &, const Sources &) override {}
+        void SetPopupRewardSetData(Config &, const Sources &, std::shared_ptr<RewardSetData>) override {}
+        void RemoveRewards(const Config &) override { hasRewards = false; }
+        void RemoveRewards(const IRewardSource &) override {}
+        bool hasRewards = true;
+    };
+    Provide<IRewardFlowManager, Rewards>();
+    auto &flow = Make<AbstractRewardUIFlow>(R"({"type": "StandardizedClaimedRewardUiFlow"})");
+    EXPECT_EQ(Play(flow), "rewards");
+    EXPECT_EQ(Play(flow), "");
+}
+
+TEST_F(EventPopupsTest, ASequenceShowsThePopupOfTheEventThatPassesByItsPriority) {
+    events.Add<Festival>("quiet");
+    auto &due = events.Add<Festival>("due");
+    due.theMustPopOnActivate = true;
+    due.thePopupPriority = -1;
+    Make<ScriptablePopupSequencer>(R"({"type": "ScriptablePopupSequencer", "popups": ["#plain", "#event"],
+        "#plain": {"type": "BaseScriptableSequencedPopup", "data": {"popupConfig": "Tests.TestConfig"}},
+        "#event": {"type": "ScriptableSequencedValidatedEventPopup", "validator": "#begun", "data": {"priority": 9, "eventPopupConfig": "#popup"}},
+        "#begun": {"type": "AutoPopEventPopupValidator", "eventTypeName": "Tests.Festival"},
+        "#popup": {"type": "Tests.EventPopup"}})")
+        .Execute();
+    EXPECT_EQ(dynamic_cast<EventPopupConfig &>(*popups->CurrentPopupConfig()).ID, "due");
+    EXPECT_EQ(CloseAll().size(), 2);
+}
+
+TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
+    auto &over = events.Add<Festival>("over");
+    auto &running = events.Add<Festival>("running");
+    over.theTimeLeft = 0;
+    over.theIsFeatured = FeaturedEventType(7);
+    running.theIsFeatured = FeaturedEventType(6);
+    // The answers at the first asking, the second, and after a level.
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": 6)", "+++"},
+        {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": "WelcomeScreen")", "---"},
+        {R"("EventFeaturedValidator", "eventType": "Tests.Nothing")", "---"},
+        {R"("QuestNoTimeLeftPopupValidator", "eventTypeName": "Tests.Festival")", "+++"},
+        {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelActiveValidator"})",
+         "+++"},
+        {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelInProgressValidator"})",
+         "---"},
+        {R"("SequencedEventPopupValidator", "eventTypeName": "Tests.Festival")", "+-+"},
+        {R"("RunOnceSequencedEventValidator", "eventTypeName": "Tests.Festival")", "+--"},
+        {R"("RunOncePerEventValidator", "eventTypeName": "Tests.Festival")", "+--"},
+        {R"("HintWordsLastChanceValidator", "eventTypeName": "Tests.Festival")", "---"},
+        {R"("RunOncePerMapEntry")", "+-+"},
+        {R"("RunOnceValidator")", "+++"},
+        {R"("RunOnceValidator", "oneTimeRunOnly": true)", "+--"}};
+    for (const auto &[text, expected] : cases) {
+        auto &validator = Make<AssetValidator>(Format(R"({{"type": {0} }})", text));
+        std::string given;
+        for (int time = 0; time < 3; ++time) {
+            if (time == 2)
+                Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
+            given += validator.IsValid() ? '+' : '-';
+        }
+        EXPECT_EQ(given, expected) << text;
+    }
+}
+
+TEST_F(EventPopupsTest, APreWarmerRunsItsStepsInOrderAndOnce) {
+    auto &event = events.Add<FakeEventModel>("fair");
+    event.theIsActive = false;
+    int timesFinished = 0;
+    Services::Event()->AddEventHandler<FeaturePreWarmer::PreWarmingFinishedEvent>([&] { ++timesFinished; });
+    auto &warmer = Make<FeaturePreWarmer>(R"({"type": "FeaturePreWarmer",
+        "preWarmConditions": ["#active", null], "preWarmTriggers": ["#online"], "preWarmSteps": ["#step", "#step"],
+        "#active": {"type": "EventModelActiveValidator"}, "#step": {"type": "Tests.StepByHand"},
+        "#online": {"type": "GameEventPreWarmTrigger", "preWarmEvents": [{"eventName": "Nothing"}, {"eventName": "Tarrowby.NetworkOnline"}]}})");
+    warmer.SetEventModel(&event);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Null event type")));
+    EXPECT_TRUE(waitingSteps.empty());
+    event.theIsActive = true;
+    for (int step = 0; step < 2; ++step) {
+        Services::Event()->Dispatch<NetworkOnline>();
+        ASSERT_EQ(waitingSteps.size(), 1);
+        EXPECT_FALSE(warmer.IsPreWarmed());
+        std::exchange(waitingSteps, {})[0]();
+    }
+    warmer.SetEventModel(&event);
+    TakeErrors();
+    EXPECT_TRUE(warmer.IsPreWarmed() && waitingSteps.empty());
+    EXPECT_EQ(timesFinished, 1);
+}
+
+}

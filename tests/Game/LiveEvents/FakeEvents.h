@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/LiveEvents/IEventModelManager.h"
+
+// Answers a question of an interface with a field of the same name behind "the": model.theTimeLeft = 0.
+#define FAKE_PROPERTY(Type, Name)                                                                                      \
+    Type the##Name{};                                                                                                  \
+    Type Name() const override { return the##Name; }
+
+namespace Tarrowby {
+
+// An event that runs. Add the interfaces of a family by deriving from both.
+struct FakeEventModel : virtual Norvex::IEventModel {
+    FakeEventModel() {
+        theIsActive = true;
+        theTimeLeft = 1000;
+    }
+    const std::vector<Owned<DataAsset>> &Components() const override { return components; }
+
+    FAKE_PROPERTY(std::string, Id)
+    FAKE_PROPERTY(bool, IsActive)
+    FAKE_PROPERTY(int64_t, TimeLeft)
+    std::vector<Owned<DataAsset>> components;
+};
+
+struct FakeStandardizedEvent : FakeEventModel, Norvex::IStandardizedEventLayer {
+    FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
+    FAKE_PROPERTY(bool, MustPopOnActivate)
+    FAKE_PROPERTY(bool, MustPopOnDeactivate)
+};
+
+struct FakeEventModelManager : Norvex::IEventModelManager {
+    template <typename T>
+    T &Add(std::string id) {
+        const auto model = std::make_shared<T>();
+        model->theId = std::move(id);
+        models.push_back(model);
+        return *model;
+    }
+    Events AllEvents() const override {
+        Events events;
+        for (const auto &model : models)
+            events.push_back(model.get());
+        return events;
+    }
+
+    std::vector<std::shared_ptr<Norvex::IEventModel>> models;
+};
+
+}

@@ -1,0 +1,217 @@
+#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/UI/PopupsFixture.h"
+
+#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Campaigns/ScriptableCRMSequence.h"
+#include "Game/Events/PopupEvents.h"
+#include "Game/Player/ISessionCounts.h"
+#include "Game/Player/SessionDataStorage.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
+
+#include "Engine/Services/Configuration/ConfigRootCache.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+using namespace Norvex;
+
+namespace Tarrowby {
+
+namespace {
+
+struct NamedCandidate : SequencedPopup {
+    std::shared_ptr<PopupConfig> CreatePopupConfig(const SequenceContext &) override {
+        const auto config = std::make_shared<TestConfig>(popupType);
+        config->AnalyticsName = name;
+        config->isValid = isValid;
+        return config;
+    }
+    static void Describe(TypeDescription<NamedCandidate> type) {
+        type.Base<SequencedPopup>()
+            .Field<&NamedCandidate::name>("name")
+            .Field<&NamedCandidate::popupType>("popupType")
+            .Field<&NamedCandidate::isValid>("isValid");
+    }
+
+    std::string name;
+    int32_t popupType = Gift;
+    bool isValid = true;
+};
+DESCRIBED_TYPE(ScriptableSequencedPopup<NamedCandidate>, "Tests.NamedCandidate")
+
+struct FakeSessionCounts : ISessionCounts {
+    FAKE_PROPERTY(int32_t, SessionsPerDay)
+    FAKE_PROPERTY(int32_t, RoundsPerSession)
+    FAKE_PROPERTY(int32_t, SocialConnectSurfaceCount)
+};
+
+struct TriggerByHand : ScriptableSequencedTrigger {
+    using ScriptableSequencedTrigger::Complete;
+    static void Describe(TypeDescription<TriggerByHand> type) { type.Base<ScriptableSequencedTrigger>(); }
+};
+DESCRIBED_TYPE(TriggerByHand, "Tests.TriggerByHand")
+
+class SequencesTest : public PopupsTest {
+protected:
+    SequencesTest() { services.Bind<ISessionDataStorage, SessionDataStorage>(); }
+
+    // Each candidate with its name and its settings.
+    ScriptablePopupSequencer &Run(std::string_view settings,
+                                  const std::vector<std::pair<std::string, std::string>> &candidates) {
+        std::string list, parts;
+        for (const auto &[name, data] : candidates) {
+            list += Format(R"({0}"#{1}")", list.empty() ? "" : ",", name);
+            parts +=
+                Format(R"(, "#{0}": {{"type": "Tests.NamedCandidate", "data": {{"name": "{0}", {1} }} }})", name, data);
+        }
+        auto &sequence = Make<ScriptablePopupSequencer>(Format(
+            R"({{"type": "ScriptablePopupSequencer", "id": "Map", "overrideKey": "Map", {0} "popups": [{1}] {2} }})",
+            settings, list, parts));
+        sequence.Execute([this] { ++timesComplete; });
+        return sequence;
+    }
+    void Configure(std::string_view sequences) {
+        const Dictionary config = Json::Parse(Format(R"({{"popupSequences": {0} }})", sequences)).AsDictionary();
+        const auto roots = std::make_shared<ConfigRootCache>();
+        roots->Initialize(config, {&Make<ConfigRootHandlerBase>(R"({"type": "PopupSequenceConfigHandler"})")});
+        roots->Update(config, {});
+        services.BindInstance(roots);
+    }
+
+    int timesComplete = 0;
+};
+
+}
+
+TEST_F(SequencesTest, ShowsByPriorityWithinWindowsAndLimit) {
+    Run(R"("limitPerExecution": true, "limitCount": 2,)", {{"A", R"("priority": 30)"},
+                                                           {"B", R"("priority": 10)"},
+                                                           {"C", R"("priority": 20, "ignoredByLimit": true)"},
+                                                           {"D", R"("priority": 40, "ignoresLimit": true)"},
+                                                           {"E", R"("priority": 5, "minSession": 2)"},
+                                                           {"F", R"("priority": 35)"},
+                                                           {"G", R"("enabled": false)"}});
+    Step(4);
+    EXPECT_EQ(popups->CurrentPopupConfig()->AnalyticsSource, "sequencer_Map");
+    EXPECT_THAT(CloseAll(), ElementsAre("B", "C", "A", "D"));
+    EXPECT_EQ(timesComplete, 1);
+
+    std::string decisions;
+    const Value *tracked = ServiceRef<ISessionDataStorage>()->Values().Find(PopupSequencer::TRACKED_POPUPS);
+    for (const TrackedSequencedPopup &popup : tracked->Unbox<TrackedPopupsPerSequence>()->at("Map"))
+        decisions += popup.Blocked ? "(" + popup.Id + ")" : popup.Id;
+    EXPECT_EQ(decisions, "(E)BCA(F)D");
+}
+
+TEST_F(SequencesTest, NothingHoldsARunUpForEver) {
+    Run("", {{"invalid", R"("repeatable": true, "isValid": false)"},
+             {"missing", R"("repeatable": true, "popupType": 3)"},
+             {"offline", R"("repeatable": true, "popupType": 5)"},
+             {"last", R"("priority": 1)"}});
+    Step(4);
+    connection->Answer(false);
+    EXPECT_THAT(CloseAll(), testing::UnorderedElementsAre("", "last")) << "the message has no name";
+    EXPECT_EQ(timesComplete, 1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("futurePopup value is null: 3")));
+
+    Make<ScriptablePopupSequencer>(
+        R"({"type": "ScriptablePopupSequencer", "popups": ["#wrong", "#unknown", "#plain", "#plain"],
+        "#wrong": {"type": "BaseScriptableSequencedPopup", "validator": "#number"},
+        "#number": {"type": "ExpressionValidator", "evalExpression": "1 + 1"},
+        "#unknown": {"type": "BaseScriptableSequencedPopup", "data": {"popupConfig": "Nothing"}},
+        "#plain": {"type": "BaseScriptableSequencedPopup", "data": {"popupConfig": "Tests.TestConfig"}}})")
+        .Execute([this] { ++timesComplete; });
+    EXPECT_EQ(CloseAll().size(), 1);
+    EXPECT_EQ(timesComplete, 2);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("two popups named"), HasSubstr("neither true nor false")));
+}
+
+TEST_F(SequencesTest, OthersMayPushWaitAndEnd) {
+    ScriptablePopupSequencer &sequence =
+        Run(R"("deferToExternalPopups": true, "limitPerExecution": true, "limitCount": 3,)",
+            {{"again", R"("repeatable": true)"}});
+    Step(2);
+    for (const char *id : {"Map", "Store"}) {
+        EnqueuePopupForSequencer push;
+        push.SequencerID = id;
+        push.PopupConfig = ConfigOf(Gift, id);
+        Services::Event()->Dispatch(push);
+    }
+    popups->SetNextPopup(ConfigOf(Quiz, "outside"));
+    EXPECT_THAT(CloseAll(), ElementsAre("again", "outside", "Map", "again"));
+
+    sequence.Execute([this] { timesComplete += 10; });
+    Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
+    EXPECT_FALSE(sequence.Running());
+    EXPECT_THAT(CloseAll(), ElementsAre("again"));
+    EXPECT_EQ(timesComplete, 11);
+}
+
+TEST_F(SequencesTest, TheLiveConfigurationReplacesSettingsAndLimits) {
+    auto &counts = Provide<ISessionCounts, FakeSessionCounts>();
+    Configure(
+        R"({"Map": {"popups": {"off": {"priority": 1}, "first": {"priority": 9}, "unknown": {}}, "limitPerExecution": true,
+        "limitCount": 3, "limitCountPerSessionRound": {"abc": 0, "99999999999_": 0, "2-3_1-2": 1, "2_": 2}}})");
+    const std::tuple<int, int, std::string> cases[] = {
+        {1, 0, "off,second,first"}, {2, 1, "off"}, {2, 3, "off,second"}, {4, 1, "off,second"}};
+    for (const auto &[session, round, expected] : cases) {
+        counts.theSessionsPerDay = session;
+        counts.theRoundsPerSession = round;
+        Run("", {{"first", R"("priority": 0)"},
+                 {"second", R"("priority": 5)"},
+                 {"off", R"("enabled": false, "minSession": 9)"}});
+        EXPECT_EQ(Join(",", CloseAll()), expected) << session << " " << round;
+    }
+
+    Configure(R"({"Map": {"limitPerExecution": true, "limitCount": "many"}})");
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("popupSequences")));
+    Run("", {{"first", R"("priority": 0)"}});
+    EXPECT_THAT(CloseAll(), ElementsAre("first")) << "as designed";
+}
+
+TEST_F(SequencesTest, TriggersRunOneAfterTheOther) {
+    const Action count = [this] { ++timesComplete; };
+    auto &step = *Load<TriggerByHand>("step", R"({"type": "Tests.TriggerByHand"})");
+    Make<ScriptableTriggerSequencer>(R"({"type": "ScriptableTriggerSequencer", "triggers": ["step"]})").Execute(count);
+    EXPECT_EQ(timesComplete, 1) << "without a validator it runs nothing";
+
+    auto &sequence = Make<ScriptableTriggerSequencer>(R"({"type": "ScriptableTriggerSequencer", "validator": "#yes",
+        "triggers": ["step", "step"], "#yes": {"type": "ConstantValidator", "value": true}})");
+    sequence.Execute(count);
+    sequence.Execute(count);
+    step.Complete();
+    EXPECT_EQ(timesComplete, 1);
+    step.Complete();
+    EXPECT_EQ(timesComplete, 2);
+}
+
+TEST_F(SequencesTest, CampaignsWaitOnlyForTheirOwnKindsOfPopup) {
+    struct Campaigns : ICRMv3Manager {
+        void CheckTrigger(const std::string &trigger, Action done) override {
+            asked.push_back(trigger);
+            answer = done;
+        }
+        std::vector<std::string> asked;
+        Action answer;
+    };
+    auto &campaigns = Provide<ICRMv3Manager, Campaigns>();
+    Make<ScriptableCRMSequence>(R"({"type": "ScriptableCRMSequence", "popups": ["#a", "#b"],
+        "#a": {"type": "ScriptableCRMSequencedPopup", "trigger": "a"}, "#b": {"type": "ScriptableCRMSequencedPopup", "trigger": "b"}})")
+        .Execute([this] { ++timesComplete; });
+    const auto config = ConfigOf(Gift, "gift");
+    Open(config);
+    Action(campaigns.answer)();
+    EXPECT_THAT(campaigns.asked, ElementsAre("a", "b"));
+    config->type = CanvasViewType::TEMPLATE_SALE_POPUP;
+    Action(campaigns.answer)();
+    EXPECT_EQ(timesComplete, 0);
+    CloseAll();
+    EXPECT_EQ(timesComplete, 1);
+}
+
+}
