@@ -3,6 +3,7 @@
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Screens/PopupAnimatorStates.h"
 #include "Foundation/Text.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/UI/BackButton.h"
@@ -249,6 +250,26 @@ TEST_F(PopupsTest, TwoLayoutsFollowTheScreenAlsoFromThePool) {
     EXPECT_EQ(shown(), "");
     Open(ConfigOf(Gift, "second"));
     EXPECT_EQ(shown(), "Wide");
+}
+
+TEST_F(PopupsTest, AnimatorStatesTellWhichPageIsSeen) {
+    Write("pages", R"({"type": "AnimatorController", "states": [
+        {"name": "Main", "behaviours": [{"type": "PopupAnimatorStateMessageBehaviour", "message": "#main"}]},
+        {"name": "Info", "behaviours": [{"type": "PopupAnimatorStateMessageBehaviour", "message": "#info", "action": "Push"}]},
+        {"name": "Stray", "behaviours": [{"type": "PopupAnimatorStateMessageBehaviour", "message": "#main", "action": "Pop"}]},
+        {"name": "Back", "behaviours": [{"type": "PopupAnimatorStateMessageBehaviour", "action": "Pop"}]}],
+        "#main": {"type": "PopupAnimatorState"}, "#info": {"type": "PopupAnimatorState"}})");
+    const SceneObject *object = Instantiate(Load<SceneObject>("paged", R"({"type": "Template", "object": {
+        "components": {"Animator": {"controller": "pages"}, "PopupAnimatorStateTracker": {}}}})"));
+    Step();
+    std::vector<std::string> pages;
+    for (const char *state : {"Info", "Stray", "Back", "Back", "Back"}) {
+        object->GetComponent<Animator>()->Play(state);
+        Step();
+        const DataId *page = object->GetComponent<PopupAnimatorStateTracker>()->CurrentState();
+        pages.push_back(page ? page->Name() : "none");
+    }
+    EXPECT_THAT(pages, ElementsAre("info", "info", "main", "none", "none"));
 }
 
 TEST_F(PopupsTest, AButtonWithStatesActsOnlyWhileItCanBeUsed) {
