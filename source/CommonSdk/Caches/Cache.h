@@ -7,15 +7,39 @@
 
 namespace Kelvane::CommonSdk {
 
+// How much a cache keeps, and for how long.
+class ICacheLimits {
+public:
+    virtual ~ICacheLimits() = default;
+
+    // The number of entries; 0 or less for any.
+    virtual int32_t MaxSize() const = 0;
+    virtual void SetMaxSize(int32_t entries) = 0;
+    // 0 for any.
+    virtual int64_t MaxBytes() const = 0;
+    virtual void SetMaxBytes(int64_t bytes) = 0;
+    // None for entries that never expire.
+    virtual std::optional<TimeSpan> MaxAge() const = 0;
+    virtual void SetMaxAge(std::optional<TimeSpan> age) = 0;
+};
+
+// The limit on bytes with its whole range.
+class IUnsignedCache {
+public:
+    virtual ~IUnsignedCache() = default;
+
+    virtual uint64_t MaxUnsignedBytes() const = 0;
+    virtual void SetMaxUnsignedBytes(uint64_t bytes) = 0;
+};
+
 // Values by key that may be forgotten at any time. It belongs to one thread.
 template <typename K, typename V>
-class ICache {
+class ICache : public virtual ICacheLimits {
 public:
-    virtual ~ICache() = default;
-
     virtual void Put(const K &key, V value) = 0;
     // The empty value where there is none.
     virtual V Get(const K &key) = 0;
+    V operator[](const K &key) { return Get(key); }
     virtual bool ContainsKey(const K &key) = 0;
     std::optional<V> TryGetValue(const K &key) { return ContainsKey(key) ? std::optional<V>(Get(key)) : std::nullopt; }
     virtual int32_t Count() = 0;

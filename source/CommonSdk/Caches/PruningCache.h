@@ -1,12 +1,13 @@
 #pragma once
 
+#include "CommonSdk/Caches/Cache.h"
 #include "CommonSdk/Executor/Future.h"
 #include "Foundation/Time.h"
 
 namespace Kelvane::CommonSdk {
 
 // The limits of a cache, and the job that enforces them from time to time. In between a cache may be beyond them.
-class PruningCache : public Target {
+class PruningCache : public Target, public virtual ICacheLimits, public IUnsignedCache {
 public:
     PruningCache(const PruningCache &) = delete;
     PruningCache &operator=(const PruningCache &) = delete;
@@ -17,17 +18,14 @@ public:
     // Ends the job for good. The entries stay.
     void Dispose();
 
-    // The number of entries; 0 or less for any.
-    int32_t MaxSize() const { return maxSize; }
-    void SetMaxSize(int32_t entries);
-    // 0 for any.
-    uint64_t MaxUnsignedBytes() const { return maxUnsignedBytes; }
-    void SetMaxUnsignedBytes(uint64_t bytes);
-    int64_t MaxBytes() const { return int64_t(maxUnsignedBytes); }
-    void SetMaxBytes(int64_t bytes) { SetMaxUnsignedBytes(uint64_t(bytes)); }
-    // None for entries that never expire.
-    std::optional<TimeSpan> MaxAge() const { return maxAge; }
-    void SetMaxAge(std::optional<TimeSpan> age);
+    int32_t MaxSize() const final { return maxSize; }
+    void SetMaxSize(int32_t entries) final;
+    uint64_t MaxUnsignedBytes() const final { return maxUnsignedBytes; }
+    void SetMaxUnsignedBytes(uint64_t bytes) final;
+    int64_t MaxBytes() const final { return int64_t(maxUnsignedBytes); }
+    void SetMaxBytes(int64_t bytes) final { SetMaxUnsignedBytes(uint64_t(bytes)); }
+    std::optional<TimeSpan> MaxAge() const final { return maxAge; }
+    void SetMaxAge(std::optional<TimeSpan> age) final;
 
     TimeSpan PruneFrequency() const { return pruneFrequency; }
     // A job that runs waits that long from now.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CommonSdk/Collections/CollectionConverter.h"
+#include "CommonSdk/Collections/CopyItems.h"
 #include "CommonSdk/Utils/SharedSignal.h"
 
 #include <map>
@@ -31,6 +32,9 @@ public:
     auto begin() const { return wrapped->cbegin(); }
     auto end() const { return wrapped->cend(); }
     bool Contains(const typename Container::value_type &item) const { return std::find(begin(), end(), item) != end(); }
+    template <typename Item>
+    void CopyTo(std::span<Item> array, size_t index) const { CopyItems(*wrapped, Count(), array, index); }
+    static constexpr bool IsReadOnly() { return false; }
 
     void Clear() {
         for (const auto &item : Items())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CommonSdk/Collections/CollectionConverter.h"
+#include "CommonSdk/Collections/CopyItems.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
@@ -61,6 +62,8 @@ public:
     auto Values() const { return std::views::values(*dict); }
     auto begin() const { return dict->begin(); }
     auto end() const { return dict->end(); }
+    void CopyTo(std::span<std::pair<Key, Mapped>> array, size_t index) const { CopyItems(*dict, Count(), array, index); }
+    static constexpr bool IsReadOnly() { return true; }
 
     const Map &Wrapped() const { return *dict; }
     std::string ToString() const { return Detail::EntriesText(*dict); }
@@ -85,6 +88,8 @@ public:
     std::vector<Value> Values() const;
     auto begin() const { return dict.begin(); }
     auto end() const { return dict.end(); }
+    void CopyTo(std::span<std::pair<std::string, Value>> array, size_t index) const { CopyItems(dict, Count(), array, index); }
+    static constexpr bool IsReadOnly() { return true; }
 
     // For whoever wants to change it, or to keep it as it is now.
     Dictionary Copy() const { return Value(dict).Clone().AsDictionary(); }
@@ -125,6 +130,11 @@ public:
     size_t Count() const { return set->size(); }
     auto begin() const { return set->cbegin(); }
     auto end() const { return set->cend(); }
+    void CopyTo(std::span<T> array, size_t index = 0) const { CopyItems(*set, Count(), array, index); }
+
+    // It takes no lock. Views of the same set have the same root, by which callers can choose one.
+    static constexpr bool IsSynchronized() { return false; }
+    const void *SyncRoot() const { return set.get(); }
 
     // Whether that has changed anything.
     bool Add(T item) { return set->insert(std::move(item)).second; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CommonSdk/Collections/CopyItems.h"
 #include "Foundation/Bytes.h"
 
 #include <filesystem>
@@ -30,6 +31,8 @@ public:
     size_t Count() { return Entries().size(); }
     auto Keys() { return std::views::keys(Entries()); }
     auto Values() { return std::views::values(Entries()); }
+    void CopyTo(std::span<std::pair<std::string, std::string>> array, size_t index) { CopyItems(Entries(), Count(), array, index); }
+    static constexpr bool IsReadOnly() { return false; }
 
     // A key that is there already is a DuplicateKeyError.
     void Add(const std::string &key, const std::string &value);

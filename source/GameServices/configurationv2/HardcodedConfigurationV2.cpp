@@ -30,10 +30,11 @@ void HardcodedConfigurationV2::NotifyUpdate() const {
 void HardcodedConfigurationV2::Describe(TypeDescription<HardcodedConfigurationV2>) {}
 DESCRIBED_TYPE(HardcodedConfigurationV2, "gs.configurationv2.HardcodedConfigurationV2")
 
-InjectableHardcodedConfigurationV2::InjectableHardcodedConfigurationV2()
-    : HardcodedConfigurationV2(injected.Get().settings) {
+InjectableHardcodedConfigurationV2::InjectableHardcodedConfigurationV2() : HardcodedConfigurationV2(NextGs()) {
     injected.Get().instance = this;
 }
+
+Dictionary InjectableHardcodedConfigurationV2::NextGs() { return injected.Get().settings; }
 
 void InjectableHardcodedConfigurationV2::SetNextGs(const Dictionary &settings) { injected.Get().settings = settings; }
 

@@ -50,6 +50,7 @@ class InjectableHardcodedConfigurationV2 final : public HardcodedConfigurationV2
 public:
     InjectableHardcodedConfigurationV2();
 
+    static Dictionary NextGs();
     static void SetNextGs(const Dictionary &settings);
     // The one that was made last, while it lives.
     static InjectableHardcodedConfigurationV2 *Instance();

@@ -42,6 +42,10 @@ public:
         return true;
     }
 
+    // The bytes that can be looked at in place; skipAtHand() consumes some of them.
+    ByteView atHand() const { return ByteView(next, size_t(end - next)); }
+    void skipAtHand(size_t count) { consume(count); }
+
     // These look at the next number, most significant byte first; advance() consumes it.
     int8_t getByte() { return get<int8_t>(); }
     int16_t getShort() { return get<int16_t>(); }

@@ -3,6 +3,7 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "GameServices/msgpack/Accept.h"
+#include "GameServices/msgpack/TreeReader.h"
 
 namespace gs::msgpack {
 
@@ -192,6 +193,22 @@ void MessagePackUnpacker::readValue(Unconverter &builder) {
     }
 }
 
+std::optional<Value> MessagePackUnpacker::tryReadTree() {
+    stack.checkCount();
+    const uint8_t first = getHeadByte();
+    if (!triesTrees || rawSize || inp->atHand().empty())
+        return std::nullopt;
+    const int depth = ContainerStack::MAX_STACK_SIZE - 1 - stack.getDepth();
+    TreeReader reader(inp->atHand(), {rawSizeLimit, arraySizeLimit, mapSizeLimit, depth});
+    std::optional<Value> tree = reader.tryRead(first);
+    triesTrees = tree.has_value();
+    if (tree) {
+        inp->skipAtHand(reader.getReadByteCount());
+        finishValue();
+    }
+    return tree;
+}
+
 void MessagePackUnpacker::skip() {
     const int depth = stack.getDepth();
     SkipAccept receiver;
@@ -205,6 +222,7 @@ void MessagePackUnpacker::skip() {
 void MessagePackUnpacker::reset() {
     forgetValue();
     stack.clear();
+    triesTrees = true;
 }
 
 void MessagePackUnpacker::forgetValue() {

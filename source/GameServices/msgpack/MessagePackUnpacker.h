@@ -39,6 +39,7 @@ public:
 
     using Unpacker::readValue;
     void readValue(Unconverter &builder) final;
+    std::optional<Value> tryReadTree() final;
     void skip() final;
     ValueType getNextType() final { return formOfHead().type; }
 
@@ -96,6 +97,8 @@ private:
     std::optional<size_t> rawSize;
     Bytes raw;
     size_t rawFilled = 0;
+    // After one tree has failed none is tried again, or damaged data would be read anew at each of its levels.
+    bool triesTrees = true;
 };
 
 // Reads bytes that outlive it, or a slice of them.

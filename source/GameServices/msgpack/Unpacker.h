@@ -58,6 +58,8 @@ public:
     // The next value as a tree, whatever it is.
     Value readValue();
     virtual void readValue(Unconverter &builder) = 0;
+    // For JSONValueTemplate: the next value in one go, where that can be done. Otherwise it stays the next value.
+    virtual std::optional<Value> tryReadTree() { return std::nullopt; }
     virtual void skip() = 0;
     virtual ValueType getNextType() = 0;
 
@@ -84,11 +86,12 @@ protected:
 
     void checkSize(ValueType type, int32_t size) const;
 
-private:
-    MessagePack *msgpack;
     int32_t rawSizeLimit = 0x8000000;
     int32_t arraySizeLimit = 0x400000;
     int32_t mapSizeLimit = 0x200000;
+
+private:
+    MessagePack *msgpack;
 };
 
 // An unpacker of bytes in memory.

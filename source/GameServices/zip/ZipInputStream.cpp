@@ -104,6 +104,14 @@ void ZipInputStream::SetPosition(size_t position) {
         reader = nullptr;
 }
 
+size_t ZipInputStream::Seek(int64_t offset, SeekOrigin origin) {
+    const size_t from = origin == SeekOrigin::Begin ? 0 : origin == SeekOrigin::Current ? Position() : Length();
+    if (offset < -int64_t(from))
+        throw OutOfRangeError("The position lies before the beginning of the archive");
+    SetPosition(from + size_t(offset));
+    return Position();
+}
+
 std::string ZipInputStream::ToString() const {
     return Format("ZipInputStream::{0}(leaveOpen({1})))", name, leaveUnderlyingStreamOpen);
 }

@@ -10,6 +10,8 @@ namespace gs::zip {
 
 class ZipEntryReader;
 
+enum class SeekOrigin { Begin, Current, End };
+
 // Reads a ZIP archive: choose an entry, then read this stream, which gives that entry's content and then ends.
 //
 //     ZipInputStream archive(file);
@@ -41,13 +43,21 @@ public:
     size_t Length() const override { return inputStream->Length(); }
     size_t Position() const override { return inputStream->Position(); }
     void SetPosition(size_t position) override;
+    // Gives the new position.
+    size_t Seek(int64_t offset, SeekOrigin origin);
     Stream &InputStream() const { return *inputStream; }
+    Stream &ReadStream() const { return *inputStream; }
 
     using Stream::Write;
     void Write(ByteView) override { throw InvalidOperationError("Write"); }
     void Flush() override { throw InvalidOperationError("Flush"); }
 
     std::string ToString() const;
+
+    // Callers may set these two, but it changes nothing: the reader sizes its buffers by the entry, and names that are
+    // not UTF-8 have been decoded when the constructor returns.
+    int32_t CodecBufferSize = 0;
+    std::string ProvisionalAlternateEncoding = "IBM437";
 
 private:
     ZipInputStream(std::shared_ptr<Stream> stream, bool leaveOpen, std::string name);

@@ -59,6 +59,18 @@ TEST(Collections, ViewsShowWhatTheirOwnerChanges) {
     EXPECT_EQ(setView.ToString(), "{7}");
 }
 
+TEST(Collections, AreCopiedOnlyWhereTheyFit) {
+    std::vector<std::pair<std::string, Value>> pairs(3);
+    const ReadOnlyDictionary<> view(Dictionary{{"b", 1}, {"a", 2}});
+    EXPECT_THROW(view.CopyTo(pairs, 2), OutOfRangeError);
+    EXPECT_THROW(view.CopyTo(pairs, 4), OutOfRangeError);
+    ChangeTrackingDictionary<std::string, Value> tracked;
+    tracked.Add("c", 3);
+    tracked.CopyTo(std::span(pairs), 0);
+    view.CopyTo(pairs, 1);
+    EXPECT_THAT(pairs, ElementsAre(Pair("c", Value(3)), Pair("b", Value(1)), Pair("a", Value(2))));
+}
+
 TEST(Collections, ChangesReachTheRootUntilTheirPlaceIsRemoved) {
     const auto first = std::make_shared<Words>(), second = std::make_shared<Words>();
     WordsByKey root(std::make_shared<WordsByKey::Plain>(WordsByKey::Plain{{"a", first}}));

@@ -54,11 +54,35 @@ void ReadMessagePack(benchmark::State &state) {
     MeasureCodec(state, [] { return Unpacked(LevelDocument()); });
 }
 
+void ReadMessagePackFromStream(benchmark::State &state) {
+    MeasureCodec(state, [] {
+        ViewStream stream(LevelDocument());
+        gs::msgpack::MessagePackUnpacker unpacker(stream);
+        return gs::msgpack::JSONValueTemplate::instance().read(unpacker, nullptr);
+    });
+}
+
 void ReadMessagePackWithMsgpackCxx(benchmark::State &state) { MeasureCodec(state, UnpackedByJudge); }
 
-// 0 keeps the order of the keys, as the other library does; 1 sees to it that they are sorted.
+Value WithKeysReversed(const Value &tree) {
+    if (tree.IsList()) {
+        const List list;
+        for (const Value &element : tree.AsList())
+            list.Add(WithKeysReversed(element));
+        return list;
+    }
+    if (!tree.IsDictionary())
+        return tree;
+    std::vector<Dictionary::Entry> entries(tree.AsDictionary().begin(), tree.AsDictionary().end());
+    const Dictionary reversed;
+    for (; !entries.empty(); entries.pop_back())
+        reversed.Add(entries.back().key, WithKeysReversed(entries.back().value));
+    return reversed;
+}
+
+// 0 keeps the order of the keys, as the other library does; 1 finds that they are sorted; 2 has to sort them all.
 void WriteMessagePack(benchmark::State &state) {
-    const Value tree = LevelTable();
+    const Value tree = state.range(0) == 2 ? WithKeysReversed(LevelTable()) : LevelTable();
     const gs::msgpack::JSONValueTemplate writer(state.range(0) == 0);
     MeasureCodec(state, [&] {
         gs::msgpack::MessagePackBufferPacker packer;
@@ -122,8 +146,9 @@ void ReadZipWithLibzip(benchmark::State &state) {
 }
 
 BENCHMARK(ReadMessagePack);
+BENCHMARK(ReadMessagePackFromStream);
 BENCHMARK(ReadMessagePackWithMsgpackCxx);
-BENCHMARK(WriteMessagePack)->Arg(0)->Arg(1);
+BENCHMARK(WriteMessagePack)->DenseRange(0, 2);
 BENCHMARK(WriteMessagePackWithMsgpackCxx);
 BENCHMARK(ApplyTransformInMemory);
 BENCHMARK(ApplyTransformToStreams);

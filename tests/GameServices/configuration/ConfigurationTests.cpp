@@ -1,10 +1,12 @@
 #include "GameServices/ClientFixture.h"
+#include "GameServices/cache/CacheManager.h"
 #include "GameServices/RecordedLog.h"
 #include "GameServices/configuration/DefaultConfiguration.h"
 #include "GameServices/configuration/HardcodedConfiguration.h"
 #include "GameServices/configurationv2/ConfigResult.h"
 #include "GameServices/configurationv2/ConfigV1Remapper.h"
-#include "GameServices/configurationv2/ConfigurationV2.h"
+#include "GameServices/configurationv2/HardcodedConfigurationV2.h"
+#include "GameServices/configurationv2/TypedRoots.h"
 #include "GameServices/data/Data.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 
@@ -172,6 +174,54 @@ TEST_F(LiveTree, GivesTheClientItsOwnSettings) {
     EXPECT_EQ(announced, 2);
     EXPECT_EQ(Json::Stringify(roots.Gs()), R"({"cache":{"enabled":false}})");
     EXPECT_THROW(roots.GetConfig("game"), APIError);
+}
+
+TEST_F(LiveTree, CanBeSetByTheHost) {
+    Use("gs.configuration.Configuration", "gs.configuration.HardcodedConfiguration");
+    ASSERT_TRUE(Start());
+    auto &config = dynamic_cast<HardcodedConfiguration &>(Service<Configuration>());
+    auto &roots = Service<configurationv2::ConfigurationV2>();
+    std::vector<std::string> heard;
+    roots.ConfigChanged.Add([&](const auto &) { heard.push_back(Json::Stringify(roots.Gs())); });
+    EXPECT_EQ(Exchange(), "null");
+
+    // The client's services get no arguments with this change.
+    RecordedLog log;
+    config.SetData(Tree("{__gs:{a:1}}"));
+    config.NotifyUpdate();
+    EXPECT_THAT(heard, ElementsAre(R"({"a":1})"));
+    EXPECT_THAT(log.Take(), testing::IsEmpty());
+}
+
+TEST_F(LiveTree, CanBeDoneWithout) {
+    Use("gs.configuration.Configuration", "gs.configuration.NullConfiguration");
+    Use("gs.configurationv2.ConfigurationV2", "gs.configurationv2.NullConfigurationV2");
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(Exchange(), "null");
+    auto &roots = Service<configurationv2::ConfigurationV2>();
+    EXPECT_EQ(roots.GetConfig<int>("game", 7, nullptr), 7);
+    std::optional<configurationv2::ConfigResult::Code> polled;
+    roots.Poll([&](const configurationv2::ConfigResult &result) { polled = result.Result; });
+    EXPECT_EQ(polled, configurationv2::ConfigResult::Code::Unchanged);
+}
+
+TEST_F(LiveTree, CanGiveWayToSettingsThatTheHostInjects) {
+    using Injectable = configurationv2::InjectableHardcodedConfigurationV2;
+    Use("gs.configurationv2.ConfigurationV2", "gs.configurationv2.InjectableHardcodedConfigurationV2");
+    Injectable::SetNextGs(Tree("{cache:{enabled:true}}"));
+    ASSERT_TRUE(Start());
+    auto &assets = Service<cache::CacheManager>();
+    std::vector<std::string> refusals;
+    assets.AssetCacheFailure.Add([&](const cache::CacheEventArgs &args) { refusals.push_back(MessageOf(args.Error)); });
+    assets.Cache("a", nullptr);
+    Require(Injectable::Instance()).SetGs({});
+    Injectable::Instance()->NotifyUpdate();
+    assets.Cache("a", nullptr);
+    EXPECT_THAT(refusals, ElementsAre("Object to be cached is null", "Cache is disabled"));
+
+    GS::Reset();
+    Wait(0.1);
+    EXPECT_FALSE(Injectable::Instance());
 }
 
 TEST(ConfigV1Remapper, GathersSectionsFromAcrossTheTree) {

@@ -130,6 +130,43 @@ TEST(Unpacker, GoesOnWhenMoreHasArrived) {
 }
 
 // With room made for what they announce, each would take gigabytes.
+TEST(Unpacker, ReadsTheSameTreeFromMemoryAsFromAStream) {
+    // Within an array, so that the reader's own counts matter, and with the lowest limits.
+    const auto outcome = [](Unpacker &&unpacker) {
+        unpacker.setRawSizeLimit(0);
+        unpacker.setArraySizeLimit(0);
+        unpacker.setMapSizeLimit(0);
+        Value tree;
+        const std::string failure = FailureOf<Error>([&] {
+            unpacker.readArrayBegin();
+            tree = JSONValueTemplate::instance().read(unpacker, nullptr);
+            unpacker.readArrayEnd(true);
+        });
+        return std::tuple(tree, failure, tree.IsNull() ? 0 : unpacker.getReadByteCount());
+    };
+    const auto repeated = [](int count, const char *hex) { return Join("", std::vector<std::string>(size_t(count), hex)); };
+    const std::string cases[]{"96c0c2c37fe0ca3fc00000",
+                              "94ccffcdffffceffffffffcfffffffffffffffff",
+                              "95d080d18000d280000000d38000000000000000cb3ff8000000000000",
+                              "de0002d90161c402c3a9a0dc000180",
+                              "82a16101a16102",
+                              "810101",
+                              "91a1ff",
+                              "91c1",
+                              "91c700",
+                              "92a261",
+                              "91d920" + repeated(32, "61"),
+                              "dc0010" + repeated(16, "01"),
+                              "91de0010" + repeated(32, "a0"),
+                              repeated(126, "91") + "01",
+                              repeated(127, "91") + "01"};
+    for (const std::string &hex : cases) {
+        const Bytes bytes = FromHex("91" + hex);
+        ViewStream stream(bytes);
+        EXPECT_EQ(outcome(MessagePackBufferUnpacker(bytes)), outcome(MessagePackUnpacker(stream))) << hex;
+    }
+}
+
 TEST(Unpacker, TakesNoMemoryOnPromise) {
     std::string nested;
     for (int depth = 0; depth < 127; ++depth)

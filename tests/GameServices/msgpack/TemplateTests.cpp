@@ -107,6 +107,8 @@ TEST_F(Templates, SortKeysUnlessTheyAreRaw) {
     EXPECT_EQ(Written(tree), R"({"a":null,"b":{"a":null,"B":1}})");
     EXPECT_EQ(Json::Stringify(Unpacked(facade.write(tree, JSONValueTemplate::instanceRaw()))), Json::Stringify(tree));
     EXPECT_EQ(Written(std::map<std::string, int>{{"B", 1}, {"a", 2}}), R"({"a":2,"B":1})");
+    EXPECT_EQ(Written(Dictionary{{"ab", 5}, {"aB1", 6}, {"a9", 4}, {"a10", 3}, {"a_z", 2}, {"a", 1}}),
+              R"({"a":1,"a_z":2,"a10":3,"a9":4,"ab":5,"aB1":6})");
 
     MessagePackBufferPacker packer;
     EXPECT_EQ(FailureOf<MessagePackException>([&] { facade.lookup<Dictionary>()->write(packer, tree, true); }),

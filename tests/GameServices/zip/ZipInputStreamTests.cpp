@@ -71,6 +71,16 @@ TEST_F(ZipArchives, OfOtherWritersAreRead) {
     EXPECT_TRUE(Open(FromHex("504b0506" + std::string(36, '0'))).EntryNames().empty());
 }
 
+TEST_F(ZipArchives, GoOnWithTheEntryBehindASeek) {
+    ZipInputStream archive = Open(Zipped("zip -q out.zip Shop shop"));
+    archive.GetNextEntry();
+    EXPECT_EQ(archive.Seek(-int64_t(archive.Length()), SeekOrigin::End), 0u);
+    EXPECT_THROW(archive.Seek(-1, SeekOrigin::Current), OutOfRangeError);
+    EXPECT_EQ(archive.GetNextEntry()->FileName, "Shop");
+    archive.Seek(1, SeekOrigin::Begin);
+    EXPECT_EQ(archive.GetNextEntry()->FileName, "shop");
+}
+
 TEST_F(ZipArchives, NameEntriesInEitherEncoding) {
     Bytes bytes = Zipped("zip -q out.zip shop");
     std::ranges::copy(ByteView("\xc3\x81\x01p"), Record(bytes) + 46);

@@ -56,11 +56,20 @@ void JSONObjectTemplate::writeEntries(Packer &packer, size_t count, const Entrie
     packer.writeMapEnd();
 }
 
+// Most keys first differ in two digits or small letters, which the culture orders as ASCII does.
+static bool KeyPrecedes(std::string_view a, std::string_view b) {
+    const auto isPlain = [](char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9'); };
+    const auto [inA, inB] = std::ranges::mismatch(a, b);
+    if (inA != a.end() && inB != b.end() && isPlain(*inA) && isPlain(*inB))
+        return *inA < *inB;
+    return CompareCulture(a, b) < 0;
+}
+
 // Trees that were read from MessagePack are.
 static bool IsSortedByKey(const Dictionary &dictionary) {
     std::string_view previous;
     for (const auto &[key, value] : dictionary) {
-        if (!previous.empty() && CompareCulture(previous, key) > 0)
+        if (!previous.empty() && KeyPrecedes(key, previous))
             return false;
         previous = key;
     }
@@ -78,8 +87,7 @@ void JSONObjectTemplate::write(Packer &packer, const Dictionary &dictionary, boo
     entries.reserve(dictionary.Count());
     for (const auto &[key, value] : dictionary)
         entries.emplace_back(key, value);
-    std::ranges::stable_sort(entries,
-                             [](const Entry &a, const Entry &b) { return CompareCulture(a.first, b.first) < 0; });
+    std::ranges::stable_sort(entries, KeyPrecedes, &Entry::first);
     writeEntries(packer, entries.size(), entries, required);
 }
 
@@ -177,7 +185,11 @@ void JSONValueTemplate::write(Packer &packer, const Value &value, bool required)
 }
 
 Value JSONValueTemplate::read(Unpacker &unpacker, Value to, bool) const {
-    switch (unpacker.getNextType()) {
+    const ValueType type = unpacker.getNextType();
+    if ((type == ValueType::ARRAY || type == ValueType::MAP) && to.IsNull())
+        if (std::optional<Value> tree = unpacker.tryReadTree())
+            return *std::move(tree);
+    switch (type) {
     case ValueType::BOOLEAN:
         return unpacker.readBoolean();
     case ValueType::INTEGER:

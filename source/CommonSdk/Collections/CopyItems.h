@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Foundation/Errors.h"
+
+#include <span>
+
+namespace Kelvane::CommonSdk {
+
+// What every collection's CopyTo does. Items that do not fit are an OutOfRangeError, and then none is copied.
+template <typename T>
+void CopyItems(const auto &items, size_t count, std::span<T> array, size_t arrayIndex) {
+    if (arrayIndex > array.size() || count > array.size() - arrayIndex)
+        throw OutOfRangeError("The items do not fit into the array");
+    for (const auto &item : items) {
+        if constexpr (requires { array[0] = item; })
+            array[arrayIndex++] = item;
+        else
+            array[arrayIndex++] = T(item.key, item.value);
+    }
+}
+
+}
