@@ -283,7 +283,7 @@ void DictionaryNode::Reserve(size_t wanted) {
 }
 
 Value &DictionaryNode::Insert(const Key &key) {
-    Value text(key.text);
+    Value longText = key.IsLong() ? Value(key.text) : Value();
     uint32_t place = firstFree;
     if (place != 0) {
         firstFree = entries[place - 1].next;
@@ -293,7 +293,15 @@ Value &DictionaryNode::Insert(const Key &key) {
             Reserve(GrownCapacity(capacity));
         place = ++used;
     }
-    auto *entry = new (&entries[place - 1]) DictionaryEntry{std::move(text), Value(), key.hash, 0};
+    auto *entry = new (&entries[place - 1]) DictionaryEntry{Value(), Value(), key.hash, 0};
+    if (key.IsLong()) {
+        entry->key.Swap(longText);
+    } else {
+        // Word by word: a value that has just been put together from two stalls the processor when it is moved whole.
+        auto *words = reinterpret_cast<unsigned char *>(&entry->key);
+        std::memcpy(words, &key.low, sizeof key.low);
+        std::memcpy(words + sizeof key.low, &key.high, sizeof key.high);
+    }
     if (bucketMask != 0)
         entry->next = std::exchange(Buckets()[key.hash & bucketMask], place);
     ++version;
@@ -464,7 +472,7 @@ Dictionary::Dictionary(std::initializer_list<std::pair<std::string_view, Value>>
         Add(key, value);
 }
 
-Value &Dictionary::Slot(std::string_view key) const {
+[[gnu::flatten]] Value &Dictionary::Slot(std::string_view key) const {
     Detail::DictionaryNode &node = Node();
     Detail::Key wanted(key);
     Detail::DictionaryEntry *entry = node.Find(wanted);

@@ -50,9 +50,10 @@ CacheFiles::CacheFiles(const Path &root, std::shared_ptr<IExecutor> executor) : 
         fs::create_directories(root);
         cacheRoot = fs::absolute(root.has_filename() ? root : root.parent_path());
     } catch (const fs::filesystem_error &error) {
-        FileCacheLog().Log(LevelOfDiskFailure(root), std::current_exception(),
+        FileCacheLog().Log(
+            LevelOfDiskFailure(root), std::current_exception(),
             Format("An error occurred creating the directory for the file system cache, caching will be disabled: {0}",
-            error.what()));
+                   error.what()));
     }
 }
 

@@ -33,7 +33,9 @@ public:
     auto end() const { return wrapped->cend(); }
     bool Contains(const typename Container::value_type &item) const { return std::find(begin(), end(), item) != end(); }
     template <typename Item>
-    void CopyTo(std::span<Item> array, size_t index) const { CopyItems(*wrapped, Count(), array, index); }
+    void CopyTo(std::span<Item> array, size_t index) const {
+        CopyItems(*wrapped, Count(), array, index);
+    }
     static constexpr bool IsReadOnly() { return false; }
 
     void Clear() {

@@ -62,7 +62,9 @@ public:
     auto Values() const { return std::views::values(*dict); }
     auto begin() const { return dict->begin(); }
     auto end() const { return dict->end(); }
-    void CopyTo(std::span<std::pair<Key, Mapped>> array, size_t index) const { CopyItems(*dict, Count(), array, index); }
+    void CopyTo(std::span<std::pair<Key, Mapped>> array, size_t index) const {
+        CopyItems(*dict, Count(), array, index);
+    }
     static constexpr bool IsReadOnly() { return true; }
 
     const Map &Wrapped() const { return *dict; }
@@ -88,7 +90,9 @@ public:
     std::vector<Value> Values() const;
     auto begin() const { return dict.begin(); }
     auto end() const { return dict.end(); }
-    void CopyTo(std::span<std::pair<std::string, Value>> array, size_t index) const { CopyItems(dict, Count(), array, index); }
+    void CopyTo(std::span<std::pair<std::string, Value>> array, size_t index) const {
+        CopyItems(dict, Count(), array, index);
+    }
     static constexpr bool IsReadOnly() { return true; }
 
     // For whoever wants to change it, or to keep it as it is now.

@@ -31,7 +31,9 @@ public:
     size_t Count() { return Entries().size(); }
     auto Keys() { return std::views::keys(Entries()); }
     auto Values() { return std::views::values(Entries()); }
-    void CopyTo(std::span<std::pair<std::string, std::string>> array, size_t index) { CopyItems(Entries(), Count(), array, index); }
+    void CopyTo(std::span<std::pair<std::string, std::string>> array, size_t index) {
+        CopyItems(Entries(), Count(), array, index);
+    }
     static constexpr bool IsReadOnly() { return false; }
 
     // A key that is there already is a DuplicateKeyError.

@@ -43,7 +43,7 @@ void MessagePackPacker::writeBoolean(bool value) {
     stack.reduceCount();
 }
 
-void MessagePackPacker::writeLong(int64_t value) {
+[[gnu::flatten]] void MessagePackPacker::writeLong(int64_t value) {
     if (value >= 0)
         return writeULong(uint64_t(value));
     if (value >= -32)
@@ -89,7 +89,7 @@ void MessagePackPacker::writeByteArray(ByteView bytes) {
     stack.reduceCount();
 }
 
-void MessagePackPacker::writeString(std::string_view text) {
+[[gnu::flatten]] void MessagePackPacker::writeString(std::string_view text) {
     if (IsAscii(text)) [[likely]]
         writeByteArray(text);
     else

@@ -37,7 +37,10 @@ inline size_t TreeReader::takeSize(uint8_t headByte, int32_t limit) {
 }
 
 [[gnu::always_inline]] inline std::string_view TreeReader::takeText(uint8_t headByte) {
-    const size_t size = takeSize(headByte, limits.raw);
+    const bool isShort = (headByte & 0xe0) == head::fixRaw;
+    if (!isShort && forms[headByte].type != ValueType::RAW)
+        GiveUpOnTree();
+    const size_t size = isShort ? headByte & 0x1f : takeSize(headByte, limits.raw);
     const std::string_view text = ByteView(takeBytes(size), size).Text();
     if (!IsAscii(text))
         RequireUtf8(text);
@@ -123,10 +126,7 @@ void TreeReader::readMap(uint8_t headByte, Value &to) {
     Dictionary dictionary;
     dictionary.Reserve(count);
     for (size_t index = 0; index < count; ++index) {
-        const auto keyByte = take<uint8_t>();
-        if (forms[keyByte].type != ValueType::RAW)
-            GiveUpOnTree();
-        Value &value = dictionary.Slot(takeText(keyByte));
+        Value &value = dictionary.Slot(takeText(take<uint8_t>()));
         if (dictionary.Count() == index)
             GiveUpOnTree();
         read(take<uint8_t>(), value);

@@ -113,7 +113,7 @@ void ReadDataDescriptor(Stream &archive, ZipEntry &entry) {
 
 }
 
-std::optional<ZipEntry> ZipEntry::ReadDirEntry(Stream &archive) {
+std::optional<ZipEntry> ZipEntry::ReadDirEntry(Stream &archive, bool forIndex) {
     const size_t start = archive.Position();
     if (const uint32_t signature = SharedUtilities::ReadSignature(archive); signature != DirectoryEntry) {
         archive.SetPosition(start);
@@ -136,7 +136,10 @@ std::optional<ZipEntry> ZipEntry::ReadDirEntry(Stream &archive) {
     entry.ExternalFileAttributes = record.Int();
     entry.RelativeOffsetOfLocalHeader = record.Int();
     entry.FileName = ReadText(archive, nameLength, entry);
-    ReadExtraField(archive, extraLength, entry);
+    if (forIndex)
+        SharedUtilities::ReadBlock(archive, extraLength);
+    else
+        ReadExtraField(archive, extraLength, entry);
     entry.Comment = ReadText(archive, commentLength, entry);
     return entry;
 }

@@ -11,7 +11,8 @@ struct ZipEntry {
     static constexpr uint16_t Deflated = 8;
 
     // These read the record that begins where the archive stands; none at the end of such records.
-    static std::optional<ZipEntry> ReadDirEntry(Stream &archive);
+    // For an index the extra field is passed over, so that a broken one spoils only its own entry.
+    static std::optional<ZipEntry> ReadDirEntry(Stream &archive, bool forIndex = false);
     // Leaves the archive behind the entry's data.
     static std::optional<ZipEntry> ReadLocalEntry(Stream &archive, bool isFirst);
 

@@ -42,7 +42,7 @@ void ZipInputStream::IndexDirectory(uint64_t count) {
         if (signature != DirectoryEntry)
             throw BadReadException(Format("Bad signature (0x{0:X8}) at position 0x{1:X8}", signature, position));
         inputStream->SetPosition(position);
-        std::optional<ZipEntry> entry = ZipEntry::ReadDirEntry(*inputStream);
+        std::optional<ZipEntry> entry = ZipEntry::ReadDirEntry(*inputStream, true);
         if (!entry)
             return;
         if (!entryOffsets.emplace(entry->FileName, position).second)

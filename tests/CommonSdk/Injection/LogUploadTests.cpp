@@ -135,6 +135,7 @@ TEST_F(LogUpload, AReadOnlyFolderIsNoErrorOfItsOwn) {
     log.Warn("in memory");
     Wait(1001);
     EXPECT_THAT(LastSent(), ElementsAre("Warn in memory×1"));
+    inner->Answer(204);
 
     remove_all(folder / "Logger");
     WriteFile(folder / "Logger", "in the way");

@@ -1,6 +1,6 @@
 #include "GameServices/ClientFixture.h"
-#include "GameServices/cache/CacheManager.h"
 #include "GameServices/RecordedLog.h"
+#include "GameServices/cache/CacheManager.h"
 #include "GameServices/configuration/DefaultConfiguration.h"
 #include "GameServices/configuration/HardcodedConfiguration.h"
 #include "GameServices/configurationv2/ConfigResult.h"

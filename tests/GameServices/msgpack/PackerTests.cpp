@@ -144,7 +144,9 @@ TEST(Unpacker, ReadsTheSameTreeFromMemoryAsFromAStream) {
         });
         return std::tuple(tree, failure, tree.IsNull() ? 0 : unpacker.getReadByteCount());
     };
-    const auto repeated = [](int count, const char *hex) { return Join("", std::vector<std::string>(size_t(count), hex)); };
+    const auto repeated = [](int count, const char *hex) {
+        return Join("", std::vector<std::string>(size_t(count), hex));
+    };
     const std::string cases[]{"96c0c2c37fe0ca3fc00000",
                               "94ccffcdffffceffffffffcfffffffffffffffff",
                               "95d080d18000d280000000d38000000000000000cb3ff8000000000000",

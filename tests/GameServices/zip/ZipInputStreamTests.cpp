@@ -115,6 +115,16 @@ TEST_F(ZipArchives, ThatAreDamagedFail) {
     }
 }
 
+TEST_F(ZipArchives, LoseOnlyTheEntryWhoseRecordIsBroken) {
+    Bytes bytes = Zipped("zip -q -fz out.zip Shop shop");
+    // Its ZIP64 block has no compressed size.
+    std::fill_n(Record(bytes) + 20, 4, 0xff);
+    ZipInputStream archive = Open(bytes);
+    EXPECT_THROW(archive.GetEntry("Shop"), BadReadException);
+    ASSERT_TRUE(archive.GetEntry("shop"));
+    EXPECT_EQ(Content(archive), "lower");
+}
+
 TEST_F(ZipArchives, HoldTheirFileUntilTheyAreClosed) {
     Zipped("zip -q out.zip large");
     ZipInputStream archive(folder / "out.zip");

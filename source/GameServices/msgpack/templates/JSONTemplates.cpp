@@ -57,19 +57,21 @@ void JSONObjectTemplate::writeEntries(Packer &packer, size_t count, const Entrie
 }
 
 // Most keys first differ in two digits or small letters, which the culture orders as ASCII does.
-static bool KeyPrecedes(std::string_view a, std::string_view b) {
-    const auto isPlain = [](char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9'); };
+static int CompareKeys(std::string_view a, std::string_view b) {
+    const auto isPlain = [](char letter) {
+        return (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');
+    };
     const auto [inA, inB] = std::ranges::mismatch(a, b);
     if (inA != a.end() && inB != b.end() && isPlain(*inA) && isPlain(*inB))
-        return *inA < *inB;
-    return CompareCulture(a, b) < 0;
+        return *inA - *inB;
+    return CompareCulture(a, b);
 }
 
 // Trees that were read from MessagePack are.
-static bool IsSortedByKey(const Dictionary &dictionary) {
+[[gnu::flatten]] static bool IsSortedByKey(const Dictionary &dictionary) {
     std::string_view previous;
     for (const auto &[key, value] : dictionary) {
-        if (!previous.empty() && KeyPrecedes(key, previous))
+        if (!previous.empty() && CompareKeys(previous, key) > 0)
             return false;
         previous = key;
     }
@@ -87,7 +89,7 @@ void JSONObjectTemplate::write(Packer &packer, const Dictionary &dictionary, boo
     entries.reserve(dictionary.Count());
     for (const auto &[key, value] : dictionary)
         entries.emplace_back(key, value);
-    std::ranges::stable_sort(entries, KeyPrecedes, &Entry::first);
+    std::ranges::stable_sort(entries, [](const Entry &a, const Entry &b) { return CompareKeys(a.first, b.first) < 0; });
     writeEntries(packer, entries.size(), entries, required);
 }
 
