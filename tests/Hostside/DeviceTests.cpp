@@ -47,6 +47,7 @@ TEST_F(DeviceTest, KeepsEverythingBelowTheFolderGiven) {
     ResetProcessState();
     EXPECT_EQ(Device::UniqueId(), id);
 
+    remove_all(Folders::PersistentData());
     EXPECT_GT(Device::FreeSpace(), 0);
     EXPECT_GE(Device::TotalSpace(), Device::FreeSpace());
 }

@@ -75,7 +75,11 @@ std::string Device::UniqueId() {
 
 static std::filesystem::space_info Space() {
     std::error_code error;
-    const std::filesystem::space_info space = std::filesystem::space(Folders::PersistentData(), error);
+    // On a read-only disk the folder may never have been made.
+    std::filesystem::path folder = Folders::PersistentData();
+    while (folder.has_relative_path() && !exists(folder, error))
+        folder = folder.parent_path();
+    const std::filesystem::space_info space = std::filesystem::space(folder, error);
     return error ? std::filesystem::space_info() : space;
 }
 
