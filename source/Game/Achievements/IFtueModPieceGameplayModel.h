@@ -8,6 +8,8 @@ namespace Tarrowby {
 class IFtueModPieceGameplayModel : public IConfiguredAchievementModel {
 public:
     virtual bool CanShowComponents() const = 0;
+    // Whether the popup before the level announces it.
+    virtual bool CanShowPreLevelPopupDecorator() const = 0;
     virtual bool CanShowFtuePopup() const = 0;
     // The piece whose turn it is; empty for none.
     virtual std::string GetNextFtueForSurfacing() const = 0;

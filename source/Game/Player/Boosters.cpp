@@ -139,6 +139,26 @@ bool Boosters::IsEventSpecificBooster(std::string_view name) {
 
 bool Boosters::IsInGameBooster(std::string_view name) { return IsInGroup(name, IN_GAME); }
 bool Boosters::IsPreGameBooster(std::string_view name) { return IsInGroup(name, PRE_GAME); }
+bool Boosters::IsUnlimitedRewardBooster(std::string_view name) {
+    static constexpr std::string_view keys[] = {"DailyDouble",
+                                                "UnlimitedLives",
+                                                "UnlimitedBomb",
+                                                "UnlimitedRainbow",
+                                                "UnlimitedSuperRainbow",
+                                                "UnlimitedCross",
+                                                "UnlimitedColumn",
+                                                "UnlimitedRow",
+                                                "UnlimitedPlus5Moves",
+                                                "UnlimitedPlus4Moves",
+                                                "UnlimitedPlus3Moves",
+                                                "UnlimitedPlus2Moves",
+                                                "UnlimitedPlus1Move",
+                                                "UnlimitedBees",
+                                                "UnlimitedNewMechanicColumn",
+                                                "UnlimitedNewMechanicRow",
+                                                "UnlimitedNewMechanicBomb"};
+    return std::ranges::count(keys, name) > 0;
+}
 int32_t Boosters::MovesOf(std::string_view name) {
     const Row *row = Find(name);
     return row ? row->moves : 0;

@@ -26,6 +26,8 @@ struct Boosters {
     static const std::vector<std::string> &PreGameBoosters();
     static bool IsInGameBooster(std::string_view name);
     static bool IsPreGameBooster(std::string_view name);
+    // The keys of rewards that make something free for a while.
+    static bool IsUnlimitedRewardBooster(std::string_view name);
     // The moves that one adds to a level; 0 for those that do something else.
     static int32_t MovesOf(std::string_view name);
 };

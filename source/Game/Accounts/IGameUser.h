@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+#include <variant>
+
+namespace Tarrowby {
+
+// A picture that a social network has.
+struct SocialPicture {
+    std::string URL;
+};
+
+// The player, or one of his friends.
+class IGameUser {
+public:
+    using Picture = std::variant<std::monostate, SocialPicture, WeakReference>;
+
+    virtual ~IGameUser() = default;
+    virtual std::string ID() const = 0;
+    virtual Picture UserPicture() const = 0;
+};
+
+}

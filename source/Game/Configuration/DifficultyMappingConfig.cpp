@@ -1,0 +1,31 @@
+#include "Game/Configuration/DifficultyMappingConfig.h"
+
+#include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Numbers.h"
+
+namespace Tarrowby {
+
+int32_t DifficultyMappingConfig::LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber,
+                                                          bool isRainbowRun) {
+    const auto *root = Norvex::Services::Config()->Get<DifficultyMappingConfig>();
+    if (!root)
+        return 0;
+    const std::map<std::string, int32_t> &mapping = isRainbowRun ? root->rrIndicators : root->indicators;
+    const auto found = mapping.find(Foundation::ToText(levelNumber));
+    return found == mapping.end() ? ownIndicator : found->second;
+}
+
+void DifficultyMappingConfig::FromObject(const Value &value) {
+    if (const Norvex::ConfigReader reader{value})
+        reader.Read("indicators", indicators).Read("rrIndicators", rrIndicators);
+}
+
+void DifficultyMappingConfig::Describe(TypeDescription<DifficultyMappingConfig> type) {
+    type.Mark(Norvex::ConfigRootAttribute{"difficultyMapping"});
+}
+DESCRIBED_TYPE(DifficultyMappingConfig, "Tarrowby.DifficultyMappingConfig")
+DESCRIBED_TYPE(Norvex::ConfigRootHandler<DifficultyMappingConfig>, "Tarrowby.DifficultyMappingConfigHandler")
+
+}

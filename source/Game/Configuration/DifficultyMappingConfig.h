@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// Marks levels as harder or easier than their designers did: 0 is normal, then hard, extreme and ultra.
+class DifficultyMappingConfig : public Norvex::AbstractConfigRoot {
+public:
+    // By the number of the level; the second one for the rainbow run.
+    std::map<std::string, int32_t> indicators;
+    std::map<std::string, int32_t> rrIndicators;
+
+    // The level's own one where the configuration says nothing.
+    static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber, bool isRainbowRun);
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<DifficultyMappingConfig> type);
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// How rewards are presented.
+class RewardFlowConfig : public Norvex::AbstractConfigRoot {
+public:
+    // Which chests there are.
+    std::string ContainerSetKey = "defaultContainerSet";
+    // Sparkles on rewards, and other ones on coins.
+    bool rewardFlowVfx = false;
+    bool coinRewardFlowVfx = false;
+
+    // The defaults where there is no configuration.
+    static const RewardFlowConfig &Current();
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<RewardFlowConfig> type);
+};
+
+}

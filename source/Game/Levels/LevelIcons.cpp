@@ -1,0 +1,63 @@
+#include "Game/Levels/LevelIcons.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Game/Achievements/IFtueModPieceGameplayModel.h"
+#include "Game/Configuration/DifficultyMappingConfig.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+static int32_t IndicatorOfComingLevel() {
+    const Norvex::ServiceRef<ILevelDataPayload> payload;
+    const LevelDefinition *level = payload->GetLevelDefinition();
+    const bool isRainbowRun = false;
+    return DifficultyMappingConfig::LevelDifficultyIndicator(level ? level->modelPrototype.difficultyIndicator : 0,
+                                                             payload->CurrentLevel(), isRainbowRun);
+}
+
+void DifficultyIcon::Bind() {
+    static constexpr std::string_view nameKeys[] = {"piggy_bank_info_hard", "piggy_bank_info_extreme", "title_ultra"};
+    const int32_t indicator = IndicatorOfComingLevel();
+    if (useObjectForVisibility)
+        difficultyIconImage->Host()->SetActive(indicator > 0);
+    else
+        difficultyIconImage->SetEnabled(indicator > 0);
+    if (indicator < 1 || indicator > std::ssize(nameKeys))
+        return;
+    difficultyIconImage->SetSprite(difficultyIconSprites[size_t(indicator - 1)].Get());
+    levelDifficultyText = Norvex::Services::Translation()->Translate(nameKeys[indicator - 1]);
+}
+
+void BreakerUpdateIcon::Bind() {
+    const Norvex::ServiceRef<IAchievementModelManager> models;
+    const auto *model = models ? models->GetFirstModel<IFtueModPieceGameplayModel>() : nullptr;
+    const bool isShown = model && model->CanShowPreLevelPopupDecorator();
+    breakerUpdateIconImage->SetEnabled(isShown);
+    breakerUpdateText->SetEnabled(isShown);
+    if (model)
+        breakerUpdateText->SetText(Norvex::Services::Translation()->Translate(breakerUpdateLocKey));
+}
+
+void DifficultyIcon::Describe(TypeDescription<DifficultyIcon> type) {
+    type.Base<Norvex::AbstractBindableComponent>()
+        .Field<&DifficultyIcon::difficultyIconImage>("difficultyIconImage")
+        .Field<&DifficultyIcon::difficultyIconSprites>("difficultyIconSprites")
+        .Field<&DifficultyIcon::useObjectForVisibility>("useObjectForVisibility");
+}
+void BreakerUpdateIcon::Describe(TypeDescription<BreakerUpdateIcon> type) {
+    type.Base<Norvex::AbstractBindableComponent>()
+        .Field<&BreakerUpdateIcon::breakerUpdateIconImage>("breakerUpdateIconImage")
+        .Field<&BreakerUpdateIcon::breakerUpdateText>("breakerUpdateText")
+        .Field<&BreakerUpdateIcon::breakerUpdateLocKey>("breakerUpdateLocKey");
+}
+
+DESCRIBED_TYPE(DifficultyIcon, "Tarrowby.DifficultyIcon")
+DESCRIBED_TYPE(BreakerUpdateIcon, "Tarrowby.BreakerUpdateIcon")
+
+}

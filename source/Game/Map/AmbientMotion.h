@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+
+// What moves by itself in the world beyond the last level. There is one map at a time, whose code switches these on
+// and off without knowing where they are.
+namespace Tarrowby {
+
+struct Cloud {
+    Ref<Image> Img;
+    // Anchored positions.
+    Vector2 InitialPosition;
+    Vector2 FinalPosition;
+    // In seconds.
+    float TravelTime = 0;
+    float CurrentTime = 0;
+    bool IsNotVisible = false;
+};
+
+// Lets clouds drift from the left to the right, across the rectangle of its parent.
+class CloudManager final : public Component {
+public:
+    // They stand still without it.
+    static bool Animate();
+    static void SetAnimate(bool does);
+    static bool CloudsEnabled();
+    static const std::vector<Cloud> &CloudsToAnimate();
+
+    // Only for a player who has finished the last level.
+    static void PopulateClouds();
+    static void ResetClouds();
+    // Also forgets the manager.
+    static void ResetStatics();
+
+    static void Describe(TypeDescription<CloudManager> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnLateUpdate() override;
+    Cloud NewCloud(bool startsUpperRight) const;
+    void Restyle(const Cloud &cloud) const;
+    void Drift(Cloud &cloud) const;
+    Vector2 HalfOfSky() const;
+
+    std::vector<Ref<Sprite>> cloudList;
+    // Seconds for the way across.
+    float timeOfTravelMin = 1000;
+    float timeOfTravelMax = 1500;
+    int32_t numberOfClouds = 0;
+    // The shortest and the longest edge.
+    Vector2 cloudMinMaxSize;
+};
+
+// Lets an island rise and sink evenly.
+class SimpleFloatAnimation final : public Component {
+public:
+    static bool Animate();
+    static void SetAnimate(bool does);
+    // It has been put somewhere else, and floats from there.
+    static void SetTransformPositionChanged(bool has);
+    void SetIslandTransforms();
+
+    static void Describe(TypeDescription<SimpleFloatAnimation> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnLateUpdate() override;
+
+    // It rises by so many units a second, for so many seconds.
+    float speed = 1;
+    float distance = 1;
+
+    Vector3 islandPosition;
+};
+
+}

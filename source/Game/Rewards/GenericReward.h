@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+
+namespace Hostside {
+class Label;
+}
+
+// Rewards as plain icons with their amounts, in rows.
+namespace Tarrowby {
+
+class GenericReward final : public Component {
+public:
+    // Its object is active only for a reward that has an icon.
+    void Bind(const Norvex::RewardModel &reward);
+    // None changes nothing.
+    void SetIconSprite(Sprite *sprite);
+    // Of icon and text.
+    void SetColor(const Color &color);
+    void SetTextColor(const Color &color);
+
+    static void Describe(TypeDescription<GenericReward> type);
+
+private:
+    Ref<Image> rewardImage;
+    Ref<Label> rewardText;
+
+    LatestSprite icon;
+};
+
+// As many as it has slots for.
+class GenericRewardGroupBinder final : public Component {
+public:
+    void Bind(const std::vector<Norvex::RewardModel> &rewards);
+    void SetTextColor(const Color &color);
+
+    static void Describe(TypeDescription<GenericRewardGroupBinder> type);
+
+private:
+    std::vector<Ref<GenericReward>> rewardUI;
+};
+
+// A row is there as soon as those before it are full.
+class GenericRewardMultiRowLayoutBinder final : public Component {
+public:
+    void Bind(const std::vector<Norvex::RewardModel> &rewards);
+
+    static void Describe(TypeDescription<GenericRewardMultiRowLayoutBinder> type);
+
+private:
+    Ref<GenericRewardGroupBinder> rewardUI;
+    std::vector<Ref<Transform>> rows;
+    int32_t rewardsPerRow = 3;
+};
+
+}

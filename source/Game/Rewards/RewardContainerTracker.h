@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Hostside {
+class AnimationClip;
+class ClipPlayer;
+}
+namespace Norvex {
+struct PopupConfig;
+}
+
+// A strip of chests that shows how far the player has come.
+namespace Tarrowby {
+
+class RewardContainerProvider;
+
+// For the RewardSetData of rewards that are one chest of several.
+class IContainerTrackerRewardSetData {
+public:
+    // Without pictures it is the usual chest.
+    struct ContainerData {
+        Ref<Sprite> containerOpenSprite;
+        Ref<Sprite> containerClosedSprite;
+    };
+
+    virtual ~IContainerTrackerRewardSetData() = default;
+    virtual const std::vector<ContainerData> &RewardContainerData() const = 0;
+    // How many were opened before this one.
+    virtual int32_t Progress() const = 0;
+};
+
+class RewardContainerTrackerGift final : public Component {
+public:
+    void Setup(const IContainerTrackerRewardSetData::ContainerData &data, bool completed);
+    void PlayOpenAnimation();
+    // The clip calls it.
+    void SwitchToOpenSprite() { containerImage->SetSprite(openSprite.Get()); }
+
+    static void Describe(TypeDescription<RewardContainerTrackerGift> type);
+
+private:
+    Ref<ClipPlayer> animator;
+    Ref<AnimationClip> openAnimationClip;
+    Ref<Image> containerImage;
+    Ref<SceneObject> checkmark;
+    Ref<CanvasGroup> canvasGroup;
+    Ref<RewardContainerProvider> containerProvider;
+
+    Ref<Sprite> openSprite;
+};
+
+class RewardContainerTracker final : public Component {
+public:
+    // It hides where there are fewer than two chests.
+    void Setup(const Norvex::PopupConfig &popupConfig);
+    void Setup(const std::vector<IContainerTrackerRewardSetData::ContainerData> &giftData, int32_t progress);
+    void Hide();
+    // The one whose turn it is.
+    void OpenGift();
+
+    static void Describe(TypeDescription<RewardContainerTracker> type);
+
+private:
+    std::vector<Ref<RewardContainerTrackerGift>> gifts;
+    int32_t currGift = 0;
+};
+
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Hostside {
+class Label;
+}
+
+namespace Tarrowby {
+
+// Has a reward sparkle, where the live configuration wants that.
+class RewardHolderViewABTester final : public Component {
+public:
+    // The effect for coins takes the place of the other one.
+    void ToggleRewardVFX(bool activate, bool isCoin);
+    void DisableVFX();
+
+    static void Describe(TypeDescription<RewardHolderViewABTester> type);
+
+private:
+    Ref<SceneObject> rewardVFXObj;
+    Ref<SceneObject> coinRewardVFXObj;
+};
+
+// One reward: its icon, and a pip that says how much or how long.
+class RewardHolderView final : public Component {
+public:
+    enum class RewardType : int32_t { Common, Coin, Timed, Airship, NoValue };
+    enum class RewardTextFormat : int32_t { RewardFormatter, GenericRewardToolTipRewardTable };
+
+    // A reward that is ready to be shown.
+    struct ViewData {
+        RewardHolderView::RewardType RewardType = RewardType::Common;
+        Ref<Sprite> RewardSprite;
+        std::string ValueText;
+
+        static void Describe(TypeDescription<ViewData> type);
+    };
+
+    static RewardType RewardModelToRewardType(const Norvex::RewardModel *reward);
+    static std::string GetRewardPipText(const Norvex::RewardModel &reward, RewardType type, RewardTextFormat format);
+
+    // A reward without an icon dismisses the view, and so does none. Nothing here displays it.
+    void UpdateViewData(const Norvex::RewardModel *reward, RewardTextFormat textFormat, bool pipEnabled);
+    void UpdateViewData(const Norvex::RewardModel *reward, bool pipEnabled) {
+        UpdateViewData(reward, RewardTextFormat::RewardFormatter, pipEnabled);
+    }
+    void UpdateViewData(const ViewData &viewData);
+    void UpdatePip(bool pipEnabled, RewardType type, const std::string &valueText);
+    // An icon that is still loading doesn't come any more.
+    void SetIconSprite(Sprite *sprite);
+    void SetRewardAndPipMaterial(Material *material);
+
+    void Display() { Host()->SetActive(true); }
+    void Dismiss() { Host()->SetActive(false); }
+
+    static void Describe(TypeDescription<RewardHolderView> type);
+
+private:
+    struct PipContainer {
+        Ref<SceneObject> pipContainer;
+        Ref<Image> pipImage;
+        Ref<Label> pipText;
+
+        static void Describe(TypeDescription<PipContainer> type);
+    };
+
+    // In the order of their types.
+    std::array<const PipContainer *, 3> Pips() const {
+        return {&commonPipContainer, &coinPipContainer, &timedPipContainer};
+    }
+
+    Ref<Image> rewardImage;
+    PipContainer commonPipContainer;
+    PipContainer coinPipContainer;
+    PipContainer timedPipContainer;
+    Ref<RewardHolderViewABTester> rewardHolderViewAbTester;
+
+    LatestSprite icon;
+};
+
+// Type and text of the rewards that tooltips list, without the reward service.
+class GenericRewardToolTipRewardTable {
+public:
+    static RewardHolderView::RewardType GetType(std::string_view rewardId);
+    // A timed one counts minutes.
+    static std::string GetRewardValueTextFromRewardType(RewardHolderView::RewardType type, int32_t value);
+};
+
+}

@@ -1,0 +1,90 @@
+#include "Game/Rewards/RewardTooltips.h"
+
+#include "Foundation/Describe.h"
+#include "Game/Rewards/RewardFormatter.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+// A reward without an icon dismisses the view again, which would otherwise show that of the reward before.
+static void ShowRewardIn(RewardHolderView &view, const Norvex::RewardModel &reward,
+                         RewardHolderView::RewardTextFormat format) {
+    view.Display();
+    view.UpdateViewData(&reward, format, true);
+}
+
+static void ShowExpandedRewards(const std::vector<Ref<RewardHolderView>> &views,
+                                const std::vector<Norvex::RewardModel> &rewards,
+                                RewardHolderView::RewardTextFormat format, int32_t seed) {
+    const std::vector<Norvex::RewardModel> expanded = NestedPayoutUtil::ExpandRewards(rewards, seed);
+    for (size_t i = 0; i < views.size(); ++i) {
+        if (i < expanded.size())
+            ShowRewardIn(*views[i], expanded[i], format);
+        else
+            views[i]->Dismiss();
+    }
+}
+
+GenericRewardTooltip &GenericRewardTooltip::UpdateViewData(const std::vector<Norvex::RewardModel> &rewards,
+                                                           RectTransform *targetRect,
+                                                           RewardHolderView::RewardTextFormat textFormat,
+                                                           int32_t seed) {
+    SetTargetRectPosition(targetRect);
+    ShowExpandedRewards(rewardViews, rewards, textFormat, seed);
+    return *this;
+}
+
+GenericRewardTooltip &GenericRewardTooltip::UpdateViewData(const ViewData &viewData) {
+    SetTargetRectPosition(viewData.TargetRect.Get());
+    for (size_t i = 0; i < rewardViews.size(); ++i) {
+        rewardViews[i]->Dismiss();
+        if (i >= viewData.Rewards.size())
+            continue;
+        rewardViews[i]->UpdateViewData(viewData.Rewards[i]);
+        rewardViews[i]->Display();
+    }
+    return *this;
+}
+
+void SimpleRewardTooltip::Setup(const std::vector<Norvex::RewardModel> &rewards,
+                                RewardHolderView::RewardTextFormat rewardTextFormat, int32_t seed) {
+    ShowExpandedRewards(rewardViews, rewards, rewardTextFormat, seed);
+}
+
+void PooledRewardTooltip::Setup(const std::vector<Norvex::RewardModel> &rewards,
+                                RewardHolderView::RewardTextFormat rewardTextFormat) {
+    for (const Ref<RewardHolderView> &view : std::exchange(rewardHolderViews, {})) {
+        rewardViewPool.push_back(view);
+        view->Dismiss();
+    }
+    for (const Norvex::RewardModel &reward : rewards)
+        ShowRewardIn(GetRewardView(), reward, rewardTextFormat);
+}
+
+RewardHolderView &PooledRewardTooltip::GetRewardView() {
+    if (rewardViewPool.empty())
+        rewardViewPool.emplace_back(Instantiate(rewardViewTemplate, rewardViewContainer.Get()));
+    RewardHolderView &view = *rewardHolderViews.emplace_back(rewardViewPool.front());
+    rewardViewPool.pop_front();
+    // The pool gives them in another order than they stand in.
+    view.GetTransform()->SetAsLastSibling();
+    return view;
+}
+
+void GenericRewardTooltip::Describe(TypeDescription<GenericRewardTooltip> type) {
+    type.Base<GenericTooltip>().Field<&GenericRewardTooltip::rewardViews>("rewardViews");
+}
+void SimpleRewardTooltip::Describe(TypeDescription<SimpleRewardTooltip> type) {
+    type.Base<SimpleTooltip>().Field<&SimpleRewardTooltip::rewardViews>("rewardViews");
+}
+void PooledRewardTooltip::Describe(TypeDescription<PooledRewardTooltip> type) {
+    type.Base<SimpleTooltip>()
+        .Field<&PooledRewardTooltip::rewardViewContainer>("rewardViewContainer")
+        .Field<&PooledRewardTooltip::rewardViewTemplate>("rewardViewTemplate");
+}
+
+DESCRIBED_TYPE(GenericRewardTooltip, "Tarrowby.GenericRewardTooltip")
+DESCRIBED_TYPE(SimpleRewardTooltip, "Tarrowby.SimpleRewardTooltip")
+DESCRIBED_TYPE(PooledRewardTooltip, "Tarrowby.PooledRewardTooltip")
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Game/Rewards/RewardHolderView.h"
+#include "Game/UI/Tooltips/GenericTooltip.h"
+
+#include <deque>
+
+// Tooltips that list rewards. Those with a fixed set of views draw payout tables with the seed, and leave out what they
+// have no view for.
+namespace Tarrowby {
+
+class GenericRewardTooltip final : public GenericTooltip {
+public:
+    struct ViewData {
+        std::vector<RewardHolderView::ViewData> Rewards;
+        Ref<RectTransform> TargetRect;
+    };
+
+    GenericRewardTooltip &UpdateViewData(const std::vector<Norvex::RewardModel> &rewards, RectTransform *targetRect,
+                                         RewardHolderView::RewardTextFormat textFormat, int32_t seed);
+    GenericRewardTooltip &UpdateViewData(const ViewData &viewData);
+
+    static void Describe(TypeDescription<GenericRewardTooltip> type);
+
+private:
+    std::vector<Ref<RewardHolderView>> rewardViews;
+};
+
+class SimpleRewardTooltip final : public SimpleTooltip {
+public:
+    void Setup(const std::vector<Norvex::RewardModel> &rewards, RewardHolderView::RewardTextFormat rewardTextFormat,
+               int32_t seed);
+
+    static void Describe(TypeDescription<SimpleRewardTooltip> type);
+
+private:
+    std::vector<Ref<RewardHolderView>> rewardViews;
+};
+
+// Makes as many views as it needs, and shows the rewards as they are given.
+class PooledRewardTooltip final : public SimpleTooltip {
+public:
+    void Setup(const std::vector<Norvex::RewardModel> &rewards, RewardHolderView::RewardTextFormat rewardTextFormat);
+
+    static void Describe(TypeDescription<PooledRewardTooltip> type);
+
+private:
+    RewardHolderView &GetRewardView();
+
+    Ref<Transform> rewardViewContainer;
+    Ref<RewardHolderView> rewardViewTemplate;
+
+    std::deque<Ref<RewardHolderView>> rewardViewPool;
+    std::vector<Ref<RewardHolderView>> rewardHolderViews;
+};
+
+}

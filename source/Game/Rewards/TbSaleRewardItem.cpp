@@ -1,0 +1,28 @@
+#include "Game/Rewards/TbSaleRewardItem.h"
+
+#include "Foundation/Describe.h"
+#include "Game/Player/Boosters.h"
+#include "Game/Rewards/RewardFormatter.h"
+
+namespace Tarrowby {
+
+void TbSaleRewardItem::Setup(const Norvex::RewardModel &model) {
+    rewardView->Setup(model);
+    if (model.Key == COINS_REWARD_KEY)
+        rewardView->SetAsCoinReward();
+    else if (Boosters::IsUnlimitedRewardBooster(model.Key))
+        rewardView->SetAsTimedReward();
+    else
+        rewardView->SetAsNormalReward();
+    rewardView->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
+}
+
+void TbSaleRewardItem::Describe(TypeDescription<TbSaleRewardItem> type) {
+    type.Base<Component>()
+        .Field<&TbSaleRewardItem::rewardView>("rewardView")
+        .Method<&TbSaleRewardItem::SetRewardViewActive>("SetRewardViewActive");
+}
+
+DESCRIBED_TYPE(TbSaleRewardItem, "Tarrowby.TbSaleRewardItem")
+
+}

@@ -1,0 +1,34 @@
+#include "Game/UI/Controls/ButtonHighlight.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+static const PropertyName flashAmountName("_FlashAmount");
+static const PropertyName desaturateName("_Desaturate");
+
+void ButtonHighlight::OnCreated() {
+    const Material *material = image ? image->SharedMaterial() : nullptr;
+    isFlashable = material && material->HasProperty(flashAmountName) && material->HasProperty(desaturateName);
+    // The button above may have set the amounts already.
+    UpdateHighlight();
+}
+
+void ButtonHighlight::UpdateHighlight() {
+    if (!isFlashable || !image)
+        return;
+    image->Material()->SetFloat(flashAmountName, highlightAmount);
+    image->Material()->SetFloat(desaturateName, desaturateAmount);
+}
+
+void ButtonHighlight::Describe(TypeDescription<ButtonHighlight> type) {
+    type.Base<Component>()
+        .Field<&ButtonHighlight::image>("image")
+        .Field<&ButtonHighlight::highlightAmount>("highlightAmount")
+        .Field<&ButtonHighlight::desaturateAmount>("desaturateAmount")
+        .Method<&ButtonHighlight::UpdateHighlight>("UpdateHighlight");
+}
+
+DESCRIBED_TYPE(ButtonHighlight, "Tarrowby.ButtonHighlight")
+
+}

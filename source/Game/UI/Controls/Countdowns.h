@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/EventList.h"
+
+namespace Hostside {
+class Label;
+}
+
+// Labels that show how much time is left.
+namespace Tarrowby {
+
+// Turns red near the end. Its owner tells it the time, every second.
+class SimpleTimer final : public Component {
+public:
+    static constexpr Color DefaultColor = Color32(0, 118, 255);
+    static constexpr Color LowTimeColor = Color32(228, 1, 11);
+
+    void UpdateTimerS(int64_t timeLeftSeconds, int64_t timerDurationSeconds) {
+        UpdateTimerMs(timeLeftSeconds * 1000, timerDurationSeconds * 1000);
+    }
+    void UpdateTimerMs(int64_t timeLeftMs, int64_t timerDurationMs);
+    void SetDefaultTimeVisuals() { ShowLook(DefaultColor, defaultMaterial); }
+    void SetLowTimeVisuals() { ShowLook(LowTimeColor, materialOnLowTime); }
+
+    static void Describe(TypeDescription<SimpleTimer> type);
+
+private:
+    void ShowLook(const Color &color, const Ref<Material> &material);
+
+    Ref<Label> textUi;
+    Ref<Image> baseBarImage;
+    // Of the label.
+    Ref<Material> defaultMaterial;
+    Ref<Material> materialOnLowTime;
+};
+
+// Asks for the time every second while it is bound. The call that designers wire gets a Callback, and answers through
+// it.
+class DefaultTimeUpdater final : public Norvex::AbstractBindableComponent {
+public:
+    using Callback = Delegate<void(int64_t milliseconds)>;
+
+    void Bind() override;
+    void Unbind() override;
+    void Timer() { updateTime.Invoke(Value::Box(Callback(this, &DefaultTimeUpdater::UpdateTime))); }
+    void UpdateTime(int64_t milliseconds);
+
+    static void Describe(TypeDescription<DefaultTimeUpdater> type);
+
+private:
+    Ref<Label> timerText;
+    EventList updateTime;
+};
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Hostside/Canvas/Dropdown.h"
+#include "Hostside/Canvas/TextField.h"
+
+namespace Tarrowby {
+
+struct CloseDropDownListSocialPanelEvent;
+
+// Opens its list at a place of its own in the order of drawing.
+class OverrideSortingDropdown final : public Dropdown {
+public:
+    static void Describe(TypeDescription<OverrideSortingDropdown> type);
+
+protected:
+    SceneObject *CreateList(const SceneObject &model) override;
+
+private:
+    std::string sortingLayer = "Map_HUD_Main";
+    int32_t orderInLayer = 1;
+};
+
+// Beside a drop-down in the social panel: its list lies over the panel, and closes with it or when another is touched.
+class DropDownFix final : public Component {
+public:
+    static constexpr std::string_view DROPDOWN_LIST = Dropdown::listName;
+
+    // Designers wire these two.
+    void OnDropDownClicked();
+    void OnPointerDown();
+    void RemoveDropDownList();
+
+    static void Describe(TypeDescription<DropDownFix> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnHidingSocialPanelEvent() { RemoveDropDownList(); }
+    void OnCloseDropDownListSocialPanelEvent(const CloseDropDownListSocialPanelEvent &event);
+
+    std::string sortingLayer = "Map_HUD_Main";
+    int32_t orderInLayer = 1;
+};
+
+// Copies the choice of a drop-down into a text field, in which the player may also type.
+class DropDownFixInputHelper final : public Component {
+public:
+    TextField *InputField() const { return inputField.Get(); }
+    // By default the one beside it.
+    Hostside::Dropdown *Dropdown() const { return dropdown ? dropdown.Get() : GetComponent<Hostside::Dropdown>(); }
+
+    // Also chooses the option with this text, or none. Unless forced, the same text again does nothing.
+    void SetInputText(const std::string &text, bool forced, bool notify);
+    void SetInteractable(bool interactable);
+
+    static void Describe(TypeDescription<DropDownFixInputHelper> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnDropDownValueChanged(int);
+
+    Ref<TextField> inputField;
+    Ref<Hostside::Dropdown> dropdown;
+};
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/ClipPlayer.h"
+
+// Have something run only while its screen is shown.
+namespace Tarrowby {
+
+// Its object goes as soon as the screen begins to hide. With the engine's class of this name it stays to the end.
+class DisableSelfOnHide final : public Norvex::BindableCanvasComponent {
+public:
+    void Bind() override { Host()->SetActive(true); }
+    void Unbind() override { Host()->SetActive(false); }
+
+    static void Describe(TypeDescription<DisableSelfOnHide> type);
+};
+
+class DisableAnimatorOnHide final : public Norvex::BindableCanvasComponent {
+public:
+    void Bind() override { animator->SetEnabled(true); }
+    void Unbind() override {}
+    void OnHideComplete() override { animator->SetEnabled(false); }
+
+    static void Describe(TypeDescription<DisableAnimatorOnHide> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Animator> animator;
+};
+
+// Plays the default clip.
+class AnimationPlayer final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override { animationComponent->Play(); }
+    void Unbind() override { animationComponent->Stop(); }
+
+    static void Describe(TypeDescription<AnimationPlayer> type);
+
+private:
+    Ref<ClipPlayer> animationComponent;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Scene/Component.h"
+#include "Hostside/Scene/EventList.h"
+
+// Each turns a touch into one thing.
+namespace Tarrowby {
+
+class ISocialPanel;
+
+// Calls when the finger comes down, not when it lifts.
+class OnClickForMouseDown final : public Component, public IPointerDownHandler {
+public:
+    EventList OnPress;
+
+    void OnPointerDown(PointerEvent &) override { OnPress.Invoke(); }
+
+    static void Describe(TypeDescription<OnClickForMouseDown> type);
+};
+
+// Not while input is blocked.
+class CloseSocialPanelOnBackgroundClick final : public Component, public IPointerClickHandler {
+public:
+    Ref<ISocialPanel> socialPanel;
+
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<CloseSocialPanelOnBackgroundClick> type);
+};
+
+// Wire a button to ShowPopup.
+class HowToPlayButton final : public Component {
+public:
+    void ShowPopup();
+
+    static void Describe(TypeDescription<HowToPlayButton> type);
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+
+namespace Hostside {
+class Animator;
+class Label;
+}
+
+// What a screen lays over itself for a moment, without a popup.
+namespace Tarrowby {
+
+// A question. Wire its two buttons.
+class YesNoMessageController final : public Component {
+public:
+    // It stays for the next answer.
+    Delegate<void(bool isYes)> OnComplete;
+
+    void Show() { SetShown(true); }
+    void Hide() { SetShown(false); }
+    void OnYesButton() { Complete(true); }
+    void OnNoButton() { Complete(false); }
+    void Complete(bool result);
+
+    static void Describe(TypeDescription<YesNoMessageController> type);
+
+protected:
+    void OnCreated() override { Hide(); }
+
+private:
+    void SetShown(bool isShown);
+};
+
+// An explanation. Its animator has the states "Show" and "Hide", whose clips end with the calls of completion.
+class PopupInfoOverlay final : public Component {
+public:
+    Hostside::CanvasGroup *CanvasGroup() const { return canvasGroup.Get(); }
+    Hostside::Animator *Animator() const { return animator.Get(); }
+
+    void Show();
+    void OnShowComplete();
+    void Hide();
+    void OnHideComplete();
+
+    static void Describe(TypeDescription<PopupInfoOverlay> type);
+
+private:
+    Ref<Hostside::CanvasGroup> canvasGroup;
+    Ref<Hostside::Animator> animator;
+};
+
+// A line that rises and fades.
+class OverlayMessageComponent final : public Component {
+public:
+    // While one is seen, others are passed over.
+    void ShowMessage(const std::string &message);
+
+    static void Describe(TypeDescription<OverlayMessageComponent> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Routine Rise();
+    void Pose(float alpha, float height);
+
+    Ref<Label> overlayMessageText;
+    float messageTweenY = 85;
+    float totalDuration = 1;
+
+    float messageTextLocalStartY = 0;
+    Routine rising;
+};
+
+}

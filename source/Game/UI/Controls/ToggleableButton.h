@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/EventList.h"
+
+namespace Norvex {
+class SoundDefinition;
+}
+
+namespace Tarrowby {
+
+// A switch with a picture for each state, which it keeps only while its screen is shown. Wire a button to OnClicked.
+class ToggleableButton : public Norvex::AbstractBindableComponent {
+public:
+    bool IsToggled() const { return isToggled; }
+    // Seen from the next bind on.
+    void SetToggled(bool is) { isToggled = is; }
+    virtual void OnClicked();
+
+    void Bind() override { UpdateSprite(); }
+    void Unbind() override { isToggled = defaultToggeledState; }
+
+    static void Describe(TypeDescription<ToggleableButton> type);
+
+protected:
+    void OnCreated() override;
+    virtual void OnChanged();
+    virtual void UpdateSprite();
+
+    Ref<Image> toggleImage;
+
+private:
+    Ref<Sprite> toggledOnSprite;
+    Ref<Sprite> toggledOffSprite;
+    bool defaultToggeledState = false;
+    Ref<Norvex::SoundDefinition> toggleOnSound;
+    Ref<Norvex::SoundDefinition> toggleOffSound;
+    EventList toggeledOnFunction;
+    EventList toggeledOffFunction;
+
+    bool isToggled = false;
+};
+
+// Its picture is a mark that is there or not.
+class ToggleCheckBox final : public ToggleableButton {
+public:
+    // Without the change there are neither calls nor a sound.
+    void SetToggleState(bool state, bool invokeOnChanged);
+
+    static void Describe(TypeDescription<ToggleCheckBox> type);
+
+protected:
+    void UpdateSprite() override;
+};
+
+}

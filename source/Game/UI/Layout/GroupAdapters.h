@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Hostside/Canvas/LayoutGroup.h"
+
+// Fit a layout group into what lies around it.
+namespace Tarrowby {
+
+// Pads it so that its first and its last item can be scrolled to the middle of the parent.
+class CenterLayoutPadding final : public Component {
+public:
+    void RefreshPaddingForCentering() { CenterPadding(); }
+    void CenterPadding();
+
+    static void Describe(TypeDescription<CenterLayoutPadding> type);
+
+protected:
+    void OnStart() override { CenterPadding(); }
+    void OnRectSizeChanged() override { CenterPadding(); }
+
+private:
+    float LengthOf(const Transform *item, float given) const;
+
+    Ref<RectTransform> parent;
+    Ref<LayoutGroup> layoutGroup;
+    // Children before the first item and behind the last one.
+    Ref<RectTransform> startCap;
+    Ref<RectTransform> endCap;
+    bool reverseOrder = false;
+    RectTransform::Axis axis = RectTransform::Axis::Horizontal;
+    // What is 0 is measured.
+    float itemSize = 0;
+    float startCapSize = 0;
+    float endCapSize = 0;
+};
+
+// Asks the layout around it for the size of a group further below, with a padding.
+class PassThroughLayoutGroup final : public RectComponent, public ILayoutElement, public ILayoutController {
+public:
+    void MeasureLayout(RectTransform::Axis axis) override;
+    LayoutLength Length(RectTransform::Axis axis) const override;
+    int LayoutPriority() const override { return layoutGroup ? layoutGroup->LayoutPriority() : 0; }
+    void ArrangeLayout(RectTransform::Axis) override {}
+
+    static void Describe(TypeDescription<PassThroughLayoutGroup> type);
+
+protected:
+    void OnEnabled() override { Layout::MarkForRebuild(GetRectTransform()); }
+
+private:
+    Ref<LayoutGroup> layoutGroup;
+    float minimumWidth = 0, minimumHeight = 0;
+    float paddingLeft = 0, paddingRight = 0, paddingTop = 0, paddingBottom = 0;
+
+    Vector2 lastPreferred;
+};
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+
+#include <vector>
+
+// Curves as lists of points to draw a line through.
+namespace Tarrowby {
+
+// A chain of cubic curves. Each has four control points, and shares its last one with the next curve.
+class BezierPath {
+public:
+    // Below this squared distance, and where it is straighter than this cosine, a stretch is not divided.
+    static constexpr float MINIMUM_SQR_DISTANCE = 0.01f;
+    static constexpr float DIVISION_THRESHOLD = -0.99f;
+
+    int32_t SegmentsPerCurve = 10;
+
+    void SetControlPoints(std::vector<Vector2> points) { controlPoints = std::move(points); }
+    size_t CurveCount() const { return controlPoints.empty() ? 0 : (controlPoints.size() - 1) / 3; }
+
+    Vector2 CalculateBezierPoint(size_t curveIndex, float t) const;
+    static Vector2 CalculateBezierPoint(float t, const Vector2 &p0, const Vector2 &p1, const Vector2 &p2,
+                                        const Vector2 &p3);
+
+    // At even steps of time.
+    std::vector<Vector2> GetDrawingPoints0() const;
+    std::vector<Vector2> GetDrawingPoints1() const { return GetDrawingPoints0(); }
+    // Denser where it bends.
+    std::vector<Vector2> GetDrawingPoints2() const;
+
+private:
+    // Appends those between the two times.
+    void FindDrawingPoints(size_t curveIndex, float t0, float t1, std::vector<Vector2> &found) const;
+
+    std::vector<Vector2> controlPoints;
+};
+
+// A rope that hangs between two points.
+class CableCurve {
+public:
+    CableCurve(const Vector2 &start, const Vector2 &end) : start(start), end(end) {}
+
+    // How much longer it is than the straight way.
+    void SetSlack(float length);
+    // How many points it has: at least two.
+    void SetSteps(int32_t count);
+    // Two zeros where one end is just above the other.
+    const std::vector<Vector2> &Points();
+
+private:
+    Vector2 start;
+    Vector2 end;
+    float slack = 0.5f;
+    int32_t steps = 20;
+    // Empty while they are out of date.
+    std::vector<Vector2> points;
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Hostside/Animation/VideoPlayer.h"
+
+namespace Tarrowby {
+
+// Plays a film while it is enabled, with a picture in its place until it has been loaded.
+class EnableDisableVideo final : public Component {
+public:
+    static void Describe(TypeDescription<EnableDisableVideo> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine PrepareAndPlay();
+
+    Ref<VideoPlayer> videoPlayer;
+    Ref<VideoClip> videoClip;
+    Ref<SceneObject> loadingImage;
+
+    Routine preparation;
+};
+
+}

@@ -1,0 +1,75 @@
+#include "Game/UI/Motion/Reactions.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace Tarrowby {
+
+void CTRL_UIReact::OnUpdate() {
+    evaluateReactions();
+    applyTransforms();
+    if (animMaterial && animImage->SharedMaterial())
+        animImage->SharedMaterial()->SetFloat(materialReactProperty, materialValAdd);
+}
+
+void CTRL_UIReact::evaluateReactions() {
+    if (reactTimer >= reactTime) {
+        squashAdd = scaleAdd = rotateAdd = 0;
+        return;
+    }
+    reactTimer += FrameTime::Delta();
+    const float time = reactTimer / reactTime;
+    squashAdd = squashReactCurve.Evaluate(time) * squashReactVal;
+    scaleAdd = scaleReactCurve.Evaluate(time) * scaleReactVal;
+    rotateAdd = rotateReactCurve.Evaluate(time) * rotateReactVal;
+    materialValAdd = materialReactCurve.Evaluate(time) * materialReactVal;
+}
+
+void CTRL_UIReact::applyTransforms() {
+    const float squashed = squash + squashAdd;
+    const float scale = scaleMaster + scaleAdd;
+    const Vector2 factor = squashed > 0 ? squashFactor : Vector2(squashFactor.y, squashFactor.x);
+    animObject->SetLocalScale({scale + squashed * factor.x, scale - squashed * factor.y, scale});
+    animObject->SetEulerAngles({0, 0, rotateAdd});
+}
+
+void CTRL_UIFollowTransform::trackTransform() {
+    if (!sourceTransform || !targetRectTransform)
+        return;
+    const Vector3 &scale = sourceTransform->LocalScale();
+    targetRectTransform->SetEulerAngles({0, 0, rotateOffset - sourceTransform->EulerAngles().z});
+    targetRectTransform->SetLocalScale(Vector3(scale.y, scale.x, scale.z) + scaleOffset);
+}
+
+void CTRL_UIReact::Describe(TypeDescription<CTRL_UIReact> type) {
+    type.Base<Component>()
+        .Field<&CTRL_UIReact::animObject>("animObject")
+        .Field<&CTRL_UIReact::animImage>("animImage")
+        .Field<&CTRL_UIReact::squash>("squash")
+        .Field<&CTRL_UIReact::scaleMaster>("scaleMaster")
+        .Field<&CTRL_UIReact::squashFactor>("squashFactor")
+        .Field<&CTRL_UIReact::reactTime>("reactTime")
+        .Field<&CTRL_UIReact::squashReactVal>("squashReactVal")
+        .Field<&CTRL_UIReact::squashReactCurve>("squashReactCurve")
+        .Field<&CTRL_UIReact::scaleReactVal>("scaleReactVal")
+        .Field<&CTRL_UIReact::scaleReactCurve>("scaleReactCurve")
+        .Field<&CTRL_UIReact::rotateReactVal>("rotateReactVal")
+        .Field<&CTRL_UIReact::rotateReactCurve>("rotateReactCurve")
+        .Field<&CTRL_UIReact::animMaterial>("animMaterial")
+        .Field<&CTRL_UIReact::materialReactProperty>("materialReactProperty")
+        .Field<&CTRL_UIReact::materialReactVal>("materialReactVal")
+        .Field<&CTRL_UIReact::materialReactCurve>("materialReactCurve")
+        .Method<&CTRL_UIReact::startReact>("startReact");
+}
+void CTRL_UIFollowTransform::Describe(TypeDescription<CTRL_UIFollowTransform> type) {
+    type.Base<Component>()
+        .Field<&CTRL_UIFollowTransform::sourceTransform>("sourceTransform")
+        .Field<&CTRL_UIFollowTransform::targetRectTransform>("targetRectTransform")
+        .Field<&CTRL_UIFollowTransform::rotateOffset>("rotateOffset")
+        .Field<&CTRL_UIFollowTransform::scaleOffset>("scaleOffset");
+}
+
+DESCRIBED_TYPE(CTRL_UIReact, "Tarrowby.CTRL_UIReact")
+DESCRIBED_TYPE(CTRL_UIFollowTransform, "Tarrowby.CTRL_UIFollowTransform")
+
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Game/UI/Motion/SequencedTweener.h"
+
+// Let the owner of an object have it fly without knowing how designers made the flight.
+namespace Tarrowby {
+
+class AbstractTweenerBinder : public Component {
+public:
+    struct TweenData {
+        std::string tweenType;
+        Vector3 origin;
+        Vector3 destination;
+    };
+
+    virtual void CleanUp(const std::string &tweenType) {}
+    virtual void Animate(const std::optional<TweenData> &data, Action onAnimComplete) = 0;
+    virtual void SkipToEnd() = 0;
+
+    static void Describe(TypeDescription<AbstractTweenerBinder> type);
+};
+
+// The sequence has its own places.
+class SequencedTweenerBinder final : public AbstractTweenerBinder {
+public:
+    void Animate(const std::optional<TweenData> &data, Action onAnimComplete) override;
+    // The last step still plays.
+    void SkipToEnd() override { tweener->JumpToTween(int32_t(tweener->tweens.size()) - 1); }
+
+    static void Describe(TypeDescription<SequencedTweenerBinder> type);
+
+private:
+    Ref<SequencedTweener> tweener;
+};
+
+struct DefaultTweenerType {
+    static constexpr std::string_view TWEEN_NULL = "tween_null";
+};
+
+// One kind of flight, and what is copied onto the object at its start and its end.
+class ITweenerDef {
+public:
+    virtual ~ITweenerDef() = default;
+
+    virtual std::string TweenerType() const = 0;
+    virtual Norvex::PlaneTweener *PlaneTweener() const = 0;
+    virtual const std::vector<Ref<Transform>> &OnStartTweenParticles() const = 0;
+    virtual const std::vector<Ref<Transform>> &OnCompleteTweenParticles() const = 0;
+    bool IsValid() const { return !TweenerType().empty() && TweenerType() != DefaultTweenerType::TWEEN_NULL; }
+};
+
+class TweenerDef : public ITweenerDef {
+public:
+    Ref<Norvex::PlaneTweener> planeTweener;
+    std::vector<Ref<Transform>> onStartTweenParticles;
+    std::vector<Ref<Transform>> onCompleteTweenParticles;
+
+    std::string TweenerType() const override { return std::string(DefaultTweenerType::TWEEN_NULL); }
+    Norvex::PlaneTweener *PlaneTweener() const override { return planeTweener.Get(); }
+    const std::vector<Ref<Transform>> &OnStartTweenParticles() const override { return onStartTweenParticles; }
+    const std::vector<Ref<Transform>> &OnCompleteTweenParticles() const override { return onCompleteTweenParticles; }
+
+    static void Describe(TypeDescription<TweenerDef> type);
+};
+
+// Has a flight for each type.
+class AbstractSequencedPlaneTweenerBinder : public AbstractTweenerBinder {
+public:
+    // A type that it doesn't have never calls back.
+    void Animate(const std::optional<TweenData> &data, Action onAnimComplete) override;
+    void SkipToEnd() override;
+    // The last one of the type, or else an empty one.
+    std::shared_ptr<ITweenerDef> GetTweenerDef(const std::string &type) const;
+    void PlayParticles(const std::vector<Ref<Transform>> &transforms);
+    // In seconds, of the flight that began last.
+    float CurrentTweenerDuration() const { return currentTweenerDuration; }
+
+protected:
+    void OnCreated() override { ProcessTweenerDefList(); }
+    // Fills the list.
+    virtual void ProcessTweenerDefList() {}
+
+    std::vector<std::shared_ptr<ITweenerDef>> tweenerDefList;
+
+private:
+    std::string currentTweener;
+    float currentTweenerDuration = 0;
+};
+
+}

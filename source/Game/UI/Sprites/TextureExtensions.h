@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Hostside/Drawing/Texture.h"
+
+namespace Tarrowby {
+
+struct RenderTextureExtensions {
+    // As much from the lower left on as the texture holds.
+    static void ReadPixels(const RenderTexture &renderTexture, Texture2D &texture);
+};
+
+struct Texture2DExtensions {
+    // Takes the nearest pixels, and is drawn so from then on.
+    static void Scale(Texture2D &texture, int newWidth, int newHeight);
+};
+
+}
