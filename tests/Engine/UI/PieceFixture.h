@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/LoggingService.h"
+#include "Engine/Services/Services.h"
+#include "Hostside/CanvasFixture.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/Template.h"
+#include "Hostside/Text/Label.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace Norvex {
+
+// For components as designers put them together: pieces are written as in files, and stand in the middle of the canvas.
+// They can use the game's fonts, materials and the pictures of "pictures/ui".
+class PieceTest : public CanvasTest {
+protected:
+    PieceTest() {
+        namespace fs = std::filesystem;
+        for (const char *part : {"fonts", "drawing", "pictures/ui"}) {
+            fs::create_directories(folder / part);
+            fs::copy(fs::path("content") / part, folder / part, fs::copy_options::overwrite_existing);
+        }
+        ContentLoader::SetFolder(folder);
+        Services &services = Services::Container();
+        services.BindInstance(std::make_shared<LoggingService>());
+        services.BindInstance(std::make_shared<EventService>());
+        services.BindInstance(std::make_shared<BlockadeService>());
+        services.BindInstance(std::make_shared<AsyncService>());
+        Step();
+    }
+    ~PieceTest() override { std::filesystem::remove_all(folder); }
+
+    // The parts are further entries of the file: "#name": { ... }.
+    template <typename T>
+    T &Make(std::string_view object, std::string_view parts = {}) {
+        const std::string name = "Piece" + std::to_string(++pieces);
+        std::ofstream(folder / (name + ".json"))
+            << R"({"type": "Template", "object": )" << object << (parts.empty() ? "" : ",") << parts << "}";
+        piece = Instantiate(ContentLoader::Current().Load<Template>(name)->Root(), canvas->GetTransform());
+        return *Ref<T>(piece->GetComponentInChildren<T>(true));
+    }
+    // Of the piece that was made last.
+    template <typename T = Transform>
+    T &Part(std::string_view path) const {
+        const Ref<Transform> part = piece->GetTransform()->Find(path);
+        return *Ref<T>(part->GetComponent<T>());
+    }
+    template <typename T>
+    T *Asset(std::string_view part) const {
+        return ContentLoader::Current().Load<T>("Piece" + std::to_string(pieces) + std::string(part)).Get();
+    }
+    bool IsOn(std::string_view path) const { return Part(path).Host()->IsActiveInHierarchy(); }
+    void Pass(double seconds) { Step(int(std::lround(seconds * 100)), TimeSpan::FromSeconds(0.01)); }
+
+    Ref<SceneObject> piece;
+
+private:
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / ("Pieces" + std::to_string(getpid()));
+    int pieces = 0;
+};
+
+}

@@ -1,0 +1,100 @@
+#include "Engine/UI/PieceFixture.h"
+#include "Game/Rewards/ITimedReward.h"
+#include "Game/Rewards/RewardContainers.h"
+#include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardTooltips.h"
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::RewardModel;
+
+struct PicturedReward : Norvex::IRewardStrategy {
+    PicturedReward(std::string key, std::string icon) : key(std::move(key)), icon(std::move(icon)) {}
+    WeakReference GetAsset(std::string_view) const override { return icon; }
+    RewardModel Generate(int32_t count, bool) override { return {key, count}; }
+    std::string key;
+    WeakReference icon;
+};
+struct AirshipReward : PicturedReward, IAirshipPastryPassReward {
+    using PicturedReward::PicturedReward;
+};
+struct LuckyBag : PicturedReward {
+    using PicturedReward::PicturedReward;
+    std::vector<RewardModel> GeneratePayouts(int32_t, RandomGenerator &random, bool, const std::string &) override {
+        return {{"Spoon", random.NextInt(1, 1000)}, {"Coins", 5}};
+    }
+};
+struct KnownRewards : Norvex::IRewardService {
+    Norvex::IRewardStrategy *GetReward(const std::string &key, bool, const std::string &) override {
+        for (PicturedReward *reward : std::initializer_list<PicturedReward *>{&coins, &spoon, &airship, &bag})
+            if (reward->key == key)
+                return reward;
+        return nullptr;
+    }
+    void Apply(const RewardModel &, Norvex::IRewardSource &, int32_t) override {}
+
+    PicturedReward coins{"Coins", "pictures/ui/coin"}, spoon{"Spoon", "pictures/ui/booster-spoon"};
+    AirshipReward airship{"Airship", "pictures/ui/heart"};
+    LuckyBag bag{"Bag", ""};
+};
+
+struct RewardViewTest : Norvex::PieceTest {
+    RewardViewTest() {
+        Norvex::Services::Container().BindInstance<Norvex::IRewardService>(std::make_shared<KnownRewards>());
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
+    }
+    // What is seen, from the left.
+    std::string Shown() {
+        Step(5);
+        std::string shown;
+        for (const RewardHolderView *view : piece->GetComponentsInChildren<RewardHolderView>()) {
+            const Label *pip = view->GetComponentInChildren<Label>();
+            shown += view->GetComponent<Image>()->Sprite()->Name() +
+                     (pip ? " " + pip->Name() + " " + pip->Text() : "") + "; ";
+        }
+        return shown;
+    }
+
+    PooledRewardTooltip &tooltip = Make<PooledRewardTooltip>(
+        R"({"components": {"PooledRewardTooltip": {"rewardViewContainer": ".", "rewardViewTemplate": "#view"}}})",
+        R"("#view": {"type": "Template", "object": {"components": {"Image": {}, "RewardHolderView": {"rewardImage": ".",
+        "commonPipContainer": {"pipContainer": "Count", "pipText": "Count"}, "coinPipContainer": {"pipContainer": "Sum", "pipText": "Sum"}}},
+        "children": [{"name": "Count", "components": {"Label": {}}}, {"name": "Sum", "components": {"Label": {}}}]}})");
+};
+
+TEST_F(RewardViewTest, EachKindHasItsPipAndViewsAreUsedAgainInOrder) {
+    const auto format = RewardHolderView::RewardTextFormat::RewardFormatter;
+    tooltip.Setup({{"Coins", 250}, {"Spoon", 3}, {"Airship", 1}}, format);
+    EXPECT_EQ(Shown(), "coin Sum 250; booster-spoon Count x3; heart; ");
+    tooltip.Setup({{"Spoon", 1}}, format);
+    tooltip.Setup({{"Spoon", 2}, {"Unknown", 1}, {"Coins", 9}}, format);
+    EXPECT_EQ(Shown(), "booster-spoon Count x2; coin Sum 9; ");
+    EXPECT_EQ(tooltip.GetTransform()->ChildCount(), 3);
+}
+
+TEST_F(RewardViewTest, ALatePictureDoesNotLandInAViewThatShowsAnotherReward) {
+    tooltip.Setup({{"Spoon", 1}}, RewardHolderView::RewardTextFormat::RewardFormatter);
+    piece->GetComponentInChildren<RewardHolderView>()->UpdateViewData(
+        {RewardHolderView::RewardType::Coin, ContentLoader::Current().Load<Sprite>("pictures/ui/coin"), "5"});
+    EXPECT_EQ(Shown(), "coin Sum 5; ");
+}
+
+TEST_F(RewardViewTest, PayoutsAreDrawnByTheirSeedAndMerged) {
+    const auto expand = [](int32_t seed) { return NestedPayoutUtil::ExpandRewards({{"Coins", 10}, {"Bag", 1}}, seed); };
+    ASSERT_EQ(expand(1).size(), 2u);
+    EXPECT_EQ(expand(1)[0].Quantity, 15);
+    EXPECT_EQ(expand(1)[1].Quantity, expand(1)[1].Quantity);
+    EXPECT_NE(expand(1)[1].Quantity, expand(2)[1].Quantity);
+}
+
+TEST(RewardContainers, OnlyNumbersOfTiersAreTiers) {
+    using Tier = RewardContainerProvider::ContainerTier;
+    const std::pair<std::string, std::optional<Tier>> cases[] = {
+        {"-1", Tier::Default}, {"2", Tier::Bronze}, {"3", {}}, {"-2", {}}, {"gold", {}}};
+    for (const auto &[text, tier] : cases)
+        EXPECT_EQ(RewardContainerProvider::TryGetContainerTierFromString(text), tier) << text;
+}
+
+}
+}
