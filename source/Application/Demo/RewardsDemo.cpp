@@ -33,8 +33,8 @@ public:
     }
     void Apply(const Norvex::RewardModel &, Norvex::IRewardSource &, int32_t) override {}
 
-    void ShowContents(RectTransform *chest) {
-        tooltip->UpdateViewData(rewards, chest, RewardHolderView::RewardTextFormat::RewardFormatter, 0).Show();
+    void ShowContents(SceneObject &chest) {
+        tooltip->UpdateViewData(rewards, chest.GetComponent<RectTransform>(), RewardHolderView::RewardTextFormat::RewardFormatter, 0).Show();
     }
     void Claim() {
         for (const Norvex::RewardModel &reward : rewards)

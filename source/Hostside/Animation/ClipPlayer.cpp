@@ -230,6 +230,9 @@ void ClipPlayer::Advance(ClipState &state, float deltaTime) const {
     // What holds its last pose stands there.
     if (!AnimationClip::Loops(WrapOf(state)))
         state.time = std::clamp(state.time, 0.0, double(state.Length()));
+    // What counts as ended must also have made the calls at its end.
+    if (WrapOf(state) == ClipWrap::Once && state.speed > 0 && state.time >= state.Length() - closeEnough)
+        state.time = state.Length();
 }
 
 bool ClipPlayer::HasEnded(const ClipState &state) const {

@@ -50,7 +50,7 @@ struct RewardViewTest : Norvex::PieceTest {
         std::string shown;
         for (const RewardHolderView *view : piece->GetComponentsInChildren<RewardHolderView>()) {
             const Label *pip = view->GetComponentInChildren<Label>();
-            shown += view->GetComponent<Image>()->Sprite()->Name() +
+            shown += Ref(view->GetComponent<Image>()->Sprite())->Name() +
                      (pip ? " " + pip->Name() + " " + pip->Text() : "") + "; ";
         }
         return shown;

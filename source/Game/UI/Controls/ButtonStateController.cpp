@@ -97,7 +97,9 @@ bool ButtonStateController::IsHighlighted(const PointerEvent *event) const {
         return false;
     if (!event)
         return isPointerInside;
-    if ((isPointerDown || isPointerInside) && event->pressTarget == Host())
+    // At the release only the hit still tells where the press began.
+    const SceneObject *pressed = event->pressHit.object.Get();
+    if ((isPointerDown || isPointerInside) && pressed && pressed->GetTransform()->IsChildOf(GetTransform()))
         return false;
     return (isPointerInside && !event->pressTarget) || hasSelection;
 }

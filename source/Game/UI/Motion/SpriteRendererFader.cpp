@@ -18,7 +18,7 @@ void SpriteRendererFader::Fade(float duration, float target) {
     CancelFade();
     for (const Ref<SpriteRenderer> &renderer : RenderersToFade) {
         if (renderer && !Math::Approximately(renderer->Color().a, target))
-            fade.Insert(0, TweenStep::Change(renderer.Get(), "alpha", target, duration));
+            fade.Insert(0, TweenStep::Change(renderer.Get(), "color.a", target, duration));
     }
 }
 

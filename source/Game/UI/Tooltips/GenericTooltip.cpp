@@ -33,7 +33,8 @@ void GenericTooltip::Show(bool closesOnClick, float autoHideAfterDelay) {
     }
 }
 
-void GenericTooltip::ShowAt(RectTransform *target) {
+void GenericTooltip::ShowAt(SceneObject &object) {
+    RectTransform *target = object.GetComponent<RectTransform>();
     // The tap that asks for it has just begun to hide it somewhere else.
     if (targetRectPosition != target)
         HideInstant();
@@ -266,8 +267,7 @@ void GenericTooltip::Describe(TypeDescription<GenericTooltip> type) {
         .Field<&GenericTooltip::useLegacyPositionCode>("useLegacyPositionCode")
         .Method<&GenericTooltip::ShowUntilTap>("Show")
         .Method<&GenericTooltip::ShowAt>("ShowAt")
-        .Method<&GenericTooltip::HideInstant>("HideInstant")
-        .Method<&GenericTooltip::SetTargetRectPosition>("SetTargetRectPosition");
+        .Method<&GenericTooltip::HideInstant>("HideInstant");
 }
 
 DESCRIBED_TYPE(GenericTooltip, "Tarrowby.GenericTooltip")

@@ -71,7 +71,8 @@ private:
     const Camera *ViewCamera() const;
     Vector3 ViewCenter() const;
     const Ref<Image> &ArrowOf(ArrowDirection direction) const;
-    void ShowAt(RectTransform *target);
+    // For designers' calls.
+    void ShowAt(SceneObject &object);
     void ShowUntilTap() { Show(); }
 
     // The space in which the container is placed.

@@ -21,7 +21,7 @@ TEST_F(MotionTest, TargetsLoopOutOfPhaseAndFlyInTurnToWhereTheDestinationIsThen)
     auto &motion = Make<MotionController>(R"({"components": {"MotionController": {"motionGroups": [{
         "groupTargets": ["A", "B"], "groupDestination": "Goal", "loopModifer": "#bob", "tweenModifer": "#fly",
         "tweenEvents": {"tweenEndEvent": [{"target": "Flag", "call": "SetActive", "with": true}]}}]}},
-        "children": [{"name": "A"}, {"name": "B"}, {"name": "Goal", "position": [100, 0]}, {"name": "Flag", "active": false}]})",
+        "children": [{"name": "A"}, {"name": "B"}, {"name": "Goal", "position": [100, 0, 0]}, {"name": "Flag", "active": false}]})",
                                           motionParts);
     Pass(0.01);
     EXPECT_NEAR(Part("A").LocalPosition().y, 0, 0.5f);
@@ -109,9 +109,9 @@ TEST_F(MotionTest, ASeriesStartsItsMembersInTurnAndIsHurriedToItsLimit) {
             series.Enqueue(Make<PlayableDirectorController>(
                 R"({"components": {"TimelineDirector": {"timeline": "#line"},
                 "PlayableDirectorController": {}, "TransformTweenParameters": {"Target": "Star", "Destination": "Goal"}},
-                "children": [{"name": "Star"}, {"name": "Goal", "position": [40, 0]}]})",
+                "children": [{"name": "Star"}, {"name": "Goal", "position": [40, 0, 0]}]})",
                 R"("#line": {"type": "Timeline", "tracks": [{"type": "CurveTransformTweenTrack", "clips": [
-                {"type": "CurveTransformTweenClip", "duration": 2.5, "template": {"positionOffset": [0, 2], "scalarOffset": 3}}]}]})"));
+                {"type": "CurveTransformTweenClip", "duration": 2.5, "template": {"positionOffset": [0, 2, 0], "scalarOffset": 3}}]}]})"));
         std::vector<double> times;
         const float start = FrameTime::SinceStart();
         series.OnPlayMember.Add([&](IDirector *) { times.push_back(FrameTime::SinceStart() - start); });

@@ -18,8 +18,8 @@ using MotionPiecesTest = Norvex::PieceTest;
 TEST_F(MotionPiecesTest, ASequenceEndsOnceAfterItsLastStepAndOnlyJumpsAhead) {
     auto &binder = Make<SequencedTweenerBinder>(
         R"({"components": {"SequencedTweenerBinder": {"tweener": "."}, "SequencedTweener": {"tweens": [
-        {"endPoint": [10, 0], "tween": {}}, {"startPoint": [10, 0], "endPoint": [20, 0], "tween": {}},
-        {"startPoint": [20, 0], "endPoint": [30, 0], "tween": {}}]}}})");
+        {"endPoint": [10, 0, 0], "tween": {}}, {"startPoint": [10, 0, 0], "endPoint": [20, 0, 0], "tween": {}},
+        {"startPoint": [20, 0, 0], "endPoint": [30, 0, 0], "tween": {}}]}}})");
     auto &tweener = *piece->GetComponent<SequencedTweener>();
     std::string log;
     for (size_t i = 0; i < 3; ++i)
@@ -115,7 +115,7 @@ TEST_F(MotionPiecesTest, AFilmPlaysAgainAfterItWasSwitchedOffWhileLoading) {
 TEST_F(MotionPiecesTest, ALineHasCleanCornersAlsoWhereItFoldsBack) {
     auto &line = Make<UIBezierLine>(
         R"({"pivot": [0, 0], "components": {"UIBezierLine": {"controlPoints": ["A", "B", "C"], "lineThickness": 10}},
-        "children": [{"name": "A"}, {"name": "B", "position": [100, 0]}, {"name": "C", "position": [100, 100]}]})");
+        "children": [{"name": "A"}, {"name": "B", "position": [100, 0, 0]}, {"name": "C", "position": [100, 100, 0]}]})");
     std::vector<Vertex> corners;
     line.BuildShape(corners);
     ASSERT_EQ(corners.size(), 8u);
