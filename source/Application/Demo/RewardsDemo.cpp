@@ -34,7 +34,10 @@ public:
     void Apply(const Norvex::RewardModel &, Norvex::IRewardSource &, int32_t) override {}
 
     void ShowContents(SceneObject &chest) {
-        tooltip->UpdateViewData(rewards, chest.GetComponent<RectTransform>(), RewardHolderView::RewardTextFormat::RewardFormatter, 0).Show();
+        tooltip
+            ->UpdateViewData(rewards, chest.GetComponent<RectTransform>(),
+                             RewardHolderView::RewardTextFormat::RewardFormatter, 0)
+            .Show();
     }
     void Claim() {
         for (const Norvex::RewardModel &reward : rewards)

@@ -4,14 +4,17 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Numbers.h"
+#include "Game/Player/LevelProgression.h"
 
 namespace Tarrowby {
 
-int32_t DifficultyMappingConfig::LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber,
-                                                          bool isRainbowRun) {
-    const auto *root = Norvex::Services::Config()->Get<DifficultyMappingConfig>();
+int32_t DifficultyMappingConfig::LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber) {
+    const auto service = Norvex::Services::Config();
+    const DifficultyMappingConfig *root = service ? service->Get<DifficultyMappingConfig>() : nullptr;
     if (!root)
         return 0;
+    const Norvex::ServiceRef<ILevelProgressionManager> progression;
+    const bool isRainbowRun = progression && progression->Type() == WorldType::RAINBOW_RUN;
     const std::map<std::string, int32_t> &mapping = isRainbowRun ? root->rrIndicators : root->indicators;
     const auto found = mapping.find(Foundation::ToText(levelNumber));
     return found == mapping.end() ? ownIndicator : found->second;

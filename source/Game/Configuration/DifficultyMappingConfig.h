@@ -14,7 +14,7 @@ public:
     std::map<std::string, int32_t> rrIndicators;
 
     // The level's own one where the configuration says nothing.
-    static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber, bool isRainbowRun);
+    static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber);
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<DifficultyMappingConfig> type);

@@ -6,8 +6,6 @@
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
 #include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
-#include "Game/Player/User.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
@@ -16,9 +14,8 @@ namespace Tarrowby {
 static int32_t IndicatorOfComingLevel() {
     const Norvex::ServiceRef<ILevelDataPayload> payload;
     const LevelDefinition *level = payload->GetLevelDefinition();
-    const bool isRainbowRun = false;
     return DifficultyMappingConfig::LevelDifficultyIndicator(level ? level->modelPrototype.difficultyIndicator : 0,
-                                                             payload->CurrentLevel(), isRainbowRun);
+                                                             payload->CurrentLevel());
 }
 
 void DifficultyIcon::Bind() {

@@ -1,3 +1,4 @@
+#include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/IGoldMedalProgression.h"
@@ -41,7 +42,9 @@ public:
     bool IsDataValid(const IContext *const &) override {
         const auto payload = FindService<ILevelDataPayload>();
         const LevelDefinition *level = payload ? payload->GetLevelDefinition() : nullptr;
-        return (level ? level->modelPrototype.difficultyIndicator : 0) == difficulty;
+        return difficulty == (level ? DifficultyMappingConfig::LevelDifficultyIndicator(
+                                          level->modelPrototype.difficultyIndicator, payload->CurrentLevel())
+                                    : 0);
     }
 
     static void Describe(TypeDescription<LevelDifficultyValidator> type) {

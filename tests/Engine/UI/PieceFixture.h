@@ -24,7 +24,8 @@ protected:
         namespace fs = std::filesystem;
         for (const char *part : {"fonts", "drawing", "pictures/ui"}) {
             fs::create_directories(folder / part);
-            fs::copy(fs::path("content") / part, folder / part, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+            fs::copy(fs::path("content") / part, folder / part,
+                     fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         }
         ContentLoader::SetFolder(folder);
         Services &services = Services::Container();
