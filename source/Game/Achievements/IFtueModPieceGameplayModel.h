@@ -7,7 +7,6 @@ namespace Tarrowby {
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
 class IFtueModPieceGameplayModel : public IConfiguredAchievementModel {
 public:
-    virtual bool CanShowComponents() const = 0;
     // Whether the popup before the level announces it.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;
     virtual bool CanShowFtuePopup() const = 0;
