@@ -1,6 +1,5 @@
 #include "CommonSdk/Caches/FileSystemCache.h"
 
-#include "CommonSdk/Logging/DiskFailure.h"
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "CommonSdk/Utils/StringUtils.h"
 
@@ -50,10 +49,10 @@ CacheFiles::CacheFiles(const Path &root, std::shared_ptr<IExecutor> executor) : 
         fs::create_directories(root);
         cacheRoot = fs::absolute(root.has_filename() ? root : root.parent_path());
     } catch (const fs::filesystem_error &error) {
-        FileCacheLog().Log(
-            LevelOfDiskFailure(root), std::current_exception(),
-            Format("An error occurred creating the directory for the file system cache, caching will be disabled: {0}",
-                   error.what()));
+        FileCacheLog().Error(
+            std::current_exception(),
+            "An error occurred creating the directory for the file system cache, caching will be disabled: {0}",
+            error.what());
     }
 }
 

@@ -1,6 +1,5 @@
 #include "CommonSdk/Collections/StorageDictionary.h"
 
-#include "CommonSdk/Logging/DiskFailure.h"
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Foundation/ByteOrderMark.h"
 #include "Foundation/Files.h"
@@ -80,11 +79,7 @@ bool AbstractStorageDictionary::Remove(const std::string &key) {
 
 FileSystemStorageDictionary::FileSystemStorageDictionary(std::string nspace, fs::path directory)
     : AbstractStorageDictionary(std::move(nspace)), rootPath(std::move(directory)) {
-    try {
-        fs::create_directories(rootPath);
-    } catch (const fs::filesystem_error &error) {
-        StorageLog().Log(LevelOfDiskFailure(rootPath), std::current_exception(), error.what());
-    }
+    LoggingDiskFailure([&] { fs::create_directories(rootPath); });
 }
 
 void FileSystemStorageDictionary::LoadFromStorage(Map &me) {

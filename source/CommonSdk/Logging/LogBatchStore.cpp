@@ -1,6 +1,5 @@
 #include "CommonSdk/Logging/LogBatchStore.h"
 
-#include "CommonSdk/Logging/DiskFailure.h"
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "CommonSdk/Utils/JsonExtensions.h"
 #include "Foundation/FileStream.h"
@@ -110,7 +109,9 @@ fs::path LogBatchStore::CreateBatch() {
     try {
         fs::create_directories(batch);
     } catch (const fs::filesystem_error &) {
-        GiveUp("Could not create cache directory " + batch.string() + ", logging persistence disabled!");
+        persistenceEnabled = false;
+        BatchLog().Error(std::current_exception(),
+                         "Could not create cache directory " + batch.string() + ", logging persistence disabled!");
     }
     return batch;
 }
@@ -145,13 +146,9 @@ void LogBatchStore::OnDisk(std::string_view failure, const std::function<void()>
     try {
         work();
     } catch (const std::exception &error) {
-        GiveUp(Format(failure, error.what()));
+        persistenceEnabled = false;
+        BatchLog().Error(std::current_exception(), failure, error.what());
     }
-}
-
-void LogBatchStore::GiveUp(const std::string &message) {
-    persistenceEnabled = false;
-    BatchLog().Log(LevelOfDiskFailure(cacheDir), std::current_exception(), message);
 }
 
 }

@@ -71,8 +71,6 @@ private:
     void Take(LogBatch batch, Found &found);
     // Does the work unless nothing is kept. The message has {0} for the reason.
     void OnDisk(std::string_view failure, const std::function<void()> &work);
-    // Logs the error that is being handled.
-    void GiveUp(const std::string &message);
 
     const Path cacheDir;
     bool persistenceEnabled;

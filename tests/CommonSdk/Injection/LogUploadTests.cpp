@@ -10,8 +10,6 @@
 #include "Hostside/StageFixture.h"
 #include "StandIns/Backend/TestBackend.h"
 
-#include <unistd.h>
-
 namespace Kelvane::CommonSdk {
 
 using testing::ElementsAre;
@@ -121,26 +119,6 @@ TEST_F(LogUpload, WhatWasQueuedAtAPauseIsSentAfterTheNextStart) {
     EXPECT_THAT(LastSent(), ElementsAre("Warn queued×1"));
     inner->Answer(200);
     EXPECT_TRUE(IsEmptyDirectory(folder / "Logger"));
-}
-
-TEST_F(LogUpload, AReadOnlyFolderIsNoErrorOfItsOwn) {
-    permissions(folder / "Logger", std::filesystem::perms(0555));
-    // Root may write anywhere.
-    const bool isRoot = geteuid() == 0;
-    ASSERT_TRUE(!isRoot || seteuid(65534) == 0);
-    Start();
-    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
-    permissions(folder / "Logger", std::filesystem::perms::owner_all);
-    EXPECT_THAT(logged.Take(), testing::Not(testing::Contains(testing::StartsWith("Error"))));
-    log.Warn("in memory");
-    Wait(1001);
-    EXPECT_THAT(LastSent(), ElementsAre("Warn in memory×1"));
-    inner->Answer(204);
-
-    remove_all(folder / "Logger");
-    WriteFile(folder / "Logger", "in the way");
-    Start();
-    EXPECT_THAT(logged.Take(), testing::Contains(testing::StartsWith("Error")));
 }
 
 TEST_F(LogService, AnErrorReachesTheBackendWithTheContext) {

@@ -5,7 +5,6 @@
 #include "Engine/Services/Logging/LogContext.h"
 #include "Engine/Services/Logging/LoggingService.h"
 #include "GameServices/debug/Debug.h"
-#include "Hostside/Frames/Console.h"
 
 namespace Norvex {
 
@@ -22,10 +21,8 @@ void ServiceLogManager::Log(GsLogLevel level, std::string_view name, std::string
     if (!IsLogEnabled(name, level))
         return;
     const std::exception_ptr error = level >= GsLogLevel::Error ? FindError(args) : nullptr;
-    // Within a StacktraceLogScope an error is to be one line.
-    const bool isPlain = level >= GsLogLevel::Error && Console::StackTrace(ConsoleKind::Error) == StackTraceMode::None;
     LoggerManager::GetLogger(name).LogWithContext(ToCommonLogLevel(level), error, SafeFormat(format, args),
-                                                  CurrentLogContext(), isPlain ? StackTrace::Omit : StackTrace::Attach);
+                                                  CurrentLogContext(), StackTrace::Attach);
 }
 
 void ServiceLogManager::LogSkipEnabledCheck(GsLogLevel level, std::string_view name, std::string_view message,

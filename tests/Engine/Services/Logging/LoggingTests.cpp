@@ -3,7 +3,6 @@
 #include "Engine/Services/Logging/ILogContextHandler.h"
 #include "Engine/Services/Logging/MethodBaseExt.h"
 #include "Engine/Services/Logging/ServiceLogManager.h"
-#include "Engine/Services/Logging/StacktraceLogScope.h"
 #include "Engine/Services/Yielders.h"
 
 #include "CommonSdk/Http/HttpServiceException.h"
@@ -85,10 +84,7 @@ TEST_F(LoggingTest, TheClientsRecordsFollowTheSameLevelsWhileTheLogServiceIsOn) 
     services.Resolve<LoggingService>()->SetLevel("gs.shop", LogLevel::Warn);
     manager.Log(Level::Warn, "gs.shop", "no {0}", std::initializer_list<gs::log::LogArgument>{"price"});
     manager.Log(Level::Max, "gs.other", "{as it is}", {});
-    const StacktraceLogScope plain(ConsoleKind::Error);
-    manager.Log(Level::Error, "gs.other", "disk full", {});
-    EXPECT_THAT(TakeLines(), ElementsAre("Warn gs.shop.Log no price !", "Error gs.other.Log {as it is} !",
-                                         "Error gs.other.Log disk full"));
+    EXPECT_THAT(TakeLines(), ElementsAre("Warn gs.shop.Log no price !", "Error gs.other.Log {as it is} !"));
 }
 
 TEST_F(LoggingTest, CaughtExceptionsAreErrorsUnlessTheyOnlyCameTooLate) {
