@@ -9,6 +9,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/StageFixture.h"
@@ -17,7 +18,7 @@
 
 namespace Tarrowby {
 
-// The whole game from its start, with the title on the screen and a data folder of its own.
+// The whole game from its start, with the title on the screen and a data folder of its own. Tutorials are off.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -34,6 +35,7 @@ protected:
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
         Step(60);
+        Norvex::ServiceRef<Norvex::ITutorialManager>()->SetEnabled(false);
     }
     // Begins the level that the player has come to.
     void Play() {

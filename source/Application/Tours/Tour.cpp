@@ -49,6 +49,9 @@ bool Tour::Play() {
     std::string origin;
     try {
         log.Listen();
+        // A tour that is about them switches them on.
+        if (options.resume.empty())
+            PlayStep(TourVocabulary::ReadStep("set config game.tutorialEnabled to false"));
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];
             origin = line.origin;

@@ -1,5 +1,6 @@
 #include "Game/Boosters/PreGameBoosterButton.h"
 
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/Inventory.h"
@@ -8,6 +9,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Tutorials/TutorialComponents.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -20,6 +22,8 @@ void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, Sprite *pict
     boosterImage->SetSprite(picture);
     Host()->SetActive(true);
     SetToggleState(0);
+    if (const auto target = GetComponent<Norvex::AbstractTutorialComponent>())
+        target->SetSubId(boosterName);
 
     const bool isLocked = IsBoosterLocked();
     boosterButton->SetInteractable(!isLocked);
@@ -49,10 +53,14 @@ void PreGameBoosterButton::OnClicked() {
         RequestStoreOpen event;
         event.EntryPoint = boosterName;
         Services::Event()->Dispatch(event);
-        return onNoneLeft.Invoke();
+        onNoneLeft.Invoke();
+    } else {
+        const int32_t next = selectedTotal + 1;
+        SetToggleState(next > std::min(owned, maximumMultiUseBooster) ? 0 : next);
     }
-    const int32_t next = selectedTotal + 1;
-    SetToggleState(next > std::min(owned, maximumMultiUseBooster) ? 0 : next);
+    PreGameBoosterSelected selected;
+    selected.BoosterId = boosterName;
+    Services::Event()->Dispatch(selected);
 }
 
 void PreGameBoosterButton::SetToggleState(int32_t numSelected) {

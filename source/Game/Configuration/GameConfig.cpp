@@ -4,7 +4,11 @@
 
 namespace Tarrowby {
 
-void GameConfig::FromObject(const Value &value) { Norvex::ConfigReader(value).Read("maxEpisodes", MaxEpisodes); }
+void GameConfig::FromObject(const Value &value) {
+    Norvex::ConfigReader reader(value);
+    reader.Read("maxEpisodes", MaxEpisodes);
+    reader.Read("tutorialEnabled", TutorialEnabled);
+}
 
 void GameConfig::Describe(TypeDescription<GameConfig> type) { type.Mark(Norvex::ConfigRootAttribute{"game"}); }
 DESCRIBED_TYPE(GameConfig, "Tarrowby.GameConfig")

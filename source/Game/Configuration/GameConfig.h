@@ -9,6 +9,7 @@ class GameConfig : public Norvex::AbstractConfigRoot {
 public:
     // The last episode of the main map that can be played.
     int32_t MaxEpisodes = 0;
+    bool TutorialEnabled = false;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<GameConfig> type);

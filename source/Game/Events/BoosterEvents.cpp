@@ -17,6 +17,10 @@ DESCRIBED_TYPE(EnableUnlimitedBooster, "Tarrowby.EnableUnlimitedBooster")
 DESCRIBED_TYPE(AddBoosterToBoard, "Tarrowby.AddBoosterToBoard")
 DESCRIBED_TYPE(PreGameBoosterUseStartEvent, "Tarrowby.PreGameBoosterUseStartEvent")
 DESCRIBED_TYPE(PreGameBoostersFlowComplete, "Tarrowby.PreGameBoostersFlowComplete")
+DESCRIBED_TYPE(PreGameBoosterSelected, "Tarrowby.PreGameBoosterSelected")
+DESCRIBED_TYPE(PowerReadyEvent, "Tarrowby.PowerReadyEvent")
+DESCRIBED_TYPE(PowerActivatedEvent, "Tarrowby.PowerActivatedEvent")
+DESCRIBED_TYPE(ResolveEndReplacement, "Tarrowby.ResolveEndReplacement")
 DESCRIBED_TYPE(PowerChangeInputEvent, "Tarrowby.PowerChangeInputEvent")
 
 }

@@ -48,6 +48,10 @@ struct EnableUnlimitedBooster : FlowEvent<EnableUnlimitedBooster> {
     Action onComplete;
 };
 
+// Its button before the level was pressed, whatever came of that.
+struct PreGameBoosterSelected : FlowEvent<PreGameBoosterSelected> {
+    std::string BoosterId;
+};
 // One that was chosen before the level lands on the board.
 struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
     // Says which input of the board it feeds.
@@ -70,5 +74,9 @@ struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
 struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
     bool isValid = false;
 };
+struct PowerReadyEvent : FlowEvent<PowerReadyEvent> {};
+struct PowerActivatedEvent : FlowEvent<PowerActivatedEvent> {};
+// In place of the end of a turn, when a power has acted beside the board.
+struct ResolveEndReplacement : FlowEvent<ResolveEndReplacement> {};
 
 }

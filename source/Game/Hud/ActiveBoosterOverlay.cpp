@@ -55,7 +55,7 @@ void ActiveBoosterOverlay::AddCutoutForBoosterToScrim(std::string_view boosterId
     boosterTitleLabel->SetText(Services::Translation()->Translate(data->BoosterTitleKey));
     boosterDescriptionLabel->SetText(Services::Translation()->Translate(data->BoosterDescriptionKey));
     Norvex::CutoutScrim &scrim = cutoutScrimBinding->Instance();
-    scrim.AddCutout(*data->BoosterButton->BoosterButton());
+    scrim.AddCutout(data->BoosterButton->BoosterButton());
     if (showCutoutScrim)
         scrim.Show(BOARD_OVERLAY_BOOSTER, 0);
 }
@@ -66,7 +66,7 @@ void ActiveBoosterOverlay::RemoveCutoutForBoosterFromScrim(std::string_view boos
         return;
     Norvex::CutoutScrim &scrim = cutoutScrimBinding->Instance();
     if (const DisplayData *data = Find(boosterId))
-        scrim.RemoveCutout(*data->BoosterButton->BoosterButton());
+        scrim.RemoveCutout(data->BoosterButton->BoosterButton());
     if (hideCutoutScrim)
         scrim.Hide();
 }

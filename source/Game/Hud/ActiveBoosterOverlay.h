@@ -2,7 +2,7 @@
 
 #include "Game/Hud/InLevelBoosterButton.h"
 
-#include "Engine/UI/Tutorials/CutoutScrim.h"
+#include "Engine/UI/Tutorials/CutoutScrimBinding.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 

@@ -2,6 +2,7 @@
 
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/StoreEvents.h"
+#include "Game/Events/TutorialEvents.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Player/Inventory.h"
@@ -13,6 +14,7 @@
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/UI/Tutorials/TutorialComponents.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -26,6 +28,10 @@ void InLevelBoosterButton::OnCreated() {
     events->AddEventHandler<Norvex::StartBlockadeEvent>(this, &InLevelBoosterButton::OnStartBlockade);
     events->AddEventHandler<MatchGame::InputStateChangeEvent>(this, &InLevelBoosterButton::OnInputChange);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &InLevelBoosterButton::OnLevelLoadComplete);
+    events->AddEventHandler<EnableUnlimitedBooster>(this, &InLevelBoosterButton::Refresh);
+    events->AddEventHandler<AddBoostersFromTutorial>(this, &InLevelBoosterButton::Refresh);
+    if (const auto target = GetComponent<Norvex::AbstractTutorialComponent>())
+        target->SetSubId(boosterName);
 }
 
 // What it shows

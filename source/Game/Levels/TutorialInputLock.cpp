@@ -8,6 +8,7 @@ namespace Tarrowby {
 void TutorialInputLock::Initialize() {
     const auto events = Norvex::Services::Event();
     events->AddEventHandler<Norvex::ShowTutorialOverlay>(this, &TutorialInputLock::OnShowTutorialOverlay);
+    events->AddEventHandler<Norvex::UpdateTutorialOverlayCutouts>(this, &TutorialInputLock::OnUpdateCutouts);
     events->AddEventHandler<Norvex::HideTutorialOverlay>(this, &TutorialInputLock::OnHideTutorialOverlay);
     events->AddEventHandler<Norvex::ResetTutorialComponents>(this, &TutorialInputLock::OnResetTutorialComponents);
 }
@@ -15,13 +16,21 @@ void TutorialInputLock::Initialize() {
 bool TutorialInputLock::Allows(const Vector2 &point) const {
     if (lockDown || !cutouts)
         return !lockDown;
-    return std::ranges::any_of(
-        *cutouts, [&](const Ref<Norvex::ITutorialCutout> &cutout) { return cutout && cutout->AllowInput(point); });
+    return Norvex::AnyAllowsInput(*cutouts, point);
 }
 
 void TutorialInputLock::OnShowTutorialOverlay(Norvex::ShowTutorialOverlay &event) {
     lockDown = false;
     cutouts = event.cutouts;
+}
+
+void TutorialInputLock::OnUpdateCutouts(Norvex::UpdateTutorialOverlayCutouts &event) {
+    if (!cutouts && !lockDown)
+        return;
+    if (event.ClearOlderCutouts || !cutouts)
+        cutouts.emplace();
+    lockDown = false;
+    cutouts->insert(cutouts->end(), event.NewCutouts.begin(), event.NewCutouts.end());
 }
 
 void TutorialInputLock::OnHideTutorialOverlay() {
@@ -30,7 +39,7 @@ void TutorialInputLock::OnHideTutorialOverlay() {
 }
 
 void TutorialInputLock::OnResetTutorialComponents(Norvex::ResetTutorialComponents &event) {
-    lockDown = event.refreshing && cutouts;
+    lockDown = event.refreshing && (cutouts || lockDown);
     cutouts.reset();
 }
 

@@ -19,12 +19,13 @@ public:
 
 private:
     void OnShowTutorialOverlay(Norvex::ShowTutorialOverlay &event);
+    void OnUpdateCutouts(Norvex::UpdateTutorialOverlayCutouts &event);
     void OnHideTutorialOverlay();
     void OnResetTutorialComponents(Norvex::ResetTutorialComponents &event);
 
     // None without a tutorial.
     std::optional<std::vector<Ref<Norvex::ITutorialCutout>>> cutouts;
-    // Between two steps of a tutorial.
+    // Until a step that runs again has its overlay back.
     bool lockDown = false;
 };
 

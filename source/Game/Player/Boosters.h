@@ -67,6 +67,8 @@ public:
     }
     // Whether the player may use it without owning it, for the rest of the level.
     virtual bool IsUnlimitedModifierActive() const { return false; }
+    // Levels say which boosters they offer; none is locked for the player.
+    virtual bool IsLocked() const { return false; }
 };
 
 namespace Wallet {

@@ -8,6 +8,7 @@
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/Stats.h"
+#include "Game/Player/Tutorials.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 
 #include "Engine/Services/AsyncService.h"
@@ -31,7 +32,7 @@ using Norvex::UntypedDictionaryHelper;
 BaseUser::BaseUser() {
     Norvex::IStateHandlerFactory &factory = *Norvex::ServiceRef<Norvex::IStateHandlerFactory>();
     sessions = factory.Create<Norvex::DefaultSessions>();
-    tutorials = factory.Create<Norvex::DefaultTutorials>();
+    tutorials = std::make_shared<Tarrowby::Tutorials>();
     Services::Client()->OnStateChange.Add(Delegate(this, &BaseUser::OnStateChange));
 }
 

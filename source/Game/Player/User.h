@@ -12,7 +12,6 @@ struct StateEventArgs;
 
 namespace Norvex {
 class DefaultSessions;
-class DefaultTutorials;
 }
 
 namespace Tarrowby {
@@ -73,7 +72,7 @@ private:
 
     std::vector<std::shared_ptr<Target>> components;
     std::shared_ptr<Norvex::DefaultSessions> sessions;
-    std::shared_ptr<Norvex::DefaultTutorials> tutorials;
+    std::shared_ptr<Norvex::ITutorials> tutorials;
 };
 
 // The player of this game, with the components Inventory, Levels, Stats, LevelProgressionManager and SelectedBoosters.

@@ -181,8 +181,17 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     return &image;
 }
 
+static bool IsAllBlack(const std::vector<Color32> &pixels) {
+    return std::ranges::none_of(pixels, [](const Color32 &pixel) { return pixel.r | pixel.g | pixel.b; });
+}
+
 const GraphicsTexture *Texture2D::OnItsOwn() {
-    if (!ownTexture || ownTexture->IsLost())
+    if (ownTexture && !ownTexture->IsLost())
+        return ownTexture.get();
+    // A shade over the whole screen is large, and needs no copy: black stays black, whatever its alpha.
+    if (!picture && IsAllBlack(pixels))
+        ownTexture = std::make_unique<GraphicsTexture>(size, pixels, filter, wrap);
+    else
         ownTexture = std::make_unique<GraphicsTexture>(size, Premultiplied(), filter, wrap);
     return ownTexture.get();
 }

@@ -42,6 +42,7 @@ struct PreGameBoosterTest : GameTest {
 };
 
 TEST_F(PreGameBoosterTest, WhatWasChosenIsOnTheBoardWhenPlayBegins) {
+    Player().SetUnlockedLevel(3);
     ChooseToPlay();
     Await(CanvasViewType::PRE_LEVEL);
     Choose("RowBreakerBooster", 1);

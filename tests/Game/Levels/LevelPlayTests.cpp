@@ -70,6 +70,8 @@ TEST_F(LevelPlayTest, ADragSwapsAndAfterTheLastMoveTheLevelBeginsAgain) {
     EXPECT_EQ(Moves().GetValue(), moves - 1);
     EXPECT_GT(Score().GetValue(), 0);
 
+    // Boosters that were held back have their turn.
+    Step(3);
     Moves().SetValue(1);
     MakeMove();
     Await(CanvasViewType::LOSE_LEVEL);
@@ -95,7 +97,7 @@ TEST_F(LevelPlayTest, AFirstMoveCanWinAndOpensTheNextLevel) {
     };
     for (BlockGoal &goal : Board().GetSimulator().GetBlockGoalSet()->Goals())
         goal.count = 1;
-    MakeMove(LevelPlayer::Greedy);
+    Drag(PointOf({4, 2}), PointOf({3, 2}));
     Await(CanvasViewType::WIN_LEVEL);
     EXPECT_EQ(Levels().LevelStatus(), LevelState::WON);
     EXPECT_THAT(ends, testing::ElementsAre("1 True", "1 True"));
@@ -227,6 +229,8 @@ TEST_F(LevelPlayTest, GoalsMovesAndLegalMovesDecideHowItStands) {
 TEST_F(LevelPlayTest, SwapsAreRefusedWhileTheBoardBelongsToSomethingElse) {
     struct Cutout final : Norvex::ITutorialCutout, Target {
         bool AllowInput(const Vector2 &point) const override { return (point - place).SqrMagnitude() < 1; }
+        void Apply(std::span<Color32>, int32_t, int32_t, Color32) override {}
+        Rect GetBoundingBox() override { return {}; }
         Vector2 place;
     };
     Cutout cutout;

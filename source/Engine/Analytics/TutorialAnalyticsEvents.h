@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/Services/IGameEvent.h"
+
+#include <cstdint>
+#include <string>
+
+// What analytics are told of tutorials.
+namespace Norvex {
+
+namespace Events {
+
+// A step has been reached.
+struct GameTutorialStepEvent : IGameEvent {
+    void Reset() override {
+        stepNumber = 0;
+        stepLabel.clear();
+    }
+
+    int32_t stepNumber = 0;
+    std::string stepLabel;
+};
+
+}
+
+// The player has left the tutorial at this step.
+struct GameTutorialSkipEvent : Events::GameTutorialStepEvent {};
+
+}

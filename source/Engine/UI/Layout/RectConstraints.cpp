@@ -1,0 +1,114 @@
+#include "Engine/UI/Layout/RectConstraints.h"
+
+#include "Engine/UI/Layout/CameraService.h"
+#include "Engine/UI/Layout/UIExtensions.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+static std::vector<Ref<Renderer>> RenderersBelow(const Transform &root, bool includeInactive) {
+    const std::vector<Renderer *> found = root.GetComponentsInChildren<Renderer>(includeInactive);
+    return {found.begin(), found.end()};
+}
+
+// RectTransformConstraint
+
+void RectTransformConstraint::Add(RectTransform *follower, RectTransform *leader) {
+    if (!GetPairFromFollower(follower))
+        pairs.push_back({follower, leader});
+}
+
+void RectTransformConstraint::Constrain() {
+    for (size_t i = pairs.size(); i-- > 0;) {
+        if (pairs[i].follower && pairs[i].leader)
+            UIExtensions::Constrain(*pairs[i].follower, *pairs[i].leader);
+        else
+            DestroyAndRemove(pairs[i]);
+    }
+}
+
+// RectTransformMeshConstraint
+
+const std::vector<Ref<Renderer>> &RectTransformMeshPair::Renderers() {
+    if (renderers.empty() && leader)
+        renderers = RenderersBelow(*leader, true);
+    return renderers;
+}
+
+void RectTransformMeshConstraint::Add(RectTransform *follower, Transform *leader,
+                                      std::vector<Ref<Renderer>> leaderRenderers) {
+    if (follower && leader && !GetPairFromFollower(follower))
+        pairs.push_back({follower, leader, std::move(leaderRenderers)});
+}
+
+void RectTransformMeshConstraint::Constrain() {
+    const Camera *camera = cameraComponent ? cameraComponent.Get() : ICameraService::Main();
+    if (!camera)
+        return;
+    for (Pair &pair : pairs) {
+        if (!pair.follower || !pair.leader)
+            continue;
+        const Bounds bounds = UIExtensions::GetCompositeActiveBounds(pair.Renderers());
+        UIExtensions::Constrain(*pair.follower, UIExtensions::GetScreenRect(bounds, *camera), *camera);
+    }
+}
+
+void RectTransformMeshConstraint::Reset() {
+    for (Pair &pair : pairs)
+        pair.renderers.clear();
+}
+
+// MeshRectTransformConstraint
+
+void MeshRectTransformConstraint::Reset() {
+    if (!follower || !leader)
+        return;
+    priorWorldCorners = {};
+    follower->SetLocalScale(Vector3::One);
+    const Bounds bounds = UIExtensions::GetCompositeActiveBounds(RenderersBelow(*follower, false));
+    followerRect = Rect::MinMax(bounds.Min().XY(), bounds.Max().XY());
+    followerPivotOffset = followerRect.Center() - follower->Position().XY();
+}
+
+void MeshRectTransformConstraint::OnLateUpdate() {
+    if (!follower || !leader || followerRect.width <= 0 || followerRect.height <= 0)
+        return;
+    const std::array<Vector3, 4> worldCorners = leader->WorldCorners();
+    const auto stays = [](const Vector3 &a, const Vector3 &b) { return (a - b).SqrMagnitude() < 1e-10f; };
+    if (std::ranges::equal(worldCorners, priorWorldCorners, stays))
+        return;
+    priorWorldCorners = worldCorners;
+    const Rect room = Rect::MinMax(worldCorners[0].XY(), worldCorners[2].XY());
+    const float scale = std::min(room.width / followerRect.width, room.height / followerRect.height);
+    follower->SetPosition(room.Center() - followerPivotOffset * scale);
+    follower->SetLocalScale(Vector3::One * scale);
+}
+
+// Descriptions
+
+void RectTransformPair::Describe(TypeDescription<RectTransformPair> type) {
+    type.Field<&RectTransformPair::follower>("follower").Field<&RectTransformPair::leader>("leader");
+}
+void RectTransformConstraint::Describe(TypeDescription<RectTransformConstraint> type) {
+    type.Base<Component>().Field<&RectTransformConstraint::pairs>("pairs");
+}
+void RectTransformMeshPair::Describe(TypeDescription<RectTransformMeshPair> type) {
+    type.Field<&RectTransformMeshPair::follower>("follower")
+        .Field<&RectTransformMeshPair::leader>("leader")
+        .Field<&RectTransformMeshPair::renderers>("renderers");
+}
+void RectTransformMeshConstraint::Describe(TypeDescription<RectTransformMeshConstraint> type) {
+    type.Base<Component>()
+        .Field<&RectTransformMeshConstraint::cameraComponent>("cameraComponent")
+        .Field<&RectTransformMeshConstraint::pairs>("pairs");
+}
+void MeshRectTransformConstraint::Describe(TypeDescription<MeshRectTransformConstraint> type) {
+    type.Base<Component>()
+        .Field<&MeshRectTransformConstraint::follower>("follower")
+        .Field<&MeshRectTransformConstraint::leader>("leader");
+}
+DESCRIBED_TYPE(RectTransformConstraint, "Norvex.RectTransformConstraint")
+DESCRIBED_TYPE(RectTransformMeshConstraint, "Norvex.RectTransformMeshConstraint")
+DESCRIBED_TYPE(MeshRectTransformConstraint, "Norvex.MeshRectTransformConstraint")
+
+}

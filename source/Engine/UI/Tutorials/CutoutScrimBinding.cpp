@@ -1,0 +1,69 @@
+#include "Engine/UI/Tutorials/CutoutScrimBinding.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Norvex {
+
+CutoutScrim &CutoutScrimBinding::Instance() {
+    if (!instance) {
+        instance = Instantiate(scrimTemplate);
+        if (dontDestroyOnLoad)
+            instance->Host()->SurviveSceneLoads();
+    }
+    return *instance;
+}
+
+// A path in a file names a scene object: what is meant is the button, image or sprite on it.
+static Object *ScrimLeaderIn(Object *named) {
+    const auto object = dynamic_cast<SceneObject *>(named);
+    if (!object)
+        return named;
+    if (const auto button = object->GetComponent<Button>())
+        return button;
+    if (const auto image = object->GetComponent<Image>())
+        return image;
+    if (const auto renderer = object->GetComponent<Renderer>())
+        return renderer;
+    return object;
+}
+
+void CutoutSet::OnEnabled() {
+    for (const Cutout &cutout : cutouts) {
+        if (cutout.leader)
+            cutoutScrim->AddCutout(ScrimLeaderIn(cutout.leader.Get()), cutout.onClick);
+    }
+    onEnable.Invoke(sortingParameters.ToValue());
+}
+
+void CutoutSet::OnDisabled() {
+    if (!cutoutScrim || !cutoutScrim->HasInstance())
+        return;
+    for (const Cutout &cutout : cutouts)
+        cutoutScrim->RemoveCutout(ScrimLeaderIn(cutout.leader.Get()));
+    onDisable.Invoke();
+}
+
+void CutoutScrimBinding::Describe(TypeDescription<CutoutScrimBinding> type) {
+    type.Base<DataAsset>()
+        .Field<&CutoutScrimBinding::dontDestroyOnLoad>("dontDestroyOnLoad")
+        .Field<&CutoutScrimBinding::scrimTemplate>("template")
+        .Method<&CutoutScrimBinding::ShowWired>("Show")
+        .Method<&CutoutScrimBinding::HideWired>("Hide")
+        .Method<&CutoutScrimBinding::RemoveAllCutouts>("RemoveAllCutouts");
+}
+void CutoutSet::Cutout::Describe(TypeDescription<Cutout> type) {
+    type.Field<&Cutout::leader>("leader").Field<&Cutout::onClick>("onClick");
+}
+void CutoutSet::Describe(TypeDescription<CutoutSet> type) {
+    type.Base<Component>()
+        .Field<&CutoutSet::cutoutScrim>("cutoutScrim")
+        .Field<&CutoutSet::cutouts>("cutouts")
+        .Field<&CutoutSet::sortingParameters>("sortingParameters")
+        .Field<&CutoutSet::onEnable>("onEnable")
+        .Field<&CutoutSet::onDisable>("onDisable");
+}
+DESCRIBED_TYPE(CutoutScrimBinding, "Norvex.CutoutScrimBinding")
+DESCRIBED_TYPE(CutoutSet, "Norvex.CutoutSet")
+
+}

@@ -1,0 +1,85 @@
+#include "Engine/UI/Tutorials/TutorialCommands.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Tutorials/TutorialEvents.h"
+#include "Engine/UI/Views/AnimatorViewParameter.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+void ShowComponentTutorialCommand::Run(const Call &call) {
+    ShowTutorialComponent event;
+    event.componentId = call.Choose(portraitComponentId, landscapeComponentId);
+    event.animTrigger = animTrigger;
+    call.eventService.Dispatch(event);
+    call.onComplete();
+}
+
+void HideComponentTutorialCommand::Run(const Call &call) {
+    HideTutorialComponent event;
+    event.componentId = call.Choose(portraitComponentId, landscapeComponentId);
+    call.eventService.Dispatch(event);
+    call.onComplete();
+}
+
+void ShowPopupTutorialCommand::Run(const Call &call) {
+    ShowTutorialPopup event;
+    event.data = call.Choose(portrait, landscape);
+    event.parentComponent = parentComponent;
+    event.onComplete = call.onComplete;
+    call.eventService.Dispatch(event);
+}
+
+void HidePopupTutorialCommand::Run(const Call &call) {
+    HideTutorialPopup event;
+    event.onComplete = call.onComplete;
+    call.eventService.Dispatch(event);
+}
+
+void HideOverlayTutorialCommand::Run(const Call &call) {
+    HideTutorialOverlay event;
+    event.onComplete = call.onComplete;
+    call.eventService.Dispatch(event);
+}
+
+void ShowTutorialBoardHintCommand::Run(const Call &call) {
+    ShowTutorialBoardHint event;
+    event.TileGridKeys = tileGridKeys;
+    call.eventService.Dispatch(event);
+    call.onComplete();
+}
+
+void ShowComponentTutorialCommand::Describe(TypeDescription<ShowComponentTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>()
+        .Field<&ShowComponentTutorialCommand::portraitComponentId>("portraitComponentId")
+        .Field<&ShowComponentTutorialCommand::landscapeComponentId>("landscapeComponentId")
+        .Field<&ShowComponentTutorialCommand::animTrigger>("animTrigger");
+}
+void HideComponentTutorialCommand::Describe(TypeDescription<HideComponentTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>()
+        .Field<&HideComponentTutorialCommand::portraitComponentId>("portraitComponentId")
+        .Field<&HideComponentTutorialCommand::landscapeComponentId>("landscapeComponentId");
+}
+void ShowPopupTutorialCommand::Describe(TypeDescription<ShowPopupTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>()
+        .Field<&ShowPopupTutorialCommand::portrait>("portrait")
+        .Field<&ShowPopupTutorialCommand::landscape>("landscape")
+        .Field<&ShowPopupTutorialCommand::parentComponent>("parentComponent");
+}
+void HidePopupTutorialCommand::Describe(TypeDescription<HidePopupTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>();
+}
+void HideOverlayTutorialCommand::Describe(TypeDescription<HideOverlayTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>();
+}
+void ShowTutorialBoardHintCommand::Describe(TypeDescription<ShowTutorialBoardHintCommand> type) {
+    type.Base<BaseTutorialCommand>().Field<&ShowTutorialBoardHintCommand::tileGridKeys>("tileGridKeys");
+}
+DESCRIBED_TYPE(ShowComponentTutorialCommand, "Norvex.ShowComponentTutorialCommand")
+DESCRIBED_TYPE(HideComponentTutorialCommand, "Norvex.HideComponentTutorialCommand")
+DESCRIBED_TYPE(ShowPopupTutorialCommand, "Norvex.ShowPopupTutorialCommand")
+DESCRIBED_TYPE(HidePopupTutorialCommand, "Norvex.HidePopupTutorialCommand")
+DESCRIBED_TYPE(HideOverlayTutorialCommand, "Norvex.HideOverlayTutorialCommand")
+DESCRIBED_TYPE(ShowTutorialBoardHintCommand, "Norvex.ShowTutorialBoardHintCommand")
+
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Engine/UI/Tutorials/TutorialEvents.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Image.h"
+
+// The two kinds of shade that tutorials lay over the screen. Both answer HideTutorialOverlay, so a game has only one.
+namespace Norvex {
+
+class CutoutScrimBinding;
+class TutorialOverlay;
+
+// Takes all touches that don't go through a hole of its overlay.
+class TutorialGraphicRaycaster final : public GraphicRaycaster {
+public:
+    void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
+
+    Ref<TutorialOverlay> overlay;
+    // The holes are shut too.
+    bool lockDown = false;
+
+    static void Describe(TypeDescription<TutorialGraphicRaycaster> type);
+};
+
+// A picture as large as the screen, into which the cut-outs paint their holes. These let touches through once the
+// commands of the step have run.
+class TutorialOverlay final : public Component {
+public:
+    bool IsActive() const { return Host()->IsActiveInHierarchy(); }
+    bool AllowInput(const Vector2 &point) const { return AnyAllowsInput(cutouts, point); }
+    // Now, with the cut-outs where they are.
+    void Paint();
+
+    static void Describe(TypeDescription<TutorialOverlay> type);
+
+private:
+    void OnCreated() override;
+    void OnUpdate() override;
+
+    void OnShow(ShowTutorialOverlay &event);
+    void OnUpdateCutouts(UpdateTutorialOverlayCutouts &event);
+    void OnHide(HideTutorialOverlay &event);
+    void OnReset(ResetTutorialComponents &event);
+    void OnFinishedTutorialStep() { raycaster->lockDown = false; }
+
+    void StartPainting(Color32 tint, const Action &onComplete);
+    Routine PaintAfterLayout(Action onComplete);
+    void StartRemoval();
+    Routine Remove();
+
+    Ref<Canvas> canvas;
+    Ref<RawImage> backgroundImage;
+    Ref<TutorialGraphicRaycaster> raycaster;
+    std::string defaultSortingLayer;
+    Color32 cutoutColor;
+
+    static constexpr Color32 overlayColor{0, 0, 0, 220};
+    static constexpr Color32 invisibleColor{};
+    Owned<Texture2D> currentSnapshot;
+    // What the picture is tinted with.
+    Color32 currentOverlayColor;
+    std::vector<Ref<ITutorialCutout>> cutouts;
+    Routine painting;
+    Routine removeOverlay;
+};
+
+// Has the shared scrim cut the shapes of images out.
+class TutorialOverlayV2 final : public Component {
+public:
+    static void Describe(TypeDescription<TutorialOverlayV2> type);
+
+private:
+    void OnCreated() override;
+
+    void OnShow(ShowTutorialOverlayV2 &event);
+    void OnUpdateCutouts(UpdateTutorialOverlayV2Cutouts &event);
+    void OnHide(HideTutorialOverlay &event) { Hide(event.onComplete); }
+    void OnReset() { Hide({}); }
+    void Add(const std::vector<Ref<ITutorialCutoutV2>> &cutouts) const;
+    void Hide(const Action &onComplete) const;
+
+    Ref<CutoutScrimBinding> cutoutScrimBinding;
+    std::string defaultSortingLayer;
+};
+
+}

@@ -1,0 +1,29 @@
+#include "Engine/UI/Tutorials/TutorialValidators.h"
+
+#include "Engine/UI/Tutorials/TutorialDefinition.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+bool CompletedTutorialValidator::IsValid() {
+    const ServiceRef<ITutorialManager> manager;
+    return tutorial && manager && manager->HasCompleted(tutorial->Name()) == hasCompleted;
+}
+
+bool TutorialRunningValidator::IsDataValid(const IContext *const &) {
+    const ServiceRef<ITutorialManager> manager;
+    return manager && manager->IsRunning() == isRunning;
+}
+
+void CompletedTutorialValidator::Describe(TypeDescription<CompletedTutorialValidator> type) {
+    type.Base<AssetValidator>()
+        .Field<&CompletedTutorialValidator::tutorial>("tutorial")
+        .Field<&CompletedTutorialValidator::hasCompleted>("hasCompleted");
+}
+void TutorialRunningValidator::Describe(TypeDescription<TutorialRunningValidator> type) {
+    type.Base<ContextualAssetValidator>().Field<&TutorialRunningValidator::isRunning>("isRunning");
+}
+DESCRIBED_TYPE(CompletedTutorialValidator, "Norvex.CompletedTutorialValidator")
+DESCRIBED_TYPE(TutorialRunningValidator, "Norvex.TutorialRunningValidator")
+
+}

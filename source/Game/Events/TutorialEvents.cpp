@@ -1,0 +1,10 @@
+#include "Game/Events/TutorialEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(CheckMapTutorials, "Tarrowby.CheckMapTutorials")
+DESCRIBED_TYPE(AddBoostersFromTutorial, "Tarrowby.AddBoostersFromTutorial")
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Engine/Analytics/TutorialAnalyticsEvents.h"
+#include "Game/Events/FlowEvent.h"
+
+// What the game's tutorials are told by the map, and tell. Those of a level begin with ShowGameTutorials.
+namespace Tarrowby {
+
+// The map is at rest: its tutorials may show.
+struct CheckMapTutorials : FlowEvent<CheckMapTutorials> {};
+
+// A tutorial has given the player some.
+struct AddBoostersFromTutorial : FlowEvent<AddBoostersFromTutorial> {
+    std::string BoosterName;
+};
+
+struct GameTutorialStepEvent : Norvex::Events::GameTutorialStepEvent {
+    void Reset() override { *this = {}; }
+
+    std::string ConfigName;
+    std::string TutorialType;
+    int32_t TutorialLevel = 0;
+};
+
+}

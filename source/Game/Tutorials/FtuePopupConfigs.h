@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/UI/Screens/Popup.h"
+#include "Foundation/Asset.h"
+
+// The popups with which tutorials introduce pets and pieces.
+namespace Tarrowby {
+
+template <CanvasViewType::Id popupType>
+struct PetFtuePopupConfig : Norvex::PopupConfig {
+    explicit PetFtuePopupConfig(Ref<DataAsset> petDefinition) : Avatar(petDefinition) {
+        type = popupType;
+        useOverlay = false;
+    }
+
+    Ref<DataAsset> Avatar;
+};
+struct PetBoardFtuePopupConfig : PetFtuePopupConfig<CanvasViewType::PET_BOARD_FTUE> {
+    using PetFtuePopupConfig::PetFtuePopupConfig;
+};
+struct PetChargedFtuePopupConfig : PetFtuePopupConfig<CanvasViewType::PET_CHARGED_FTUE> {
+    using PetFtuePopupConfig::PetFtuePopupConfig;
+};
+
+struct ModPieceGameplayFtuePopupConfig : Norvex::PopupConfig {
+    explicit ModPieceGameplayFtuePopupConfig(std::string piece) : ftueType(std::move(piece)) {
+        type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
+        useOverlay = false;
+    }
+
+    std::string ftueType;
+    // Of the model that has it shown.
+    std::string ID;
+};
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+// Gives the model that it is a component of an entry in the player's record of tutorials. The entry's name ends in the
+// version that the model's configuration says, so that raising the version has the tutorial shown again.
+class BaseTutorialComponent : public DataAsset {
+public:
+    static constexpr std::string_view VERSION_KEY = "VERSION_KEY";
+
+    // One without an id counts as done.
+    bool HasCompletedTutorial() const;
+    void MarkCompleted() const;
+    void ResetCompletion() const;
+    // Empty, after an error in the log, where the model has no name.
+    virtual std::string GetTutorialId() const = 0;
+
+    static void Describe(TypeDescription<BaseTutorialComponent> type);
+
+private:
+    std::string RequireId(std::string_view operation) const;
+};
+
+class TutorialAchievementComponent final : public BaseTutorialComponent, public IAchievementModelHolder {
+public:
+    IAchievementModel *Model() const override { return model; }
+    void SetModel(IAchievementModel *newModel) override { model = newModel; }
+
+    std::string GetTutorialId() const override;
+    std::string GetBaseAchievementName() const;
+    std::string GetVersion() const;
+
+    static void Describe(TypeDescription<TutorialAchievementComponent> type);
+
+private:
+    std::string ModelId() const { return model ? model->Id() : std::string(); }
+
+    IAchievementModel *model = nullptr;
+};
+
+class TutorialEventComponent final : public BaseTutorialComponent, public Norvex::IEventModelHolder {
+public:
+    Norvex::IEventModel *EventModel() const override { return model; }
+    void SetEventModel(Norvex::IEventModel *newModel) override { model = newModel; }
+
+    std::string GetTutorialId() const override;
+    std::string GetBaseEventName() const;
+    std::string GetVersion() const;
+
+    static void Describe(TypeDescription<TutorialEventComponent> type);
+
+private:
+    std::string ModelId() const { return model ? model->Id() : std::string(); }
+
+    Norvex::IEventModel *model = nullptr;
+};
+
+}

@@ -1,0 +1,186 @@
+#include "Game/Tutorials/TutorialCommands.h"
+
+#include "Game/Achievements/IFtueModPieceGameplayModel.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/TutorialEvents.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
+#include "Game/Powers/IPowerManagerService.h"
+#include "Game/Rewards/IRewardFlowManager.h"
+#include "Game/Tutorials/FtuePopupConfigs.h"
+#include "Game/Tutorials/TutorialLookups.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+void EnterPlayGameBehaviourTutorialCommand::Run(const Call &call) {
+    call.eventService.Dispatch<MatchGame::EnterPlayGameBehaviour>();
+    call.onComplete();
+}
+
+void ExitPlayGameBehaviourTutorialCommand::Run(const Call &call) {
+    call.eventService.Dispatch<MatchGame::ExitPlayGameBehaviour>();
+    call.onComplete();
+}
+
+// Boosters
+
+void AddBoostersTutorialCommand::Run(const Call &call) {
+    const ServiceRef<BaseUser> user;
+    const ServiceRef<Norvex::IRewardService> rewards;
+    if (user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName))
+        Grant(*rewards, call.eventService);
+    call.onComplete();
+}
+
+void AddBoostersTutorialCommand::Grant(Norvex::IRewardService &rewards, Norvex::EventService &events) {
+    Norvex::RewardModel reward;
+    reward.Key = boosterName;
+    reward.Quantity = amount;
+    rewards.Apply(reward, *this, Norvex::IRewardService::UNSEEDED);
+    if (const ServiceRef<IRewardFlowManager> flow; flow)
+        flow->RemoveRewards(*this);
+    AddBoostersFromTutorial added;
+    added.BoosterName = boosterName;
+    events.Dispatch(added);
+}
+
+void EnableUnlimitedBoosterTutorialCommand::Run(const Call &call) {
+    EnableUnlimitedBooster event;
+    event.boosterName = boosterName;
+    event.onComplete = call.onComplete;
+    call.eventService.Dispatch(event);
+}
+
+// The map
+
+void IslandCanvasScrollToPageCommand::Run(const Call &call) {
+    RequestIslandCanvasScrollToPage event;
+    event.PageId = pageId;
+    call.eventService.Dispatch(event);
+    call.onComplete();
+}
+
+// Powers
+
+void BlockPowerInputTutorialCommand::Run(const Call &call) {
+    IPowerManager *powers = PlayedPowers();
+    if (IGameStateModule *state = powers ? powers->GameStateModule() : nullptr)
+        state->SetBlockAllInput(block);
+    call.onComplete();
+}
+
+void SetPetChargingModuleTutorialCommand::Run(const Call &call) {
+    for (IActionablePower *power : ActivePowersOfPet(petDefinition.Get())) {
+        IChargingModule *charging = power->ChargingModule();
+        if (!charging)
+            continue;
+        if (usePercent)
+            charging->Set(value, updateViews);
+        else
+            charging->Set(int32_t(value), updateViews);
+        break;
+    }
+    call.onComplete();
+}
+
+// Popups
+
+void ShowGenericPopupTutorialCommand::Run(const Call &call) {
+    if (popupConfig)
+        Services::Popup()->DisplayImmediate(popupConfig->Config());
+    call.onComplete();
+}
+
+void ShowPetPopupTutorialCommand::Run(const Call &call) {
+    if (ActivePowersOfPet(petDefinition.Get()).empty())
+        return call.onComplete();
+    if (type == PetPopupType::Board)
+        Services::Popup()->DisplayImmediate(std::make_shared<PetBoardFtuePopupConfig>(petDefinition));
+    else
+        Services::Popup()->DisplayImmediate(std::make_shared<PetChargedFtuePopupConfig>(petDefinition));
+    call.onComplete();
+}
+
+void ShowModPieceGameplayPopupTutorialCommand::Run(const Call &call) {
+    const ServiceRef<IAchievementModelManager> achievements;
+    const auto model = achievements ? achievements->GetFirstModel<IFtueModPieceGameplayModel>() : nullptr;
+    const bool mayShow = model && model->CanShowComponents() && model->CanShowFtuePopup();
+    const std::string piece = mayShow ? model->GetNextFtueForSurfacing() : std::string();
+    if (piece.empty())
+        return call.onComplete();
+    model->SetTutorialsShown(piece);
+    model->ResetTappableLevelAttempt(piece);
+    model->CheckResurfacing(piece);
+    model->CheckInitialSurfacing();
+    model->CheckAdvanceToNextFtueMode();
+    const auto config = std::make_shared<ModPieceGameplayFtuePopupConfig>(piece);
+    config->ID = model->Id();
+    Services::Popup()->DisplayImmediate(config);
+    call.onComplete();
+}
+
+// Descriptions
+
+void EnterPlayGameBehaviourTutorialCommand::Describe(TypeDescription<EnterPlayGameBehaviourTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>();
+}
+void ExitPlayGameBehaviourTutorialCommand::Describe(TypeDescription<ExitPlayGameBehaviourTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>();
+}
+void AddBoostersTutorialCommand::Describe(TypeDescription<AddBoostersTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>()
+        .Field<&AddBoostersTutorialCommand::boosterName>("boosterName")
+        .Field<&AddBoostersTutorialCommand::amount>("amount");
+}
+void EnableUnlimitedBoosterTutorialCommand::Describe(TypeDescription<EnableUnlimitedBoosterTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>().Field<&EnableUnlimitedBoosterTutorialCommand::boosterName>("boosterName");
+}
+void IslandCanvasScrollToPageCommand::Describe(TypeDescription<IslandCanvasScrollToPageCommand> type) {
+    type.Base<BaseTutorialCommand>().Field<&IslandCanvasScrollToPageCommand::pageId>("pageId");
+}
+void BlockPowerInputTutorialCommand::Describe(TypeDescription<BlockPowerInputTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>().Field<&BlockPowerInputTutorialCommand::block>("block");
+}
+void SetPetChargingModuleTutorialCommand::Describe(TypeDescription<SetPetChargingModuleTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>()
+        .Field<&SetPetChargingModuleTutorialCommand::petDefinition>("petDefinition")
+        .Field<&SetPetChargingModuleTutorialCommand::value>("value")
+        .Field<&SetPetChargingModuleTutorialCommand::usePercent>("usePercent")
+        .Field<&SetPetChargingModuleTutorialCommand::updateViews>("updateViews");
+}
+void ShowGenericPopupTutorialCommand::Describe(TypeDescription<ShowGenericPopupTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>().Field<&ShowGenericPopupTutorialCommand::popupConfig>("popupConfig");
+}
+void ShowPetPopupTutorialCommand::Describe(TypeDescription<ShowPetPopupTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>()
+        .Field<&ShowPetPopupTutorialCommand::petDefinition>("petDefinition")
+        .Field<&ShowPetPopupTutorialCommand::type>("petPopupType");
+}
+void ShowModPieceGameplayPopupTutorialCommand::Describe(
+    TypeDescription<ShowModPieceGameplayPopupTutorialCommand> type) {
+    type.Base<BaseTutorialCommand>();
+}
+DESCRIBED_ENUM(ShowPetPopupTutorialCommand::PetPopupType, "Tarrowby.ShowPetPopupTutorialCommand.PetPopupType",
+               {"Board", ShowPetPopupTutorialCommand::PetPopupType::Board},
+               {"Charged", ShowPetPopupTutorialCommand::PetPopupType::Charged})
+DESCRIBED_TYPE(EnterPlayGameBehaviourTutorialCommand, "Tarrowby.EnterPlayGameBehaviourTutorialCommand")
+DESCRIBED_TYPE(ExitPlayGameBehaviourTutorialCommand, "Tarrowby.ExitPlayGameBehaviourTutorialCommand")
+DESCRIBED_TYPE(AddBoostersTutorialCommand, "Tarrowby.AddBoostersTutorialCommand")
+DESCRIBED_TYPE(EnableUnlimitedBoosterTutorialCommand, "Tarrowby.EnableUnlimitedBoosterTutorialCommand")
+DESCRIBED_TYPE(IslandCanvasScrollToPageCommand, "Tarrowby.IslandCanvasScrollToPageCommand")
+DESCRIBED_TYPE(BlockPowerInputTutorialCommand, "Tarrowby.BlockPowerInputTutorialCommand")
+DESCRIBED_TYPE(SetPetChargingModuleTutorialCommand, "Tarrowby.SetPetChargingModuleTutorialCommand")
+DESCRIBED_TYPE(ShowGenericPopupTutorialCommand, "Tarrowby.ShowGenericPopupTutorialCommand")
+DESCRIBED_TYPE(ShowPetPopupTutorialCommand, "Tarrowby.ShowPetPopupTutorialCommand")
+DESCRIBED_TYPE(ShowModPieceGameplayPopupTutorialCommand, "Tarrowby.ShowModPieceGameplayPopupTutorialCommand")
+
+}

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Game/UI/PopupConfigs.h"
+
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/UI/Tutorials/TutorialDefinition.h"
+
+// What the steps of the game's tutorials can do to the game. One that finds nothing to do it to just lets the step go
+// on.
+namespace Tarrowby {
+
+// The board takes input, or no longer does.
+class EnterPlayGameBehaviourTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<EnterPlayGameBehaviourTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+};
+class ExitPlayGameBehaviourTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<ExitPlayGameBehaviourTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+};
+
+// A gift, without a popup. It belongs in a step of its own, because a step that waits may run again.
+class AddBoostersTutorialCommand final : public Norvex::BaseTutorialCommand, public Norvex::IRewardSource {
+public:
+    std::optional<std::string> Id() const override { return {}; }
+    std::optional<std::string> DisplayName() const override { return {}; }
+    std::string Context() const override { return "Free"; }
+
+    static void Describe(TypeDescription<AddBoostersTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+    void Grant(Norvex::IRewardService &rewards, Norvex::EventService &events);
+
+    std::string boosterName;
+    int32_t amount = 0;
+};
+
+// It is free until the level is left.
+class EnableUnlimitedBoosterTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<EnableUnlimitedBoosterTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+
+    std::string boosterName;
+};
+
+class IslandCanvasScrollToPageCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<IslandCanvasScrollToPageCommand> type);
+
+private:
+    void Run(const Call &call) override;
+
+    std::string pageId;
+};
+
+class BlockPowerInputTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<BlockPowerInputTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+
+    bool block = false;
+};
+
+class SetPetChargingModuleTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<SetPetChargingModuleTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+
+    Ref<DataAsset> petDefinition;
+    // A count, or a part of the full charge from 0 to 1.
+    float value = 0;
+    bool usePercent = false;
+    bool updateViews = false;
+};
+
+// These three open a popup, and don't wait for it.
+class ShowGenericPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<ShowGenericPopupTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+
+    Ref<ScriptablePopupConfig<>> popupConfig;
+};
+
+// Only while the pet's power is on the board.
+class ShowPetPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    enum class PetPopupType : int32_t { Board, Charged };
+
+    static void Describe(TypeDescription<ShowPetPopupTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+
+    Ref<DataAsset> petDefinition;
+    PetPopupType type = PetPopupType::Board;
+};
+
+// About the piece whose turn it is.
+class ShowModPieceGameplayPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
+public:
+    static void Describe(TypeDescription<ShowModPieceGameplayPopupTutorialCommand> type);
+
+private:
+    void Run(const Call &call) override;
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Engine/UI/Tutorials/TutorialEvents.h"
+#include "Hostside/Scene/Component.h"
+
+#include <map>
+
+namespace MatchGame {
+class BlockView;
+class BoardDepthId;
+class ResolveStart;
+}
+
+namespace Norvex {
+class View;
+}
+
+namespace Tarrowby {
+
+// Has the blocks wiggle that a tutorial wants moved, again and again until the player makes a move. The usual hints are
+// off for so long.
+class TutorialHintController final : public Component {
+public:
+    void StartHintAnimation(int32_t blockKey) { TriggerHint(blockKey, true); }
+    void StopHintAnimation(int32_t blockKey) { TriggerHint(blockKey, false); }
+
+    static void Describe(TypeDescription<TutorialHintController> type);
+
+private:
+    void OnCreated() override;
+
+    void OnLevelLoadComplete();
+    void OnLevelUnloadComplete() { hintTimer.Stop(); }
+    void OnShowTutorialBoardHint(Norvex::ShowTutorialBoardHint &event);
+    void OnResolveStart(MatchGame::ResolveStart &command);
+
+    Routine RepeatHints();
+    void TriggerHint(int32_t blockKey, bool start);
+    void ShowEffect(int32_t blockKey, const MatchGame::BlockView &block);
+    void DiscardEffect(int32_t blockKey);
+
+    Ref<MatchGame::BoardDepthId> depthId;
+    // In seconds.
+    float interval = 1;
+    // Blocks that come to rest by themselves need no idle one.
+    Ref<Norvex::AnimatorViewParameter> animIdle;
+    Ref<Norvex::AnimatorViewParameter> animWiggle;
+    // Shown on each of the blocks, if there is one.
+    Ref<Norvex::View> hintEffect;
+
+    std::vector<Vector2Int> hintBlocks;
+    std::map<int32_t, Ref<Norvex::View>> activeEffects;
+    Routine hintTimer;
+};
+
+}

@@ -1,0 +1,206 @@
+#include "Game/Tutorials/TutorialPlacements.h"
+
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/TutorialEvents.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Tutorials/TutorialLookups.h"
+#include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/Popup.h"
+#include "Engine/UI/Tutorials/TutorialEvents.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+
+static void FireCompletedTrigger(const std::string &trigger) {
+    StateMachineTrigger event;
+    event.Trigger = trigger;
+    Norvex::Services::Event()->Dispatch(event);
+}
+
+// LevelTutorialPlacement
+
+void LevelTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
+    BaseTutorialPlacement::Register(manager);
+    eventService->AddEventHandler<LevelLoadComplete>(this, &LevelTutorialPlacement::OnLoadLevelComplete);
+    eventService->AddEventHandler<LevelUnloadComplete>(this, &LevelTutorialPlacement::OnUnloadLevelComplete);
+    eventService->AddEventHandler<Norvex::TutorialStarted>(this, &LevelTutorialPlacement::OnTutorialStarted);
+    eventService->AddEventHandler<Norvex::TutorialFinished>(this, &LevelTutorialPlacement::OnTutorialFinished);
+}
+
+void LevelTutorialPlacement::OnLoadLevelComplete() {
+    firstRun = true;
+    runningTutorials = isAnswerDue = false;
+    eventService->AddEventHandler<ShowGameTutorials>(this, &LevelTutorialPlacement::OnShowGameTutorials);
+    eventService->AddEventHandler<LevelPreWinEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    eventService->AddEventHandler<LevelPreLoseEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    for (BoardController *board : PlayedLevel()->Boards())
+        board->Commands().Subscribe<ResolveEnd>(Delegate(this, &LevelTutorialPlacement::OnResolveEnd));
+}
+
+void LevelTutorialPlacement::OnUnloadLevelComplete() {
+    runningTutorials = isAnswerDue = false;
+    eventService->RemoveEventHandler<ShowGameTutorials>(this, &LevelTutorialPlacement::OnShowGameTutorials);
+    eventService->RemoveEventHandler<LevelPreWinEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    eventService->RemoveEventHandler<LevelPreLoseEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    const bool wasRunning = tutorialManager->IsRunning();
+    tutorialManager->Reset(true);
+    if (wasRunning)
+        eventService->Dispatch<Norvex::ResetTutorialComponents>();
+}
+
+void LevelTutorialPlacement::OnShowGameTutorials() {
+    if (tutorialManager->IsRunning())
+        isAnswerDue = !runningTutorials;
+    else if (!std::exchange(firstRun, false) || !StartTutorials())
+        FireCompletedTrigger(completedTrigger);
+}
+
+bool LevelTutorialPlacement::StartTutorials() {
+    const LevelDefinition *level = Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition();
+    Norvex::TutorialDefinition *own = level ? level->GetTutorial() : nullptr;
+    runningTutorials =
+        own ? tutorialManager->Enabled() && own->ShouldShow() : tutorialManager->EnqueueTutorials(this, {}, true);
+    if (!runningTutorials)
+        return false;
+    if (own)
+        tutorialManager->ShowTutorial(own);
+    else
+        tutorialManager->ShowNextTutorial();
+    return true;
+}
+
+void LevelTutorialPlacement::OnTutorialStarted() {
+    if (runningTutorials)
+        eventService->Dispatch<ExitPlayGameBehaviour>();
+}
+
+bool LevelTutorialPlacement::ReadyForNextTutorial() const {
+    const BoardController *board = PlayedBoard();
+    return board && board->ResolveCount() == 0;
+}
+
+void LevelTutorialPlacement::OnTutorialFinished() {
+    if (std::exchange(isAnswerDue, false))
+        OnShowGameTutorials();
+    else if (runningTutorials && ReadyForNextTutorial())
+        TutorialsFinished();
+}
+
+void LevelTutorialPlacement::OnResolveEnd(ResolveEnd &) {
+    if (runningTutorials && !tutorialManager->IsRunning())
+        TutorialsFinished();
+}
+
+void LevelTutorialPlacement::OnLevelEnd() {
+    if (!tutorialManager->IsRunning())
+        return;
+    // Or the forced end would finish them a first time.
+    runningTutorials = isAnswerDue = false;
+    tutorialManager->ForceCompleteRunningTutorials();
+    TutorialsFinished();
+}
+
+void LevelTutorialPlacement::TutorialsFinished() {
+    runningTutorials = false;
+    eventService->Dispatch<ExitPlayGameBehaviour>();
+    FireCompletedTrigger(completedTrigger);
+}
+
+// MapTutorialPlacement
+
+void MapTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
+    BaseTutorialPlacement::Register(manager);
+    eventService->AddEventHandler<CheckMapTutorials>(this, &MapTutorialPlacement::OnCheckMapTutorials);
+}
+
+void MapTutorialPlacement::OnCheckMapTutorials() {
+    if (tutorialManager->IsRunning())
+        return;
+    eventService->AddEventHandler<Norvex::TutorialFinished>(this, &MapTutorialPlacement::OnTutorialFinished);
+    if (tutorialManager->EnqueueTutorials(this, {}, true))
+        tutorialManager->ShowNextTutorial();
+    else
+        OnTutorialFinished();
+}
+
+void MapTutorialPlacement::OnTutorialFinished() {
+    eventService->RemoveEventHandler<Norvex::TutorialFinished>(this, &MapTutorialPlacement::OnTutorialFinished);
+    FireCompletedTrigger(completedTrigger);
+}
+
+// PopupTutorialPlacement
+
+void PopupTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
+    BaseTutorialPlacement::Register(manager);
+    eventService->AddEventHandler<Norvex::PopupDisplayedEvent>(this, &PopupTutorialPlacement::OnPopupDisplayedEvent);
+}
+
+void PopupTutorialPlacement::OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event) {
+    if (!event.CanvasView || tutorialManager->IsRunning())
+        return;
+    const std::string context(Type::OfObject(*event.CanvasView).Name());
+    if (std::ranges::count(whiteList, context) > 0 && tutorialManager->EnqueueTutorials(this, context, true))
+        tutorialManager->ShowNextTutorial();
+}
+
+// SpawnBlockTutorialPlacement
+
+void SpawnBlockTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
+    BaseTutorialPlacement::Register(manager);
+    eventService->AddEventHandler<LevelLoadComplete>(this, &SpawnBlockTutorialPlacement::OnLoadLevelComplete);
+    eventService->AddEventHandler<LevelUnloadComplete>(this, &SpawnBlockTutorialPlacement::OnUnloadLevelComplete);
+}
+
+void SpawnBlockTutorialPlacement::OnLoadLevelComplete() {
+    enqueuedTutorials = false;
+    for (BoardController *board : PlayedLevel()->Boards()) {
+        board->Commands().Subscribe<CreateBlock>(Delegate(this, &SpawnBlockTutorialPlacement::OnCreateBlock));
+        board->Commands().Subscribe<MorphBlock>(Delegate(this, &SpawnBlockTutorialPlacement::OnMorphBlock));
+        board->Commands().Subscribe<ResolveEnd>(Delegate(this, &SpawnBlockTutorialPlacement::OnResolveEnd));
+    }
+}
+
+void SpawnBlockTutorialPlacement::OnCreateBlock(CreateBlock &command) { Enqueue(*command.block); }
+void SpawnBlockTutorialPlacement::OnMorphBlock(MorphBlock &command) { Enqueue(*command.newBlock); }
+
+void SpawnBlockTutorialPlacement::Enqueue(const BlockModel &block) {
+    if (!tutorialManager->IsRunning() && tutorialManager->EnqueueTutorials(this, block.name.Text(), false))
+        enqueuedTutorials = true;
+}
+
+// Nothing is explained after the turn that ends the level, or in its celebration: it waits for another level.
+void SpawnBlockTutorialPlacement::OnResolveEnd(ResolveEnd &) {
+    const bool isPlayed = Norvex::ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING;
+    if (std::exchange(enqueuedTutorials, false) && isPlayed && !tutorialManager->IsRunning())
+        tutorialManager->ShowNextTutorial();
+}
+
+// Descriptions
+
+void LevelTutorialPlacement::Describe(TypeDescription<LevelTutorialPlacement> type) {
+    type.Base<BaseTutorialPlacement>().Field<&LevelTutorialPlacement::completedTrigger>("completedTrigger");
+}
+void MapTutorialPlacement::Describe(TypeDescription<MapTutorialPlacement> type) {
+    type.Base<BaseTutorialPlacement>().Field<&MapTutorialPlacement::completedTrigger>("completedTrigger");
+}
+void PopupTutorialPlacement::Describe(TypeDescription<PopupTutorialPlacement> type) {
+    type.Base<BaseTutorialPlacement>().Field<&PopupTutorialPlacement::whiteList>("whiteList");
+}
+void SpawnBlockTutorialPlacement::Describe(TypeDescription<SpawnBlockTutorialPlacement> type) {
+    type.Base<BaseTutorialPlacement>();
+}
+DESCRIBED_TYPE(LevelTutorialPlacement, "Tarrowby.LevelTutorialPlacement")
+DESCRIBED_TYPE(MapTutorialPlacement, "Tarrowby.MapTutorialPlacement")
+DESCRIBED_TYPE(PopupTutorialPlacement, "Tarrowby.PopupTutorialPlacement")
+DESCRIBED_TYPE(SpawnBlockTutorialPlacement, "Tarrowby.SpawnBlockTutorialPlacement")
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Engine/Utilities/Comparison.h"
+#include "Engine/Utilities/Validators.h"
+
+// The conditions that tutorials name. Where what they ask about is missing, they don't hold.
+namespace Tarrowby {
+
+// Compares a level of the main map with this one.
+class LevelTutorialValidator final : public Norvex::AssetValidator {
+public:
+    // The third is the one that is played, and never holds while an older one is played again.
+    enum class LevelType : int32_t { CurrentLevelPlayed, UnlockedLevel, CurrentAndUnlockedLevelPlayed };
+    using Operator = Norvex::ComparisonOperator;
+
+    int32_t GetLevel() const { return level; }
+    bool IsValid() override;
+    static void Describe(TypeDescription<LevelTutorialValidator> type);
+
+private:
+    bool Compare(int32_t value) const { return Norvex::Compare(value, op, level); }
+
+    int32_t level = 0;
+    LevelType type = LevelType::CurrentLevelPlayed;
+    Operator op = Operator::Equals;
+    // The names of the level files that the tutorial fits; without any it fits all.
+    std::vector<std::string> validLevelBundles;
+};
+
+class BoosterLockedTutorialValidator final : public Norvex::AssetValidator {
+public:
+    bool IsValid() override;
+    static void Describe(TypeDescription<BoosterLockedTutorialValidator> type);
+
+private:
+    std::string boosterName;
+    bool isLocked = false;
+};
+
+// One of the achievements is active, or the configuration has all of them switched on.
+class AchievementEventIsRunningValidator final : public Norvex::AssetValidator {
+public:
+    bool IsValid() override;
+    static void Describe(TypeDescription<AchievementEventIsRunningValidator> type);
+
+private:
+    std::vector<std::string> achievementEventID;
+    bool allEventsMustBeRunning = false;
+};
+
+// One of the live events runs, which are named by their ids; or all do, which are then named by their classes.
+class TimeboxEventIsRunningValidator final : public Norvex::AssetValidator {
+public:
+    bool IsValid() override;
+    static void Describe(TypeDescription<TimeboxEventIsRunningValidator> type);
+
+private:
+    std::vector<std::string> timeboxEventID;
+    bool allEventsMustBeRunning = false;
+};
+
+// The pet's power is on the board.
+class ActiveAvatarPowersTutorialValidator final : public Norvex::AssetValidator {
+public:
+    bool IsValid() override;
+    static void Describe(TypeDescription<ActiveAvatarPowersTutorialValidator> type);
+
+private:
+    Ref<DataAsset> petDefinition;
+};
+
+class BoostARewardTutorialValidator final : public Norvex::AssetValidator {
+public:
+    bool IsValid() override;
+    static void Describe(TypeDescription<BoostARewardTutorialValidator> type);
+};
+
+}

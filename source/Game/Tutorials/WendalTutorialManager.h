@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Engine/UI/Tutorials/BaseTutorialManager.h"
+
+namespace Tarrowby {
+
+class User;
+
+// The game's tutorials: those of the first set whose validator holds, while "game.tutorialEnabled" is on. The player's
+// state says which of them are done, and every step is reported.
+class WendalTutorialManager final : public Norvex::BaseTutorialManager {
+public:
+    struct Config {
+        std::vector<TutorialManagerData> tutorialManagerDatas;
+    };
+
+    WendalTutorialManager(const Config &config, User &user);
+
+    // Chooses the set anew. If no validator holds, it stays.
+    void SetValidatedData();
+    // Tutorials that are tied to this level or an earlier one count as done.
+    void SetLastCompletedTutorialLevel(int32_t lastCompletedLevel);
+    bool HasCompleted(const std::string &tutorialId) const override;
+
+    // Of the running tutorial, with its step.
+    int32_t TrackingId() const;
+    std::string TrackingType() const;
+
+    static void Describe(TypeDescription<WendalTutorialManager> type);
+
+private:
+    bool IsEnabled() const override;
+    void MarkCompleted(const std::string &tutorialId) override;
+    void DoStepAnalytics() override;
+
+    void ChooseAnewBetweenLevels();
+
+    User &user;
+    const std::vector<TutorialManagerData> installerData;
+};
+
+class TutorialManagerInstaller final
+    : public Norvex::AbstractServiceInstaller<Norvex::ITutorialManager, WendalTutorialManager> {
+public:
+    static void Describe(TypeDescription<TutorialManagerInstaller> type);
+
+private:
+    void SetConfigurationObject() override;
+
+    std::vector<Norvex::BaseTutorialManager::TutorialManagerData> tutorialManagerDatas;
+};
+
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Selectable.h"
+
+namespace Tarrowby {
+
+// A scrim over the whole screen, with chosen parts of the interface lifted above it. It sorts them anew and does not
+// move them, and puts everything back as it was. Guides (FtueBuilder.h) make one for themselves.
+class SimpleSpotlightBinder final : public Component {
+public:
+    static constexpr float usualBoundingScrimScale = 1.25f;
+
+    void SetSortingLayer(std::string sortingLayerName, int32_t sortingOrder);
+    // A fade takes the place of one that runs, which then doesn't call back.
+    void Show(Action onComplete = {});
+    void Hide(Action onComplete = {});
+    void QuickHide();
+
+    // A bounding scrim is a darker patch that stays behind the subject.
+    void AddSpotlight(SceneObject *subject, int32_t sortingOffset = 0, bool createBoundingScrim = false,
+                      float boundingScrimScale = usualBoundingScrimScale);
+    // It can be pressed too.
+    void AddClickableSpotlight(Button *button, Action extraOnClick = {}, int32_t sortingOffset = 0);
+    // Between the steps of a guide, what was added to the subjects stays for the next one.
+    void RemoveAllSpotlights(bool destroyAddedComponents);
+
+    // Hears of a tap anywhere.
+    void AddTapToContinueListener(Action action);
+    void RemoveAllTapToContinueListeners();
+    void SetTapToContinueTextEnabled(bool enabled) { tapToContinueTextEnabled = enabled; }
+    // Whether the sprites below a subject are lifted with it.
+    void SetSpriteRendererSpotlightsEnabled(bool enabled) { spriteRenderersSpotlightsEnabled = enabled; }
+
+    void Cleanup();
+
+    static void Describe(TypeDescription<SimpleSpotlightBinder> type);
+
+private:
+    static constexpr float fadeDurationSeconds = 0.25f;
+
+    // A canvas or a sorting group, and how it was.
+    template <typename T>
+    struct Modified {
+        explicit Modified(T &sorted);
+        void Restore() const;
+
+        Ref<T> sorted;
+        int previousSortingLayer;
+        int previousSortingOrder;
+        bool previousEnabled;
+        bool previousOverrideSorting = false;
+    };
+    struct ConstrainedBoundingScrim {
+        Ref<RectTransform> subject;
+        Ref<Image> boundingScrimImage;
+        float boundingScrimScaleFactor;
+    };
+
+    void OnStart() override { PlaceScrimCanvas(); }
+    void OnLateUpdate() override;
+
+    void PlaceScrimCanvas() const;
+    void StartFade(const Color &from, const Color &to, Action onComplete);
+    Routine Fade(Color from, Color to, Action onComplete);
+    void SetColor(const Color &color) const;
+
+    template <typename T>
+    void Lift(SceneObject &subject, int32_t sortingOffset, std::vector<Modified<T>> &modified,
+              std::vector<Ref<T>> &added) const;
+    void CreateBoundingScrim(RectTransform &subject, float scale);
+
+    Ref<Image> scrimImage;
+    Ref<Canvas> scrimCanvas;
+    Ref<Material> boundingScrimMaterial;
+    Color shownColor{0, 0, 0, 1};
+    Color hiddenColor{0, 0, 0, 0};
+    Ref<Button> tapToContinueButton;
+    Ref<SceneObject> tapToContinueText;
+    std::string sortingLayerName;
+    int32_t sortingOrder = 0;
+
+    bool tapToContinueTextEnabled = true;
+    bool spriteRenderersSpotlightsEnabled = false;
+    Routine fade;
+
+    std::vector<Modified<Canvas>> modifiedCanvases;
+    std::vector<Modified<SortingGroup>> modifiedSortingGroups;
+    std::vector<Ref<Canvas>> addedCanvases;
+    std::vector<Ref<SortingGroup>> addedSortingGroups;
+    std::vector<Ref<GraphicRaycaster>> addedGraphicRaycasters;
+    std::vector<std::pair<Ref<Button>, Connection>> addedButtonListeners;
+    std::vector<ConstrainedBoundingScrim> boundingScrims;
+};
+
+}

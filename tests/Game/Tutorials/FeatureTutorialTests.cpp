@@ -1,0 +1,176 @@
+#include "Game/Achievements/IFtueModPieceGameplayModel.h"
+#include "Game/Events/TutorialEvents.h"
+#include "Game/GameFixture.h"
+#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/Powers/IPowerManagerService.h"
+#include "Game/Tutorials/FtuePopupConfigs.h"
+#include "Game/Tutorials/ModelTutorialComponents.h"
+#include "Game/Tutorials/TutorialCommands.h"
+#include "Game/Tutorials/TutorialValidators.h"
+
+#include "Foundation/SetField.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using Heard = std::vector<std::string>;
+
+struct FakePieceGuide final : IFtueModPieceGameplayModel, Norvex::IHasConfigData, IAchievementModelManager {
+    FAKE_PROPERTY(std::string, Id)
+    FAKE_PROPERTY(bool, IsActive)
+    FAKE_PROPERTY(bool, IsBaseActive)
+    FAKE_PROPERTY(bool, CanShowComponents)
+    FAKE_PROPERTY(bool, CanShowFtuePopup)
+    FAKE_PROPERTY(bool, CanShowPreLevelPopupDecorator)
+    FAKE_PROPERTY(std::string, StateDataName)
+    FAKE_PROPERTY(std::string, GetNextFtueForSurfacing)
+    std::string ConfigData(std::string_view, std::string_view) const override { return version; }
+    void SetTutorialsShown(const std::string &piece) override { heard.push_back("shown " + piece); }
+    void ResetTappableLevelAttempt(const std::string &) override { heard.push_back("reset"); }
+    void CheckResurfacing(const std::string &) override { heard.push_back("again"); }
+    void CheckInitialSurfacing() override { heard.push_back("first"); }
+    void CheckAdvanceToNextFtueMode() override { heard.push_back("advance"); }
+    std::vector<IAchievementModel *> Models() const override { return {const_cast<FakePieceGuide *>(this)}; }
+
+    std::string version;
+    Heard heard;
+};
+
+struct FakePetPower final : IPowerManagerService, IPowerManager, IActionablePower, IChargingModule, IGameStateModule {
+    IPowerManager *Manager() const override { return const_cast<FakePetPower *>(this); }
+    std::vector<IActionablePower *> ActivePowers() const override { return {const_cast<FakePetPower *>(this)}; }
+    IGameStateModule *GameStateModule() override { return this; }
+    IChargingModule *ChargingModule() override { return this; }
+    std::string AvatarName() const override { return "Otter"; }
+    void Set(int32_t amount, bool) override { heard.push_back("count " + std::to_string(amount)); }
+    void Set(float, bool) override { heard.push_back("fraction"); }
+    void SetBlockAllInput(bool) override { heard.push_back("blocked"); }
+
+    Heard heard;
+};
+
+struct GiftedRewards final : Norvex::IRewardService {
+    Norvex::IRewardStrategy *GetReward(const std::string &, bool, const std::string &) override { return nullptr; }
+    void Apply(const Norvex::RewardModel &reward, Norvex::IRewardSource &source, int32_t) override {
+        heard.push_back(std::to_string(reward.Quantity) + " " + reward.Key + " " + source.Context());
+    }
+    Heard heard;
+};
+
+struct FeatureTutorialTest : GameTest {
+    using Fields = std::vector<std::pair<std::string, Value>>;
+
+    template <typename T>
+    static Owned<T> Make(const Fields &fields) {
+        Owned<T> asset = CreateAsset<T>();
+        for (const auto &[name, value] : fields)
+            SetField(asset.get(), name, value);
+        return asset;
+    }
+    template <typename Command>
+    void Run(const Fields &fields = {}) {
+        int completions = 0;
+        Make<Command>(fields)->Execute(Norvex::ServiceRef<Norvex::ITutorialManager>().Get(),
+                                       Norvex::Services::Event().Get(), ScreenOrientation::Portrait,
+                                       [&] { ++completions; });
+        EXPECT_EQ(completions, 1);
+    }
+    template <typename Service, typename Fake>
+    Fake &Provide() {
+        const auto fake = std::make_shared<Fake>();
+        Norvex::Services::Container().BindInstance<Service>(fake);
+        return *fake;
+    }
+};
+
+TEST_F(FeatureTutorialTest, OnlyThePetThatIsOnTheBoardIsCharged) {
+    const auto otter = CreateAsset<DataAsset>("Otter"), owl = CreateAsset<DataAsset>("Owl");
+    const auto runAll = [&](DataAsset *pet) {
+        const std::pair<std::string, Value> named{"petDefinition", ToValue(pet)};
+        Run<SetPetChargingModuleTutorialCommand>({named, {"value", 2.9}});
+        Run<SetPetChargingModuleTutorialCommand>({named, {"usePercent", true}});
+        return Make<ActiveAvatarPowersTutorialValidator>({named})->IsValid();
+    };
+    EXPECT_FALSE(runAll(otter.get()));
+    Run<BlockPowerInputTutorialCommand>();
+    Run<ShowPetPopupTutorialCommand>({{"petDefinition", ToValue(otter.get())}});
+
+    const auto &power = Provide<IPowerManagerService, FakePetPower>();
+    EXPECT_FALSE(runAll(owl.get()) || runAll(nullptr));
+    EXPECT_TRUE(runAll(otter.get()));
+    Run<BlockPowerInputTutorialCommand>({{"block", true}});
+    EXPECT_EQ(power.heard, (Heard{"count 2", "fraction", "blocked"}));
+}
+
+TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
+    auto &rewards = Provide<Norvex::IRewardService, GiftedRewards>();
+    Norvex::Services::Event()->AddEventHandler<AddBoostersFromTutorial>(
+        [&](AddBoostersFromTutorial &event) { rewards.heard.push_back(event.BoosterName); });
+    for (const char *name : {"SpoonBooster", "ForkBooster"})
+        Run<AddBoostersTutorialCommand>({{"boosterName", name}, {"amount", 3}});
+    EXPECT_EQ(rewards.heard, (Heard{"3 SpoonBooster Free", "SpoonBooster"}));
+}
+
+TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {
+    auto &guide = Provide<IAchievementModelManager, FakePieceGuide>();
+    guide.theCanShowComponents = guide.theCanShowFtuePopup = true;
+    Run<ShowModPieceGameplayPopupTutorialCommand>();
+    EXPECT_EQ(guide.heard, Heard());
+
+    // The popup has no template yet.
+    std::shared_ptr<Norvex::PopupConfig> skipped;
+    Norvex::Services::Event()->AddEventHandler<Norvex::PopupSkippedEvent>(
+        [&](Norvex::PopupSkippedEvent &event) { skipped = event.PopupConfig; });
+    guide.theGetNextFtueForSurfacing = "Bee";
+    Run<ShowModPieceGameplayPopupTutorialCommand>();
+    Step(5);
+    TakeErrors();
+    EXPECT_EQ(guide.heard, (Heard{"shown Bee", "reset", "again", "first", "advance"}));
+    ASSERT_TRUE(skipped);
+    EXPECT_EQ(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*skipped).ftueType, "Bee");
+}
+
+TEST_F(FeatureTutorialTest, EventsAreNamedByIdOrWhenAllMustRunByClass) {
+    Provide<Norvex::IEventModelManager, FakeEventModelManager>().Add<FakeEventModel>("sale");
+    auto &guide = Provide<IAchievementModelManager, FakePieceGuide>();
+    guide.theId = "sale";
+    guide.theIsBaseActive = true;
+    const struct {
+        List names;
+        bool all, event, achievement;
+    } cases[] = {{List{"gone", "sale"}, false, true, false},
+                 {List{"sale"}, true, false, true},
+                 {List{"FakeEventModel"}, true, true, false},
+                 {List(), true, true, true},
+                 {List(), false, false, false}};
+    for (const auto &[names, all, event, achievement] : cases) {
+        const std::pair<std::string, Value> mode{"allEventsMustBeRunning", all};
+        EXPECT_EQ(Make<TimeboxEventIsRunningValidator>({{"timeboxEventID", names}, mode})->IsValid(), event);
+        EXPECT_EQ(Make<AchievementEventIsRunningValidator>({{"achievementEventID", names}, mode})->IsValid(),
+                  achievement);
+    }
+}
+
+TEST_F(FeatureTutorialTest, ANewVersionOfAModelIsTaughtAgain) {
+    FakePieceGuide guide;
+    guide.theStateDataName = "Guide";
+    guide.version = "2";
+    const auto component = CreateAsset<TutorialAchievementComponent>();
+    component->SetModel(&guide);
+    component->MarkCompleted();
+    EXPECT_TRUE(Player().Tutorials().HasCompleted("Guide_2"));
+    guide.version = "3";
+    EXPECT_FALSE(component->HasCompletedTutorial());
+
+    FakeEventModel nameless;
+    const auto other = CreateAsset<TutorialEventComponent>();
+    other->SetEventModel(&nameless);
+    EXPECT_TRUE(other->HasCompletedTutorial());
+    EXPECT_THAT(TakeErrors(),
+                testing::Contains(testing::HasSubstr("HasCompletedTutorial. Empty or null tutorial ID.")));
+}
+
+}
+
+}
