@@ -120,8 +120,6 @@ Routine TutorialOverlay::Remove() {
     backgroundImage->SetEnabled(false);
     backgroundImage->SetColor(cutoutColor);
     Host()->SetActive(false);
-    // Its pixels are megabytes.
-    currentSnapshot->Resize(1, 1);
 }
 
 // TutorialOverlayV2
