@@ -29,6 +29,9 @@ public:
 
 class MoveBlock : public SimpleBlock {
 public:
+    // As a mask interaction: the block is cut off at the edge of the board.
+    static constexpr int32_t VisibleInsideMask = 1;
+
     struct Options {
         const Norvex::TweenDefinition *tweenPrototype = nullptr;
         // Divides the tween's duration.

@@ -12,6 +12,7 @@
 #include "Engine/Services/Logging/LoggingService.h"
 #include "Engine/UI/Motion/Tween.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Animation/AnimationClip.h"
 
 namespace MatchGame {
 
@@ -75,6 +76,7 @@ int32_t LiveBoardServices::Explosiveness() const {
 }
 
 float LiveBoardServices::DurationOf(const TweenDefinition &tween) const { return tween.Duration(); }
+float LiveBoardServices::DurationOf(const Hostside::AnimationClip &clip) const { return clip.Length(); }
 
 void LiveBoardServices::OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                                            std::span<BlockModel *const> effectedBlocks) const {

@@ -29,6 +29,7 @@ public:
     void LogWarning(std::string_view category, std::string_view context, const std::string &message) const override;
     void LogInfo(std::string_view category, std::string_view context, const std::string &message) const override;
     float DurationOf(const Norvex::TweenDefinition &tween) const override;
+    float DurationOf(const Hostside::AnimationClip &clip) const override;
     int32_t Explosiveness() const override;
     void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                             std::span<BlockModel *const> effectedBlocks) const override;

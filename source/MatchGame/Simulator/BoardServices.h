@@ -14,6 +14,10 @@
 #include <string>
 #include <vector>
 
+namespace Hostside {
+class AnimationClip;
+}
+
 namespace MatchGame {
 
 class AbstractLevelDefinition;
@@ -66,6 +70,7 @@ public:
     virtual void LogInfo(std::string_view category, std::string_view context, const std::string &message) const {}
     // In seconds; 0 while nothing is shown.
     virtual float DurationOf(const Norvex::TweenDefinition &tween) const { return 0; }
+    virtual float DurationOf(const Hostside::AnimationClip &clip) const { return 0; }
     // How much the player's specials have broken so far, for analytics.
     virtual int32_t Explosiveness() const { return 0; }
     // An effector has come to its end.

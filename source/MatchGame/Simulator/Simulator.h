@@ -179,8 +179,8 @@ public:
     const BoardConfiguration &Configuration() const { return *configuration; }
     const BoardServices &Services() const { return *services; }
 
-    // Small values by key. Further keys come behind these.
-    enum class DataKey : int32_t { None, GameOver, NoLegalMoves, GameMode, FromUserInput, ForceShuffle };
+    // Small values by key. Further keys come behind these. Whoever lets a power act sets PowerActing for that time.
+    enum class DataKey : int32_t { None, GameOver, NoLegalMoves, GameMode, FromUserInput, ForceShuffle, PowerActing };
     int32_t GetIntData(DataKey key, int32_t defaultValue = 0) const;
     bool GetBoolData(DataKey key, bool defaultValue = false) const { return GetIntData(key, defaultValue) != 0; }
     // Empty when it was never set.

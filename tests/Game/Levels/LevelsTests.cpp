@@ -4,6 +4,7 @@
 
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Game/LevelNumbers.h"
 #include "Hostside/ContentFixture.h"
 
 using namespace Tarrowby;
@@ -52,7 +53,7 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Range(1, 31));
+INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::ValuesIn(LevelNumbers()));
 
 using FirstLevelsTest = StageTest;
 

@@ -1,3 +1,4 @@
+#include "Game/LevelNumbers.h"
 #include "Game/PresentedLevel.h"
 
 #include "Hostside/StageFixture.h"
@@ -77,6 +78,6 @@ TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, PresentedGamesTest, testing::Range(1, 31));
+INSTANTIATE_TEST_SUITE_P(All, PresentedGamesTest, testing::ValuesIn(LevelNumbers()));
 
 }

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "MatchGame/Levels/AbstractsConfig.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace Tarrowby {
+
+// A board has climbers only with this among its definitions.
+class ClimberConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
+public:
+    // How many of those that are laid out stay at the start.
+    int32_t numStart = 0;
+    int32_t maxActive = 0;
+    // A new one comes only every so many moves; 0 for whenever there is room.
+    int32_t spawnInterval = 0;
+    static void Describe(TypeDescription<ClimberConfigDefinition> type);
+};
+
+struct ClimberSettings : MatchGame::MechanicSettings {
+    Ref<MatchGame::BlockDefinition> climberBlockDefinition;
+    // What a climber becomes at the top, and what takes the place of those too many at the start.
+    Ref<MatchGame::BlockDefinition> spawnOutBlockDefinition;
+    Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
+    // Where one comes or goes.
+    Ref<Norvex::View> effectView;
+    // Seconds.
+    float swapDuration = 0.2f;
+    Ref<Norvex::AnimatorViewParameter> animClimb;
+    // -1 plays none.
+    int32_t spawnSoundIndex = -1;
+    static void Describe(TypeDescription<ClimberSettings> type);
+};
+
+struct ClimberState {
+    struct SpawnPosition {
+        Vector2Int gridKey;
+        int32_t variantIndex;
+    };
+
+    const ClimberConfigDefinition *config = nullptr;
+    // Where climbers were laid out.
+    std::vector<SpawnPosition> spawnPositions;
+    int32_t move = 0;
+};
+
+// Coloured pieces that trade places with the piece above them, until they leave the board at its top.
+class Climber final : public MatchGame::MechanicOf<ClimberSettings, ClimberState>,
+                      public MatchGame::Mechanic::IMoveIncrementObserver {
+public:
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override;
+    void Finalize(MatchGame::Queue &queue) override;
+    bool Apply(MatchGame::Queue &queue) override;
+    void OnMoveIncrement(MatchGame::Queue &) override { state.move += isEnabled; }
+
+private:
+    void GatherClimbers();
+    // Climbers hop together, but views trade the places where they are: a piece that is under way must arrive first.
+    void ShowAfterEarlierChanges(MatchGame::Queue &queue);
+    // False when it has left the board.
+    bool Climb(MatchGame::BlockModel &climber, MatchGame::Queue &queue);
+    bool Spawn(MatchGame::Queue &queue);
+    bool CanBecomeClimber(MatchGame::BlockModel &block) const;
+    void Replace(const MatchGame::BlockModel &old, MatchGame::BlockModel &block, MatchGame::Queue &queue);
+
+    MatchGame::Blocks activeClimbers;
+    uint32_t shownIteration = 0;
+};
+
+}

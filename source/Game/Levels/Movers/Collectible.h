@@ -1,0 +1,99 @@
+#pragma once
+
+#include "MatchGame/Levels/AbstractsConfig.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace Tarrowby {
+
+// A board has collectibles only with this among its definitions.
+class CollectibleConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
+public:
+    // How many of those that are laid out stay at the start.
+    int32_t numStart = 0;
+    // A new one comes only every so many moves; below 1, whenever there are fewer than at the start.
+    int32_t spawnInterval = 0;
+    // Instead, one comes for each that was collected.
+    bool spawnAfterCollect = false;
+    static void Describe(TypeDescription<CollectibleConfigDefinition> type);
+};
+
+struct CollectibleSettings : MatchGame::MechanicSettings {
+    // Its variants are the kinds that goals ask for.
+    Ref<MatchGame::BlockDefinition> collectibleBlockDefinition;
+    Ref<MatchGame::BlockDefinition> collectorBlockDefinition;
+    // Takes the place of those too many at the start.
+    Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
+    Ref<MatchGame::BoardDepthId> collectorDepthId;
+    Ref<Norvex::AnimatorViewParameter> collectorCollect;
+    // Played before it is collected, where the configuration asks for that.
+    Ref<Norvex::AnimatorViewParameter> collectibleSpecial;
+    static void Describe(TypeDescription<CollectibleSettings> type);
+};
+
+struct CollectibleState {
+    struct Need {
+        int32_t variantIndex;
+        int32_t count;
+    };
+
+    const CollectibleConfigDefinition *config = nullptr;
+    // Where collectibles were laid out.
+    std::vector<Vector2Int> spawnPositions;
+    MatchGame::BlockList activeCollectibles;
+    MatchGame::BlockList activeCollectors;
+    std::vector<Need> goalsNeeded;
+    int32_t move = 0;
+    int32_t lastSpawnedOnMove = 0;
+    // Collected, and not replaced yet.
+    int32_t numCollected = 0;
+    bool didBreak = false;
+    bool enableSpecialAnim = false;
+
+    void Visit(MatchGame::KeptBlocks &kept) {
+        kept.Same(activeCollectibles);
+        kept.Same(activeCollectors);
+    }
+};
+
+// The ingredients of a level: they fall with the pieces, and are collected on the cell of a collector. The refill
+// brings new ones of the kinds that the goals still need.
+class Collectible final : public MatchGame::MechanicOf<CollectibleSettings, CollectibleState>,
+                          public MatchGame::Mechanic::IBreakBlockObserver,
+                          public MatchGame::Mechanic::IMoveIncrementObserver,
+                          public MatchGame::Mechanic::IDirtyBoardObserver {
+public:
+    static constexpr int32_t INVALID_COLLECTIBLE_ID = -1;
+
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override;
+    void Finalize(MatchGame::Queue &queue) override;
+    bool Apply(MatchGame::Queue &queue) override;
+    MatchGame::BlockModel *TrySpawnBlock(MatchGame::TileModel &tile, int distance) override;
+    void Abandon() override { isChecking = false; }
+
+    void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue) override;
+    void OnMoveIncrement(MatchGame::Queue &) override { state.move += isEnabled; }
+    void OnDirtyBoard() override;
+
+    // For those who measure how far the level has come.
+    const MatchGame::BlockList &ActiveCollectibles() const { return state.activeCollectibles; }
+    const MatchGame::BlockList &ActiveCollectors() const { return state.activeCollectors; }
+
+private:
+    void CountNeeds();
+    CollectibleState::Need *NeedOf(int32_t variantIndex);
+    // By chance, one of the variants of which fewer are in play than needed.
+    int32_t GetNextCollectibleId();
+    bool IsSpawnDue() const;
+    void ForgetLost();
+    void CheckBreak(MatchGame::Queue &queue);
+    bool IsOnCollector(const MatchGame::BlockModel &collectible) const;
+    bool Collect(MatchGame::BlockModel &collectible, MatchGame::Queue &queue);
+
+    // What a collection breaks must not set off the same collection again.
+    bool isChecking = false;
+    std::vector<int32_t> candidates;
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace Hostside {
+class AnimationClip;
+}
+
+namespace MatchGame {
+
+struct RollerSettings : MechanicSettings {
+    // What it does to a block that can't move, unless that is of a kind not to be hit.
+    int32_t damage = 1;
+    std::vector<Ref<BlockDefinition>> doNotHit;
+    // How it breaks in the end. Its own break action only tells of the hit.
+    Ref<BreakActionDefinition> breakAction;
+    std::vector<Ref<BlockDefinition>> portalInletDefinitions;
+    std::vector<Ref<BlockDefinition>> portalOutletDefinitions;
+    Ref<Norvex::TweenDefinition> blockTween;
+    // For north, south, east and west.
+    std::vector<Ref<Norvex::AnimatorViewParameter>> moveAnims;
+    std::vector<Ref<Norvex::AnimatorViewParameter>> breakAnims;
+    // Its last break waits for as long as this takes.
+    Ref<Hostside::AnimationClip> bonkDurationClip;
+    static void Describe(TypeDescription<RollerSettings> type);
+};
+
+struct RollerState {
+    // One end of a portal. Both ends work alike.
+    struct PortalEnd {
+        Vector2Int gridKey;
+        BlockId own;
+        BlockId other;
+    };
+    std::vector<PortalEnd> portalEnds;
+
+    void Visit(KeptBlocks &kept) {
+        for (const PortalEnd &end : portalEnds)
+            kept.Same(end.own);
+    }
+};
+
+// What the mechanics share whose blocks roll over the board: through portals, past what can move, and into what can't.
+class Roller : public MechanicOf<RollerSettings, RollerState> {
+public:
+    using MechanicOf::MechanicOf;
+
+protected:
+    using Animations = std::vector<Ref<Norvex::AnimatorViewParameter>>;
+
+    // What is none of the four sides counts as north.
+    static Vector2Int GetDirectionalStep(Directions::Key direction);
+    // Nothing for a direction that has no animation.
+    static void Animate(const BlockModel &block, const Animations &animations, Directions::Key direction,
+                        uint32_t delay, Queue &queue);
+
+    // Each inlet with the first outlet of its variant and portal id, if that is still free.
+    void PairPortals();
+    // Where the block comes out, if it stands on the end of a portal that faces this way.
+    const BlockModel *OnPortal(const BlockModel &block, Directions::Key direction) const;
+    // Away from the end on the block's cell; None without one.
+    Directions::Key UpdateDirectionFromPortal(const BlockModel &block) const;
+    // Both ends of the portal on the block's cell.
+    void AnimatePortal(const BlockModel &block, uint32_t delay, Queue &queue) const;
+
+    // The block that is in the way on a cell: at the roller's depth, or at the one to which the tile redirects.
+    BlockModel *BlockInTheWay(const Vector2Int &gridKey, int depth) const;
+    BreakContext BumpOf(const BlockModel &roller, const BlockModel &obstacle) const;
+    void BreakForGood(BlockModel &roller, uint32_t delay, Queue &queue);
+
+private:
+    const RollerState::PortalEnd *PortalEndAt(const Vector2Int &gridKey) const;
+    Directions::Key FacingOf(const RollerState::PortalEnd &end) const;
+};
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "MatchGame/Levels/AbstractsConfig.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+// The ways in which a board's rotate breakers turn. A block names its own by its SequenceId.
+class RotateBreakerConfigDefinition : public AbstractMechanicsConfigDefinition {
+public:
+    struct Sequence {
+        // For designers.
+        std::string name;
+        std::vector<Directions::Key> sequence;
+        static void Describe(TypeDescription<Sequence> type);
+    };
+
+    std::vector<Sequence> sequenceList;
+    static void Describe(TypeDescription<RotateBreakerConfigDefinition> type);
+};
+
+struct RotateBreakerSettings : MechanicSettings {
+    std::vector<Ref<BlockDefinition>> rotateBreakers;
+    // For blocks that the board has no sequence for.
+    std::vector<Directions::Key> defaultSequence;
+    static void Describe(TypeDescription<RotateBreakerSettings> type);
+};
+
+struct RotateBreakerState {
+    const RotateBreakerConfigDefinition *config = nullptr;
+};
+
+// Turns blocks to the next direction of their sequence. The direction is the entry that their variant displays, so it
+// chooses both their look and their effector.
+class RotateBreaker final : public MechanicOf<RotateBreakerSettings, RotateBreakerState> {
+public:
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override { state.config = Board().TryGetDefinitionOfType<RotateBreakerConfigDefinition>(); }
+    bool Apply(Queue &queue) override;
+
+    static Directions::Key GetDirection(const BlockModel *block);
+
+private:
+    const std::vector<Directions::Key> &SequenceOf(const BlockModel &block) const;
+    bool Rotate(BlockModel &block, Queue &queue) const;
+
+    Blocks activeRotateBreakers;
+};
+
+}
