@@ -19,6 +19,7 @@ class IRewardSetDataPopupConfig {
 public:
     virtual ~IRewardSetDataPopupConfig() = default;
     virtual std::shared_ptr<Norvex::RewardSetData> RewardSetData() const = 0;
+    virtual void SetRewardSetData(std::shared_ptr<Norvex::RewardSetData> data) = 0;
 };
 
 }

@@ -8,15 +8,17 @@ namespace Tarrowby {
 class PreLevelPopupConfig : public Norvex::AbstractConfigRoot {
 public:
     // In the order in which they are offered.
-    std::vector<std::string> PreGameBoosterNames;
+    std::vector<std::string> PreGameBoosterNames{"BombBreakerBooster", "PlusFiveMovesBooster", "RainbowCakeBooster"};
     // Their buttons move in.
     bool PlayShowAnimation = false;
     // Of each.
     int32_t MaxBoosterUsesPerAttempt = 3;
 
-    PreLevelPopupConfig() { FromObject({}); }
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<PreLevelPopupConfig> type);
+
+private:
+    void ReadBoosterNames(const List &names);
 };
 
 }

@@ -4,17 +4,12 @@
 
 #include "Game/Rewards/IRewardFlowManager.h"
 
+#include "Engine/Rewards/RewardSetData.h"
+
 namespace Tarrowby {
 
-class IRewardSetDataPopupConfig {
-public:
-    virtual ~IRewardSetDataPopupConfig() = default;
-    virtual std::shared_ptr<Norvex::RewardSetData> RewardSetData() const = 0;
-    virtual void SetRewardSetData(std::shared_ptr<Norvex::RewardSetData> data) = 0;
-};
-
 // For rewards that come out of a chest, over the whole screen.
-struct MajorRewardFlowPopupConfig : Norvex::UnifiedRewardPopupConfig, IRewardSetDataPopupConfig {
+struct MajorRewardFlowPopupConfig : Norvex::UnifiedRewardPopupConfig, Norvex::IRewardSetDataPopupConfig {
     MajorRewardFlowPopupConfig();
     static void Describe(TypeDescription<MajorRewardFlowPopupConfig> type);
 

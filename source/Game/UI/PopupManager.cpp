@@ -224,7 +224,10 @@ void PopupManager::ClearPopups(Action whenClosed) {
         PoolOrDestroy(*popup);
         forgotten.push_back(popup->Config());
     }
-    if (whenClosed)
+    // An answer that has been given stands, and may be one that runs no close actions.
+    if (whenClosed && current->Hiding())
+        Services::Event()->OnNextDispatch<PopupClosedEvent>([whenClosed] { whenClosed(); });
+    else if (whenClosed)
         current->Config()->closeActions = {whenClosed};
     current->Close();
     for (const Config &config : forgotten)

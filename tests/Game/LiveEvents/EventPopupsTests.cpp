@@ -1,15 +1,20 @@
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/UI/PopupsFixture.h"
 
 #include "Game/Events/NetworkEvents.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
 #include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/FeaturePreWarmer.h"
+#include "Game/LiveEvents/GameActiveQuestHelper.h"
+#include "Game/LiveEvents/Keno/KenoPopupConfigs.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/Rewards/AbstractRewardUIFlow.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Assets/FeatureService.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Priority.h"
@@ -78,6 +83,25 @@ struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
     FAKE_PROPERTY(int32_t, ChampionAdAutoPopOffset)
     FAKE_PROPERTY(bool, ChampionAdAutoPopSeen)
     IBiscaneClimbSubQuestModel *champion = nullptr;
+};
+
+struct PendingRewards : IRewardFlowManager {
+    std::shared_ptr<Config> NewDefaultRewardPopupConfig() const override {
+        const auto config = std::make_shared<Config>();
+        config->type = Gift;
+        config->AnalyticsName = "rewards";
+        return config;
+    }
+    const Type &DefaultRewardPopupConfigType() const override { return Type::Of<Config>(); }
+    bool HasRewards(const Sources &) const override { return hasRewards; }
+    void SetPopupRewards(Config &, const Sources &) override {}
+    void SetPopupRewardSetData(Config &config, const Sources &, std::shared_ptr<RewardSetData> data) override {
+        if (const auto presenting = dynamic_cast<IRewardSetDataPopupConfig *>(&config))
+            presenting->SetRewardSetData(data);
+    }
+    void RemoveRewards(const Config &) override { hasRewards = false; }
+    void RemoveRewards(const IRewardSource &) override {}
+    bool hasRewards = true;
 };
 
 // Each waits until the test lets it go on.
@@ -164,6 +188,59 @@ TEST_F(EventPopupsTest, TheLeaderboardFlowGoesByStateAndScore) {
                             HasSubstr("AirshipChaseGemPvpUiFlow CreateQueue standardizedEventLayer is null!")));
 }
 
+TEST_F(EventPopupsTest, TheFlowsOfFamiliesHavePopupsOfTheirOwn) {
+    auto &event = events.Add<EventOfAllFamilies>("event");
+    const std::string_view cases[][4] = {
+        {"ColorScrambleUIFlow", "", "", "start"},
+        {"ColorScrambleUIFlow", "", "Inactive", "all_error_server"},
+        {"KenoPopupUIFlow", "", "", "all_error_server"},
+        {"KenoPopupUIFlow", "", "TimeValid", "start"},
+        {"KenoPopupUIFlow", "", "TimeValid ReadyForDrawing", "683"},
+        {"KenoPopupUIFlow", "", "TimeValid ReadyForDrawing SkipToRewards", "685"},
+        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "", "start"},
+        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3", "own"},
+        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 Started", "end"},
+        {"VazedUreradV2StandardizedUIFlow", "allRacesCompleteConfig", "CurrentState=3 IsTaskSequenceCompleted", "own"},
+        {"VazedUreradV2StandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 TaskState=3", "own"},
+        {"VazedUreradV2StandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 TaskState=4", "end"},
+        {"TreasureHuntV2StandardizedUIFlow", "startEventPopupConfig", "", "own"},
+        {"TreasureHuntV2StandardizedUIFlow", "startEventPopupConfig", "EventWasStarted", "start"}};
+    for (const auto &[type, ownField, facts, expected] : cases) {
+        auto &flow = Make<EventPopupUIFlow>(Format(
+            R"({{"type": "{0}", "startPopupConfig": "#start", "endPopupConfig": "#end", "{1}": "#own",
+            "#start": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "start"}} }},
+            "#end": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "end"}} }},
+            "#own": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "own"}} }} }})",
+            type, ownField.empty() ? "lockedPopupConfig" : ownField));
+        flow.SetEventModel(&event);
+        Facts::Are(facts);
+        // Behind an open popup it waits in the slot, where it needs no template.
+        Open(ConfigOf(Quiz, "open"));
+        flow.Begin({});
+        const auto config = popups->NextPopup();
+        ASSERT_TRUE(config) << type << " " << facts;
+        const auto message = dynamic_cast<BasicMessagePopupConfig *>(config.get());
+        const std::string name = config->type == Gift ? config->AnalyticsName : ToText(config->type);
+        EXPECT_EQ(message ? message->mainText : name, expected) << type << " " << facts;
+        popups->ClearNextPopup();
+        CloseAll();
+    }
+}
+
+TEST_F(EventPopupsTest, TheStartPopupOfTheAirshipsAppendsTheirProgress) {
+    auto &flow = Flow<AirshipChaseGemPvpUiFlow>("AirshipChaseGemPvpUiFlow", events.Add<FakeStandardizedEvent>("race"),
+                                                {"start", "progress"});
+    flow.Begin({});
+    flow.AddProgressPopupUiFlow();
+    EXPECT_THAT(CloseAll(), ElementsAre("start", "progress"));
+}
+
+TEST_F(EventPopupsTest, OneTemplateServesSeveralEvents) {
+    const auto &design = Make<EventPopupTemplate>(R"({"type": "Tests.EventPopup"})");
+    const auto first = design.InstanceFor("first"), second = design.InstanceFor("second");
+    EXPECT_EQ(Join(",", {first->ID, second->ID, design.EventConfig()->ID}), "first,second,");
+}
+
 TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
     auto &climb = events.Add<Climb>("climb");
     BiscaneClimbSubQuestModel tier, champion;
@@ -195,25 +272,48 @@ TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
 }
 
 TEST_F(EventPopupsTest, RewardsAreDroppedOnceTheyHaveBeenShown) {
-    struct Rewards : IRewardFlowManager {
-        std::shared_ptr<Config> NewDefaultRewardPopupConfig() const override {
-            const auto config = std::make_shared<Config>();
-            config->type = Gift;
-            config->AnalyticsName = "rewards";
-            return config;
-        }
-        const Type &DefaultRewardPopupConfigType() const override { return Type::Of<Config>(); }
-        bool HasRewards(const Sources &) const override { return hasRewards; }
-        void SetPopupRewards(Config &, const Sources &) override {}
-        void SetPopupRewardSetData(Config &, const Sources &, std::shared_ptr<RewardSetData>) override {}
-        void RemoveRewards(const Config &) override { hasRewards = false; }
-        void RemoveRewards(const IRewardSource &) override {}
-        bool hasRewards = true;
-    };
-    Provide<IRewardFlowManager, Rewards>();
+    Provide<IRewardFlowManager, PendingRewards>();
     auto &flow = Make<AbstractRewardUIFlow>(R"({"type": "StandardizedClaimedRewardUiFlow"})");
     EXPECT_EQ(Play(flow), "rewards");
     EXPECT_EQ(Play(flow), "");
+}
+
+TEST_F(EventPopupsTest, CandidatesWithRewardsGrantThemWhenTheyAreChosen) {
+    Provide<IRewardFlowManager, PendingRewards>();
+    ProvideFakeFeatures();
+    const std::string_view cases[][3] = {
+        {"ScriptableSequencedLapsedPlayerV2RewardPopup", "TryGrantReward", "with a chest"},
+        {"ScriptableDailySpecialRewardFlowSequencedEventPopup", "TryClaimAllTaskRewards", "without its badge"}};
+    for (const auto &[type, grant, look] : cases) {
+        SequencedPopup &candidate =
+            Make<ScriptableSequencedPopup<>>(Format(R"({{"type": "{0}", "data": {{"scriptablePopupConfig": "#popup"}},
+            "#popup": {{"type": "ScriptableMajorRewardFlowPopupConfig", "data": {{"title": "gift"}} }} }})",
+                                                    type))
+                .UntypedPopup();
+        Facts::Are(Format("{0} Inactive", grant));
+        EXPECT_FALSE(candidate.CreatePopupConfig(nullptr)) << type;
+        Facts::Are("");
+        EXPECT_FALSE(candidate.CreatePopupConfig(nullptr)) << type;
+        Facts::Are(grant);
+        const auto config = std::dynamic_pointer_cast<MajorRewardFlowPopupConfig>(candidate.CreatePopupConfig(nullptr));
+        ASSERT_TRUE(config) << type;
+        EXPECT_EQ(config->title, "gift");
+        EXPECT_EQ(config->RewardSetData() ? "with a chest" : "without its badge", std::string(look));
+    }
+}
+
+TEST_F(EventPopupsTest, AQuestThatHasEndedIsCurrentBeforeALaterOneThatRuns) {
+    struct Ended : EventOfAllFamilies {
+        bool IsActive() const override { return false; }
+    };
+    auto &quests = Provide<IQuestModelManager, FakeModels<IQuestModelManager>>();
+    const auto ended = std::make_shared<Ended>();
+    const auto running = std::make_shared<EventOfAllFamilies>();
+    quests.models = {{"ended", ended}, {"running", running}};
+    for (const std::string_view facts : {"PreviouslyExpired", "PreviouslyCompleted", "State=5", ""}) {
+        Facts::Are(facts);
+        EXPECT_EQ(GameActiveQuestHelper::GetActiveQuestByType<EventOfAllFamilies>() == ended.get(), !facts.empty());
+    }
 }
 
 TEST_F(EventPopupsTest, ASequenceShowsThePopupOfTheEventThatPassesByItsPriority) {
@@ -289,6 +389,26 @@ TEST_F(EventPopupsTest, APreWarmerRunsItsStepsInOrderAndOnce) {
     TakeErrors();
     EXPECT_TRUE(warmer.IsPreWarmed() && waitingSteps.empty());
     EXPECT_EQ(timesFinished, 1);
+}
+
+TEST_F(EventPopupsTest, BundlesThatComeTriggerPreWarming) {
+    std::string tries;
+    for (const std::string_view fields : {R"("FeatureBundleReadyPreWarmTrigger", "assetBundleName": "fair")",
+                                          R"("FeatureBundleReadyValidatorPreWarmTrigger", "validator": "#yes",
+                                             "#yes": {"type": "AllValidators"})"}) {
+        auto &trigger = Make<ScriptablePreWarmTrigger>(Format(R"({{"type": {0} }})", fields));
+        trigger.TryPrewarm.Add([&tries, isOnce = fields.ends_with("}")] { tries += isOnce ? "once " : "ready "; });
+        trigger.Initialize();
+    }
+    const FeatureService::FeatureState states[] = {{"fair", nullptr, FeatureStatus::Loading},
+                                                   {"other", nullptr, FeatureStatus::Ready},
+                                                   {"fair", nullptr, FeatureStatus::Ready}};
+    for (const FeatureService::FeatureState &state : states) {
+        FeatureService::FeatureStateChangeEvent change;
+        change.CurrentState = &state;
+        Services::Event()->Dispatch(change);
+    }
+    EXPECT_EQ(tries, "once ready ");
 }
 
 }

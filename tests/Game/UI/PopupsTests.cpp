@@ -8,7 +8,9 @@
 #include "Game/Events/NetworkEvents.h"
 #include "Game/UI/BackButton.h"
 #include "Game/UI/BasicMessagePopup.h"
+#include "Game/UI/BgOverlay.h"
 #include "Game/UI/PopupButton.h"
+#include "Hostside/Canvas/Image.h"
 #include "Hostside/Window/Input.h"
 
 using testing::ElementsAre;
@@ -228,6 +230,68 @@ TEST_F(PopupsTest, ButtonsReportTheirClicks) {
     EXPECT_THAT(clicks, ElementsAre("gift Plain badge", "gift Buy badge", "Map(Clone) Play"));
 }
 
+TEST_F(PopupsTest, OtherControlsAndTheKeyReportTheirClicksToo) {
+    Write("popup",
+          R"({"type": "Template", "object": {"components": {"Tests.TestPopup": {}, "PopupClickEventDispatcher": {}},
+        "children": [{"name": "Tab", "components": {"Button": {}}}]}})");
+    std::vector<std::string> clicks;
+    Services::Event()->AddEventHandler<PopupClickEvent>(
+        [&](PopupClickEvent &click) { clicks.push_back(click.Identifier + " " + click.Source); });
+    const auto config = ConfigOf(Gift, "gift");
+    config->AnalyticsSource = "badge";
+    AbstractPopup *popup = Open(config);
+    Step();
+    popup->GetComponent<PopupClickEventDispatcher>()->Dispatch(*popup->GetComponentInChildren<Button>());
+
+    bool mayClose = true;
+    const AndroidBackButtonPopupHandler handler(*popup, [&] { return mayClose; });
+    const auto isOpenAfterKey = [&] {
+        Input::PostKey(KeyCode::Escape, true);
+        Input::PostKey(KeyCode::Escape, false);
+        Step(2);
+        return popup->IsOpen();
+    };
+    popups->DisplayImmediate(ConfigOf(Quiz, "above"));
+    EXPECT_TRUE(isOpenAfterKey()) << "it watches from the next close on";
+    popups->CurrentPopup()->Close();
+    mayClose = false;
+    EXPECT_TRUE(isOpenAfterKey());
+    mayClose = true;
+    EXPECT_FALSE(isOpenAfterKey());
+    isOpenAfterKey();
+    EXPECT_THAT(clicks, ElementsAre("Tab badge", "AndroidBackButtonClose badge"));
+}
+
+TEST_F(PopupsTest, AnOverlayGoesWhenItIsHiddenAndNeverDarkensOnTheWay) {
+    const auto isBlocked = [] { return Services::Blockade()->IsBlocked(BlockadeType::Popups); };
+    const auto config = std::make_shared<CanvasViewConfig>();
+    const RawImage *dim = overlay->GetComponentInChildren<RawImage>(true);
+    overlay->ShowOverlay(config);
+    overlay->HideOverlay(true);
+    Step(15);
+    const float halfway = dim->Color().a;
+    overlay->HideOverlay(true);
+    EXPECT_LE(dim->Color().a, halfway);
+    Step(40);
+    EXPECT_FALSE(overlay->IsActive() || isBlocked());
+
+    const auto atOnce = Instantiate(Load<BgOverlay>("atOnce", R"({"type": "Template", "object": {
+        "components": {"BgOverlay": {"backgroundImage": "Dim", "blockadeType": "Popups"}},
+        "children": [{"name": "Dim", "active": false, "components": {"RawImage": {}}}]}})"),
+                                    screens);
+    atOnce->ShowOverlay(config);
+    atOnce->HideOverlay(true);
+    EXPECT_TRUE(isBlocked());
+    Step();
+    EXPECT_FALSE(atOnce->IsActive() || isBlocked());
+
+    config->useSnapshotBackground = true;
+    overlay->ShowOverlay(config);
+    overlay->HideOverlay();
+    Step(2);
+    EXPECT_FALSE(overlay->IsActive() || isBlocked()) << "hidden before its picture was taken";
+}
+
 TEST_F(PopupsTest, TwoLayoutsFollowTheScreenAlsoFromThePool) {
     services.Bind<IScreenManager, ScreenManager>();
     Write("popup", R"({"type": "Template", "object": {
@@ -350,6 +414,19 @@ TEST_F(GameTest, AMessageBehindAMessageKeepsItsConfigurationAndTheBackKey) {
     pressAndWait(2);
     pressAndWait(20);
     EXPECT_THAT(heard, ElementsAre("block", "skip M3", "close M1", "AndroidBackButtonClose", "free", "close M2"));
+}
+
+TEST_F(GameTest, ClearingCallsBackAlsoWhenThePlayerHasJustSaidYes) {
+    const ServiceRef<IPopupService> popups;
+    std::string calls;
+    const auto message = BasicMessagePopupConfig::Trouble("ok");
+    message->affirmativeActions = {[&] { calls += "yes "; }};
+    popups->SetNextPopup(message);
+    Step(30);
+    popups->CurrentPopup()->Affirmative();
+    popups->ClearPopups([&] { calls += "cleared"; });
+    Step(30);
+    EXPECT_EQ(calls, "yes cleared");
 }
 
 // With the game's own services and templates.

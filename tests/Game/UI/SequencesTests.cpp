@@ -29,18 +29,21 @@ struct NamedCandidate : SequencedPopup {
         const auto config = std::make_shared<TestConfig>(popupType);
         config->AnalyticsName = name;
         config->isValid = isValid;
+        config->isAccepted = isAccepted;
         return config;
     }
     static void Describe(TypeDescription<NamedCandidate> type) {
         type.Base<SequencedPopup>()
             .Field<&NamedCandidate::name>("name")
             .Field<&NamedCandidate::popupType>("popupType")
-            .Field<&NamedCandidate::isValid>("isValid");
+            .Field<&NamedCandidate::isValid>("isValid")
+            .Field<&NamedCandidate::isAccepted>("isAccepted");
     }
 
     std::string name;
     int32_t popupType = Gift;
     bool isValid = true;
+    bool isAccepted = true;
 };
 DESCRIBED_TYPE(ScriptableSequencedPopup<NamedCandidate>, "Tests.NamedCandidate")
 
@@ -111,13 +114,15 @@ TEST_F(SequencesTest, ShowsByPriorityWithinWindowsAndLimit) {
 TEST_F(SequencesTest, NothingHoldsARunUpForEver) {
     Run("", {{"invalid", R"("repeatable": true, "isValid": false)"},
              {"missing", R"("repeatable": true, "popupType": 3)"},
+             {"refused", R"("repeatable": true, "isAccepted": false)"},
              {"offline", R"("repeatable": true, "popupType": 5)"},
              {"last", R"("priority": 1)"}});
-    Step(4);
+    Step(8);
     connection->Answer(false);
     EXPECT_THAT(CloseAll(), testing::UnorderedElementsAre("", "last")) << "the message has no name";
     EXPECT_EQ(timesComplete, 1);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("futurePopup value is null: 3")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("futurePopup value is null: 3"), HasSubstr("Setup returned false")));
 
     Make<ScriptablePopupSequencer>(
         R"({"type": "ScriptablePopupSequencer", "popups": ["#wrong", "#unknown", "#plain", "#plain"],
@@ -129,6 +134,12 @@ TEST_F(SequencesTest, NothingHoldsARunUpForEver) {
     EXPECT_EQ(CloseAll().size(), 1);
     EXPECT_EQ(timesComplete, 2);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("two popups named"), HasSubstr("neither true nor false")));
+}
+
+TEST_F(SequencesTest, ARepeatableCandidateComesUntilTheLimit) {
+    Run(R"("limitPerExecution": true, "limitCount": 3,)", {{"again", R"("repeatable": true)"}});
+    EXPECT_THAT(CloseAll(), ElementsAre("again", "again", "again"));
+    EXPECT_EQ(timesComplete, 1);
 }
 
 TEST_F(SequencesTest, OthersMayPushWaitAndEnd) {

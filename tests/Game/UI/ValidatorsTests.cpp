@@ -1,5 +1,5 @@
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/UI/PopupsFixture.h"
 
 #include "Game/Accounts/AccountValidators.h"
@@ -7,6 +7,9 @@
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/PopupEvents.h"
+#include "Game/Inbox/IInboxMessage.h"
+#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Player/ISessionCounts.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
@@ -55,6 +58,15 @@ struct FakeAccount : IAgeGateService, IPlayerInfo, ISessionCounts {
     FAKE_PROPERTY(int32_t, SocialConnectSurfaceCount)
 };
 
+// Those that ask for exactly their class.
+struct BiscaneWalkQuestModel : EventOfAllFamilies {
+    static void Describe(TypeDescription<BiscaneWalkQuestModel>) {}
+};
+DESCRIBED_TYPE(BiscaneWalkQuestModel, "Tests.BiscaneWalkQuestModel")
+struct SurfStreakQuestModel : EventOfAllFamilies {};
+struct TierChallengeOptInQuestModel : EventOfAllFamilies {};
+DESCRIBED_TYPE(EventOfAllFamilies, "Tests.Event")
+
 template <typename T>
 Owned<T> ValidatorWith(const Type &type, std::string_view fields = "{}") {
     const Owned<DataAsset> design(type.New<DataAsset>());
@@ -87,6 +99,139 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
                            "MapIdleValidator", "MapSequencedPopupValidator", "RunOncePerMapEntry", "RunOnceValidator",
                            "MultiUseBoostersEnabledValidator", "NewMechanicsEnabledValidator",
                            "WelcomeFeaturedPetsLockedValidator", "EventFeatureServiceMultiBundleOnlyReadyValidator"));
+}
+
+TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
+    ProvideFakeFeatures().Add<BiscaneWalkQuestModel>("walk");
+    const auto account = std::make_shared<FakeAccount>();
+    Services::Container().BindInstance<IAgeGateService>(account);
+    struct Case {
+        std::string_view validator;
+        std::string_view holdsWith;
+        // Each of them alone.
+        std::string_view failsWith;
+        bool holdsAgain = true;
+        // What asking has done.
+        std::string_view deed = {};
+        std::string_view fields = "{}";
+    };
+    constexpr std::string_view ofEvent = R"({"eventTypeName": "Tests.Event"})";
+    const Case cases[] = {
+        {"AirshipVaultPopupSequencerValidator", "MaxPopupShown=-1 NumShown=2 IsAirshipAvailable",
+         "MaxPopupShown=2 IsAirshipAvailable=0", false},
+        {"BattlePassPremiumPurchasePopupValidator",
+         "FeatureServiceReady State=2 SafeProgress HasQuestConfig ShouldShowPremiumPurchasePopup",
+         "State=4 SafeProgress=0 HasQuestConfig=0", true, "", ofEvent},
+        {"BingoV2EventEndSequencedPopupValidator", "CurrentState=2 CoinPayout",
+         "Inactive EndAutoPopDisabled CurrentState=1 CoinPayout=0"},
+        {"BingoV2StartSequencedPopupValidator", "", "Inactive CurrentState=1", true, "", ofEvent},
+        {"BiscaneWalkRunOnceSequencedEventValidator", "State=5 CanShowIntroPopup", "Inactive CanShowIntroPopup=0",
+         false, "ResetQuest", R"({"eventTypeName": "Tests.BiscaneWalkQuestModel"})"},
+        {"DailySpecialRewardFlowPopupValidator", "UserEventState=4 GetClaimableTaskCount",
+         "Inactive UserEventState=3 GetClaimableTaskCount=0", false, "", ofEvent},
+        {"DadavUvoriAutoPopDeactivateEventPopupValidator", "MustPopOnActivate", "TaskStarted MustPopOnActivate=0", true,
+         "", ofEvent},
+        {"ModularFlyerSequencedPopupValidator", "MaxAutoPopup=2 NumAutoPopup PreviousAutoPopupSession=0",
+         "NumAutoPopup=2 CooldownSessions", true, "", ofEvent},
+        {"NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator",
+         "CanAutoPopProgressPopup IsPortalOpen PortalWasOpenOnBeginningOfTheLastLevelPlayed",
+         "IsPortalVisuallyOpen IsPortalOpen=0", true, "", R"({"triggerOnOpening": true})"},
+        {"TreasureHuntSequencedPopupValidator", "HasWon GetTimeLeftInGoalWindow AutoPopupOnWin",
+         "Inactive GetTimeLeftInGoalWindow=0"},
+        {"TreasureHuntV2SequencedPopupValidator", "ShowClaimPopup", "Inactive ShowClaimPopup=0", true, "", ofEvent},
+        {"SequencedQuestComingSoonPopupValidator", "CanShowComingSoon", "State=1", true, "",
+         R"({"questTypeName": "Tests.Event"})"},
+        {"ChefOfTheIslandValidator", "StartingEpisode=1", "StartingEpisode=2", false},
+        {"IncentivizedUpdatePopupSequencedValidator", "IsUpdated", "IsUpdated=0", false, "GrantRewards"},
+        {"LapsedUserSequencedPopupValidator", "SuppressPopup IsTimeValid", "Inactive RewardEarnedToday IsTimeValid=0"},
+        {"RainbowRunOutroSequencedPopupValidator", "TransitionToDefault ConfigIsActive", "CurrentScore"},
+        {"RainbowRunTrackerSequencedPopupValidator", "TransitionToDefault ConfigIsActive CurrentScore",
+         "CurrentHighScore"},
+        {"TeamsFtueSequencedPopupValidator", "IsFTUERequestValid FtueMaxSurfaceCount",
+         "TrySkipFTUE FTUESurfaceCount FtueBaseCooldownHours=1000000", true, "SetFTUERequestTrackNumber"},
+        {"PlayerProfileWelcomeMapIdleSequencedPopupValidator", "FtueEnabled",
+         "HasEditedProfile HasSeenFTUE FtueMinLevel=2"}};
+    for (const Case &given : cases) {
+        SCOPED_TRACE(given.validator);
+        const Type &type = Require(Type::Find(Format("Tarrowby.{0}", given.validator)), given.validator);
+        for (const auto &obstacle : Split(given.failsWith, ' ')) {
+            Facts::Are(Format("{0} {1}", given.holdsWith, obstacle));
+            EXPECT_FALSE(ValidatorWith<AssetValidator>(type, given.fields)->IsValid()) << obstacle;
+        }
+        Facts::Are(given.holdsWith);
+        const auto validator = ValidatorWith<AssetValidator>(type, given.fields);
+        EXPECT_TRUE(validator->IsValid());
+        EXPECT_EQ(validator->IsValid(), given.holdsAgain);
+        EXPECT_TRUE(given.deed.empty() || Facts::Of(given.deed));
+    }
+}
+
+TEST_F(GameTest, ValidatorsOfBannersTellClassesApart) {
+    ProvideFakeFeatures();
+    SurfStreakQuestModel streak;
+    EventOfAllFamilies other;
+    Facts::Are("FeatureServiceReady CanLoseProgress CurrentTier");
+    const auto banner = ValidatorWith<AbstractEventModelValidator>(
+        *Type::Find("Tarrowby.SurfStreakDesperateBuyBannerEnabledValidator"));
+    EXPECT_TRUE(banner->IsDataValid(&streak));
+    EXPECT_FALSE(banner->IsDataValid(&other));
+
+    const auto baking =
+        ValidatorWith<AbstractEventModelValidator>(*Type::Find("Tarrowby.BakingChallengeIsMainQuestActiveValidator"));
+    TierChallengeOptInQuestModel optIn;
+    EXPECT_TRUE(baking->IsDataValid(&other));
+    EXPECT_FALSE(baking->IsDataValid(&optIn));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("no subquests found! Subquests: a,b")));
+    FakeEventModel challenge;
+    optIn.subQuests = {&challenge};
+    EXPECT_FALSE(baking->IsDataValid(&optIn));
+    challenge.theIsActive = false;
+    EXPECT_TRUE(baking->IsDataValid(&optIn));
+}
+
+TEST_F(GameTest, NewSpecialsAreDueUntilTheMapHasBeenAtRest) {
+    ProvideFakeFeatures();
+    const auto due =
+        ValidatorWith<ContextualAssetValidator>(*Type::Find("Tarrowby.DailySpecialsSequencedPopupValidator"));
+    QuestStateActivated activated;
+    for (const char *quest : {"another", "event"}) {
+        EXPECT_FALSE(due->IsValid());
+        activated.Key = quest;
+        Services::Event()->Dispatch(activated);
+    }
+    GenericContext firstRun;
+    firstRun.SetObject(MapEntryState::FIRST_RUN);
+    EXPECT_FALSE(due->IsDataValid(&firstRun));
+    PopupSequenceComplete complete;
+    for (const char *sequence : {"PostLevel", "MapIdle"}) {
+        EXPECT_TRUE(due->IsValid());
+        complete.PopupSequenceId = sequence;
+        Services::Event()->Dispatch(complete);
+    }
+    EXPECT_FALSE(due->IsValid());
+}
+
+TEST(InboxValidators, JudgeTheMessageOfTheirContext) {
+    struct Gift : IInboxMessage, IRewardInboxMessageModel {
+        std::string FromId() const override { return "admin"; }
+        Dictionary GenericData() const override { return Json::Parse(R"({"note": null})").AsDictionary(); }
+        std::string GetRewardKey(const IInboxMessage &) const override { return "SpoonBooster"; }
+    } gift;
+    InboxValidatorContext context, empty;
+    context.InboxMessage = &gift;
+    context.Model = &gift;
+    const std::tuple<std::string, std::string_view, bool> cases[] = {
+        {"FromAdminValidator", "{}", true},
+        {"InGameBoosterValidator", "{}", true},
+        {"PreGameBoosterValidator", "{}", false},
+        {"DataFieldValidator", R"({"dataKey": "note"})", true},
+        {"DataFieldValidator", R"({"dataKey": "other"})", false}};
+    for (const auto &[name, fields, expected] : cases) {
+        const auto validator = ValidatorWith<TypedContextualAssetValidator<const InboxValidatorContext *>>(
+            *Type::Find("Tarrowby." + name), fields);
+        EXPECT_EQ(validator->IsDataValid(&context), expected) << name;
+        EXPECT_FALSE(validator->IsDataValid(&empty)) << name;
+    }
 }
 
 TEST_F(GameTest, ACooldownBindsOnTheLevelOfItsLatestReset) {

@@ -47,11 +47,12 @@ void CanvasOverlay::SetBackgroundTexture(Texture *newTexture) {
 }
 
 void CanvasOverlay::HideOverlay(bool fadeOverTime) {
-    if (!IsActive())
-        return;
-    SetBackgroundTexture(nullptr);
+    // One that is fading already goes on from the colour that it has.
+    if (currentCanvasViewConfig)
+        SetBackgroundTexture(nullptr);
     currentCanvasViewConfig = nullptr;
-    if (!fadeOverTime)
+    // One that waits for its picture is not seen yet, but holds its blockade.
+    if (!fadeOverTime || !IsActive())
         return OnHidden();
     // Nobody has to wait until it is gone.
     backgroundImage->SetRaycastTarget(false);

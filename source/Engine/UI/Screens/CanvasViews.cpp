@@ -5,6 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/Utilities/SceneExtensions.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/Canvas.h"
@@ -27,7 +28,7 @@ void AutoRotatableCanvasView::OnOrientationChanged(ScreenOrientationChangeEvent 
 void AutoRotatableCanvasView::ChangeOrientation(ScreenOrientation orientation) {
     if (orientation == ScreenOrientation::Portrait)
         ShowPortraitCanvas();
-    else
+    else if (SceneExtensions::IsLandscape(orientation))
         ShowLandscapeCanvas();
 }
 
@@ -43,7 +44,10 @@ void AutoRotatableCanvasView::ShowLandscapeCanvas() { Exchange(*portraitCanvasVi
 
 void AutoRotatableCanvasView::ShowView() {
     CanvasView::ShowView();
-    ChangeOrientation(ServiceRef<IScreenManager>()->CurrentScreenOrientation());
+    if (ServiceRef<IScreenManager>()->CurrentScreenOrientation() == ScreenOrientation::Portrait)
+        ShowPortraitCanvas();
+    else
+        ShowLandscapeCanvas();
 }
 
 void AutoRotatableCanvasView::HideView() {

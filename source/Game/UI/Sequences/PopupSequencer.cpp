@@ -32,6 +32,7 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
     popupsShown = 0;
     tracked.clear();
     CreateQueue();
+    Services::Event()->AddEventHandler<PopupDisplayedEvent>(this, &PopupSequencer::OnPopupDisplayed);
     Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
     Services::Event()->AddEventHandler<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
     Services::Async()->AddUpdateReceiver(*this);
@@ -78,6 +79,7 @@ void PopupSequencer::Stop() {
     currentConfig = nullptr;
     onComplete = {};
     queue.clear();
+    Services::Event()->RemoveEventHandler<PopupDisplayedEvent>(this, &PopupSequencer::OnPopupDisplayed);
     Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
     Services::Event()->RemoveEventHandler<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
     Services::Async()->RemoveUpdateReceiver(*this);
@@ -100,7 +102,7 @@ void PopupSequencer::EnqueueNextPopup() {
 }
 
 PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
-    isRepeating = false;
+    isUnseenRepeat = false;
     if (forcedNextPopup) {
         ++popupsShown;
         return std::exchange(forcedNextPopup, nullptr);
@@ -118,8 +120,8 @@ PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
             if (!config)
                 continue;
             // One that the service will refuse would be tried for ever.
-            isRepeating = head.popup->repeatable && config->Valid();
-            if (isRepeating)
+            isUnseenRepeat = head.popup->repeatable && config->Valid();
+            if (isUnseenRepeat)
                 queue.push_front(head);
             return config;
         } catch (...) {
@@ -145,18 +147,20 @@ PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &ca
 
 // Waiting
 
-void PopupSequencer::OnPopupClosed(PopupClosedEvent &event) { GoOnAfter(event.PopupConfig); }
-
-void PopupSequencer::OnPopupSkipped(PopupSkippedEvent &event) {
-    // It would be skipped again and again.
-    if (event.PopupConfig == currentConfig && std::exchange(isRepeating, false))
-        queue.pop_front();
-    GoOnAfter(event.PopupConfig);
+void PopupSequencer::OnPopupDisplayed(PopupDisplayedEvent &event) {
+    if (event.PopupConfig == currentConfig)
+        isUnseenRepeat = false;
 }
+
+void PopupSequencer::OnPopupClosed(PopupClosedEvent &event) { GoOnAfter(event.PopupConfig); }
+void PopupSequencer::OnPopupSkipped(PopupSkippedEvent &event) { GoOnAfter(event.PopupConfig); }
 
 void PopupSequencer::GoOnAfter(const Config &ended) {
     if (currentConfig && ended != currentConfig)
         return;
+    // Skipped, or refused by its own popup: that would happen again and again.
+    if (currentConfig && std::exchange(isUnseenRepeat, false))
+        queue.pop_front();
     currentConfig = nullptr;
     displaying = DeferToExternalPopups && Services::Popup()->Showing();
 }

@@ -8,6 +8,7 @@
 
 namespace Norvex {
 struct PopupClosedEvent;
+struct PopupDisplayedEvent;
 struct PopupSkippedEvent;
 }
 
@@ -73,6 +74,7 @@ private:
     // The configuration of a candidate that is to be shown now, or none.
     Config Decide(const PopupSequence::Candidate &candidate, SessionAndRound now);
 
+    void OnPopupDisplayed(Norvex::PopupDisplayedEvent &event);
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
     void OnPopupSkipped(Norvex::PopupSkippedEvent &event);
     void GoOnAfter(const Config &ended);
@@ -87,8 +89,8 @@ private:
     // The run waits for a popup.
     bool displaying = false;
     Config currentConfig;
-    // That is of the head of the queue, which will be asked again.
-    bool isRepeating = false;
+    // That is of the head of the queue, which will be asked again, and it has not been displayed yet.
+    bool isUnseenRepeat = false;
     Config forcedNextPopup;
 };
 

@@ -261,6 +261,8 @@ TEST_F(ScreensTest, AnAutoRotatingViewShowsTheChildForTheOrientation) {
     EXPECT_TRUE(wide->IsShowing() && !upright->IsShowing());
     screen->ForceScreenOrientation(ScreenOrientation::Portrait);
     EXPECT_TRUE(!wide->IsShowing() && upright->IsShowing());
+    view->ChangeOrientation(ScreenOrientation::PortraitUpsideDown);
+    EXPECT_TRUE(upright->IsShowing());
     view->HideView();
     EXPECT_FALSE(upright->IsShowing());
 }

@@ -1,0 +1,248 @@
+#pragma once
+
+#include "Game/LiveEvents/FakeEvents.h"
+
+#include "Game/ChefOfTheIsland/IChefOfTheIslandManager.h"
+#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/LiveEvents/BattlePass/IBattlePassMainQuestModel.h"
+#include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
+#include "Game/LiveEvents/DadavUvori/IDadavUvoriQuestModel.h"
+#include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
+#include "Game/LiveEvents/Keno/IKenoGemModel.h"
+#include "Game/LiveEvents/ModularFlyer/IModularFlyerGemModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
+#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
+#include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
+#include "Game/Profile/IPlayerProfile.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/Retention/IRetentionModels.h"
+#include "Game/Teams/IClubsService.h"
+
+#include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+
+// Features that say what a table of cases wants of them.
+namespace Tarrowby {
+
+// "HasWon State=2": the answers by the names of their questions. A name alone is 1, what is not named 0, and of two
+// the later counts.
+struct Facts {
+    static void Are(std::string_view text) {
+        values.clear();
+        for (const auto &fact : Split(text, ' ')) {
+            const size_t sign = fact.find('=');
+            values[std::string(fact.substr(0, sign))] =
+                sign == fact.npos ? 1 : std::stoll(std::string(fact.substr(sign + 1)));
+        }
+    }
+    static int64_t &Of(std::string_view name) { return values[std::string(name)]; }
+
+private:
+    static inline std::map<std::string, int64_t> values;
+};
+
+#define FACT(Type, Name)                                                                                               \
+    Type Name() const override { return static_cast<Type>(Facts::Of(#Name)); }
+#define QUESTION(Name, ...)                                                                                            \
+    bool Name(__VA_ARGS__) override { return Facts::Of(#Name) != 0; }
+// Counts its calls.
+#define DEED(Name, ...)                                                                                                \
+    void Name(__VA_ARGS__) override { ++Facts::Of(#Name); }
+
+struct FakeRewardSource : Norvex::IRewardSource {
+    std::optional<std::string> Id() const override { return "fake"; }
+    std::optional<std::string> DisplayName() const override { return {}; }
+    std::string Context() const override { return {}; }
+};
+
+struct EventOfAllFamilies : FakeEventModel,
+                            Norvex::IStandardizedEventLayer,
+                            IComingSoon,
+                            IBattlePassMainQuestModel,
+                            IBingoV2GemModel,
+                            IBiscaneWalkQuestModel,
+                            IColorScrambleGemModel,
+                            IDadavUvoriQuestModel,
+                            IDailySpecialGemModel,
+                            IDailySpecialsQuestModel,
+                            IKenoGemModel,
+                            IModularFlyerGemModel,
+                            INewMechanicsRevealQuestModel,
+                            ISurfStreakQuestModel,
+                            ITierChallengeOptInQuestModel,
+                            ITreasureHuntGEMModel,
+                            ITreasureHuntV2GemModel,
+                            IVazedUreradV2QuestModel {
+    static void Describe(TypeDescription<EventOfAllFamilies>) {}
+    bool IsActive() const override { return !Facts::Of("Inactive"); }
+    Norvex::IRewardSource *RewardSource() override { return &source; }
+    std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+    const ITimedBonuses *TimedBonuses() const override { return nullptr; }
+    std::string OpenPortalBehaviorKey() const override { return {}; }
+    std::vector<IEventModel *> GetSubQuests() const override { return subQuests; }
+    std::vector<std::string> SubQuestIds() const override { return {"a", "b"}; }
+
+    FACT(Norvex::PlayerFacingStates, CurrentState)
+    FACT(Norvex::QuestModelState, State)
+    FACT(GemUserEventState, UserEventState)
+    FACT(EventTaskState, TaskState)
+    FACT(float, Progress)
+    FACT(int64_t, GetTimeLeftInGoalWindow)
+    FACT(int32_t, SafeProgress)
+    FACT(int32_t, CoinPayout)
+    FACT(int32_t, GetClaimableTaskCount)
+    FACT(int32_t, MaxAutoPopup)
+    FACT(int32_t, NumAutoPopup)
+    FACT(int32_t, PreviousAutoPopupSession)
+    FACT(int32_t, CooldownSessions)
+    FACT(int32_t, CurrentTier)
+    FACT(bool, MustPopOnActivate)
+    FACT(bool, MustPopOnDeactivate)
+    FACT(bool, PreviouslyCompleted)
+    FACT(bool, PreviouslyExpired)
+    FACT(bool, CanShowComingSoon)
+    FACT(bool, FeatureServiceReady)
+    FACT(bool, HasQuestConfig)
+    FACT(bool, EndAutoPopDisabled)
+    FACT(bool, HasInteractions)
+    FACT(bool, TaskStarted)
+    FACT(bool, Started)
+    FACT(bool, TimeValid)
+    FACT(bool, ReadyForDrawing)
+    FACT(bool, SkipToRewards)
+    FACT(bool, IsPortalOpen)
+    FACT(bool, IsPortalVisuallyOpen)
+    FACT(bool, PortalWasOpenOnBeginningOfTheLastLevelPlayed)
+    FACT(bool, CanAutoPopProgressPopup)
+    FACT(bool, EventProgressUIFlowsEnabled)
+    FACT(bool, CanLoseProgress)
+    FACT(bool, HasWon)
+    FACT(bool, AutoPopupOnWin)
+    FACT(bool, ShowClaimPopup)
+    FACT(bool, EventWasStarted)
+    FACT(bool, ShowUnlockPopup)
+    FACT(bool, ShowFullRaceEndAnimation)
+    FACT(bool, IsTaskSequenceCompleted)
+    QUESTION(ShouldShowPremiumPurchasePopup)
+    QUESTION(CanShowIntroPopup)
+    QUESTION(CanSurfaceStartPopupInMapIdle)
+    QUESTION(TryClaimAllTaskRewards)
+    DEED(ResetQuest)
+
+    FakeRewardSource source;
+    std::vector<IEventModel *> subQuests;
+};
+
+struct AchievementOfAllKinds : ILapsedUserAchievementModel, ILapsedPlayerV2AchievementModel, IRainbowRunTrackerModel {
+    std::string Id() const override { return "achievement"; }
+    bool IsActive() const override { return !Facts::Of("Inactive"); }
+    std::optional<Grant> TryGrantReward(DataAsset *) override {
+        if (!Facts::Of("TryGrantReward"))
+            return std::nullopt;
+        return Grant{&source, std::make_shared<Norvex::RewardSetData>()};
+    }
+
+    FACT(int32_t, CurrentScore)
+    FACT(int32_t, CurrentHighScore)
+    FACT(bool, IsBaseActive)
+    FACT(bool, CanShowComponents)
+    FACT(bool, SuppressPopup)
+    FACT(bool, IsTimeValid)
+    FACT(bool, RewardEarnedToday)
+    FACT(bool, ReadyForReward)
+    FACT(bool, ConfigIsActive)
+    QUESTION(ShouldShowTimeInvalidPopup)
+
+    FakeRewardSource source;
+};
+
+struct ServiceOfAllFeatures : IAchievementModelManager,
+                              IAirshipVaultHelper,
+                              IChefOfTheIslandManager,
+                              IClubsConfig,
+                              IIncentivizedUpdateService,
+                              IPlayerProfileConfig,
+                              IRainbowRunManager,
+                              ITeamsFTUEUiController,
+                              ITeamsState,
+                              IUserIcon {
+    std::vector<IAchievementModel *> Models() const override { return {&achievement}; }
+
+    FACT(int32_t, MaxPopupShown)
+    FACT(int32_t, NumShown)
+    FACT(int32_t, StartingEpisode)
+    FACT(int32_t, FtueMaxSurfaceCount)
+    FACT(int32_t, FTUESurfaceCount)
+    FACT(int32_t, FtueMinLevel)
+    FACT(int32_t, WelcomeResurfaceOnLaunchCooldownDays)
+    FACT(int64_t, FTUELastShownTs)
+    FACT(int64_t, WelcomeLastSeenTimestamp)
+    FACT(double, FtueBaseCooldownHours)
+    FACT(double, FtueCooldownMultiplier)
+    FACT(bool, DoesUserOwnVaultAirship)
+    FACT(bool, IsAirshipAvailable)
+    FACT(bool, Enabled)
+    FACT(bool, IsRequired)
+    FACT(bool, IsOptional)
+    FACT(bool, IsUpdated)
+    FACT(bool, FtueEnabled)
+    FACT(bool, WelcomeResurfaceOnLaunchEnabled)
+    FACT(bool, IsActive)
+    FACT(bool, TransitionToDefault)
+    FACT(bool, HasEditedProfile)
+    FACT(bool, HasSeenFTUE)
+    QUESTION(CanShowReachedFirst)
+    QUESTION(CanShowPassedAFriend)
+    QUESTION(TrySkipFTUE)
+    QUESTION(IsFTUERequestValid, bool)
+    DEED(GrantRewards)
+    DEED(SetFTUEProcessTrackNumber, int32_t)
+    DEED(SetFTUERequestTrackNumber, int32_t)
+
+    mutable AchievementOfAllKinds achievement;
+};
+
+#undef FACT
+#undef QUESTION
+#undef DEED
+
+template <typename Manager>
+struct FakeModels : Manager {
+    const Norvex::IModelManager::ModelMap &Models() const override { return models; }
+    Norvex::IModelManager::ModelMap models;
+};
+
+template <typename Manager>
+void ProvideModel(const std::shared_ptr<Norvex::IEventModel> &model) {
+    const auto manager = std::make_shared<FakeModels<Manager>>();
+    manager->models = {{model->Id(), model}};
+    Norvex::Services::Container().BindInstance<Manager>(manager);
+}
+
+template <typename... Service>
+void ProvideAs(const std::shared_ptr<ServiceOfAllFeatures> &fake) {
+    (Norvex::Services::Container().BindInstance<Service>(fake), ...);
+}
+
+// With one event, "event", which all the managers know.
+inline FakeEventModelManager &ProvideFakeFeatures() {
+    ProvideAs<IAchievementModelManager, IAirshipVaultHelper, IChefOfTheIslandManager, IClubsConfig,
+              IIncentivizedUpdateService, IPlayerProfileConfig, IRainbowRunManager, ITeamsFTUEUiController, ITeamsState,
+              IUserIcon>(std::make_shared<ServiceOfAllFeatures>());
+    const auto events = std::make_shared<FakeEventModelManager>();
+    events->Add<EventOfAllFamilies>("event");
+    ProvideModel<Norvex::IQuestModelManager>(events->models[0]);
+    ProvideModel<IGemModelManager>(events->models[0]);
+    Norvex::Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+    return *events;
+}
+
+}
