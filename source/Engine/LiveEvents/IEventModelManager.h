@@ -25,6 +25,11 @@ public:
         }
         return found;
     }
+    template <typename T>
+    T *GetFirstEventByType() const {
+        const std::vector<T *> found = GetEventsByType<T>();
+        return found.empty() ? nullptr : found.front();
+    }
     // Exactly of this class.
     Events GetEventsByType(const Type &type) const;
     // By the name of their class, without a namespace.

@@ -81,12 +81,16 @@ void SoundSettingsWidget::OnStart() {
     settings.AddListener(Delegate(this, &SoundSettingsWidget::ShowSettings));
     sfxToggle->ValueChanged.Add(Delegate(this, &SoundSettingsWidget::OnToggled));
     musicToggle->ValueChanged.Add(Delegate(this, &SoundSettingsWidget::OnToggled));
+    if (vibrationToggle)
+        vibrationToggle->ValueChanged.Add(Delegate(this, &SoundSettingsWidget::OnToggled));
 }
 
 void SoundSettingsWidget::ShowSettings(Observable &) {
     const SoundSettings &settings = Services::Sound()->Settings();
     sfxToggle->SetOnWithoutNotify(settings.SfxOn());
     musicToggle->SetOnWithoutNotify(settings.MusicOn());
+    if (vibrationToggle)
+        vibrationToggle->SetOnWithoutNotify(settings.VibrationOn());
 }
 
 void SoundSettingsWidget::OnToggled(bool) {
@@ -94,6 +98,7 @@ void SoundSettingsWidget::OnToggled(bool) {
     // Storing the first one shows the settings anew.
     const bool wantsSfx = sfxToggle->IsOn();
     const bool wantsMusic = musicToggle->IsOn();
+    const bool wantsVibration = vibrationToggle ? vibrationToggle->IsOn() : settings.VibrationOn();
     if (wantsSfx != settings.SfxOn()) {
         settings.SetSfxOn(wantsSfx);
         DispatchChange("sfx", wantsSfx);
@@ -101,6 +106,10 @@ void SoundSettingsWidget::OnToggled(bool) {
     if (wantsMusic != settings.MusicOn()) {
         settings.SetMusicOn(wantsMusic);
         DispatchChange("music", wantsMusic);
+    }
+    if (wantsVibration != settings.VibrationOn()) {
+        settings.SetVibrationOn(wantsVibration);
+        DispatchChange("vibration", wantsVibration);
     }
     onSettingChanged.Invoke();
 }
@@ -138,7 +147,8 @@ void StopSoundsComponent::Describe(TypeDescription<StopSoundsComponent> type) {
 void SoundSettingsWidget::Describe(TypeDescription<SoundSettingsWidget> type) {
     type.Base<SettingsWidget>()
         .Field<&SoundSettingsWidget::sfxToggle>("sfxToggle")
-        .Field<&SoundSettingsWidget::musicToggle>("musicToggle");
+        .Field<&SoundSettingsWidget::musicToggle>("musicToggle")
+        .Field<&SoundSettingsWidget::vibrationToggle>("vibrationToggle");
 }
 DESCRIBED_TYPE(MusicPlayer, "Norvex.MusicPlayer")
 DESCRIBED_TYPE(PlaySoundClip, "Norvex.PlaySoundClip")

@@ -83,7 +83,7 @@ private:
     Ref<SoundCategory> soundCategory;
 };
 
-// The player's switches for sounds and music.
+// The player's switches for sounds, music and vibration.
 class SoundSettingsWidget final : public SettingsWidget {
 public:
     static void Describe(TypeDescription<SoundSettingsWidget> type);
@@ -97,6 +97,8 @@ private:
 
     Ref<Toggle> sfxToggle;
     Ref<Toggle> musicToggle;
+    // May be missing.
+    Ref<Toggle> vibrationToggle;
 };
 
 }

@@ -1,6 +1,9 @@
 #include "Game/Boosters/BoardBoosterTweener.h"
 
-#include "MatchGame/Presentation/Views/BlockView.h"
+#include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
@@ -27,12 +30,18 @@ void BoardBoosterEffect::Burst() {
 
 // BoardBoosterTweener
 
-void BoardBoosterTweener::Play(MatchGame::BlockView &booster, Transform &parent, const Vector3 &destination,
-                               const Action &onCompleted) {
-    const Ref<BoardBoosterEffect> effect = Instantiate(boosterEffectPrototype, &parent);
-    effect->SetBooster(booster);
+void BoardBoosterTweener::Play(const MatchGame::MorphBlock &command, MatchGame::BoardController &board,
+                               const Action &onCompleted, std::string_view effectId) {
+    MatchGame::BlockView *booster = MatchGame::CreateBlockView(board.Definition(), *command.newBlock);
+    if (!booster)
+        return onCompleted();
+    const auto special = std::ranges::find(boosterEffectDefinitions, effectId, &BoardBoosterEffectDefinition::id);
+    const Ref<BoardBoosterEffect> effect =
+        Instantiate(special == boosterEffectDefinitions.end() ? boosterEffectPrototype : special->prototype,
+                    Norvex::ServiceRef<MatchGame::ILevelManager>()->LevelRoot()->GetTransform());
+    effect->SetBooster(*booster);
     effect->Host()->SetActive(false);
-    StartRoutine(Fly(effect, destination, onCompleted));
+    StartRoutine(Fly(effect, board.GetBlockPosition(command.key), onCompleted));
 }
 
 Routine BoardBoosterTweener::Fly(Ref<BoardBoosterEffect> effect, Vector3 destination, Action onCompleted) {
@@ -71,10 +80,14 @@ void BoardBoosterEffect::Describe(TypeDescription<BoardBoosterEffect> type) {
         .Field<&BoardBoosterEffect::boosterParent>("boosterParent")
         .Field<&BoardBoosterEffect::particleParent>("particleParent");
 }
+void BoardBoosterTweener::BoardBoosterEffectDefinition::Describe(TypeDescription<BoardBoosterEffectDefinition> type) {
+    type.Field<&BoardBoosterEffectDefinition::id>("id").Field<&BoardBoosterEffectDefinition::prototype>("prototype");
+}
 void BoardBoosterTweener::Describe(TypeDescription<BoardBoosterTweener> type) {
     type.Base<Component>()
         .Field<&BoardBoosterTweener::tweener>("tweener")
         .Field<&BoardBoosterTweener::boosterEffectPrototype>("boosterEffectPrototype")
+        .Field<&BoardBoosterTweener::boosterEffectDefinitions>("boosterEffectDefinitions")
         .Field<&BoardBoosterTweener::pieceFlySoundDefinition>("pieceFlySoundDefinition")
         .Field<&BoardBoosterTweener::pieceLandSoundDefinition>("pieceLandSoundDefinition")
         .Field<&BoardBoosterTweener::spawnDelay>("spawnDelay")

@@ -4,6 +4,8 @@
 
 namespace MatchGame {
 class BlockView;
+class BoardController;
+class MorphBlock;
 }
 
 namespace Norvex {
@@ -28,9 +30,19 @@ private:
 // Flies boosters onto the board that were chosen before the level. They start from here.
 class BoardBoosterTweener final : public Component {
 public:
-    // To a place in the world, below a parent that stands at its origin. The view is used up. The callback comes when
-    // it has landed, so that the block on the board appears under the burst.
-    void Play(MatchGame::BlockView &booster, Transform &parent, const Vector3 &destination, const Action &onCompleted);
+    static constexpr std::string_view BOARD_BOOSTER_EFFECT_MULTI_USE_BOOSTERS = "multiUse";
+
+    // Another look for some flights.
+    struct BoardBoosterEffectDefinition {
+        std::string id;
+        Ref<BoardBoosterEffect> prototype;
+        static void Describe(TypeDescription<BoardBoosterEffectDefinition> type);
+    };
+
+    // What a block is to become flies to its cell. The callback comes when it has landed, so that the block changes
+    // under the burst.
+    void Play(const MatchGame::MorphBlock &command, MatchGame::BoardController &board, const Action &onCompleted,
+              std::string_view effectId = {});
 
     static void Describe(TypeDescription<BoardBoosterTweener> type);
 
@@ -41,6 +53,7 @@ private:
 
     Ref<Norvex::Tweener> tweener;
     Ref<BoardBoosterEffect> boosterEffectPrototype;
+    std::vector<BoardBoosterEffectDefinition> boosterEffectDefinitions;
     Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
     // In seconds, from the landing to the callback and from there to the burst.

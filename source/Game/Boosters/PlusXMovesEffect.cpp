@@ -1,14 +1,13 @@
 #include "Game/Boosters/PlusXMovesEffect.h"
 
 #include "Game/Events/MoveEvents.h"
+#include "Game/OutOfMoves/IDesperateBuyManager.h"
 #include "Game/Player/Boosters.h"
 #include "Game/UI/CanvasViewType.h"
-#include "Game/UI/RegisteredUIComponent.h"
 
+#include "Engine/Rewards/RewardModel.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Sound/SoundService.h"
-#include "Engine/UI/Motion/Tweener.h"
-#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
@@ -24,14 +23,62 @@ struct Entry {
     std::string_view booster;
     int32_t effectType;
 };
-using Type = WendalCanvasEffectType;
+using EffectId = WendalCanvasEffectType;
 constexpr Entry ENTRIES[] = {
-    {"PlusOneMoveBooster", Type::PLUS_ONE_MOVE_BOOSTER},       {"PlusTwoMovesBooster", Type::PLUS_TWO_MOVES_BOOSTER},
-    {"PlusThreeMovesBooster", Type::PLUS_THREE_MOVES_BOOSTER}, {"PlusFourMovesBooster", Type::PLUS_FOUR_MOVES_BOOSTER},
-    {"PlusFiveMovesBooster", Type::PLUS_FIVE_MOVES_BOOSTER},   {"PlusTenMovesBooster", Type::PLUS_TEN_MOVES_BOOSTER},
+    {"PlusOneMoveBooster", EffectId::PLUS_ONE_MOVE_BOOSTER},
+    {"PlusTwoMovesBooster", EffectId::PLUS_TWO_MOVES_BOOSTER},
+    {"PlusThreeMovesBooster", EffectId::PLUS_THREE_MOVES_BOOSTER},
+    {"PlusFourMovesBooster", EffectId::PLUS_FOUR_MOVES_BOOSTER},
+    {"PlusFiveMovesBooster", EffectId::PLUS_FIVE_MOVES_BOOSTER},
+    {"PlusTenMovesBooster", EffectId::PLUS_TEN_MOVES_BOOSTER},
 };
 
+IDesperateBuyManager::RewardsGranted BoughtMoves() {
+    const Norvex::ServiceRef<IDesperateBuyManager> offers;
+    return offers ? offers->LastRewardsGranted() : IDesperateBuyManager::RewardsGranted();
 }
+
+}
+
+void DesperateBuyUIGamePiece::Init(const Norvex::RewardModel &reward) const {
+    QuantityLabel->SetText(Format("+{0}", reward.Quantity));
+}
+
+// One number
+
+void PlusXMovesEffectMoveCount::StartPlayAnimation(const Action &onEffectComplete, int32_t totalMovesToAdd,
+                                                   bool scaleMoveCounter, bool completeDBFlow) {
+    const Action finish(this, [this, onEffectComplete, completeDBFlow] { Finish(onEffectComplete, completeDBFlow); });
+    const Action onLanded(this, [this, totalMovesToAdd, scaleMoveCounter, finish] {
+        if (totalMovesToAdd > 0) {
+            AddMoves event;
+            event.Value = totalMovesToAdd;
+            event.Context = AddMoves::AddMovesContext::DesperateBuy;
+            Services::Event()->Dispatch(event);
+        }
+        if (scaleMoveCounter)
+            gameMoveTweener->ExtraAnimation(finish);
+        else
+            finish();
+    });
+    StartRoutine(Appear(onLanded));
+}
+
+Routine PlusXMovesEffectMoveCount::Appear(Action onLanded) {
+    DbMovesAnimation->Play();
+    while (DbMovesAnimation->IsPlaying())
+        co_await NextFrame();
+    gameMoveTweener->Play(gameMoveTweener->GetTransform()->Position(), onLanded);
+}
+
+void PlusXMovesEffectMoveCount::Finish(const Action &onEffectComplete, bool completeDBFlow) {
+    onEffectComplete();
+    if (completeDBFlow)
+        Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
+    Destroy(Host());
+}
+
+// The effects
 
 int32_t PlusXMovesEffect::TypeFor(std::string_view boosterName) {
     const Entry *entry = std::ranges::find(ENTRIES, boosterName, &Entry::booster);
@@ -44,37 +91,58 @@ int32_t PlusXMovesEffect::GetTotalMovesToAddCount(int32_t loopTimes) const {
 }
 
 Routine PlusXMovesEffect::Play(Action onEffectComplete, int32_t loopTimes) {
-    const int32_t moves = GetTotalMovesToAddCount(loopTimes);
-    count->SetText(Format("+{0}", moves));
-    Services::Sound()->PlaySound(introSoundDefinition.Get());
-    co_await WaitForSeconds(delayBetweenMoves);
-    const Component *counter =
-        Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MovesHud);
-    const Action land(this, [this, moves, onEffectComplete] { OnLanded(moves, onEffectComplete); });
-    if (!counter)
-        co_return land();
-    Norvex::TweenEvents events;
-    events.onComplete = land;
-    tweener->Activate(*token, token->Position(), counter->GetTransform()->Position(), events);
-}
+    const int32_t totalMovesToAdd = GetTotalMovesToAddCount(loopTimes);
+    std::vector<int32_t> counts = GetMoveCountsToAdd(loopTimes);
+    if (counts.empty() || counts.size() > moveCounts.size())
+        counts = {totalMovesToAdd};
+    for (size_t i = counts.size(); i < moveCounts.size(); ++i)
+        moveCounts[i]->Container->SetActive(false);
+    const std::vector<Ref<PlusXMovesEffectMoveCount>> flying(
+        moveCounts.begin(), moveCounts.begin() + std::min(counts.size(), moveCounts.size()));
+    if (flying.empty())
+        onEffectComplete();
 
-void PlusXMovesEffect::OnLanded(int32_t moves, const Action &onEffectComplete) {
-    AddMoves event;
-    event.Value = moves;
-    event.Context = AddMoves::AddMovesContext::DesperateBuy;
-    Services::Event()->Dispatch(event);
-    onEffectComplete();
+    for (size_t i = 0; i < flying.size(); ++i) {
+        co_await WaitForSeconds(delayBetweenMoves);
+        const bool isFirst = i == 0, isLast = i + 1 == flying.size();
+        flying[i]->Container->SetActive(true);
+        flying[i]->GamePiece->Init({"DbPlusXMovesBooster", counts[i], {}});
+        flying[i]->StartPlayAnimation(isLast ? onEffectComplete : Action(), isFirst ? totalMovesToAdd : 0, isFirst,
+                                      isLast && IsPurchase());
+    }
+    Services::Sound()->PlaySound(introSoundDefinition.Get());
+    while (std::ranges::count(flying, nullptr) < std::ssize(flying))
+        co_await NextFrame();
     Destroy(Host());
 }
 
+int32_t DbPlusMovesEffect::GetTotalMovesToAddCount(int32_t) const { return BoughtMoves().BonusMovesTotal; }
+std::vector<int32_t> DbPlusMovesEffect::GetMoveCountsToAdd(int32_t) const { return BoughtMoves().BonusMoveCounts; }
+
+// Descriptions
+
+void DesperateBuyUIGamePiece::Describe(TypeDescription<DesperateBuyUIGamePiece> type) {
+    type.Base<Component>().Field<&DesperateBuyUIGamePiece::QuantityLabel>("QuantityLabel");
+}
+void PlusXMovesEffectMoveCount::Describe(TypeDescription<PlusXMovesEffectMoveCount> type) {
+    type.Base<Component>()
+        .Field<&PlusXMovesEffectMoveCount::GamePiece>("GamePiece")
+        .Field<&PlusXMovesEffectMoveCount::Container>("Container")
+        .Field<&PlusXMovesEffectMoveCount::gameMoveTweener>("gameMoveTweener")
+        .Field<&PlusXMovesEffectMoveCount::DbMovesAnimation>("DbMovesAnimation");
+}
 void PlusXMovesEffect::Describe(TypeDescription<PlusXMovesEffect> type) {
     type.Base<CanvasEffect>()
-        .Field<&PlusXMovesEffect::count>("count")
-        .Field<&PlusXMovesEffect::token>("token")
-        .Field<&PlusXMovesEffect::tweener>("tweener")
+        .Field<&PlusXMovesEffect::moveCounts>("moveCounts")
         .Field<&PlusXMovesEffect::introSoundDefinition>("introSoundDefinition")
         .Field<&PlusXMovesEffect::delayBetweenMoves>("delayBetweenMoves");
 }
+void DbPlusMovesEffect::Describe(TypeDescription<DbPlusMovesEffect> type) { type.Base<PlusXMovesEffect>(); }
+void DbPlusMultiMovesEffect::Describe(TypeDescription<DbPlusMultiMovesEffect> type) { type.Base<DbPlusMovesEffect>(); }
+DESCRIBED_TYPE(DesperateBuyUIGamePiece, "Tarrowby.DesperateBuyUIGamePiece")
+DESCRIBED_TYPE(PlusXMovesEffectMoveCount, "Tarrowby.PlusXMovesEffectMoveCount")
 DESCRIBED_TYPE(PlusXMovesEffect, "Tarrowby.PlusXMovesEffect")
+DESCRIBED_TYPE(DbPlusMovesEffect, "Tarrowby.DbPlusMovesEffect")
+DESCRIBED_TYPE(DbPlusMultiMovesEffect, "Tarrowby.DbPlusMultiMovesEffect")
 
 }

@@ -1,19 +1,52 @@
 #pragma once
 
+#include "Game/Boosters/GameMoveTweener.h"
+
 #include "Engine/UI/Screens/CanvasEffect.h"
+#include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Text/Label.h"
 
 #include <string_view>
 
 namespace Norvex {
-class SoundDefinition;
-class Tweener;
+struct RewardModel;
 }
 
 namespace Tarrowby {
 
-// Further moves for a level: their number appears and flies to the moves counter.
-class PlusXMovesEffect final : public Norvex::CanvasEffect {
+// Shows how many moves a reward holds.
+class DesperateBuyUIGamePiece final : public Component {
+public:
+    void Init(const Norvex::RewardModel &reward) const;
+    static void Describe(TypeDescription<DesperateBuyUIGamePiece> type);
+
+private:
+    Ref<Label> QuantityLabel;
+};
+
+// One number of moves: it appears, flies to the counter of moves, and is gone.
+class PlusXMovesEffectMoveCount final : public Component {
+public:
+    Ref<DesperateBuyUIGamePiece> GamePiece;
+    // Seen while it is used.
+    Ref<SceneObject> Container;
+
+    // The moves are added when it lands. It may also make the counter answer, and end a purchase.
+    void StartPlayAnimation(const Action &onEffectComplete, int32_t totalMovesToAdd, bool scaleMoveCounter,
+                            bool completeDBFlow);
+
+    static void Describe(TypeDescription<PlusXMovesEffectMoveCount> type);
+
+private:
+    Routine Appear(Action onLanded);
+    void Finish(const Action &onEffectComplete, bool completeDBFlow);
+
+    Ref<GameMoveTweener> gameMoveTweener;
+    Ref<ClipPlayer> DbMovesAnimation;
+};
+
+// Further moves for a level, from a booster that was chosen before it.
+class PlusXMovesEffect : public Norvex::CanvasEffect {
 public:
     // The effect of a booster; 0 for those that don't add moves.
     static int32_t TypeFor(std::string_view boosterName);
@@ -22,17 +55,36 @@ public:
 
     static void Describe(TypeDescription<PlusXMovesEffect> type);
 
-private:
-    int32_t GetTotalMovesToAddCount(int32_t loopTimes) const;
-    void OnLanded(int32_t moves, const Action &onEffectComplete);
+protected:
+    virtual int32_t GetTotalMovesToAddCount(int32_t loopTimes) const;
+    // One for each number that flies.
+    virtual std::vector<int32_t> GetMoveCountsToAdd(int32_t loopTimes) const {
+        return {GetTotalMovesToAddCount(loopTimes)};
+    }
+    virtual bool IsPurchase() const { return false; }
 
-    Ref<Label> count;
-    // What flies.
-    Ref<Transform> token;
-    Ref<Norvex::Tweener> tweener;
+private:
+    // With too few of them, the first one carries the total.
+    std::vector<Ref<PlusXMovesEffectMoveCount>> moveCounts;
     Ref<Norvex::SoundDefinition> introSoundDefinition;
-    // In seconds, until the number flies.
+    // In seconds, before each.
     float delayBetweenMoves = 1;
+};
+
+// The moves that the player has bought after running out of them.
+class DbPlusMovesEffect : public PlusXMovesEffect {
+public:
+    static void Describe(TypeDescription<DbPlusMovesEffect> type);
+
+protected:
+    int32_t GetTotalMovesToAddCount(int32_t loopTimes) const override;
+    std::vector<int32_t> GetMoveCountsToAdd(int32_t loopTimes) const override;
+    bool IsPurchase() const override { return true; }
+};
+
+class DbPlusMultiMovesEffect final : public DbPlusMovesEffect {
+public:
+    static void Describe(TypeDescription<DbPlusMultiMovesEffect> type);
 };
 
 }

@@ -9,9 +9,6 @@
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Commands/BlockCommands.h"
-#include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/ILevelManager.h"
-#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -99,11 +96,10 @@ void PreGameInventoryBoosterUIFlow::ShowBoardBoosterEffect(MorphBlock &command, 
     command.options.animIn = boosterSpawnParameter.Get();
     auto *tweener = Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get<BoardBoosterTweener>(
         UIComponentRegistryKey::PreGameBoosterTweener);
-    BlockView *booster = tweener ? CreateBlockView(board.Definition(), *command.newBlock) : nullptr;
-    if (!booster)
-        return onComplete();
-    SceneObject *level = Norvex::ServiceRef<ILevelManager>()->LevelRoot();
-    tweener->Play(*booster, *level->GetTransform(), board.GetBlockPosition(command.key), onComplete);
+    if (tweener)
+        tweener->Play(command, board, onComplete);
+    else
+        onComplete();
 }
 
 // One after another.

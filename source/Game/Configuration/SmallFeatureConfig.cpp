@@ -15,6 +15,11 @@ void SmallFeatureConfig::FromObject(const Value &value) {
     }
     reader.Read("facebookConnectEnabled", facebookConnectEnabled);
     reader.Read("purchaseDisclaimerText", purchaseDisclaimerText);
+    reader.Read("disableHourGlassAnimation", disableHourGlassAnimation);
+    levelTopHudProgressBarConfig = {};
+    reader.Section("levelTopHudProgressBar")
+        .Read("enabled", levelTopHudProgressBarConfig.enabled)
+        .Read("colorSwapThresholdPercent", levelTopHudProgressBarConfig.colorSwapThresholdPercent);
     reader.Read("levelTopHudABTest", levelTopHudABTest);
     reader.Read("levelCanvasABTest", levelCanvasABTest);
 }

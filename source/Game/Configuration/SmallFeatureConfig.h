@@ -14,10 +14,19 @@ public:
         int32_t signInPopupMaxSurfaceCount = 0;
     };
 
+    // From this share of the goals on, their bar has another colour.
+    struct TopHudProgressBarConfig {
+        bool enabled = false;
+        int32_t colorSwapThresholdPercent = 66;
+    };
+
     std::optional<CooldownConstants> cooldownConstants;
     // Layouts of a level's screen that are being tried out.
     bool levelTopHudABTest = false;
     bool levelCanvasABTest = false;
+    TopHudProgressBarConfig levelTopHudProgressBarConfig;
+    // Unlimited boosters come onto the board without their show.
+    bool disableHourGlassAnimation = false;
     // Whether the social network is offered at all.
     bool facebookConnectEnabled = false;
     // Whether the store points to the terms of service.

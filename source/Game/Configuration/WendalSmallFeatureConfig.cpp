@@ -109,6 +109,7 @@ void WendalSmallFeatureConfig::FromObject(const Value &value) {
     Read(root, "doober", dooberConfig);
     Read(root, "effect", effectConfig);
     Read(root, "gameplay", gameplayConfig);
+    Read(root, "haptics", hapticsConfig);
     if (const Value *generic = root.Find("pgbGeneric"); generic && generic->IsDictionary()) {
         genericPGBs.clear();
         for (const auto &[name, isGeneric] : generic->AsDictionary())
@@ -123,6 +124,7 @@ void WendalSmallFeatureConfig::Describe(TypeDescription<WendalSmallFeatureConfig
         .Interface<INewPetAnimationConfigProvider>()
         .Interface<IEffectConfigProvider>()
         .Interface<IGameplayConfigProvider>()
+        .Interface<IHapticsConfigProvider>()
         .Mark(ConfigRootAttribute{"wendalSmallFeature"});
 }
 void WendalSmallFeatureConfigHandler::Describe(TypeDescription<WendalSmallFeatureConfigHandler> type) {

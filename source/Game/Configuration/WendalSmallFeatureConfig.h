@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/AcceleratorConfig.h"
 
+#include "Engine/Haptics/HapticsConfig.h"
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
 #include "Engine/UI/Motion/NewPetAnimationConfig.h"
@@ -17,6 +18,7 @@ class WendalSmallFeatureConfig final : public Norvex::AbstractConfigRoot,
                                        public Norvex::IDooberConfigProvider,
                                        public Norvex::INewPetAnimationConfigProvider,
                                        public Norvex::IEffectConfigProvider,
+                                       public Norvex::IHapticsConfigProvider,
                                        public Norvex::IGameplayConfigProvider {
 public:
     // The speeds that the player may choose from.
@@ -103,6 +105,7 @@ public:
     std::shared_ptr<const Norvex::DooberConfig> GetDooberConfig() const override { return dooberConfig; }
     std::shared_ptr<const Norvex::EffectConfig> GetEffectConfig() const override { return effectConfig; }
     std::shared_ptr<const Norvex::GameplayConfig> GetGameplayConfig() const override { return gameplayConfig; }
+    std::shared_ptr<const Norvex::HapticsConfig> GetHapticsConfig() const override { return hapticsConfig; }
 
     static void Describe(TypeDescription<WendalSmallFeatureConfig> type);
 
@@ -115,6 +118,7 @@ private:
     std::shared_ptr<const Norvex::DooberConfig> dooberConfig;
     std::shared_ptr<const Norvex::EffectConfig> effectConfig;
     std::shared_ptr<const Norvex::GameplayConfig> gameplayConfig;
+    std::shared_ptr<const Norvex::HapticsConfig> hapticsConfig;
 };
 
 class WendalSmallFeatureConfigHandler final : public Norvex::ConfigRootHandler<WendalSmallFeatureConfig>,
@@ -122,6 +126,7 @@ class WendalSmallFeatureConfigHandler final : public Norvex::ConfigRootHandler<W
                                               public Norvex::IConfigRootHandler<Norvex::IDooberConfigProvider>,
                                               public Norvex::IConfigRootHandler<Norvex::INewPetAnimationConfigProvider>,
                                               public Norvex::IConfigRootHandler<Norvex::IEffectConfigProvider>,
+                                              public Norvex::IConfigRootHandler<Norvex::IHapticsConfigProvider>,
                                               public Norvex::IConfigRootHandler<Norvex::IGameplayConfigProvider> {
 public:
     WendalSmallFeatureConfig *Data() const override { return ConfigRootHandler::Data(); }

@@ -6,6 +6,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
+#include "Game/Themes/IThemeService.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/UIService.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -13,6 +14,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Stage.h"
 
@@ -34,6 +36,7 @@ void GameController::Initialize() {
     events->AddEventHandler<LevelLoadComplete>(this, &GameController::OnLevelLoadComplete);
     events->AddEventHandler<LevelMoveConsume>(this, &GameController::OnMove);
     events->AddEventHandler<QuitApplication>(this, &GameController::OnQuitApplication);
+    Norvex::ServiceRef<IThemeService>()->UpdateTheme();
     events->Dispatch<GameControllerReady>();
 }
 
@@ -70,7 +73,10 @@ void GameController::OnRestartLevel() {
     Services::Event()->OnNextDispatch<LevelLoadComplete>(Answer(State::AFFIRMATIVE));
 }
 
-void GameController::LoadMap() { Services::Event()->Dispatch<ExitingLevel>(); }
+void GameController::LoadMap() {
+    Norvex::ServiceRef<IThemeService>()->UpdateTheme();
+    Services::Event()->Dispatch<ExitingLevel>();
+}
 
 void GameController::QuitLevel() {
     if (IsInState(State::PLAY_GAME_STATE) || IsInState(State::SHOW_GAME_TUTORIALS_STATE))
@@ -86,6 +92,8 @@ void GameController::ReEnterGame() {
 }
 
 void GameController::ConsumeRemainingMoves() {
+    // The celebration has left it up.
+    Norvex::ServiceRef<Norvex::CanvasOverlay>()->HideOverlay(true);
     PostWinLevelFlow event;
     event.Callback = Answer(State::COMPLETED);
     Services::Event()->Dispatch(event);

@@ -85,6 +85,11 @@ void ActiveBoosterOverlay::Lift() {
         if (mount->Host()->IsActiveInHierarchy())
             Lift(mount->GetComponentInChildren<SpriteRenderer>(), goalSpritesUpdateSortingLayerName);
     }
+    areTargetsLifted = !targetSortingLayerName.empty();
+    for (const auto &target : sortingLayerTargets) {
+        if (target && areTargetsLifted)
+            target->SetSortingLayerName(targetSortingLayerName);
+    }
 }
 
 void ActiveBoosterOverlay::Lift(Drawable *drawable, const std::string &sortingLayer) {
@@ -99,6 +104,11 @@ void ActiveBoosterOverlay::PutBack() {
         if (entry.drawable)
             entry.drawable->SetSortingLayer(entry.sortingLayer);
     }
+    for (const auto &target : sortingLayerTargets) {
+        if (target && areTargetsLifted)
+            target->SetSortingLayerName(target->OriginalSortingLayer());
+    }
+    areTargetsLifted = false;
 }
 
 const ActiveBoosterOverlay::DisplayData *ActiveBoosterOverlay::Find(std::string_view boosterId) const {
@@ -162,6 +172,8 @@ void ActiveBoosterOverlay::Describe(TypeDescription<ActiveBoosterOverlay> type) 
         .Field<&ActiveBoosterOverlay::canvasesUpdateSortingLayerName>("canvasesUpdateSortingLayerName")
         .Field<&ActiveBoosterOverlay::goalMountTransforms>("goalMountTransforms")
         .Field<&ActiveBoosterOverlay::goalSpritesUpdateSortingLayerName>("goalSpritesUpdateSortingLayerName")
+        .Field<&ActiveBoosterOverlay::sortingLayerTargets>("activeBoosterOverlaySortingLayerTargetComponents")
+        .Field<&ActiveBoosterOverlay::targetSortingLayerName>("activeBoosterOverlaySortingLayerTargetSortingLayerName")
         .Field<&ActiveBoosterOverlay::isPortraitLayoutOverlay>("isPortraitLayoutOverlay");
 }
 void SelectedBoosterController::Layout::Describe(TypeDescription<Layout> type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Hud/IActiveBoosterOverlaySortingLayerTarget.h"
 #include "Game/Hud/InLevelBoosterButton.h"
 
 #include "Engine/UI/Tutorials/CutoutScrimBinding.h"
@@ -62,9 +63,12 @@ private:
     // Of each the first sprite, as the goals differ from level to level.
     std::vector<Ref<Transform>> goalMountTransforms;
     std::string goalSpritesUpdateSortingLayerName;
+    std::vector<Ref<IActiveBoosterOverlaySortingLayerTarget>> sortingLayerTargets;
+    std::string targetSortingLayerName;
     bool isPortraitLayoutOverlay = true;
 
     std::vector<Lifted> lifted;
+    bool areTargetsLifted = false;
 };
 
 // Keeps a booster armed when the screen is turned: its button in the other layout takes over.

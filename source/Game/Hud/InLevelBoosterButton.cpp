@@ -32,6 +32,8 @@ void InLevelBoosterButton::OnCreated() {
     events->AddEventHandler<AddBoostersFromTutorial>(this, &InLevelBoosterButton::Refresh);
     if (const auto target = GetComponent<Norvex::AbstractTutorialComponent>())
         target->SetSubId(boosterName);
+    events->AddEventHandler<BoosterCancelSuggestion>(this, &InLevelBoosterButton::CancelSuggestion);
+    events->AddEventHandler<MatchGame::LevelQuitEvent>(this, &InLevelBoosterButton::CancelSuggestion);
 }
 
 // What it shows
@@ -54,6 +56,13 @@ void InLevelBoosterButton::Refresh() {
     itemCountImage->SetActive(count > 0 && !isUnlimited);
     unlimitedImage->SetActive(isUnlimited);
     plusImage->SetActive(count < 1);
+}
+
+void InLevelBoosterButton::Suggest(bool suggest) {
+    if (!suggestAnimator)
+        return;
+    suggestAnimator->ResetTrigger(suggest ? "Negative" : "Affirmative");
+    suggestAnimator->SetTrigger(suggest ? "Affirmative" : "Negative");
 }
 
 void InLevelBoosterButton::Bind() {
@@ -202,11 +211,20 @@ void InLevelBoosterButton::Describe(TypeDescription<InLevelBoosterButton> type) 
         .Field<&InLevelBoosterButton::plusImage>("plusImage")
         .Field<&InLevelBoosterButton::toggeledParticleEffect>("toggeledParticleEffect")
         .Field<&InLevelBoosterButton::boosterButton>("boosterButton")
+        .Field<&InLevelBoosterButton::suggestAnimator>("suggestAnimator")
         .Field<&InLevelBoosterButton::onToggled>("onToggled")
         .Field<&InLevelBoosterButton::onNoneLeft>("onNoneLeft")
         .Field<&InLevelBoosterButton::blockadeMask>("blockadeMask")
         .Method<&InLevelBoosterButton::OnClicked>("OnClicked");
 }
 DESCRIBED_TYPE(InLevelBoosterButton, "Tarrowby.UI.Components.InLevelBoosterButton")
+
+void InLevelBoosterContainer::OnCreated() {
+    for (InLevelBoosterButton *button : GetComponentsInChildren<InLevelBoosterButton>(true))
+        boosterButtons.emplace_back(button);
+}
+
+void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(InLevelBoosterContainer, "Tarrowby.UI.Components.InLevelBoosterContainer")
 
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Binding/BindableComponents.h"
 #include "Engine/Utilities/Observable.h"
+#include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Scene/EventList.h"
@@ -40,6 +41,8 @@ public:
     // Whether it was armed.
     bool PutAway();
     void SetGreyedOutState(bool greyedOut);
+    // It draws the eye, as it would help now.
+    void Suggest(bool suggest);
     void Refresh();
 
     // A level may not offer this booster: then the button is away.
@@ -62,6 +65,7 @@ private:
     void OnStartBlockade(Norvex::StartBlockadeEvent &event);
     void OnInputChange(MatchGame::InputStateChangeEvent &event);
     void OnLevelLoadComplete();
+    void CancelSuggestion() { Suggest(false); }
     void OnGenericAlert(MatchGame::GenericAlert &command);
     void OnResolveEnd(MatchGame::ResolveEnd &command);
 
@@ -78,6 +82,8 @@ private:
     // Seen while it is armed.
     Ref<SceneObject> toggeledParticleEffect;
     Ref<Button> boosterButton;
+    // Gets "Affirmative" while it is suggested, and "Negative" afterwards.
+    Ref<Animator> suggestAnimator;
     // How it answers a tap that arms it or puts it away, and one when there is none left.
     EventList onToggled;
     EventList onNoneLeft;
@@ -89,6 +95,17 @@ private:
     // It doesn't react, as another one is armed or the board is being shuffled.
     bool isGrayedOut = false;
     bool inputBlocked = false;
+};
+
+// The buttons of one layout.
+class InLevelBoosterContainer final : public Component {
+public:
+    std::vector<Ref<InLevelBoosterButton>> boosterButtons;
+
+    static void Describe(TypeDescription<InLevelBoosterContainer> type);
+
+protected:
+    void OnCreated() override;
 };
 
 }

@@ -1,12 +1,24 @@
 #include "Game/Hud/LevelCanvasView.h"
 
+#include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Hud/IInLevelCollectionShelf.h"
 #include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Hud/LevelHudControls.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/Themes/LevelThemeData.h"
 #include "Game/UI/BackButton.h"
+#include "Game/UI/Motion/ClipControls.h"
 #include "Game/UI/RegisteredUIComponent.h"
+#include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
@@ -16,6 +28,10 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
+static Norvex::UIComponentRegistry &PartsOfScreens() {
+    return Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
+}
+
 void LevelCanvasView::OnCreated() {
     AutoRotatableCanvasView::OnCreated();
     backKey = GetOrAddComponent<AndroidBackButtonListenerTB1>();
@@ -24,27 +40,67 @@ void LevelCanvasView::OnCreated() {
         button->Clicked.Add(Delegate(this, &LevelCanvasView::ToggleSettingsMenu));
     for (const Ref<Button> &button : quitButtons)
         button->Clicked.Add(Delegate(this, &LevelCanvasView::OnQuitLevelButtonClick));
-    // The parts that show what the level is like look at the new one.
-    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &LevelCanvasView::RefreshView);
-    Services::Event()->AddEventHandler<InLevelButtonInteractable>(this, &LevelCanvasView::OnInLevelButtonInteractable);
+    const auto events = Services::Event();
+    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &LevelCanvasView::OnLoadLevelComplete);
+    events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelCanvasView::OnUnloadLevelComplete);
+    events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &LevelCanvasView::OnEnterPlayGameBehaviour);
+    events->AddEventHandler<MatchGame::DebugMenuQuickWinLevel>(this, &LevelCanvasView::QuickWin);
+    events->AddEventHandler<ExitingLevel>(this, &LevelCanvasView::OnExitingLevel);
+    events->AddEventHandler<InLevelButtonInteractable>(this, &LevelCanvasView::OnInLevelButtonInteractable);
 }
 
+// Showing
+
 void LevelCanvasView::ShowView() {
+    ShowTestedLayout();
     if (!IsShowing())
         isSettingsMenuOpen = false;
     backKey->Enable();
     AutoRotatableCanvasView::ShowView();
+    if (uiSkinContainer)
+        uiSkinContainer->BindComponents();
+    LoadTheme();
+    for (const Ref<Norvex::AbstractBindableComponent> &component : chefBindComponents)
+        component->Bind();
 }
 
 void LevelCanvasView::HideView() {
     backKey->Disable();
     AutoRotatableCanvasView::HideView();
+    if (uiSkinContainer)
+        uiSkinContainer->UnbindComponents();
+}
+
+void LevelCanvasView::ShowTestedLayout() const {
+    const SmallFeatureConfig &config = *Services::Config()->Get<SmallFeatureConfig>();
+    for (const Ref<MatchGame::BlockGoalProgressBar> &bar : blockGoalProgressBars)
+        bar->SetThreshold(config.levelTopHudProgressBarConfig.colorSwapThresholdPercent);
+    const auto show = [&](int32_t layout) {
+        if (animEventRelay)
+            animEventRelay->RelayEvent(layout);
+        if (abStateTester && (layout != 0 || !config.levelTopHudProgressBarConfig.enabled))
+            abStateTester->SampleAtTime(layout);
+    };
+    show(config.levelTopHudABTest || config.levelCanvasABTest ? 1 : 0);
+    if (config.levelCanvasABTest)
+        show(2);
+}
+
+// It is also shown anew whenever a popup over it closes.
+void LevelCanvasView::LoadTheme() {
+    const Norvex::ServiceRef<IThemeService> themes;
+    if (keepsLook || !themes)
+        return;
+    if (themes->ThemeDataMappingExists(std::string(LEVEL_CANVAS_THEME_DATA)))
+        themes->LoadThemeDataContainer(Delegate(this, &LevelCanvasView::OnLevelCanvasThemeDataLoaded));
+    else
+        skin.Wear(nullptr);
 }
 
 void LevelCanvasView::ShowPortraitCanvas() {
     if (!IsShowing())
         return;
-    ShowGoals(true);
+    ShowSide(true);
     AutoRotatableCanvasView::ShowPortraitCanvas();
     if (isSettingsMenuOpen)
         SettingsMenu().Open();
@@ -53,22 +109,100 @@ void LevelCanvasView::ShowPortraitCanvas() {
 void LevelCanvasView::ShowLandscapeCanvas() {
     if (!IsShowing())
         return;
-    ShowGoals(false);
+    ShowSide(false);
     AutoRotatableCanvasView::ShowLandscapeCanvas();
     if (isSettingsMenuOpen)
         SettingsMenu().Open();
 }
 
-void LevelCanvasView::ShowGoals(bool isPortrait) const {
+void LevelCanvasView::ShowSide(bool isPortrait) const {
     portraitGoalsRoot->SetLocalScale(isPortrait ? Vector3::One : Vector3::Zero);
     landscapeGoalsRoot->SetLocalScale(isPortrait ? Vector3::Zero : Vector3::One);
+    for (const Ref<Canvas> &canvas : portraitCanvases)
+        canvas->SetEnabled(isPortrait);
+    for (const Ref<Canvas> &canvas : landscapeCanvases)
+        canvas->SetEnabled(!isPortrait);
+}
+
+// A level
+
+void LevelCanvasView::OnLoadLevelComplete() {
+    // The parts that show what the level is like look at the new one.
+    RefreshView();
+    LoadTheme();
+    keepsLook = true;
+    debugWinPressed = false;
+    suggestedBoosterParams.clear();
+    boostersContainers.clear();
+    for (const ScreenOrientation side : {ScreenOrientation::Portrait, ScreenOrientation::LandscapeLeft}) {
+        if (auto *container =
+                PartsOfScreens().Get<InLevelBoosterContainer>(side, UIComponentRegistryKey::InLevelBoosterContainer))
+            boostersContainers.emplace_back(container);
+    }
+    // These end with the boards.
+    for (MatchGame::BoardController *board :
+         Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->Boards()) {
+        board->Commands().Subscribe(Delegate(this, &LevelCanvasView::OnResolveStart));
+        board->Commands().Subscribe(Delegate(this, &LevelCanvasView::OnResolveEnd));
+        board->Commands().Subscribe(Delegate(this, &LevelCanvasView::OnSuggestedInGameBoosterInfo));
+    }
+}
+
+void LevelCanvasView::OnUnloadLevelComplete() {
+    CancelBoosterSuggestion();
+    boostersContainers.clear();
+    suggestedBoosterParams.clear();
+}
+
+// The booster that would help
+
+void LevelCanvasView::OnSuggestedInGameBoosterInfo(MatchGame::SuggestedInGameBoosterInfo &command) {
+    suggestedBoosterParams = {{"SpoonBooster", command.oneGoalLeft},
+                              {"RollingPinBooster", command.rowGoalsLeft},
+                              {"PastryBagBooster", command.columnGoalsLeft},
+                              {"OvenMittBooster", 0}};
+}
+
+void LevelCanvasView::OnResolveEnd(MatchGame::ResolveEnd &) {
+    const MatchGame::IBoardController *board = Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController();
+    if (!board || board->IsGameOver())
+        return;
+    BoosterSuggested event;
+    if (const Norvex::ServiceRef<ISuggestedBoosterManager> suggestions; suggestions)
+        event.BoosterId = suggestions->GetSuggestedBooster("igb", suggestedBoosterParams);
+    Services::Event()->Dispatch(event);
+    Suggest(event.BoosterId);
+}
+
+void LevelCanvasView::Suggest(std::string_view boosterName) const {
+    for (const Ref<InLevelBoosterContainer> &container : boostersContainers)
+        for (const Ref<InLevelBoosterButton> &button : container->boosterButtons)
+            button->Suggest(button->BoosterName() == boosterName);
+}
+
+// The shelf
+
+bool LevelCanvasView::CanToggleCollectionShelf() const {
+    const auto *shelf = PartsOfScreens().Get<IInLevelCollectionShelf>(UIComponentRegistryKey::InLevelCollectionShelf);
+    return shelf && shelf->CanToggle();
+}
+
+void LevelCanvasView::ToggleCollectionShelf() {
+    const Component *part = PartsOfScreens().Get(UIComponentRegistryKey::InLevelCollectionShelf);
+    auto *shelf = part ? part->GetComponent<IInLevelCollectionShelf>() : nullptr;
+    if (!shelf)
+        return;
+    Norvex::AppItemClickedEvent event;
+    event.itemID = Name();
+    event.Identifier = part->Name();
+    Services::Event()->Dispatch(event);
+    shelf->Toggle();
 }
 
 // The settings menu
 
 InLevelSettingsMenu &LevelCanvasView::SettingsMenu() const {
-    const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
-    return *screens->ComponentRegistry().Get<InLevelSettingsMenu>(UIComponentRegistryKey::InLevelSettingsMenu);
+    return *PartsOfScreens().Get<InLevelSettingsMenu>(UIComponentRegistryKey::InLevelSettingsMenu);
 }
 
 void LevelCanvasView::OnInLevelButtonInteractable(InLevelButtonInteractable &event) {
@@ -94,6 +228,11 @@ void LevelCanvasView::ToggleSettingsMenu() {
         SettingsMenu().Close();
 }
 
+void LevelCanvasView::CloseSettingsMenu() {
+    if (isSettingsMenuOpen)
+        ToggleSettingsMenu();
+}
+
 void LevelCanvasView::OnQuitLevelButtonClick() {
     isSettingsMenuOpen = false;
     SettingsMenu().Close(Action([] { Norvex::ServiceRef<IGameController>()->QuitLevel(); }));
@@ -104,8 +243,33 @@ void LevelCanvasView::Describe(TypeDescription<LevelCanvasView> type) {
         .Field<&LevelCanvasView::portraitGoalsRoot>("portraitGoalsRoot")
         .Field<&LevelCanvasView::landscapeGoalsRoot>("landscapeGoalsRoot")
         .Field<&LevelCanvasView::settingsButtons>("settingsButtons")
-        .Field<&LevelCanvasView::quitButtons>("quitButtons");
+        .Field<&LevelCanvasView::quitButtons>("quitButtons")
+        .Field<&LevelCanvasView::portraitCanvases>("portraitCanvases")
+        .Field<&LevelCanvasView::landscapeCanvases>("landscapeCanvases")
+        .Field<&LevelCanvasView::skin>("skin")
+        .Field<&LevelCanvasView::uiSkinContainer>("uiSkinContainer")
+        .Field<&LevelCanvasView::chefBindComponents>("chefBindComponents")
+        .Field<&LevelCanvasView::abStateTester>("abStateTester")
+        .Field<&LevelCanvasView::animEventRelay>("animEventRelay")
+        .Field<&LevelCanvasView::blockGoalProgressBars>("blockGoalProgressBars")
+        .Field<&LevelCanvasView::autoLevelPlayerTemplate>("autoLevelPlayerTemplate")
+        .Method<&LevelCanvasView::ToggleSettingsMenu>("ToggleSettingsMenu")
+        .Method<&LevelCanvasView::CloseSettingsMenu>("CloseSettingsMenu")
+        .Method<&LevelCanvasView::OnQuitLevelButtonClick>("OnQuitLevelButtonClick")
+        .Method<&LevelCanvasView::ToggleCollectionShelf>("ToggleCollectionShelf")
+        .Method<&LevelCanvasView::Win>("Win")
+        .Method<&LevelCanvasView::QuickWin>("QuickWin")
+        .Method<&LevelCanvasView::WinWithStars>("WinWithStars")
+        .Method<&LevelCanvasView::Lose>("Lose")
+        .Method<&LevelCanvasView::AddMove>("AddMove")
+        .Method<&LevelCanvasView::ConsumeMove>("ConsumeMove")
+        .Method<&LevelCanvasView::AutoPlay>("AutoPlay")
+        .Method<&LevelCanvasView::TuningOverlayToggle>("TuningOverlayToggle");
 }
+void LevelCanvasBgUISkinContainer::Describe(TypeDescription<LevelCanvasBgUISkinContainer> type) {
+    type.Base<AbstractComponentBinder>();
+}
+DESCRIBED_TYPE(LevelCanvasBgUISkinContainer, "Tarrowby.LevelCanvasBgUISkinContainer")
 DESCRIBED_TYPE(LevelCanvasView, "Tarrowby.LevelCanvasView")
 
 }

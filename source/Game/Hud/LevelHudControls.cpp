@@ -1,5 +1,6 @@
 #include "Game/Hud/LevelHudControls.h"
 
+#include "Game/Events/HudEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Player/User.h"
@@ -89,6 +90,7 @@ void InLevelSettingsMenu::Open(const Action &onOpenComplete) {
     EnableComponents(true);
     Services::Sound()->PlaySound(showSoundDefinition.Get());
     Animate(*showAnimationClip, onOpenComplete);
+    Services::Event()->Dispatch<LevelHudOpenedEvent>();
 }
 
 void InLevelSettingsMenu::Close(const Action &onCloseComplete) {
@@ -99,6 +101,7 @@ void InLevelSettingsMenu::Close(const Action &onCloseComplete) {
         EnableComponents(false);
         onCloseComplete();
     }));
+    Services::Event()->Dispatch<LevelHudClosedEvent>();
 }
 
 void InLevelSettingsMenu::EnableComponents(bool enable) const {

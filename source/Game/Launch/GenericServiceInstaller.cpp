@@ -1,8 +1,10 @@
+#include "Engine/Haptics/VibrationService.h"
 #include "Engine/Services/ActorRegistry.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Pictures/RenderToSpriteService.h"
 #include "Engine/UI/Screens/TransformService.h"
 #include "Foundation/Describe.h"
 
@@ -19,6 +21,8 @@ public:
         Services().Bind<IScreenManager, ScreenManager>().NonLazy();
         Services().Bind<ActorRegistry>();
         Services().Bind<TransformService>();
+        Services().Bind<IRenderToSpriteService, RenderToSpriteService>();
+        Services().Bind<VibrationService>().NonLazy();
     }
     static void Describe(TypeDescription<GenericServiceInstaller> type) { type.Base<AssetInstaller>(); }
 };

@@ -17,14 +17,18 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void TitleScreenController::OnStart() {
-    WhenAppIsInitialized(Delegate(this, &TitleScreenController::OfferToPlay));
+    WhenAppIsInitialized(Delegate(this, &TitleScreenController::OnAppInitialized));
     StartRoutine(RootProjectContext::Instance()->InitializeWeakReferencedServices());
 }
 
-void TitleScreenController::OfferToPlay() {
+void TitleScreenController::OnAppInitialized() {
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &TitleScreenController::Leave);
     Services::Event()->AddEventHandler<ExitingLevel>(this, &TitleScreenController::Return);
-    Services::Event()->Dispatch<FinishedLoadingTitleScreen>();
+    Services::Event()->OnNextDispatch<FinishedLoadingTitleScreen>(this, &TitleScreenController::OfferToPlay);
+    BindComponents();
+}
+
+void TitleScreenController::OfferToPlay() {
     Services::Event()->AddEventHandler<EnterGameControllerState>(this, &TitleScreenController::OnFlowState);
     playButton->Clicked.Add(Delegate(this, &TitleScreenController::PlayGame));
     ShowPlayButton();
@@ -55,11 +59,18 @@ void TitleScreenController::AskToQuit() {
         flow->StateAnimator().SetTrigger(GameControllerState::QUIT_GAME);
 }
 
-void TitleScreenController::Leave() { Host()->SetActive(false); }
-void TitleScreenController::Return() { Host()->SetActive(true); }
+void TitleScreenController::Leave() {
+    UnbindComponents();
+    Host()->SetActive(false);
+}
+
+void TitleScreenController::Return() {
+    Host()->SetActive(true);
+    BindComponents();
+}
 
 void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
-    type.Base<CoreBehaviour>()
+    type.Base<AbstractComponentBinder>()
         .Field<&TitleScreenController::playButton>("playButton")
         .Method<&TitleScreenController::AskToQuit>("AskToQuit");
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/UI/Binding/CoreBehaviour.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
@@ -8,8 +8,8 @@ namespace Tarrowby {
 struct EnterGameControllerState;
 
 // The first screen of the game, and the one to come back to from a level. It has the late installers loaded, and offers
-// to play as soon as the app is initialised.
-class TitleScreenController final : public Norvex::CoreBehaviour {
+// to play as soon as the app is initialised and its background is there. It is bound whenever it comes.
+class TitleScreenController final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<TitleScreenController> type);
 
@@ -17,6 +17,7 @@ protected:
     void OnStart() override;
 
 private:
+    void OnAppInitialized();
     void OfferToPlay();
     void ShowPlayButton();
     // It would only be in the way of what the flow asks the player.

@@ -11,6 +11,8 @@ class IGoldMedalProgression {
 public:
     virtual ~IGoldMedalProgression() = default;
     virtual GoldMedalStateEnum GetCurrentGoldMedalState() const = 0;
+    virtual bool IsGoldMedalActive() const = 0;
+    virtual bool ShowGoldMedalCelebration() const = 0;
 };
 
 }

@@ -8,6 +8,7 @@
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/Stats.h"
+#include "Game/Player/ThemeStateData.h"
 #include "Game/Player/Tutorials.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 
@@ -75,6 +76,7 @@ User::User() {
     AddComponent<Stats>();
     AddComponent<LevelProgressionManager>(*this);
     AddComponent<SelectedBoosters>(inventory.Boosters());
+    AddComponent<ThemeStateData>();
 }
 
 int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(Services::Config()->Get<GameConfig>()->MaxEpisodes); }

@@ -368,10 +368,15 @@ struct WendalCanvasEffectType {
         PLUS_FIVE_MOVES_BOOSTER = 2,
         NO_MATCHES = 5,
         PLUS_TEN_MOVES_BOOSTER = 10,
+        RAINBOW_RUN_WIN_CELEBRATION = 11,
         PLUS_ONE_MOVE_BOOSTER = 51,
         PLUS_TWO_MOVES_BOOSTER = 52,
         PLUS_THREE_MOVES_BOOSTER = 53,
         PLUS_FOUR_MOVES_BOOSTER = 54,
+        DB_PLUS_X_MOVES_BOOSTER = 55,
+        TIMED_BOOSTERS_PREGAME = 75,
+        MMB_SRC_DROP = 76,
+        SUPER_RAINBOW_CAKE_DROP = 77,
     };
 };
 

@@ -32,7 +32,7 @@ void RegisteredUIComponent::Register(ScreenOrientation newOrientation) {
 void RegisteredUIComponent::UnRegister(ScreenOrientation from) {
     UIComponentRegistry *registry = Registry();
     if (registry && registry->Get(from, key) == component)
-        registry->Unregister(from, key);
+        registry->Unregister(orientation, key);
 }
 
 void RegisteredUIComponent::Describe(TypeDescription<RegisteredUIComponent> type) {

@@ -7,8 +7,12 @@
 namespace Norvex {
 
 Routine CanvasEffect::Play(Action onEffectComplete, int32_t) {
+    GetOrAddComponent<ClipPlayer>()->Play();
+    co_await PlayToEnd(onEffectComplete);
+}
+
+Routine CanvasEffect::PlayToEnd(Action onEffectComplete) {
     const auto player = GetOrAddComponent<ClipPlayer>();
-    player->Play();
     while (player->IsPlaying() || !ProcessingComplete())
         co_await NextFrame();
     onEffectComplete();

@@ -17,6 +17,8 @@ protected:
     int32_t EffectType() const { return effectType; }
     // The effect stays until this holds, also when its clip is over.
     virtual bool ProcessingComplete() const { return true; }
+    // Waits for whatever plays now and for the above, then reports its end and goes.
+    Routine PlayToEnd(Action onEffectComplete);
 
 private:
     int32_t effectType = 0;

@@ -1,5 +1,6 @@
 #include "Engine/UI/Screens/Popup.h"
 
+#include "Engine/Haptics/VibrationService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
@@ -79,8 +80,11 @@ void AbstractPopup::Affirmative() {
 }
 
 void AbstractPopup::Close() {
-    if (isOpen && !Hiding())
-        Hide(Delegate(this, &AbstractPopup::OnClosed));
+    if (!isOpen || Hiding())
+        return;
+    Hide(Delegate(this, &AbstractPopup::OnClosed));
+    if (const ServiceRef<VibrationService> vibration; vibration)
+        vibration->PlayUIInteractionVibration();
 }
 
 void AbstractPopup::ForceClose() {

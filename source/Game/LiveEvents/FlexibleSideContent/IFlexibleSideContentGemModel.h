@@ -1,9 +1,28 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
 
 namespace Tarrowby {
 
-class IFlexibleSideContentGemModel : public virtual Norvex::IEventModel {};
+struct FlexibleSideContentThemeData {
+    WeakReference loadingBackground;
+};
+
+// An event with a world of levels, and a look, of its own. Both loads may answer later, and with none.
+class IFlexibleSideContentGemModel : public virtual Norvex::IEventModel {
+public:
+    virtual void LoadThemeData(Delegate<void(const FlexibleSideContentThemeData *)> onComplete) = 0;
+    virtual void LoadThemeAsset(const WeakReference &reference, const Type &type,
+                                Delegate<void(Object *)> onComplete) = 0;
+};
+
+// A component that shows the event's picture.
+class IFlexibleSideContentMainIcon {
+public:
+    virtual ~IFlexibleSideContentMainIcon() = default;
+    virtual void BindModel(IFlexibleSideContentGemModel &model) = 0;
+};
 
 }

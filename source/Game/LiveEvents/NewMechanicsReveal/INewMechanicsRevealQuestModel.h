@@ -1,9 +1,24 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Signal.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
+// The templates of the effects that show an open portal.
+struct NewMechanicsAssets {
+    Ref<SceneObject> MapPlayButtonVfxTemplate;
+    Ref<SceneObject> PreLevelPlayButtonVfxTemplate;
+    Ref<SceneObject> ProgressPopupPlayButtonVfxTemplate;
+    Ref<SceneObject> ProgressPopupContinueButtonVfxTemplate;
+    Ref<SceneObject> PortalSmallAdTemplate;
+    Ref<SceneObject> PortalTierChallengeTemplate;
+    Ref<SceneObject> InGameOpenPortalOverlayVfxTemplate;
+    Ref<SceneObject> MapOpenPortalOverlayVfxTemplate;
+};
+
+// The event in which a portal opens to levels with new mechanics. It is active only once its assets have been loaded.
 class INewMechanicsRevealQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool IsPortalOpen() const = 0;
@@ -12,6 +27,15 @@ public:
     virtual bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const = 0;
     virtual std::string OpenPortalBehaviorKey() const = 0;
     virtual bool CanAutoPopProgressPopup() const = 0;
+
+    virtual bool IsPreWarmed() const = 0;
+    virtual const NewMechanicsAssets &Assets() const = 0;
+    // It also runs while the player is in a side world.
+    virtual bool AllowInSideContent() const = 0;
+    Signal<INewMechanicsRevealQuestModel> PortalVisualStateChanged;
+
+protected:
+    void RaisePortalVisualStateChanged() { PortalVisualStateChanged.Raise(); }
 };
 
 }

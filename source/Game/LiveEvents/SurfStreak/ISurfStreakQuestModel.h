@@ -11,6 +11,8 @@ public:
     virtual bool EventProgressUIFlowsEnabled() const = 0;
     virtual bool CanLoseProgress() const = 0;
     virtual int32_t CurrentTier() const = 0;
+    // Its boosters come without the show.
+    virtual bool SkipSlider() const = 0;
 };
 
 }

@@ -13,4 +13,10 @@ public:
     virtual std::vector<std::string> SubQuestIds() const = 0;
 };
 
+class ITierChallengeQuestModel : public virtual Norvex::IQuestModel {
+public:
+    // The one that was completed last, from 1.
+    virtual int32_t CompletedTier() const = 0;
+};
+
 }

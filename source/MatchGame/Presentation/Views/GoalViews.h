@@ -99,6 +99,7 @@ protected:
 // How much of all goals is done. It shows 100 % only at the end.
 class BlockGoalProgressBar final : public Component {
 public:
+    void SetThreshold(int32_t percent) { threshold = percent; }
     void SetGoal(int32_t newGoal);
     void AddGoal(int32_t amount) { SetGoal(goal + amount); }
     void SetProgress(int32_t progress);

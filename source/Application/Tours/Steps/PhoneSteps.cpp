@@ -1,0 +1,30 @@
+#include "Application/Tours/Tour.h"
+#include "StandIns/Phone/Vibrator.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using StandIns::Vibrator;
+
+Objection HasVibrated(Tour &, const TourArguments &with) {
+    return Unless(std::ranges::count(Vibrator::Current().calls, with.Text(0)) > 0, "It has not");
+}
+
+Objection IsStill(Tour &, const TourArguments &) {
+    const std::vector<std::string> &calls = Vibrator::Current().calls;
+    return calls.empty() ? Objection() : "It has vibrated with " + calls.front();
+}
+
+const TourVocabulary phoneWords(
+    "The phone",
+    {{"give the phone a vibrator", "from the next start on",
+      [](Tour &tour, const TourArguments &) { tour.Memory("phone").Set("hasVibrator", true); }},
+     {"forget the vibrations", "", [](Tour &, const TourArguments &) { Vibrator::Current().calls.clear(); }}},
+    {{"the phone has vibrated with PATTERN", "a file of content/vibrations, or \"50 ms\"", HasVibrated},
+     {"the phone is still", "it has not vibrated", IsStill}},
+    [](Tour &tour) { Vibrator::Current().isPresent = tour.Memory("phone").Find("hasVibrator") != nullptr; });
+
+}
+
+}

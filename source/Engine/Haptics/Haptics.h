@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace Norvex {
+
+// The plug-in's handle of a pattern that it has loaded.
+struct HapticId {
+    static const HapticId None;
+
+    int32_t Value = -1;
+
+    bool operator==(const HapticId &) const = default;
+};
+inline constexpr HapticId HapticId::None{};
+
+// The native side of vibrations. It is found by the name of its class; a program without one cannot vibrate.
+class IVibrationPlugin {
+public:
+    static constexpr std::string_view ClassName = "com.kelvane.Vibration";
+
+    virtual ~IVibrationPlugin() = default;
+    virtual bool hasVibrator() = 0;
+    // -1 for a file that it cannot load.
+    virtual int32_t preloadAhapFile(const std::string &path) = 0;
+    virtual void playPreloadedAhapFile(int32_t id) = 0;
+    virtual void vibrate(int64_t milliseconds) = 0;
+    virtual void vibrate(std::span<const int64_t> pattern, int32_t repeat) = 0;
+};
+
+// The phone's vibrator, whatever the player wants. The game goes through the VibrationService.
+class Haptics {
+public:
+    static bool SupportsHaptics();
+    static HapticId PreloadAhapFile(const std::string &path);
+    static void PlayPreloadedAhapFile(HapticId id);
+    static void Vibrate(int64_t milliseconds);
+    // Milliseconds of rest and of buzzing in turn, repeated from an index on; -1 plays them once.
+    static void Vibrate(std::span<const int64_t> pattern, int32_t repeat);
+
+    static void FallbackVibrate();
+    static void FallbackVibratePop() { Vibrate(50); }
+    static void FallbackVibratePeek() { Vibrate(100); }
+    static void FallbackVibrateNope();
+};
+
+}
+
+template <>
+struct std::hash<Norvex::HapticId> {
+    size_t operator()(Norvex::HapticId id) const noexcept { return std::hash<int32_t>()(id.Value); }
+};

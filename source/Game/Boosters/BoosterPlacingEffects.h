@@ -1,0 +1,112 @@
+#pragma once
+
+#include "Game/Boosters/BoardBoosterTweener.h"
+#include "Game/Boosters/GameMoveTweener.h"
+
+#include "Engine/UI/Screens/CanvasEffect.h"
+#include "Hostside/Canvas/Image.h"
+
+// The shows at the start of a level that put boosters on the board which the player has not chosen: they cost nothing.
+namespace Tarrowby {
+
+// It is over when its clip is, and all that it has sent has landed.
+class BoosterPlacingEffect : public Norvex::CanvasEffect {
+public:
+    static void Describe(TypeDescription<BoosterPlacingEffect> type);
+
+protected:
+    bool ProcessingComplete() const override { return numAnims == 0; }
+    // Gives what ends the flight.
+    Action BeginFlight();
+    void Place(const std::string &boosterName, const std::string &boosterConst, const Action &onComplete,
+               std::string_view flightStyle = {});
+
+private:
+    // Without one the boosters just appear.
+    Ref<BoardBoosterTweener> boardBoosterTweener;
+    int32_t numAnims = 0;
+};
+
+// Hands over what the player's wins in a row have earned.
+class WinStreakPreGameEffect : public BoosterPlacingEffect {
+public:
+    // For its clip to call.
+    void AddBoardBoosters();
+
+    static void Describe(TypeDescription<WinStreakPreGameEffect> type);
+
+protected:
+    void OnCreated() override;
+    virtual bool GoesOnBoard(std::string_view boosterName) const { return boosterName != "PlusTwoMovesBooster"; }
+    static void RecordUse(std::string_view boosterName);
+
+    Ref<GameMoveTweener> gameMoveTweener;
+    std::vector<std::string> winStreakBoosters;
+};
+
+class SugarStreakPreGameEffect final : public WinStreakPreGameEffect {
+public:
+    // For its clip to call. One move, where the tier has the booster for moves.
+    void AddMove();
+
+    static void Describe(TypeDescription<SugarStreakPreGameEffect> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    // A picture of the mascot for each tier.
+    std::vector<Ref<Sprite>> zededAprites;
+    Ref<Image> superMascot;
+};
+
+class SurfStreakPreGameEffect final : public WinStreakPreGameEffect {
+public:
+    Routine Play(Action onEffectComplete, int32_t loopTimes) override;
+
+    static void Describe(TypeDescription<SurfStreakPreGameEffect> type);
+
+protected:
+    bool GoesOnBoard(std::string_view boosterName) const override;
+};
+
+// Places one of each booster that is unlimited now.
+class TimedBoostersPreGameEffect final : public BoosterPlacingEffect {
+public:
+    // For a booster that the board knows by another name.
+    struct BoosterNameToConstMap {
+        std::string name;
+        std::string toConst;
+        static void Describe(TypeDescription<BoosterNameToConstMap> type);
+    };
+
+    Routine Play(Action onEffectComplete, int32_t loopTimes) override;
+    // For its clip to call.
+    void AddTimedBoosters();
+
+    static void Describe(TypeDescription<TimedBoostersPreGameEffect> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Component> hourGlass;
+    std::vector<BoosterNameToConstMap> boosterNameToConstList;
+    bool hasShow = true;
+};
+
+// Drops one special booster.
+class SrcDropCanvasEffect final : public BoosterPlacingEffect {
+public:
+    Routine Play(Action onEffectComplete, int32_t loopTimes) override;
+
+    static void Describe(TypeDescription<SrcDropCanvasEffect> type);
+
+private:
+    std::string pregameBoosterType = "RainbowCakeBooster";
+    // In seconds: from the landing until it reports its end, and from there until it is gone.
+    float timeTillNextCanvasEffect = 1;
+    float timeTillDestroy = 2;
+};
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+#include <string>
+
+// What the screen that covers a loading is told, and tells.
+namespace Tarrowby {
+
+enum class LoadingType : int32_t { Generic, Map, Popup, FlexibleSideContent };
+
+struct GameEventLoadingStarted : FlowEvent<GameEventLoadingStarted> {
+    LoadingType Type = LoadingType::Generic;
+    // The live event whose own loading screen is wanted, if any.
+    std::string EventId;
+};
+// A frame after it was shown.
+struct GameEventLoadingDisplayed : FlowEvent<GameEventLoadingDisplayed> {};
+struct GameEventFinishedLoading : FlowEvent<GameEventFinishedLoading> {};
+// It listens from now on.
+struct GameLoadingScreenInitialized : FlowEvent<GameLoadingScreenInitialized> {};
+struct HideLoadingTooltip : FlowEvent<HideLoadingTooltip> {};
+struct RemoveTitleScreen : FlowEvent<RemoveTitleScreen> {};
+// A new player is led straight into the first level, and it stays up until then.
+struct EnterFirstSeesionFTUE : FlowEvent<EnterFirstSeesionFTUE> {};
+struct ExitFirstSeesionFTUE : FlowEvent<ExitFirstSeesionFTUE> {};
+struct GameEventTransitionAllowed : FlowEvent<GameEventTransitionAllowed> {};
+
+}

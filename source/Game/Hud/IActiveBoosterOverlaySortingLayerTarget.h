@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+namespace Tarrowby {
+
+// A component that stays bright while a booster is armed.
+class IActiveBoosterOverlaySortingLayerTarget {
+public:
+    virtual ~IActiveBoosterOverlaySortingLayerTarget() = default;
+    // An empty name stands for the original one.
+    virtual void SetSortingLayerName(const std::string &name) = 0;
+    virtual std::string OriginalSortingLayer() const = 0;
+};
+
+}

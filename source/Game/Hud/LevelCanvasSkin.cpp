@@ -1,0 +1,84 @@
+#include "Game/Hud/LevelCanvasSkin.h"
+
+#include "Game/Themes/LevelThemeData.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void LevelCanvasSkin::Wear(const LevelCanvasThemeData *theme) {
+    const LevelCanvasThemeData nothing;
+    const LevelCanvasThemeData &look = theme ? *theme : nothing;
+    DressChef(look);
+    // One card in the season's colours beside a usual one would look like a mistake.
+    DressCards(look.movesSprite && look.goalsSprite ? look : nothing);
+    for (Layout *layout : {&portrait, &landscape}) {
+        layout->background.BindSprite(look.backgroundSprite.Get(), true);
+        layout->monthlyTheme.BindSprite(look.monthlyThemeSprite.Get(), true);
+        if (Image *decoration = layout->monthlyTheme.GetImage(); decoration && !theme)
+            decoration->SetEnabled(false);
+    }
+}
+
+void LevelCanvasSkin::DressCards(const LevelCanvasThemeData &theme) {
+    for (Layout *layout : {&portrait, &landscape}) {
+        layout->moves.BindSprite(theme.movesSprite.Get());
+        layout->goals.BindSprite(theme.goalsSprite.Get());
+        layout->topBg.BindSprite(theme.topBgSprite.Get());
+        layout->movesBanner.BindSprite(theme.movesBannerSprite.Get());
+        layout->goalsBanner.BindSprite(theme.goalsBannerSprite.Get());
+        layout->counter.BindSprite(theme.counterSprite.Get());
+        layout->ruloTopHud.BindSprite(theme.ruloTopHudBG.Get());
+    }
+    landscapeCounter.BindSprite(theme.landscapeCounterSprite.Get());
+    landscapeCounterTop.BindSprite(theme.landscapeCounterTopSprite.Get());
+}
+
+void LevelCanvasSkin::DressChef(const LevelCanvasThemeData &theme) {
+    for (const Repainted &before : std::exchange(repainted, {})) {
+        before.renderer->SetSharedMaterial(before.material.Get());
+        before.renderer->SetOverrides(before.overrides);
+    }
+    for (const Ref<Renderer> &piece : chefBodyPieces)
+        Repaint(piece, theme.chefBody);
+    for (const Ref<Renderer> &piece : chefOtherPieces)
+        Repaint(piece, theme.chefOther);
+    Repaint(chefHat, theme.chefHat);
+    Repaint(chefBowtie, theme.chefBowtie);
+    if (chefBowtie && theme.chefBowtie) {
+        MaterialProperties overrides = chefBowtie->Overrides();
+        overrides.Set("_MainTex", Ref<Texture>(theme.chefBowtie->GetTexture("_MainTex")));
+        chefBowtie->SetOverrides(std::move(overrides));
+    }
+}
+
+void LevelCanvasSkin::Repaint(const Ref<Renderer> &renderer, const Ref<Material> &material) {
+    if (!renderer || !material)
+        return;
+    repainted.push_back({renderer, renderer->SharedMaterial(), renderer->Overrides()});
+    renderer->SetSharedMaterial(material.Get());
+}
+
+void LevelCanvasSkin::Layout::Describe(TypeDescription<Layout> type) {
+    type.Field<&Layout::background>("background")
+        .Field<&Layout::monthlyTheme>("monthlyTheme")
+        .Field<&Layout::moves>("moves")
+        .Field<&Layout::goals>("goals")
+        .Field<&Layout::topBg>("topBg")
+        .Field<&Layout::movesBanner>("movesBanner")
+        .Field<&Layout::goalsBanner>("goalsBanner")
+        .Field<&Layout::counter>("counter")
+        .Field<&Layout::ruloTopHud>("ruloTopHud");
+}
+void LevelCanvasSkin::Describe(TypeDescription<LevelCanvasSkin> type) {
+    type.Field<&LevelCanvasSkin::portrait>("portrait")
+        .Field<&LevelCanvasSkin::landscape>("landscape")
+        .Field<&LevelCanvasSkin::landscapeCounter>("landscapeCounter")
+        .Field<&LevelCanvasSkin::landscapeCounterTop>("landscapeCounterTop")
+        .Field<&LevelCanvasSkin::chefBowtie>("chefBowtie")
+        .Field<&LevelCanvasSkin::chefHat>("chefHat")
+        .Field<&LevelCanvasSkin::chefBodyPieces>("chefBodyPieces")
+        .Field<&LevelCanvasSkin::chefOtherPieces>("chefOtherPieces");
+}
+
+}

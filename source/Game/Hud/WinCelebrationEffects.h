@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Game/UI/Binding/IModelBindableObjectManager.h"
+#include "Game/UI/Motion/AnimationEventHelper.h"
+
+#include "Engine/UI/Screens/CanvasEffect.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Drawing/SpriteLibrary.h"
+#include "Hostside/Text/Label.h"
+
+// The shows between the winning move and the popups. They leave the overlay up: the flow takes it down.
+namespace Tarrowby {
+
+// A celebration in which the chef jumps up. His clips call out "TapToContinue" when a tap may end it, and
+// "OnFallComplete" when it is over. In the second version of the flow after a win it also names the level, and it ends
+// only by these; otherwise with its own clip at the latest.
+class ChefCelebrationEffect : public Norvex::CanvasEffect {
+public:
+    virtual void OnTapToContinue() { OnAnimComplete(); }
+    virtual void OnAnimComplete();
+
+    static void Describe(TypeDescription<ChefCelebrationEffect> type);
+
+protected:
+    bool ProcessingComplete() const override { return processComplete; }
+    virtual bool ShouldUsePostFlowV2() const;
+    virtual void TapToContinueAnimEvent();
+    virtual void OnFallCompleteAnimEvent() { OnAnimComplete(); }
+
+    static bool HasGoldFlag();
+    static void DimScreen();
+    void PrepareBannerAndPrompt();
+    void ListenTo(AnimationEventHelper *clips);
+
+    // All may be missing.
+    Ref<Button> tapToContinue;
+    Ref<SceneObject> gFText;
+    Ref<IModelBindableObjectManager> stampCardManager;
+    // The flow has gone on: a late call of a clip must not dim the screen again.
+    bool isOver = false;
+
+private:
+    void OnAnimationEvent(const std::string &evt);
+
+    Ref<Label> tapToContinueText;
+    Ref<Label> bannerText;
+    Ref<Label> gfLabel;
+    std::string levelBannerKey = "level_title_v0";
+    std::string tapToKey = "all_tap_to_continue";
+    std::string gfKey = "postFlow_goldenFlagEarned";
+
+    bool processComplete = false;
+};
+
+// The usual one. The chef wears what the theme gives him, and the tap goes to the overlay.
+class WinCelebrationEffect : public ChefCelebrationEffect {
+public:
+    static constexpr std::string_view MODE_LEGACY = "MODE_LEGACY";
+    static constexpr std::string_view MODE_CAN_TAP_TO_CONTINUE = "MODE_CAN_TAP_TO_CONTINUE";
+
+    Routine Play(Action onEffectComplete, int32_t loopTimes) override;
+    void OnTapToContinue() override;
+    void OnAnimComplete() override;
+
+    static void Describe(TypeDescription<WinCelebrationEffect> type);
+
+protected:
+    bool ShouldUsePostFlowV2() const override;
+    void TapToContinueAnimEvent() override;
+
+private:
+    void SetUpRulo(class WinCelebrationThemeData *theme);
+
+    std::string celebrationMode{MODE_LEGACY};
+    // The chef.
+    Ref<SceneObject> rulo;
+    Ref<SpriteLibrary> spriteLibrary;
+    // He keeps his own clothes.
+    bool overrideThemedRulo = false;
+    Ref<SceneObject> overlay;
+
+    bool ruloSetUpDone = false;
+};
+
+// The tap goes to its own button.
+class RainbowRunWinCelebrationEffect final : public ChefCelebrationEffect {
+public:
+    Routine Play(Action onEffectComplete, int32_t loopTimes) override;
+    void OnAnimComplete() override;
+
+    static void Describe(TypeDescription<RainbowRunWinCelebrationEffect> type);
+
+protected:
+    void TapToContinueAnimEvent() override;
+    void OnFallCompleteAnimEvent() override;
+
+private:
+    void ShowGoldFlag(bool shows) const;
+
+    Ref<AnimationEventHelper> animationEffectHelper;
+    Ref<AnimationClip> rainbowRunAnimEnter;
+    Ref<Animator> ruloAnimator;
+    Ref<SceneObject> goldFlag;
+};
+
+// Shows the tier that was completed, by the triggers "tier_01", "tier_02" and so on.
+class BakingChallengeWinCelebrationEffect final : public Norvex::CanvasEffect {
+public:
+    Routine Play(Action onEffectComplete, int32_t loopTimes) override;
+
+    static void Describe(TypeDescription<BakingChallengeWinCelebrationEffect> type);
+
+private:
+    Ref<Animator> animator;
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Game/Events/LoadingEvents.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Norvex {
+class TypedLogger;
+}
+
+namespace Tarrowby {
+
+// The kinds of loading that have a screen of their own.
+class LoadingScreenConfig final : public DataAsset {
+public:
+    struct LoadingScreenEntry {
+        LoadingType loadingType = LoadingType::Generic;
+        // "template" in files.
+        WeakReference screenTemplate;
+        static void Describe(TypeDescription<LoadingScreenEntry> type);
+    };
+
+    // Of the first entry for it, or none.
+    const WeakReference *GetTemplateForLoadingType(LoadingType loadingType) const;
+
+    static void Describe(TypeDescription<LoadingScreenConfig> type);
+
+private:
+    std::vector<LoadingScreenEntry> customLoadingScreens;
+};
+
+// The base of a live event's own loading screen. It keeps its template's look until it knows its event and has found
+// that one's model active. StandardEventModelLoadingScreen<T> hands the model out as a T.
+template <typename T = void>
+class StandardEventModelLoadingScreen;
+
+template <>
+class StandardEventModelLoadingScreen<> : public Component {
+public:
+    // Without one it goes by the IEventCanvasViewContext. Too late once it has its model.
+    void SetEventId(const std::string &eventId);
+
+    static void Describe(TypeDescription<StandardEventModelLoadingScreen> type);
+
+protected:
+    void OnStart() override;
+    void OnDisabled() override;
+    virtual void OnEventModelResolved() {}
+    virtual bool Fits(const Norvex::IEventModel &model) const = 0;
+    Norvex::TypedLogger &TypedLogger() const;
+    Norvex::IEventModel *ResolvedModel() const { return isInitialized ? FindModel(id) : nullptr; }
+
+private:
+    void InitializeEventModel();
+    void HandleEventActivated(const std::string &newEventId);
+    void PerformInitialization(const std::string &eventId);
+    Norvex::IEventModel *FindModel(const std::string &eventId) const;
+
+    std::string id;
+    bool isInitialized = false;
+};
+
+template <typename T>
+class StandardEventModelLoadingScreen : public StandardEventModelLoadingScreen<> {
+public:
+    // None until it has been found.
+    T *EventModel() const { return dynamic_cast<T *>(ResolvedModel()); }
+    bool TryGetEventModel(T *&model) const { return (model = EventModel()) != nullptr; }
+
+protected:
+    bool Fits(const Norvex::IEventModel &model) const final { return dynamic_cast<const T *>(&model) != nullptr; }
+};
+
+}

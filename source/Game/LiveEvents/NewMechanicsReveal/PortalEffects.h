@@ -1,0 +1,180 @@
+#pragma once
+
+#include "Game/Hud/IActiveBoosterOverlaySortingLayerTarget.h"
+#include "Game/LiveEvents/FeaturePreWarmer.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/UI/Binding/UiBindableEffect.h"
+
+#include "Engine/UI/Pictures/RenderToSprite.h"
+#include "Hostside/Drawing/Drawable.h"
+
+// What shows that the portal is open: a glow on the play buttons, and a frame around the level and the map. Each makes
+// its picture from a template of the event when it is first turned on.
+namespace Tarrowby {
+
+// Keeps one instance of a template for as long as the event is the same.
+class NewMechanicsRevealDynamicTemplate {
+public:
+    SceneObject &GetInstanceOrInstantiate(const std::string &eventId, const SceneObject &model, Transform &parent);
+    bool HasTemplateInstance() const { return bool(templateInstance); }
+
+private:
+    Ref<SceneObject> templateInstance;
+    std::string templateEventId;
+};
+
+// On the root of a play button's effect.
+class NewMechanicsRevealPlayButtonVFX final : public Component {
+public:
+    void Bind() const;
+    void Unbind() const;
+    static void Describe(TypeDescription<NewMechanicsRevealPlayButtonVFX> type);
+
+protected:
+    void OnCreated() override { Bind(); }
+
+private:
+    Ref<Norvex::RenderToSpriteBase> renderToSprite;
+};
+
+// On the root of the level's frame.
+class NewMechanicsRevealInGamePortalOverlayVFX final : public Component {
+public:
+    Ref<SortingGroup> sortingGroup;
+    static void Describe(TypeDescription<NewMechanicsRevealInGamePortalOverlayVFX> type);
+};
+
+// Follows the portal's event while it is bound.
+class PortalEffect : public UiBindableEffect {
+public:
+    void Bind() override;
+    void Unbind() override;
+    bool ShouldBeDisplayed() const final;
+
+protected:
+    using TemplateField = Ref<SceneObject> NewMechanicsAssets::*;
+
+    // None while there is no such event.
+    static INewMechanicsRevealQuestModel *Portal();
+    // Asked while the portal is open.
+    virtual bool FitsHere() const { return true; }
+    // None where the event is not active, or lacks it.
+    SceneObject *InstanceOf(const SceneObject *model);
+    const SceneObject *TemplateIn(TemplateField field) const;
+
+    NewMechanicsRevealDynamicTemplate newMechanicsRevealDynamicTemplate;
+};
+
+// Play buttons
+
+class PortalPlayButtonEffect : public PortalEffect {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+protected:
+    virtual const SceneObject *GetTemplate() const = 0;
+    // Whether it has an instance afterwards.
+    bool InstantiateVfxTemplate();
+
+private:
+    Ref<NewMechanicsRevealPlayButtonVFX> newMechanicsRevealPlayButtonVFX;
+};
+
+// Waits for the event's assets where they are late, and reports what is missing.
+class AbstractNewMechanicsRevealUiBindablePlayButtonEffect : public PortalPlayButtonEffect {
+public:
+    enum class DisplayingPlaces : int32_t { DefaultContentOnly, SideContentOnly, All };
+
+    void Bind() override;
+    void TurnOn() override;
+
+    static void Describe(TypeDescription<AbstractNewMechanicsRevealUiBindablePlayButtonEffect> type);
+
+protected:
+    bool FitsHere() const override;
+
+private:
+    void TryInstantiateVfxTemplate();
+    void OnPreWarmingFinished(FeaturePreWarmer::PreWarmingFinishedEvent &event);
+    void Report(std::string_view what) const;
+
+    // Names its place in the log.
+    std::string debugContext;
+    DisplayingPlaces displayingPlaces = DisplayingPlaces::DefaultContentOnly;
+    std::string bindEventId;
+};
+
+// The older form: it makes one instance for good, or does without.
+class SimplePortalPlayButtonEffect : public PortalPlayButtonEffect {
+public:
+    void TurnOn() override;
+    static void Describe(TypeDescription<SimplePortalPlayButtonEffect> type);
+
+private:
+    bool hasInstantiatedVfxTemplate = false;
+};
+
+template <typename Form, Ref<SceneObject> NewMechanicsAssets::*field>
+class PortalPlayButtonEffectOf final : public Form {
+public:
+    static void Describe(TypeDescription<PortalPlayButtonEffectOf> type) { type.template Base<Form>(); }
+
+protected:
+    const SceneObject *GetTemplate() const override { return this->TemplateIn(field); }
+};
+
+// Frames
+
+// Its template has a closed spline with a band, whose first four knots are put on the corners of the effect.
+class PortalFrameEffect : public PortalEffect {
+public:
+    void Bind() override;
+    void Unbind() override;
+    void TurnOn() override;
+    void TurnOff() override;
+
+protected:
+    // False where there is none.
+    virtual bool MakeFrame() = 0;
+
+private:
+    void OnScreenOrientationChange();
+    void ScreenAdjust();
+
+    bool isOn = false;
+};
+
+class NewMechanicsRevealUiBindableInGameOverlayEffect final : public PortalFrameEffect,
+                                                              public IActiveBoosterOverlaySortingLayerTarget {
+public:
+    void SetSortingLayerName(const std::string &name) override;
+    std::string OriginalSortingLayer() const override { return originalSortingLayer; }
+
+    static void Describe(TypeDescription<NewMechanicsRevealUiBindableInGameOverlayEffect> type);
+
+protected:
+    bool FitsHere() const override;
+    bool MakeFrame() override;
+
+private:
+    Ref<SortingGroup> frame;
+    std::string originalSortingLayer;
+    std::string currentSortingLayer;
+};
+
+class NewMechanicsRevealUiBindableMapOverlayEffect final : public PortalFrameEffect {
+public:
+    static void Describe(TypeDescription<NewMechanicsRevealUiBindableMapOverlayEffect> type);
+
+protected:
+    bool FitsHere() const override { return !isSideContent || Portal()->AllowInSideContent(); }
+    bool MakeFrame() override;
+
+private:
+    // It stands on the map of a side world.
+    bool isSideContent = false;
+    SortingLayerNumber sortingLayer;
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace Tarrowby {
+
+// Wins in a row earn boosters for the next level.
+class IWinStreakManager {
+public:
+    virtual ~IWinStreakManager() = default;
+    // From 1.
+    virtual int32_t GetCurrentTier() const = 0;
+    virtual std::vector<std::string> GetCurrentTierBoosters() const = 0;
+};
+
+}

@@ -1,0 +1,184 @@
+#include "Game/Themes/ThemeService.h"
+
+#include "Game/Player/ThemeStateData.h"
+#include "Game/Player/User.h"
+#include "Game/Themes/EventThemeData.h"
+#include "Game/Themes/LevelThemeData.h"
+#include "Game/Themes/MapThemeData.h"
+#include "Game/Themes/StoreThemeData.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Hostside/Bundles/AssetBundle.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+static std::span<const ThemeConfig> ScheduledThemes() {
+    const auto *config = Services::Config()->Get<ThemeSetConfig>();
+    return config ? config->themeSets : std::span<const ThemeConfig>();
+}
+
+ThemeService::ThemeService() : themeStateData(Norvex::ServiceRef<BaseUser>()->GetComponent<ThemeStateData>()) {
+    Services::Event()->AddEventHandler<Norvex::ConfigChangeEvent>(this, &ThemeService::OnConfigChange);
+    OnConfigChange();
+    Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &ThemeService::OnSecondTick));
+}
+
+bool ThemeService::IsThemeDataReady() const {
+    return themeConfig && downloadedBundleCount == themeConfig->featureDataMap.size();
+}
+
+bool ThemeService::ThemeDataMappingExists(const std::string &key) const {
+    if (!IsThemeActive())
+        return false;
+    const auto found = themeConfig->featureDataMap.find(key);
+    return found != themeConfig->featureDataMap.end() && !found->second.empty();
+}
+
+int32_t ThemeService::ThemeStartTime() const {
+    return IsThemeActive() ? int32_t(themeConfig->startTime) : DEFAULT_THEME_START;
+}
+
+std::string ThemeService::ThemeName() const {
+    return themeStateData ? themeStateData->ThemeName() : std::string(DEFAULT_THEME_NAME);
+}
+
+// Choosing
+
+void ThemeService::OnSecondTick() {
+    if (!themeConfig || themeEnd >= Norvex::DateTimeUtil::GetUnixTime())
+        return;
+    themeDataChanged = true;
+    OnConfigChange();
+}
+
+void ThemeService::OnConfigChange() {
+    if (!themeStateData)
+        return;
+    const std::optional<ThemeConfig> previous = std::exchange(themeConfig, Choose());
+    if (previous && (!themeConfig || themeConfig->featureDataMap != previous->featureDataMap))
+        themeDataChanged = true;
+    StoreName();
+    ++choice;
+    downloadedBundleCount = 0;
+    currentThemeBundleStatus.clear();
+    if (themeConfig)
+        DownloadBundlesForTheme();
+}
+
+std::optional<ThemeConfig> ThemeService::Choose() {
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
+    std::optional<ThemeConfig> chosen;
+    themeEnd = NoEnd;
+    for (const ThemeConfig &theme : ScheduledThemes()) {
+        if (theme.startTime > now)
+            themeEnd = std::min(themeEnd, theme.startTime);
+        else if (theme.startTime > (chosen ? chosen->startTime : DEFAULT_THEME_START)) {
+            chosen = theme;
+            themeEnd = theme.endTime != 0 ? theme.endTime : NoEnd;
+        }
+    }
+    if (themeEnd >= now)
+        return chosen;
+    themeEnd = NoEnd;
+    return std::nullopt;
+}
+
+void ThemeService::StoreName() {
+    const std::string name = themeConfig ? themeConfig->themeName : std::string(DEFAULT_THEME_NAME);
+    if (name == themeStateData->ThemeName())
+        return;
+    themeDataChanged = true;
+    themeStateData->SetLastKnownThemeStart(themeConfig ? int32_t(themeConfig->startTime) : DEFAULT_THEME_START);
+    themeStateData->SetThemeName(name);
+    const Norvex::AbstractUntypedDictionaryWrapper user(Services::Client()->State(), "user");
+    themeSeenFirstTime = user.Get<std::string>("currentTheme", "") != name;
+    user.Set("currentTheme", name);
+}
+
+void ThemeService::UpdateTheme() {
+    if (!std::exchange(themeDataChanged, false))
+        return;
+    themeDataContainers.clear();
+    RaiseThemeDataChanged(std::exchange(themeSeenFirstTime, false));
+}
+
+// Downloading
+
+void ThemeService::DownloadBundlesForTheme() {
+    for (const auto &[key, bundle] : themeConfig->featureDataMap) {
+        currentThemeBundleStatus[bundle] = false;
+        const auto onEnded = [this, askedIn = choice, name = bundle](bool hasCome) {
+            if (hasCome && askedIn == choice)
+                OnBundleDownloaded(name);
+        };
+        Services::Asset()->DownloadBundle(bundle, {this, onEnded});
+    }
+}
+
+void ThemeService::OnBundleDownloaded(const std::string &bundle) {
+    currentThemeBundleStatus[bundle] = true;
+    ++downloadedBundleCount;
+    if (!IsThemeDataReady())
+        return;
+    PreloadThemeData();
+    DownloadRemainingThemeBundles();
+}
+
+void ThemeService::DownloadRemainingThemeBundles() const {
+    for (const ThemeConfig &theme : ScheduledThemes()) {
+        if (theme.featureDataMap == themeConfig->featureDataMap)
+            continue;
+        for (const auto &[key, bundle] : theme.featureDataMap)
+            Services::Asset()->DownloadBundle(bundle, {});
+    }
+}
+
+// Loading
+
+void ThemeService::PreloadThemeData() {
+    for (const Type *container :
+         {&Type::Of<TitleScreenThemeData>(), &Type::Of<StoreBundleThemeData>(), &Type::Of<CollectionTimeThemeData>(),
+          &Type::Of<BlockThemeData>(), &Type::Of<BlockTileThemeData>()}) {
+        if (themeConfig->featureDataMap.contains(std::string(container->Name())))
+            LoadFirstAsset(*container, {});
+    }
+}
+
+void ThemeService::LoadContainer(const Type &type, const ContainerCallback &callback, Priority) {
+    if (!IsThemeActive())
+        return callback(nullptr);
+    if (DataAsset *cached = themeDataContainers[&type].Get())
+        return callback(cached);
+    if (!IsThemeDataReady() || !ThemeDataMappingExists(std::string(type.Name())))
+        return callback(nullptr);
+    LoadFirstAsset(type, callback);
+}
+
+static DataAsset *FirstAssetIn(const AssetBundle &bundle, const Type &type) {
+    const std::vector<std::string> files = ContentLoader::Current().FindAll(bundle.Name(), type);
+    return files.empty() ? nullptr : dynamic_cast<DataAsset *>(bundle.LoadAsset(files.front(), type));
+}
+
+void ThemeService::LoadFirstAsset(const Type &container, const ContainerCallback &callback) {
+    const auto onLoaded = [this, askedIn = choice, &container, callback](AssetBundle *bundle) {
+        DataAsset *first = bundle ? FirstAssetIn(*bundle, container) : nullptr;
+        if (first && askedIn == choice)
+            themeDataContainers[&container] = first;
+        callback(first);
+    };
+    Services::Asset()->GetBundleAsync(themeConfig->featureDataMap.at(std::string(container.Name())), {this, onLoaded});
+}
+
+void ThemeService::Describe(TypeDescription<ThemeService> type) { type.Interface<IThemeService>(); }
+using ThemeServiceInstaller = Norvex::AbstractServiceInstaller<IThemeService, ThemeService>;
+DESCRIBED_TYPE(ThemeService, "Tarrowby.ThemeService")
+DESCRIBED_TYPE(ThemeServiceInstaller, "Tarrowby.ThemeServiceInstaller")
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/Configuration/ThemeSetConfig.h"
+#include "Game/Themes/IThemeService.h"
+
+namespace Tarrowby {
+
+class ThemeStateData;
+
+// A theme is chosen as soon as the configuration or the clock says so, is ready when its bundles have come, and is
+// announced by the next UpdateTheme. Of those that have begun, the latest one counts.
+class ThemeService final : public Target, public IThemeService {
+public:
+    static constexpr int32_t DEFAULT_THEME_START = 1541401200;
+    static constexpr std::string_view DEFAULT_THEME_NAME = "default";
+
+    ThemeService();
+
+    bool IsThemeActive() const override { return themeConfig && themeEnd > themeConfig->startTime; }
+    bool IsThemeDataReady() const override;
+    bool ThemeDataMappingExists(const std::string &key) const override;
+    void UpdateTheme() override;
+
+    int32_t ThemeStartTime() const override;
+    int32_t ThemeEndTime() const override { return int32_t(themeEnd); }
+    std::string ThemeName() const override;
+    const std::map<std::string, bool> &CurrentThemeBundleStatus() const override { return currentThemeBundleStatus; }
+
+    static void Describe(TypeDescription<ThemeService> type);
+
+protected:
+    void LoadContainer(const Type &type, const ContainerCallback &callback, Priority priority) override;
+
+private:
+    static constexpr int64_t NoEnd = std::numeric_limits<int32_t>::max();
+
+    void OnSecondTick();
+    void OnConfigChange();
+    // Also finds how long the choice holds.
+    std::optional<ThemeConfig> Choose();
+    void StoreName();
+
+    void DownloadBundlesForTheme();
+    void OnBundleDownloaded(const std::string &bundle);
+    void PreloadThemeData();
+    void DownloadRemainingThemeBundles() const;
+    void LoadFirstAsset(const Type &container, const ContainerCallback &callback);
+
+    ThemeStateData *const themeStateData;
+    // None while the game has its usual look.
+    std::optional<ThemeConfig> themeConfig;
+    int64_t themeEnd = NoEnd;
+    // Counts the choices: what was asked for under an earlier one is not taken for this one.
+    uint32_t choice = 0;
+    bool themeDataChanged = false;
+    bool themeSeenFirstTime = false;
+    size_t downloadedBundleCount = 0;
+    std::map<std::string, bool> currentThemeBundleStatus;
+    std::map<const Type *, Ref<DataAsset>> themeDataContainers;
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+// A field of a component: an image that can wear a theme's sprite, and take it off again. Binding none brings back what
+// the designer gave it.
+class ThemedImage {
+public:
+    Image *GetImage() const { return image.Get(); }
+
+    // An image that is switched on for the theme is switched off again without it.
+    void BindSprite(Sprite *themeSprite, bool enableImage = false) { BindSpriteAndColor(themeSprite, enableImage, {}); }
+    void BindSpriteAndColor(Sprite *themeSprite, bool enableImage, const std::optional<Color> &color);
+
+    // What the image shows now is its own.
+    void UpdateDefaultSprite();
+    void UpdateDefaultColor();
+    void UpdateDefaultAndBind(Sprite *themeSprite, bool enableImage);
+    void UpdateDefaultAndBindWithColor(Sprite *themeSprite, bool enableImage, const std::optional<Color> &color);
+
+    static void Describe(TypeDescription<ThemedImage> type);
+
+private:
+    void Restore() const;
+
+    Ref<Image> image;
+    std::optional<Color> defaultColor;
+    std::optional<Ref<Sprite>> defaultSprite;
+    bool becameEnabled = false;
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentDrivers.h"
+#include "Foundation/Signal.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+// One of several effects that want the same spot of a screen, such as the play button.
+class UiBindableEffect : public Norvex::AbstractBindableComponent {
+public:
+    virtual bool ShouldBeDisplayed() const = 0;
+    // The answer may have changed.
+    Signal<UiBindableEffect> UpdateDisplayValue;
+
+    virtual void TurnOn() { Host()->SetActive(true); }
+    virtual void TurnOff() { Host()->SetActive(false); }
+
+    static void Describe(TypeDescription<UiBindableEffect> type);
+
+protected:
+    void RaiseUpdateDisplayValue() { UpdateDisplayValue.Raise(); }
+};
+
+// Binds the effects below it, and has only the first one on that wants to be.
+class UiBindableEffectController final : public Norvex::AbstractBindableComponentDriver {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<UiBindableEffectController> type);
+
+private:
+    void TryActivateEffectWithMostPriority();
+
+    std::vector<Ref<UiBindableEffect>> effectPriorityList;
+};
+
+}

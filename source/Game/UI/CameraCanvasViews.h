@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Engine/UI/Screens/CanvasView.h"
+
+namespace Hostside {
+class Camera;
+}
+
+// Views whose canvas follows a camera.
+namespace Tarrowby {
+
+// It stands in the world before an orthographic camera, and what is on it keeps its size on every screen. It shows more
+// around that than the engine's view of this name.
+class WorldSpaceCanvasView : public Norvex::CanvasView {
+public:
+    void SizeForWorldSpaceCanvas(const Camera *cam);
+
+    static void Describe(TypeDescription<WorldSpaceCanvasView> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void SizeForMainCamera();
+};
+
+// It fills the view of the main camera, or of the one whose object has the tag "WorldCamera".
+class ScreenSpaceCameraView : public Norvex::CanvasView {
+public:
+    void SetWorldCamera();
+
+    static void Describe(TypeDescription<ScreenSpaceCameraView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    bool useWorldCamera = false;
+};
+
+}

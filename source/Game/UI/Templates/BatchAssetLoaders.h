@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/Services.h"
+
+// Both load what has been added, and call back when all of it has come. What fails comes as none. A batch without
+// anything never calls back.
+namespace Tarrowby {
+
+// For assets of one class. The futures get theirs together at the end, so that a screen changes all at once.
+template <typename T>
+class BatchAssetLoader {
+public:
+    using Loaded = Norvex::AssetService::Loaded<T>;
+
+    Loaded AddWeakReference(const WeakReference &reference) {
+        return pairs.emplace_back(reference, std::make_shared<Norvex::Future<Ref<T>>>()).second;
+    }
+    void Load(const Action &allLoaded) {
+        const auto arrived = std::make_shared<std::vector<std::pair<Loaded, Ref<T>>>>();
+        for (const auto &pair : std::vector(pairs)) {
+            const auto onLoaded = [arrived, allLoaded, all = pairs.size(), future = pair.second](const Ref<T> &asset) {
+                arrived->emplace_back(future, asset);
+                if (arrived->size() < all)
+                    return;
+                for (const auto &[waiting, value] : *arrived)
+                    waiting->SetValue(value);
+                allLoaded();
+            };
+            Norvex::Services::Asset()->Load<T>(pair.first)->WithValue({use.get(), onLoaded});
+        }
+    }
+    // Nobody hears of what is on its way. Afterwards it can be filled again.
+    void Dispose() {
+        use = std::make_unique<Target>();
+        for (const auto &[reference, future] : std::exchange(pairs, {}))
+            future->ClearListeners();
+    }
+
+private:
+    std::vector<std::pair<WeakReference, Loaded>> pairs;
+    std::unique_ptr<Target> use = std::make_unique<Target>();
+};
+
+// For assets of any classes, each handed over as it comes. What was added stays for the next load.
+class GenericBatchAssetLoader final : public Target {
+public:
+    // Nothing is added for an empty reference, and during a load: then there is no future.
+    template <typename T>
+    Norvex::AssetService::Loaded<T> AddWeakReference(const WeakReference &reference) {
+        if (!Accepts(reference))
+            return nullptr;
+        const auto future = std::make_shared<Norvex::Future<Ref<T>>>();
+        AddWeakReferenceWithCallback<T>(reference, [future](const Ref<T> &asset) { future->SetValue(asset); });
+        return future;
+    }
+    template <typename T>
+    void AddWeakReferenceWithCallback(const WeakReference &reference, Delegate<void(const Ref<T> &)> onLoaded) {
+        if (!Accepts(reference))
+            return;
+        const auto handOver = [onLoaded,
+                               count = Action(this, &GenericBatchAssetLoader::OnAssetLoaded)](const Ref<T> &asset) {
+            onLoaded(asset);
+            count();
+        };
+        loadActions.push_back([this, reference, handOver] {
+            Norvex::Services::Asset()->Load<T>(reference)->WithValue({this, handOver});
+        });
+    }
+
+    // Ignored during a load.
+    void Load(const Action &allLoaded) {
+        if (isLoading || loadActions.empty())
+            return;
+        isLoading = true;
+        onAllLoaded = allLoaded;
+        loadedCount = 0;
+        for (const Action &load : std::vector(loadActions))
+            load();
+    }
+
+private:
+    bool Accepts(const WeakReference &reference) const { return !reference.IsEmpty() && !isLoading; }
+    void OnAssetLoaded() {
+        if (++loadedCount < loadActions.size())
+            return;
+        isLoading = false;
+        std::exchange(onAllLoaded, {})();
+    }
+
+    std::vector<Action> loadActions;
+    Action onAllLoaded;
+    size_t loadedCount = 0;
+    bool isLoading = false;
+};
+
+}

@@ -1,0 +1,25 @@
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Names the parts of a section that folds. The template wires the toggle to the content.
+class CollapsibleWidget final : public Component {
+public:
+    static void Describe(TypeDescription<CollapsibleWidget> type) {
+        type.Base<Component>()
+            .Field<&CollapsibleWidget::title>("title")
+            .Field<&CollapsibleWidget::content>("content")
+            .Field<&CollapsibleWidget::toggle>("toggle");
+    }
+
+private:
+    Ref<Label> title;
+    Ref<SceneObject> content;
+    Ref<Toggle> toggle;
+};
+DESCRIBED_TYPE(CollapsibleWidget, "Tarrowby.CollapsibleWidget")
+
+}

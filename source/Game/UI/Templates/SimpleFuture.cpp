@@ -1,0 +1,16 @@
+#include "Game/UI/Templates/SimpleFuture.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+// A callback knows neither of its names; the stack in the log does.
+void ReportSimpleFutureListener(const std::type_info &listener) {
+    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<SimpleFuture<bool>>().Error())
+        log->Log(Format("Exception notifying SimpleFuture listener. Target: {0}, Method: {1} Error Message:\n{2}.",
+                        "unknown", listener.name(), Foundation::Describe(std::current_exception())));
+}
+
+}
