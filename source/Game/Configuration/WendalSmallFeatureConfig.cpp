@@ -34,88 +34,97 @@ void WendalSmallFeatureConfig::AnimationSpeed::FromObject(const Value &value) {
     }
 }
 
-void WendalSmallFeatureConfig::ReadPlainValues(const ConfigReader &root) {
-    // Older names, which give way to the present ones.
-    root.Read("enableGameCenter", enableCrossPlay).Read("allowDebugWithGameCenter", allowDebugWithCrossPlay);
+static void ReadNames(const ConfigReader &root, std::string_view key, std::vector<std::string> &names) {
+    if (const std::optional<List> list = ListUnder(root, key)) {
+        names.clear();
+        for (const Value &name : *list)
+            names.push_back(TextOf(&name));
+    }
+}
+
+// Those that the dictionary says true of.
+static void ReadChosenNames(const ConfigReader &root, std::string_view key, std::set<std::string, std::less<>> &names) {
+    const Value *choices = root.Find(key);
+    if (!choices)
+        return;
+    names.clear();
+    for (const auto &[name, isChosen] : choices->IsDictionary() ? choices->AsDictionary() : Dictionary()) {
+        if (ConfigReader::To<bool>(isChosen))
+            names.emplace(name);
+    }
+}
+
+static void ReadPetAnimations(const ConfigReader &root, std::string_view key,
+                              std::vector<WendalSmallFeatureConfig::NewPetAnimation> &animations) {
+    if (const std::optional<List> list = ListUnder(root, key)) {
+        animations.clear();
+        for (const Value &entry : *list) {
+            const ConfigReader reader(entry);
+            animations.push_back({TextOf(reader.Find("key"))});
+            reader.Read("active", animations.back().active);
+        }
+    }
+}
+
+// The order counts: a value that makes no sense ends the reading, and of two keys for one field the later holds.
+void WendalSmallFeatureConfig::FromObject(const Value &value) {
+    const ConfigReader root(value);
+    Read(root, "animationSpeed", animationSpeed);
+    Read(root, "doober", dooberConfig);
     root.Read("gsNumFailuresToShowFirstReloadPopup", gsNumFailuresToShowFirstReloadPopup)
         .Read("gsNumFailuresToShowSecondReloadPopup", gsNumFailuresToShowSecondReloadPopup)
         .Read("vibrationDefaultValue", vibrationDefaultValue)
+        .Read("chatServiceEnabled", chatServiceEnabled)
         .Read("cleanUpOldEventState", cleanUpOldEventState)
+        .Read("useCRMStore", useCRMStore)
+        .Read("postFlowV2", postFlowV2)
+        .Read("disableMapPan", disableMapPan)
+        .Read("grantRewardsForOOMAdWatchFail", grantRewardsForOOMAdWatchFail)
+        .Read("tapToSkipLevelWinFlow", tapToSkipLevelWinFlow)
+        .Read("enableGameCenter", enableCrossPlay)
         .Read("enableCrossPlay", enableCrossPlay)
         .Read("enableAutoLoginCrossPlay", enableAutoLoginCrossPlay)
-        .Read("allowDebugWithCrossPlay", allowDebugWithCrossPlay)
         .Read("autoLoginMaxAttempts", autoLoginMaxAttempts)
         .Read("autoCrossPlayLoginFailures", autoCrossPlayLoginFailures)
-        .Read("saveProgressMinLevel", saveProgressMinLevel)
-        .Read("switchAccountEnabled", switchAccountEnabled)
-        .Read("chatServiceEnabled", chatServiceEnabled)
+        .Read("allowDebugWithGameCenter", allowDebugWithCrossPlay)
+        .Read("allowDebugWithCrossPlay", allowDebugWithCrossPlay)
         .Read("inviteShareEnabled", inviteShareEnabled)
         .Read("friendsTabEnabled", friendsTabEnabled)
+        .Read("playLevelButtonSkipMapIdleAnimations", playLevelButtonSkipMapIdleAnimations)
+        .Read("badgeShowSkipMapIdleAnimations", badgeShowSkipMapIdleAnimations)
         .Read("useShortUrl", useShortUrl)
+        .Read("saveProgressMinLevel", saveProgressMinLevel)
+        .Read("inLevelBannerEnabled", inLevelBannerEnabled)
         .Read("hideUnattributedFriends", hideUnattributedFriends)
         .Read("removeFriendsEnabled", removeFriendsEnabled)
-        .Read("disableMapPan", disableMapPan)
-        .Read("playLevelButtonSkipMapIdleAnimations", playLevelButtonSkipMapIdleAnimations)
-        .Read("playLevelButtonDifficulty", playLevelButtonDifficulty)
-        .Read("badgeShowSkipMapIdleAnimations", badgeShowSkipMapIdleAnimations)
-        .Read("enableStandardBadgeViewOverrides", enableStandardBadgeViewOverrides)
-        .Read("enableRainbowRunIslandTransitions", enableRainbowRunIslandTransitions)
-        .Read("showDailyPageBannerCheckBoxes", showDailyPageBannerCheckBoxes)
-        .Read("badgeTriggerExecutionTime", badgeTriggerExecutionTime)
-        .Read("badgeSliderExecutionTime", badgeSliderExecutionTime)
-        .Read("inLevelBannerEnabled", inLevelBannerEnabled)
-        .Read("postFlowV2", postFlowV2)
-        .Read("tapToSkipLevelWinFlow", tapToSkipLevelWinFlow)
+        .Read("switchAccountEnabled", switchAccountEnabled);
+    Read(root, "accelerator", acceleratorConfig);
+    root.Read("enableOutOfLivesV1", enableOutOfLivesV1)
         .Read("enablePreGameScreenPostLevelFlow", enablePreGameScreenPostLevelFlow)
+        .Read("enableStandardBadgeViewOverrides", enableStandardBadgeViewOverrides);
+    ReadNames(root, "oolButtonsOrder", oolButtonsOrder);
+    root.Read("badgeTriggerExecutionTime", badgeTriggerExecutionTime)
+        .Read("badgeSliderExecutionTime", badgeSliderExecutionTime);
+    Read(root, "block", blockConfig);
+    root.Read("playLevelButtonDifficulty", playLevelButtonDifficulty);
+    Read(root, "gameplay", gameplayConfig);
+    Read(root, "effect", effectConfig);
+    root.Read("neutralPayerTypeValue", neutralPayerTypeValue)
+        .Read("enableRainbowRunIslandTransitions", enableRainbowRunIslandTransitions)
         .Read("avgSRCWinStreakHistoryLimit", avgSRCWinStreakHistoryLimit)
         .Read("oomBannerEnable", oomBannerEnable)
         .Read("oomGoalRemainBannerPercent", oomGoalRemainBannerPercent)
         .Read("oomBannerOnlyDelay", oomBannerOnlyDelay)
-        .Read("oomBannerGoalDelay", oomBannerGoalDelay)
-        .Read("grantRewardsForOOMAdWatchFail", grantRewardsForOOMAdWatchFail)
-        .Read("enableOutOfLivesV1", enableOutOfLivesV1)
-        .Read("useCRMStore", useCRMStore)
-        .Read("neutralPayerTypeValue", neutralPayerTypeValue);
-}
-
-void WendalSmallFeatureConfig::ReadLists(const ConfigReader &root) {
-    if (const std::optional<List> names = ListUnder(root, "oolButtonsOrder")) {
-        oolButtonsOrder.clear();
-        for (const Value &name : *names)
-            oolButtonsOrder.push_back(TextOf(&name));
-    }
-    if (const std::optional<List> animations = ListUnder(root, "newPetAnimation")) {
-        newPetAnimation.clear();
-        for (const Value &entry : *animations) {
-            const ConfigReader reader(entry);
-            newPetAnimation.push_back({TextOf(reader.Find("key"))});
-            reader.Read("active", newPetAnimation.back().active);
-        }
-    }
+        .Read("oomBannerGoalDelay", oomBannerGoalDelay);
+    Read(root, "haptics", hapticsConfig);
+    ReadChosenNames(root, "pgbGeneric", genericPGBs);
+    root.Read("showDailyPageBannerCheckBoxes", showDailyPageBannerCheckBoxes);
+    ReadPetAnimations(root, "newPetAnimation", newPetAnimation);
 }
 
 bool WendalSmallFeatureConfig::IsNewPetAnimationActive(std::string_view animationKey) const {
     const auto found = std::ranges::find(newPetAnimation, animationKey, &NewPetAnimation::key);
     return !animationKey.empty() && found != newPetAnimation.end() && found->active;
-}
-
-void WendalSmallFeatureConfig::FromObject(const Value &value) {
-    const ConfigReader root(value);
-    ReadPlainValues(root);
-    ReadLists(root);
-    Read(root, "animationSpeed", animationSpeed);
-    Read(root, "accelerator", acceleratorConfig);
-    Read(root, "block", blockConfig);
-    Read(root, "doober", dooberConfig);
-    Read(root, "effect", effectConfig);
-    Read(root, "gameplay", gameplayConfig);
-    Read(root, "haptics", hapticsConfig);
-    if (const Value *generic = root.Find("pgbGeneric"); generic && generic->IsDictionary()) {
-        genericPGBs.clear();
-        for (const auto &[name, isGeneric] : generic->AsDictionary())
-            if (ConfigReader::To<bool>(isGeneric))
-                genericPGBs.emplace(name);
-    }
 }
 
 void WendalSmallFeatureConfig::Describe(TypeDescription<WendalSmallFeatureConfig> type) {

@@ -110,9 +110,6 @@ public:
     static void Describe(TypeDescription<WendalSmallFeatureConfig> type);
 
 private:
-    void ReadPlainValues(const Norvex::ConfigReader &root);
-    void ReadLists(const Norvex::ConfigReader &root);
-
     std::shared_ptr<const AcceleratorConfig> acceleratorConfig;
     std::shared_ptr<const Norvex::BlockConfig> blockConfig;
     std::shared_ptr<const Norvex::DooberConfig> dooberConfig;

@@ -26,10 +26,12 @@ TEST_F(SmallSettingsTest, RecordsAreMadeAnewAndListsStayUnlessAnotherComes) {
     EXPECT_TRUE(accelerator->reduceTierScales.at(0).magnitudeScale &&
                 !accelerator->reduceTierScales.at(1).magnitudeScale);
 
-    config.FromObject(Json::Parse(R"({"pgbGeneric": {}, "oolButtonsOrder": null, "accelerator": {}})"));
+    config.FromObject(Json::Parse(R"({"pgbGeneric": null, "oolButtonsOrder": null, "accelerator": {}})"));
     EXPECT_TRUE(config.genericPGBs.empty() && config.GetAcceleratorConfig()->reduceTierScales.empty());
     EXPECT_THAT(config.oolButtonsOrder, ElementsAre("ask", "buy"));
-    EXPECT_ANY_THROW(config.FromObject(Json::Parse(R"({"accelerator": {"decelerateStartDelay": -1}})")));
+    EXPECT_ANY_THROW(config.FromObject(
+        Json::Parse(R"({"oomBannerEnable": true, "accelerator": {"decelerateStartDelay": -1}, "useShortUrl": true})")));
+    EXPECT_TRUE(config.useShortUrl && !config.oomBannerEnable) << "as far as the reading came";
 }
 
 TEST_F(SmallSettingsTest, ThePopupBeforeALevelAlwaysHasItsBoosters) {
