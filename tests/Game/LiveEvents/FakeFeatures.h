@@ -86,6 +86,7 @@ struct EventOfAllFamilies : FakeEventModel,
     Norvex::IRewardSource *RewardSource() override { return &source; }
     std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
     const ITimedBonuses *TimedBonuses() const override { return nullptr; }
+    const NewMechanicsAssets &Assets() const override { return assets; }
     std::string OpenPortalBehaviorKey() const override { return {}; }
     std::vector<IEventModel *> GetSubQuests() const override { return subQuests; }
     std::vector<std::string> SubQuestIds() const override { return {"a", "b"}; }
@@ -124,6 +125,9 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(bool, CanAutoPopProgressPopup)
     FACT(bool, EventProgressUIFlowsEnabled)
     FACT(bool, CanLoseProgress)
+    FACT(bool, IsPreWarmed)
+    FACT(bool, AllowInSideContent)
+    FACT(bool, SkipSlider)
     FACT(bool, HasWon)
     FACT(bool, AutoPopupOnWin)
     FACT(bool, ShowClaimPopup)
@@ -138,6 +142,7 @@ struct EventOfAllFamilies : FakeEventModel,
     DEED(ResetQuest)
 
     FakeRewardSource source;
+    NewMechanicsAssets assets;
     std::vector<IEventModel *> subQuests;
 };
 
