@@ -28,6 +28,7 @@ constinit ProcessWide<FloatingIsland> theFloatingIsland;
 bool CloudManager::Animate() { return theSky.Get().animate; }
 void CloudManager::SetAnimate(bool does) { theSky.Get().animate = does; }
 bool CloudManager::CloudsEnabled() { return theSky.Get().cloudsEnabled; }
+void CloudManager::SetCloudsEnabled(bool are) { theSky.Get().cloudsEnabled = are; }
 const std::vector<Cloud> &CloudManager::CloudsToAnimate() { return theSky.Get().clouds; }
 
 void CloudManager::OnCreated() { theSky.Get() = {.manager = this}; }
@@ -107,6 +108,7 @@ void CloudManager::Drift(Cloud &cloud) const {
 
 bool SimpleFloatAnimation::Animate() { return theFloatingIsland.Get().animate; }
 void SimpleFloatAnimation::SetAnimate(bool does) { theFloatingIsland.Get().animate = does; }
+bool SimpleFloatAnimation::TransformPositionChanged() { return theFloatingIsland.Get().transformPositionChanged; }
 void SimpleFloatAnimation::SetTransformPositionChanged(bool has) {
     theFloatingIsland.Get().transformPositionChanged = has;
 }
@@ -124,7 +126,7 @@ void SimpleFloatAnimation::SetIslandTransforms() {
 void SimpleFloatAnimation::OnLateUpdate() {
     if (!Animate() || distance <= 0)
         return;
-    if (theFloatingIsland.Get().transformPositionChanged)
+    if (TransformPositionChanged())
         SetIslandTransforms();
     GetTransform()->SetPosition(islandPosition +
                                 Vector3::Up * (speed * Math::PingPong(FrameTime::SinceStart(), distance)));

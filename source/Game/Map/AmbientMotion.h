@@ -24,6 +24,7 @@ public:
     static bool Animate();
     static void SetAnimate(bool does);
     static bool CloudsEnabled();
+    static void SetCloudsEnabled(bool are);
     static const std::vector<Cloud> &CloudsToAnimate();
 
     // Only for a player who has finished the last level.
@@ -59,6 +60,7 @@ public:
     static bool Animate();
     static void SetAnimate(bool does);
     // It has been put somewhere else, and floats from there.
+    static bool TransformPositionChanged();
     static void SetTransformPositionChanged(bool has);
     void SetIslandTransforms();
 

@@ -1,8 +1,12 @@
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/PieceFixture.h"
+#include "Game/Configuration/RewardFlowConfig.h"
+#include "Game/GameFixture.h"
 #include "Game/Rewards/ITimedReward.h"
 #include "Game/Rewards/RewardContainers.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardTooltips.h"
+#include "Game/Rewards/TbSaleRewardItem.h"
 
 namespace Tarrowby {
 namespace {
@@ -94,6 +98,57 @@ TEST(RewardContainers, OnlyNumbersOfTiersAreTiers) {
         {"-1", Tier::Default}, {"2", Tier::Bronze}, {"3", {}}, {"-2", {}}, {"gold", {}}};
     for (const auto &[text, tier] : cases)
         EXPECT_EQ(RewardContainerProvider::TryGetContainerTierFromString(text), tier) << text;
+}
+
+TEST_F(RewardViewTest, ATooltipWithFixedViewsDrawsThePayoutsAndDismissesTheRest) {
+    auto &fixed = Make<SimpleRewardTooltip>(
+        R"({"components": {"SimpleRewardTooltip": {"rewardViews": ["A", "B"]}}, "children": [
+        {"name": "A", "components": {"Image": {}, "RewardHolderView": {"rewardImage": "."}}},
+        {"name": "B", "components": {"Image": {}, "RewardHolderView": {"rewardImage": "."}}}]})");
+    const auto format = RewardHolderView::RewardTextFormat::GenericRewardToolTipRewardTable;
+    fixed.Setup({{"Bag", 1}, {"Airship", 1}}, format, 1);
+    EXPECT_EQ(Shown(), "booster-spoon; coin; ");
+    fixed.Setup({{"Airship", 1}}, format, 1);
+    EXPECT_EQ(Shown(), "heart; ");
+}
+
+TEST_F(RewardViewTest, ASaleShowsEachRewardAsItsKind) {
+    struct Item : Component, IRewardItem {
+        void Setup(const RewardModel &) override {}
+        void UpdateView(bool, RewardHolderView::RewardTextFormat) override {}
+        void SetAsCoinReward() override { kinds += "coin "; }
+        void SetAsTimedReward() override { kinds += "timed "; }
+        void SetAsNormalReward() override { kinds += "normal "; }
+        std::string kinds;
+    };
+    auto &sale = *piece->AddComponent<TbSaleRewardItem>();
+    Item *item = piece->AddComponent<Item>();
+    sale.rewardView = item;
+    for (const char *key : {"Coins", "UnlimitedLives", "SpoonBooster"})
+        sale.Setup({key, 1});
+    EXPECT_EQ(item->kinds, "coin timed normal ");
+}
+
+using RewardSparkleTest = GameTest;
+
+TEST_F(RewardSparkleTest, ThatOfCoinsTakesThePlaceOfTheOtherWhereBothAreSwitchedOn) {
+    SceneObject *plain = SceneObject::New("Plain"), *coin = SceneObject::New("Coin");
+    auto &tester = *SceneObject::New("Slot")->AddComponent<RewardHolderViewABTester>();
+    Instance::Of(tester).Set("rewardVFXObj", ToValue(plain));
+    Instance::Of(tester).Set("coinRewardVFXObj", ToValue(coin));
+    RewardFlowConfig &config = *Norvex::Services::Config()->Get<RewardFlowConfig>();
+    const std::tuple<bool, bool, bool, SceneObject *> cases[] = {{false, false, true, nullptr},
+                                                                 {true, false, true, plain},
+                                                                 {true, true, false, plain},
+                                                                 {true, true, true, coin}};
+    for (const auto &[hasPlain, hasCoin, isCoin, shown] : cases) {
+        config.rewardFlowVfx = hasPlain;
+        config.coinRewardFlowVfx = hasCoin;
+        tester.DisableVFX();
+        tester.ToggleRewardVFX(true, isCoin);
+        for (const SceneObject *effect : {plain, coin})
+            EXPECT_EQ(effect->IsActiveSelf(), effect == shown) << effect->Name();
+    }
 }
 
 }

@@ -22,8 +22,14 @@ static const EventDefinition *DefinitionIn(const ClipCall &call) {
     return dynamic_cast<EventDefinition *>(call.object.Get());
 }
 
-static void SetTriggerOf(Animator &animator, const ClipCall &call) { animator.SetTrigger(call.text); }
-static void SetFloatOf(Animator &animator, const ClipCall &call) { animator.SetFloat(call.text, call.amount); }
+static void SetTriggerOf(Animator &animator, const ClipCall &call) {
+    if (!call.text.empty())
+        animator.SetTrigger(call.text);
+}
+static void SetFloatOf(Animator &animator, const ClipCall &call) {
+    if (!call.text.empty())
+        animator.SetFloat(call.text, call.amount);
+}
 static void PlaySource(AudioSource &source, const ClipCall &) { source.Play(); }
 static void StopSource(AudioSource &source, const ClipCall &) { source.Stop(); }
 static void ActivateObject(SceneObject &object, const ClipCall &) { object.SetActive(true); }

@@ -32,18 +32,26 @@ void AnimationController::Add(const ClipSet::Member &member) {
     stateMap[member.command.Get()] = {member, wired == states.end() ? State() : *wired, clip, {}};
 }
 
+static void CallInOrder(const std::vector<Action> &callbacks) {
+    for (const Action &callback : callbacks)
+        callback();
+}
+
 void AnimationController::Execute(Object *command, Action onComplete) {
+    Play(command, onComplete ? std::vector<Action>{std::move(onComplete)} : std::vector<Action>());
+}
+
+void AnimationController::Play(const Object *command, const std::vector<Action> &callbacks) {
     const auto found = stateMap.find(command);
     if (found == stateMap.end())
-        return onComplete();
+        return CallInOrder(callbacks);
     Entry &entry = found->second;
     const ClipSet::Member &member = entry.member;
     if (member.solo)
         Stop(member.transitionTime);
     if (std::ranges::find(activeStates, &entry) == activeStates.end())
         activeStates.push_back(&entry);
-    if (onComplete)
-        entry.callbacks.push_back(std::move(onComplete));
+    entry.callbacks.insert(entry.callbacks.end(), callbacks.begin(), callbacks.end());
     if (!entry.clip->IsEnabled() && member.transitionTime > 0)
         animation->Blend(entry.clip->Name(), member.blendWeight, member.transitionTime);
     else if (!entry.clip->IsEnabled())
@@ -73,14 +81,11 @@ void AnimationController::OnLateUpdate() {
 }
 
 void AnimationController::Finish(Entry &entry) {
-    const Action callAll = [callbacks = entry.callbacks] {
-        for (const Action &callback : callbacks)
-            callback();
-    };
+    const std::vector<Action> callbacks = entry.callbacks;
     Rewind(entry);
     if (entry.member.nextCommand)
-        return Execute(entry.member.nextCommand.Get(), callAll);
-    callAll();
+        return Play(entry.member.nextCommand.Get(), callbacks);
+    CallInOrder(callbacks);
     entry.wired.onComplete.Invoke();
 }
 

@@ -81,6 +81,7 @@ private:
 
     void OnLateUpdate() override;
     void Add(const ClipSet::Member &member);
+    void Play(const Object *command, const std::vector<Action> &callbacks);
     void Finish(Entry &entry);
     static void Rewind(Entry &entry);
 

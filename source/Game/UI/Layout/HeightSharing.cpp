@@ -49,7 +49,10 @@ void RectTransFillVertical::MatchEdge() {
 }
 
 void ExpandPanelsWithLimits::Panel::Describe(TypeDescription<Panel> type) {
-    type.Field<&Panel::rectTransform>("rectTransform").Field<&Panel::min>("min").Field<&Panel::max>("max");
+    type.Field<&Panel::rectTransform>("rectTransform")
+        .Field<&Panel::min>("min")
+        .Field<&Panel::max>("max")
+        .Field<&Panel::height>("height");
 }
 void ExpandPanelsWithLimits::Describe(TypeDescription<ExpandPanelsWithLimits> type) {
     type.Base<Component>()

@@ -13,6 +13,8 @@ public:
         float min = 0;
         // With 0, the last one takes what is left.
         float max = 0;
+        // As designed; only the limits count.
+        float height = 0;
 
         static void Describe(TypeDescription<Panel> type);
     };

@@ -185,6 +185,7 @@ void UIBezierLine::Describe(TypeDescription<UIBezierLine> type) {
         .Field<&UIBezierLine::bezierSegmentsPerCurve>("bezierSegmentsPerCurve")
         .Field<&UIBezierLine::cableWeight>("cableWeight")
         .Field<&UIBezierLine::bezierMode>("bezierMode")
+        .Field<&UIBezierLine::drivenExternally>("drivenExternally")
         .Field<&UIBezierLine::autoStartLineUpdate>("autoStartLineUpdate")
         .Method<&UIBezierLine::UpdateLine>("UpdateLine")
         .Method<&UIBezierLine::StartLineUpdateRoutine>("StartLineUpdateRoutine")

@@ -78,6 +78,8 @@ private:
     int32_t bezierSegmentsPerCurve = 10;
     float cableWeight = 0;
     BezierType bezierMode = BezierType::None;
+    // Tells designers that code moves it; the line behaves alike.
+    bool drivenExternally = false;
     bool autoStartLineUpdate = false;
 
     std::vector<Vertex> mesh;

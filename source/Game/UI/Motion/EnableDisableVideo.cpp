@@ -32,6 +32,7 @@ void EnableDisableVideo::Describe(TypeDescription<EnableDisableVideo> type) {
     type.Base<Component>()
         .Field<&EnableDisableVideo::videoPlayer>("videoPlayer")
         .Field<&EnableDisableVideo::videoClip>("videoClip")
+        .Field<&EnableDisableVideo::videoURL>("videoURL")
         .Field<&EnableDisableVideo::loadingImage>("loadingImage");
 }
 

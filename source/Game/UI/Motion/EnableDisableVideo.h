@@ -18,6 +18,8 @@ private:
 
     Ref<VideoPlayer> videoPlayer;
     Ref<VideoClip> videoClip;
+    // A note of where the film came from; only the clip is played.
+    std::string videoURL;
     Ref<SceneObject> loadingImage;
 
     Routine preparation;

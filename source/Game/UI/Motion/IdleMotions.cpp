@@ -30,6 +30,9 @@ void UvScroller::OnLateUpdate() {
     for (const ScrollParam &entry : scrollParams) {
         if (!entry.rawImage)
             continue;
+        // Pictures of the content come clamped, and would smear their edges.
+        if (Texture *texture = entry.rawImage->Texture())
+            texture->SetWrap(WrapMode::Repeat);
         const Rect uv = entry.rawImage->UvRect();
         const Vector2 moved = uv.Position() + entry.scrollSpeed * FrameTime::Delta();
         entry.rawImage->SetUvRect({{std::fmod(moved.x, 1.0f), std::fmod(moved.y, 1.0f)}, uv.Size()});

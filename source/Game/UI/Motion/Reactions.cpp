@@ -8,7 +8,12 @@ namespace Tarrowby {
 void CTRL_UIReact::OnUpdate() {
     evaluateReactions();
     applyTransforms();
-    if (animMaterial && animImage->SharedMaterial())
+    if (animMaterial)
+        applyMaterialVales();
+}
+
+void CTRL_UIReact::applyMaterialVales() {
+    if (animImage->SharedMaterial())
         animImage->SharedMaterial()->SetFloat(materialReactProperty, materialValAdd);
 }
 

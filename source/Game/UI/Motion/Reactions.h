@@ -10,6 +10,9 @@ namespace Tarrowby {
 // curve over a time from 0 to 1, times a value.
 class CTRL_UIReact final : public Component {
 public:
+    // Seconds into the jolt.
+    float reactTimer = 0;
+
     // Also while one runs.
     void startReact() { reactTimer = 0; }
 
@@ -22,6 +25,7 @@ private:
     void OnUpdate() override;
     void evaluateReactions();
     void applyTransforms();
+    void applyMaterialVales();
 
     Ref<RectTransform> animObject;
     Ref<Image> animImage;
@@ -39,7 +43,6 @@ private:
     float materialReactVal = 1;
     AnimationCurve materialReactCurve;
 
-    float reactTimer = 0;
     float squashAdd = 0, scaleAdd = 0, rotateAdd = 0, materialValAdd = 0;
 };
 

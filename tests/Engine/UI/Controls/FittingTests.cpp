@@ -1,9 +1,11 @@
 #include "Engine/UI/Binding/ComponentDrivers.h"
 #include "Engine/UI/Controls/FillImages.h"
+#include "Engine/UI/Controls/KeyboardEvent.h"
 #include "Engine/UI/Layout/OrientationFitters.h"
 #include "Engine/UI/Layout/ScrollAlignment.h"
 #include "Engine/UI/PieceFixture.h"
 #include "Foundation/Format.h"
+#include "Hostside/Drawing/Camera.h"
 
 namespace Norvex {
 namespace {
@@ -81,6 +83,36 @@ TEST_F(FittingTest, ADriverHandsItsModelDownAndIsBoundByTheBinderBesideIt) {
     EXPECT_EQ(shown.log, "7 bound unbound");
     DestroyImmediate(&shown);
     EXPECT_THAT(driver.Components(), testing::IsEmpty());
+}
+
+TEST_F(FittingTest, AnAspectFitterGivesTheOldSizeBack) {
+    auto &fitter = Make<ResettingAspectRatioFitter>(R"({"sizeDelta": [200, 50], "components": {
+        "ResettingAspectRatioFitter": {"mode": "WidthControlsHeight"}}})");
+    Step();
+    EXPECT_EQ(RectOf(&fitter)->Size(), Vector2(200, 200));
+    fitter.SetEnabled(false);
+    Step(2);
+    EXPECT_EQ(RectOf(&fitter)->Size(), Vector2(200, 50));
+}
+
+TEST_F(FittingTest, ACameraShowsAllItsViews) {
+    const auto &camera = Make<Camera>(R"({"components": {"Camera": {},
+        "OrthographicCameraFitter": {"cameraComponent": ".", "views": ["A", null, "B"]}}, "children": [
+        {"name": "A", "components": {"SpriteRenderer": {"sprite": "pictures/ui/card", "drawMode": "Sliced", "size": [2, 2]}}},
+        {"name": "B", "position": [8, 0, 0], "components": {"SpriteRenderer": {"sprite": "pictures/ui/card", "drawMode": "Sliced", "size": [2, 2]}}}]})");
+    EXPECT_NEAR(camera.OrthographicSize(), 5, 0.01f);
+    EXPECT_NEAR(camera.GetTransform()->LocalPosition().x, 4, 0.01f);
+}
+
+TEST_F(FittingTest, AKeyThatContentNamesCallsWhenItGoesDownAndUp) {
+    Make<KeyboardEvent>(
+        R"({"children": [{"name": "Lamp", "active": false}], "components": {"KeyboardEvent": {"keys": [{"keyCode": "R",
+        "onDown": [{"target": "Lamp", "call": "SetActive", "with": true}], "onUp": [{"target": "Lamp", "call": "SetActive", "with": false}]}]}}})");
+    for (const bool isDown : {true, false}) {
+        Input::PostKey(KeyCode('r'), isDown);
+        Step();
+        EXPECT_EQ(IsOn("Lamp"), isDown);
+    }
 }
 
 }

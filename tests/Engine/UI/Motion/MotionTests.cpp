@@ -1,9 +1,14 @@
+#include "Engine/Services/ActorRegistry.h"
 #include "Engine/UI/Motion/AnimationEventSystems.h"
 #include "Engine/UI/Motion/ClipCommands.h"
 #include "Engine/UI/Motion/Directors.h"
 #include "Engine/UI/Motion/MotionController.h"
 #include "Engine/UI/Motion/RewardTweenOrganizer.h"
 #include "Engine/UI/PieceFixture.h"
+#include "Foundation/Format.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Drawing/LineRenderer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
 
 namespace Norvex {
 namespace {
@@ -122,6 +127,77 @@ TEST_F(MotionTest, ASeriesStartsItsMembersInTurnAndIsHurriedToItsLimit) {
         EXPECT_EQ(Part("Star").LocalPosition(), Vector3(40, 2));
         EXPECT_EQ(Part("Star").LocalScale(), Vector3::One * 3);
     }
+}
+
+TEST_F(MotionTest, CallsOfClipsReachAnimatorsParticlesPlayersBrokersAndActors) {
+    Services::Container().BindInstance(std::make_shared<ActorRegistry>());
+    const std::string general = R"("AnimatorEventSystem": {"animators": ["It"], "particleSystems": ["It"],
+        "legacyAnimators": ["It"], "brokers": ["It"], "actors": ["#hero"]})";
+    const std::string special = R"("AnimatorAnimationEventSystem": {"targets": ["It"]},
+        "ParticleAnimationEventSystem": {"targets": ["It"]}, "LegacyAnimationEventSystem": {"targets": ["It"]},
+        "EventBrokerAnimationEventSystem": {"targets": ["It"]}, "ActorAnimationEventSystem": {"targets": ["#hero"]})";
+    for (const std::string &systems : {general, special}) {
+        Make<ClipPlayer>(R"({"components": {"ClipPlayer": {"clip": "#calls"}, )" + systems + R"(}, "children": [
+            {"name": "It", "components": {"Animator": {"controller": "#states"}, "ParticleSystem": {}, "EventBroker": {},
+            "ClipPlayer": {"clips": ["#hop"]}, "RegisterAsActor": {"id": "#hero"}}}]})",
+                         R"("#hero": {"type": "Actor"}, "#news": {"type": "EventDefinition"},
+            "#hop": {"type": "AnimationClip", "length": 9}, "#states": {"type": "AnimatorController",
+                "parameters": {"A": "trigger", "B": "trigger", "Pace": 0.5}, "states": [{"name": "Rest"}]},
+            "#calls": {"type": "AnimationClip", "calls": [
+                {"at": 0.1, "call": "AnimatorSetTrigger", "text": "A"}, {"at": 0.1, "call": "AnimatorSetTrigger"},
+                {"at": 0.1, "call": "AnimatorSetFloat", "text": "Pace", "float": 3},
+                {"at": 0.1, "call": "ActorAnimatorSetTrigger", "text": "B", "object": "#news"},
+                {"at": 0.1, "call": "LegacyAnimatorPlayClip", "text": "hop"},
+                {"at": 0.1, "call": "BrokerHandleEventWithFloat", "object": "#news", "float": 1},
+                {"at": 0.1, "call": "ActorHandleEventWithFloat", "object": "#news", "float": 2},
+                {"at": 0.1, "call": "BrokerHandleEvent", "object": "#hop"},
+                {"at": 0.1, "call": "ParticleSystemKill"}, {"at": 0.3, "call": "ParticleSystemPlay"}]})");
+        std::string heard;
+        Part<EventBroker>("It").AddHandler(*Asset<EventDefinition>("#news"),
+                                           [&](const Value &value) { heard += Format("{0};", Convert<float>(value)); });
+        Pass(0.2);
+        EXPECT_THAT(Part<Animator>("It").PendingTriggers(), testing::ElementsAre("A", "B"));
+        EXPECT_EQ(Part<Animator>("It").GetFloat("Pace"), 3);
+        EXPECT_TRUE(Part<ClipPlayer>("It").IsPlaying());
+        EXPECT_EQ(heard, "1;2;");
+        EXPECT_TRUE(Part<ParticleSystem>("It").IsStopped());
+        Pass(0.2);
+        EXPECT_TRUE(Part<ParticleSystem>("It").IsEmitting());
+    }
+}
+
+TEST_F(MotionTest, AFlightDrivesItsMaterialParticlesAndTrailAndPutsAllBack) {
+    auto &motion = Make<MotionController>(
+        R"({"components": {"MotionController": {"motionGroups": [{"groupTargets": ["A"], "groupDestination": "Goal",
+        "tweenModifer": "#fly", "materialModifer": "#glow"}]}}, "children": [{"name": "Goal", "position": [100, 0, 0]},
+        {"name": "A", "components": {"Image": {}, "TrailRenderer": {"time": 0.5}, "ParticleSystem": {"settings": {"rate": 4, "duration": 1}}}}]})",
+        R"("#glow": {"type": "MaterialVariable", "sourceMaterial": "drawing/FlashMaterial", "matParam": "_FlashAmount",
+            "instanceMaterial": true, "startValue": 0.25},
+        "#burst": {"type": "Template", "object": {"components": {"ParticleSystem": {"settings": {"duration": 0.5}}}}},
+        "#curves": {"type": "MotionCurves", "posXCurve": [[0, 0], [1, 0]], "posYCurve": [[0, 0], [1, 0]],
+            "scaleCurve": [[0, 1], [1, 3]], "materialCurve": [[0, 0], [1, 1]], "particleCurve": [[0, 0], [1, 1]]},
+        "#fly": {"type": "MotionTweenObject", "modTime": {"constantValue": 1}, "motionCurves": "#curves",
+            "particleContinuousRateMax": 10, "useTrailRenderers": true, "resetTween": true, "particlesEnd": "#burst"})");
+    const Material &material = *Part<Image>("A").SharedMaterial();
+    const auto &trail = Part<TrailRenderer>("A");
+    const ParticleValue &rate = Part<ParticleSystem>("A").Main().rate;
+    const float width = trail.WidthMultiplier();
+    motion.TweenAllMotionGroups();
+    Pass(0.5);
+    EXPECT_NEAR(material.GetFloat("_FlashAmount"), 0.5f, 0.05f);
+    EXPECT_EQ(ContentLoader::Current().Load<Material>("drawing/FlashMaterial")->GetFloat("_FlashAmount"), 0);
+    EXPECT_NEAR(rate.max, 9, 0.5f);
+    EXPECT_NEAR(trail.WidthMultiplier() / width, 2, 0.1f);
+    Pass(0.6);
+    EXPECT_EQ(rate.max, 0);
+    EXPECT_EQ(Part("Goal").ChildCount(), 1);
+    Pass(1.1);
+    EXPECT_EQ(Part("Goal").ChildCount(), 0);
+    EXPECT_FALSE(trail.IsEnabled());
+    EXPECT_EQ(trail.WidthMultiplier(), width);
+    EXPECT_EQ(rate.max, 4);
+    EXPECT_EQ(material.GetFloat("_FlashAmount"), 0.25f);
+    EXPECT_EQ(Part("A").LocalPosition(), Vector3::Zero);
 }
 
 }

@@ -1,8 +1,15 @@
 #include "Engine/UI/PieceFixture.h"
+#include "Engine/UI/Screens/CanvasView.h"
 #include "Game/Events/SocialPanelEvents.h"
+#include "Game/GameFixture.h"
+#include "Game/Map/ISocialPanel.h"
 #include "Game/UI/Controls/ButtonStateController.h"
+#include "Game/UI/Controls/Countdowns.h"
 #include "Game/UI/Controls/Dropdowns.h"
+#include "Game/UI/Controls/HiddenWithScreen.h"
+#include "Game/UI/Controls/PointerActions.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
+#include "Game/UI/Controls/ScreenOverlays.h"
 #include "Game/UI/Controls/ToggleableButton.h"
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
@@ -10,6 +17,10 @@ namespace Tarrowby {
 namespace {
 
 struct ControlsTest : Norvex::PieceTest {
+    struct Blocker : Norvex::CoreBehaviour {
+        void OnCreated() override { Block(Norvex::BlockadeType::Input); }
+    };
+
     GenericTooltip &MakeTooltip() {
         return Make<GenericTooltip>(
             R"({"active": false, "components": {"CanvasGroup": {}, "GenericTooltip": {"canvasGroup": ".",
@@ -57,9 +68,6 @@ TEST_F(ControlsTest, AButtonOfTheHudDropsClicksWhileInputIsBlocked) {
         "BlockadeRespectingButton": {"onClick": [{"target": ".", "call": "OnClicked"}]}}, "children": [{"name": "Mark", "components": {"Image": {}}}]})");
     Tap({500, 500});
     EXPECT_TRUE(IsOn("Mark"));
-    struct Blocker : Norvex::CoreBehaviour {
-        void OnCreated() override { Block(Norvex::BlockadeType::Input); }
-    };
     piece->AddComponent<Blocker>();
     Tap({500, 500});
     EXPECT_TRUE(box.IsToggled());
@@ -161,6 +169,75 @@ TEST_F(ControlsTest, ASharedTooltipMovesOnOnlyWhenItHasHidden) {
     EXPECT_EQ(starts, 1);
     EXPECT_TRUE(tooltip.IsShowing());
     EXPECT_EQ(tooltip.GetTransform()->LocalScale(), Vector3::One);
+}
+
+TEST_F(ControlsTest, ATooltipInTheWorldMovesWithoutBeingHiddenFirst) {
+    GenericTooltip &tooltip = MakeTooltip();
+    for (const auto &[point, arrow, corner] :
+         {std::tuple(Vector2(500, 200), "Bottom", Vector2(300, 220)), {{400, 800}, "Top", {200, 680}}}) {
+        tooltip.ShowInWorldSpace(point, true);
+        Pass(0.6);
+        EXPECT_EQ(tooltip.CurrentArrow()->Name(), arrow);
+        EXPECT_LT(Math::Distance(AreaOf(&Part("Box/Contents")).Min(), corner), 0.01f) << arrow;
+    }
+}
+
+TEST_F(ControlsTest, AQuestionTakesTapsOnlyWhileItIsAskedAndAnswersEachTime) {
+    auto &question = Make<YesNoMessageController>(R"({"components": {"Image": {}, "YesNoMessageController": {},
+        "OnClickForMouseDown": {"OnPress": [{"target": ".", "call": "OnYesButton"}]}}})");
+    std::string answers;
+    question.OnComplete = [&](bool isYes) { answers += isYes ? "yes " : "no "; };
+    Tap({500, 500});
+    question.Show();
+    Touch(TouchPhase::Began, {500, 500});
+    EXPECT_EQ(answers, "yes ");
+    question.OnNoButton();
+    EXPECT_EQ(answers, "yes no ");
+}
+
+TEST_F(ControlsTest, ATapBesideThePanelClosesItUnlessInputIsBlocked) {
+    struct Panel : Component, ISocialPanel {
+        void ClosePanel() override { ++closings; }
+        int closings = 0;
+    };
+    auto &catcher = Make<CloseSocialPanelOnBackgroundClick>(
+        R"({"components": {"Image": {}, "CloseSocialPanelOnBackgroundClick": {}}})");
+    Panel *panel = piece->AddComponent<Panel>();
+    catcher.socialPanel = panel;
+    Tap({500, 500});
+    piece->AddComponent<Blocker>();
+    Tap({500, 500});
+    EXPECT_EQ(panel->closings, 1);
+}
+
+TEST_F(ControlsTest, PartsOfAScreenRunOnlyWhileItIsShown) {
+    auto &screen = Make<Norvex::CanvasView>(
+        R"({"components": {"CanvasGroup": {}, "CanvasView": {}}, "children": [{"name": "Badge", "components": {"Tarrowby.DisableSelfOnHide": {}}},
+        {"name": "Chef", "components": {"Animator": {}, "DisableAnimatorOnHide": {"animator": "."},
+        "ClipPlayer": {"clip": "#wave"}, "AnimationPlayer": {"animationComponent": "."}}}]})",
+        R"("#wave": {"type": "AnimationClip", "length": 9})");
+    EXPECT_FALSE(Part<Animator>("Chef").IsEnabled());
+    for (const bool isShown : {true, false, true}) {
+        isShown ? screen.ShowView() : screen.OnHideComplete();
+        Pass(0.1);
+        EXPECT_EQ(Part("Badge").Host()->IsActiveSelf(), isShown);
+        EXPECT_EQ(Part<Animator>("Chef").IsEnabled(), isShown);
+        EXPECT_EQ(Part<ClipPlayer>("Chef").IsPlaying(), isShown);
+    }
+}
+
+using CountdownTest = GameTest;
+
+TEST_F(CountdownTest, ATimerIsRedInItsLastQuarterButNotAfterItsEnd) {
+    Image &bar = *SceneObject::New<RectTransform>("Bar")->AddComponent<Image>();
+    auto &timer = *bar.AddComponent<SimpleTimer>();
+    Instance::Of(timer).Set("baseBarImage", ToValue(&bar));
+    Instance::Of(timer).Set("textUi", ToValue(SceneObject::New<RectTransform>("Time")->AddComponent<Label>()));
+    for (const auto &[left, length, isLow] :
+         {std::tuple(10, 30, false), {5, 30, true}, {0, 30, false}, {16, 120, false}, {15, 120, true}}) {
+        timer.UpdateTimerS(left * 60, length * 60);
+        EXPECT_EQ(bar.Color() == SimpleTimer::LowTimeColor, isLow) << left;
+    }
 }
 
 }

@@ -1,9 +1,16 @@
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Engine/UI/PieceFixture.h"
 #include "Foundation/Format.h"
+#include "Game/GameFixture.h"
 #include "Game/UI/Layout/GroupAdapters.h"
 #include "Game/UI/Layout/HeightSharing.h"
 #include "Game/UI/Layout/MultiRowLayoutManager.h"
+#include "Game/UI/Layout/OrientationSwitches.h"
 #include "Game/UI/Layout/SafeAreaComponents.h"
+#include "Game/UI/Layout/Scalers.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Drawing/LineRenderer.h"
 
 namespace Tarrowby {
 namespace {
@@ -66,6 +73,82 @@ TEST_F(LayoutPiecesTest, AGroupIsPaddedToCenterItsEndsAndItsSizeIsPassedOn) {
     Step(3);
     EXPECT_EQ(Part<LayoutGroup>("Row").Padding(), (LayoutPadding{.left = 12, .right = 14}));
     EXPECT_EQ(piece->GetComponent<RectTransform>()->Width(), 4 + 12 + 75 + 73 + 14);
+}
+
+TEST_F(LayoutPiecesTest, ResolutionsMarginsAndScrollBarsTurnWithTheScreen) {
+    Screen::SetSize({500, 1000});
+    Make<ToggleScrollbar>(R"({"components": {"ScrollView": {},
+        "OrientationDetector": {"onOrientationChanged": [{"target": ".", "call": "SetOffsets"}, {"target": ".", "call": "ToggleOn", "passes": true}]},
+        "OrientationOffsetSwitcher": {"rectTransform": "Bar", "portraitOffsets": [1, 2, 3, 4], "landscapeOffsets": [5, 6, 7, 8]},
+        "ToggleScrollbar": {"landscape": true, "webOnly": false, "scrollData": [{"scrollRect": ".", "scrollbar": "Bar"}]}}, "children": [
+        {"name": "Bar", "components": {"Scrollbar": {}}},
+        {"name": "Game", "components": {"Canvas": {}, "CanvasScaler": {"referenceResolution": [750, 1334]}, "CanvasScalerOrienter": {"canvasScaler": "."}}},
+        {"name": "Tool", "components": {"Canvas": {}, "CanvasScaler": {"referenceResolution": [750, 1334]}, "EditorCanvasScalarOrienter": {"canvasScaler": "."}}}]})");
+    for (const bool isWide : {false, true, false}) {
+        Screen::SetSize(isWide ? Vector2Int(1000, 500) : Vector2Int(500, 1000));
+        Norvex::Services::Event()->Dispatch<Norvex::ScreenOrientationChangeEvent>();
+        Step(2);
+        EXPECT_EQ(IsOn("Bar"), isWide);
+        EXPECT_EQ(Part<RectTransform>("Bar").OffsetMin(), isWide ? Vector2(5, 8) : Vector2(1, 4));
+        EXPECT_EQ(Part<RectTransform>("Bar").OffsetMax(), isWide ? Vector2(-6, -7) : Vector2(-2, -3));
+        for (const char *name : {"Game", "Tool"})
+            EXPECT_EQ(Part<CanvasScaler>(name).ReferenceResolution().x, isWide ? 1334 : 750) << name;
+    }
+}
+
+TEST_F(LayoutPiecesTest, TheSafeAreaIsAppliedOnceForEachShow) {
+    auto &binder = Make<SafeAreaAnchorBinder>(R"({"components": {"RectTransform": {}, "SafeAreaAnchorBinder": {}}})");
+    Screen::SetUnsafeMargins({0, 125, 0, 250});
+    binder.Bind();
+    EXPECT_EQ(RectOf(&binder)->AnchorMin(), Vector2(0, 0.125f));
+    RectOf(&binder)->SetAnchorMax({1, 1});
+    binder.Bind();
+    EXPECT_EQ(RectOf(&binder)->AnchorMax(), Vector2(1, 1));
+    binder.Unbind();
+    binder.Bind();
+    EXPECT_EQ(RectOf(&binder)->AnchorMax(), Vector2(1, 0.75f));
+}
+
+TEST_F(LayoutPiecesTest, ASquareGivesWayToWhatLiesBelowItAndOthersScaleWithIt) {
+    auto &scaler = Make<ScaleTransformByRectRatio>(R"({"components": {"RectTransform": {},
+        "RectTransFillVertical": {"parentRectTrans": ".", "sourceRectTrans": "Square", "targetRectTrans": ["Rest"], "minTargetSpace": 100, "targetOffset": 5},
+        "ScaleTransformByRectRatio": {"mainRect": "Square", "referenceRect": ".", "transformToScale": "Rest"}}, "children": [
+        {"name": "Square", "components": {"Image": {"sprite": "pictures/ui/card"},
+            "ImagePixelUnitSetter": {"rectTransform": ".", "image": ".", "sourceDimensions": [1, 600]}}},
+        {"name": "Rest", "components": {"Image": {}}}]})");
+    for (const auto &[height, square, rest] : {std::tuple(800.0f, 400.0f, 405.0f), {400, 300, 105}}) {
+        RectOf(&scaler)->SetSize({400, height});
+        scaler.ScaleTransformByRatio();
+        EXPECT_EQ(Part<RectTransform>("Square").Height(), square);
+        EXPECT_EQ(Part<RectTransform>("Rest").Height(), rest);
+        EXPECT_EQ(Part("Rest").LocalScale(), Vector3(square / height, square / height, 1));
+        EXPECT_FLOAT_EQ(Part<Image>("Square").PixelsPerUnitMultiplier(), 600 / square);
+    }
+}
+
+TEST_F(LayoutPiecesTest, TrailsAndCurvesGrowWithWhatTheCameraShows) {
+    const auto cameras = std::make_shared<Norvex::CameraService>(*Norvex::Services::Async());
+    Norvex::Services::Container().BindInstance<Norvex::ICameraService>(cameras);
+    cameras->SetMainCamera(*SceneObject::New("Eye")->AddComponent<Camera>());
+    cameras->SetMainCameraSize(10);
+    const auto &trail = Make<TrailRenderer>(
+        R"({"components": {"TrailRenderer": {}, "VisualScalarComponent": {"trailRenderers": ["."]}}})");
+    EXPECT_FLOAT_EQ(trail.WidthMultiplier(), 2);
+    EXPECT_EQ(VisualScalarComponent::ReconstructCurve(AnimationCurve::EaseInOut(0, 7, 1, 7), {1, 2}),
+              AnimationCurve::EaseInOut(0, 10, 1, 20));
+}
+
+using ContentScalerTest = GameTest;
+
+TEST_F(ContentScalerTest, ContentIsScaledAgainstTheReferenceWhileItIsBound) {
+    auto &scaler = *SceneObject::New<RectTransform>("Content")->AddComponent<AxisBoundContentScaler>();
+    auto &rect = *scaler.GetComponent<RectTransform>();
+    rect.SetSize({375, 1});
+    Instance::Of(scaler).Set("referenceRoot", ToValue(&rect));
+    scaler.Bind();
+    EXPECT_EQ(rect.LocalScale(), Vector3::One * 0.5f);
+    scaler.Unbind();
+    EXPECT_EQ(rect.LocalScale(), Vector3::One);
 }
 
 }

@@ -1,8 +1,12 @@
 #include "Engine/UI/PieceFixture.h"
+#include "Game/Map/AmbientMotion.h"
 #include "Game/UI/Lines/LineCurves.h"
 #include "Game/UI/Lines/UIBezierLine.h"
 #include "Game/UI/Motion/ClipControls.h"
 #include "Game/UI/Motion/EnableDisableVideo.h"
+#include "Game/UI/Motion/IdleMotions.h"
+#include "Game/UI/Motion/MaterialAnimators.h"
+#include "Game/UI/Motion/Reactions.h"
 #include "Game/UI/Motion/SpriteRendererFader.h"
 #include "Game/UI/Motion/StaggeredLegacyAnimationController.h"
 #include "Game/UI/Motion/TweenerBinders.h"
@@ -146,6 +150,70 @@ TEST(LineCurves, PathsPassTheirKnotsAndCablesSagByTheirSlack) {
         EXPECT_NEAR(length, std::hypot(300, 40) + slack, 0.5);
         EXPECT_LT(Math::Distance(points.front(), {300, 40}) + points.back().Magnitude(), 0.01f);
     }
+}
+
+TEST_F(MotionPiecesTest, AFlightIsChosenByItsTypeAndCanBeCutShort) {
+    struct Hop : TweenerDef {
+        std::string TweenerType() const override { return "hop"; }
+    };
+    struct Hopper : AbstractSequencedPlaneTweenerBinder {
+        using AbstractSequencedPlaneTweenerBinder::tweenerDefList;
+    };
+    const auto hop = std::make_shared<Hop>();
+    hop->planeTweener = SceneObject::New("Tweener")->AddComponent<Norvex::PlaneTweener>();
+    hop->onCompleteTweenParticles = {SceneObject::New("Dust")->GetTransform(), nullptr};
+    Hopper &hopper = *SceneObject::New("Hopper")->AddComponent<Hopper>();
+    hopper.tweenerDefList = {std::make_shared<Hop>(), hop};
+    std::string ended;
+    for (const std::string type : {"fly", "hop"})
+        hopper.Animate({{type, {}, {10, 0, 0}}}, [&ended, type] { ended += type; });
+    Pass(0.1);
+    EXPECT_EQ(ended, "");
+    hopper.SkipToEnd();
+    EXPECT_EQ(ended, "hop");
+    EXPECT_EQ(hopper.GetTransform()->Position(), Vector3(10, 0));
+    EXPECT_EQ(hopper.GetTransform()->ChildCount(), 1);
+}
+
+TEST_F(MotionPiecesTest, IdleMotionsGoRoundAndAFollowerTurnsAgainstItsSource) {
+    Make<UvScroller>(
+        R"({"components": {"RawImage": {}, "UvScroller": {"scrollParams": [{}, {"rawImage": ".", "scrollSpeed": [-1, 0.5]}]},
+        "LineRend_RibbonRig": {"lineMaterial": "drawing/FlashMaterial", "processMats": true, "matTimers": [1],
+            "matCurves": [[[0, 0], [1, 1]], [[0, 1], [1, 1]]], "matParams": ["_FlashAmount", "_Desaturate"]},
+        "CTRL_UIFollowTransform": {"sourceTransform": "Island", "targetRectTransform": "Shadow", "rotateOffset": 90}}, "children": [
+        {"name": "Island", "rotation": [0, 0, 30], "scale": [2, 3, 1], "components": {"SimpleFloatAnimation": {"speed": 10}}},
+        {"name": "Shadow", "components": {"RectTransform": {}}}]})");
+    Pass(0.1);
+    EXPECT_EQ(Part("Island").LocalPosition().y, 0);
+    SimpleFloatAnimation::SetAnimate(true);
+    Pass(1.4);
+    EXPECT_NEAR(Part("Island").LocalPosition().y, 5, 0.3f);
+    EXPECT_NEAR(Math::Distance(piece->GetComponent<RawImage>()->UvRect().Position(), Vector2(-0.5f, 0.75f)), 0, 0.02f);
+    const Ref<Material> material = ContentLoader::Current().Load<Material>("drawing/FlashMaterial");
+    EXPECT_NEAR(material->GetFloat("_FlashAmount"), 0.5f, 0.05f);
+    EXPECT_EQ(material->GetFloat("_Desaturate"), 0) << "It has no timer";
+    EXPECT_NEAR(Part("Shadow").EulerAngles().z, 60, 0.01f);
+    EXPECT_EQ(Part("Shadow").LocalScale(), Vector3(3, 2, 1));
+}
+
+TEST_F(MotionPiecesTest, AClipIsPlayedOrSampledAndItsCallsArePassedOn) {
+    auto &player = Make<AnimPlayer>(
+        R"({"components": {"ClipPlayer": {"clips": ["#move"]}, "AnimPlayer": {"animationComponent": "."}, "ABStateTester": {"stateClip": "#move"},
+        "AnimEventRelay": {"targets": [[], [{"target": "Dot", "call": "SetActive", "with": false}]]}}, "children": [{"name": "Dot"}]})",
+        R"("#move": {"type": "AnimationClip", "animate": {"Dot": {"position.x": {"0": 1, "1": 9}}},
+        "calls": [{"at": 0.1, "call": "RelayEvent", "int": 2}, {"at": 0.5, "call": "RelayEvent", "int": 1}]})");
+    piece->GetComponent<ABStateTester>()->TestStateB();
+    EXPECT_EQ(Part("Dot").LocalPosition().x, 9);
+    piece->GetComponent<ABStateTester>()->TestStateA();
+    EXPECT_EQ(Part("Dot").LocalPosition().x, 1);
+    player.PlayAnimClip(Asset<AnimationClip>("#move"));
+    const WaitForAnimationToFinish wait(*piece->GetComponent<ClipPlayer>(), *Asset<AnimationClip>("#move"));
+    Pass(0.3);
+    EXPECT_TRUE(IsOn("Dot"));
+    EXPECT_FALSE(wait.IsOver());
+    Pass(0.8);
+    EXPECT_FALSE(IsOn("Dot"));
+    EXPECT_TRUE(wait.IsOver());
 }
 
 }

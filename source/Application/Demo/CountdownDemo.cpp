@@ -1,0 +1,39 @@
+#include "Foundation/Describe.h"
+#include "Game/UI/Controls/Countdowns.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace Tarrowby {
+namespace {
+
+// Tells the countdowns of the kit's demo their time, as an offer would: a minute, again and again.
+class CountdownDemo final : public Component {
+public:
+    void TellTime(const Value &answer) {
+        const int64_t left = length - int64_t(FrameTime::SinceStart() * 1000) % length;
+        if (const auto *show = answer.Unbox<DefaultTimeUpdater::Callback>())
+            (*show)(left);
+        timer->UpdateTimerMs(left, length);
+    }
+
+    static void Describe(TypeDescription<CountdownDemo> type) {
+        type.Base<Component>().Field<&CountdownDemo::timer>("timer").Method<&CountdownDemo::TellTime>("TellTime");
+    }
+
+private:
+    static constexpr int64_t length = 60'000;
+
+    // Its page is made active after the screen was bound.
+    void OnEnabled() override { GetComponent<DefaultTimeUpdater>()->Bind(); }
+    void OnDisabled() override {
+        if (auto *updater = GetComponent<DefaultTimeUpdater>())
+            updater->Unbind();
+    }
+
+    Ref<SimpleTimer> timer;
+};
+
+}
+
+DESCRIBED_TYPE(CountdownDemo, "Tarrowby.CountdownDemo")
+
+}
