@@ -65,13 +65,13 @@ protected:
     }
     // Answers it, and waits until it is gone.
     void Answer(CanvasViewType::Id type, bool isYes = true) {
-        Norvex::AbstractPopup *popup = Await(type);
+        const Ref<Norvex::AbstractPopup> popup = Await(type);
         ASSERT_TRUE(popup);
         if (isYes)
             popup->Affirmative();
         else
             popup->Close();
-        for (int frame = 0; frame < 60 && popup->IsOpen(); ++frame)
+        for (int frame = 0; frame < 60 && popup && popup->IsOpen(); ++frame)
             Step();
     }
     // Until the player can make a move.

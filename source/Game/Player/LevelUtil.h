@@ -7,6 +7,11 @@ namespace Tarrowby {
 
 // How the levels of the main map fall into episodes: the first ones are shorter.
 struct LevelUtil {
+    // See LevelNameMatchers.h.
+    class BaseLevelNameMatcher;
+    class LevelNameMatcherMainProgression;
+    class LevelNameMatcherBiscaneWalk;
+
     // Numbers below the first level belong to the first episode.
     static int32_t GetEpisodeFromLevel(int32_t level);
     // The first and the last level.

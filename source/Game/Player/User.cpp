@@ -100,6 +100,9 @@ void User::SetUnlockedEpisodeTimestamp(int64_t value) { Set("unlockedEpisodeTime
 int32_t User::FallbackLevelOffset() const { return Get<int32_t>("flo", 1); }
 void User::SetFallbackLevelOffset(int32_t value) { Set("flo", value); }
 
+bool User::PrivacyPolicyAffirmed() const { return Get<bool>("privacyPolicyAffirmed", false); }
+void User::SetPrivacyPolicyAffirmed(bool value) { Set("privacyPolicyAffirmed", value); }
+
 void User::Describe(TypeDescription<User> type) { type.Base<BaseUser>().Constructor<>(); }
 DESCRIBED_TYPE(User, "Tarrowby.User")
 

@@ -96,6 +96,10 @@ public:
     // How many substitutes for missing levels the player has won, plus one: each has another.
     int32_t FallbackLevelOffset() const;
     void SetFallbackLevelOffset(int32_t value);
+
+    // He has accepted the privacy policy, and the compliance service has not confirmed that yet.
+    bool PrivacyPolicyAffirmed() const;
+    void SetPrivacyPolicyAffirmed(bool value);
 };
 
 // Binds the player under all its types, and what its boosters need.

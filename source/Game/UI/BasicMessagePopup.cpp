@@ -1,33 +1,93 @@
 #include "Game/UI/BasicMessagePopup.h"
 
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/GraphicEffects.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
 
-static void Show(Label &label, SceneObject &part, const std::string &key) {
-    const auto translation = Norvex::Services::Translation();
-    label.SetText(translation ? translation->Translate(key) : key);
-    part.SetActive(!key.empty());
+void BasicMessagePopup::OnCreated() {
+    BasePopup::OnCreated();
+    if (bgRectTransform)
+        originalBgSize = bgRectTransform->SizeDelta();
 }
 
 bool BasicMessagePopup::Setup() {
-    const BasicMessagePopupConfig &config = Config();
-    Show(*title, *title->Host(), config.title);
-    Show(*mainText, *mainText->Host(), config.mainText);
-    Show(*affirmativeText, *affirmativeButton, config.affirmativeText);
-    closeButton->SetActive(config.hasCloseButton);
+    const BasicMessagePopupConfig &message = Config();
+    const bool hasButton = !message.affirmativeText.empty();
+    closeButton->SetActive(message.hasCloseButton);
+    titleBar->SetActive(!message.title.empty());
+    affirmativeButton->SetActive(hasButton);
+    // The popup is used again, and must not go on saying what it said before.
+    mainText->SetText({});
+    LabelTextUtility::SetKey(titleText, message.title);
+    LabelTextUtility::SetKey(mainText, message.mainText);
+    LabelTextUtility::SetKey(affirmativeText, message.affirmativeText);
+    if (bgRectTransform)
+        bgRectTransform->SetSizeDelta(originalBgSize - Vector2(0, hasButton ? 0 : buttonRectTransform->Height()));
+    SetAffirmativeButtonColor(message.buttonImageKey == RED_BUTTON ? redButtonColors : greenButtonColors);
     return true;
 }
 
+void BasicMessagePopup::SetAffirmativeButtonColor(const ButtonColor &buttonColor) {
+    if (buttonColor.textMaterial)
+        affirmativeText->SetSharedMaterial(buttonColor.textMaterial.Get());
+    if (buttonColor.face)
+        affirmativeButtonFace->SetSprite(buttonColor.face.Get());
+    if (affiramtiveButtonBase)
+        affiramtiveButtonBase->SetColors(buttonColor.topGradient, buttonColor.bottomGradient);
+    if (affiramtiveButtonFrame)
+        affiramtiveButtonFrame->SetColors(buttonColor.bottomGradient, buttonColor.topGradient);
+}
+
+void BasicMessagePopup::DispatchPopupDisplayedEvent() {
+    Norvex::PopupDisplayedEvent event(this);
+    Track(event);
+    Norvex::Services::Event()->Dispatch(event);
+}
+
+void BasicMessagePopup::OnButtonClickedForTracking(Button &button) {
+    if (!AbstractPopup::Config())
+        return;
+    Norvex::PopupClickEvent event(*this, Norvex::ClickIdentifierOf(button));
+    Track(event);
+    Norvex::Services::Event()->Dispatch(event);
+}
+
+void BasicMessagePopup::Track(Norvex::TrackedPopupEvent &event) const {
+    event.itemID = Config().AnalyticsName;
+    event.Category = Config().title;
+    event.State = Config().mainText;
+    event.Source = Config().AnalyticsSource;
+}
+
+void BasicMessagePopup::ButtonColor::Describe(TypeDescription<ButtonColor> type) {
+    type.Field<&ButtonColor::topGradient>("topGradient")
+        .Field<&ButtonColor::bottomGradient>("bottomGradient")
+        .Field<&ButtonColor::textMaterial>("textMaterial")
+        .Field<&ButtonColor::face>("face");
+}
 void BasicMessagePopup::Describe(TypeDescription<BasicMessagePopup> type) {
+    using Self = BasicMessagePopup;
     type.Base<BasePopup>()
-        .Field<&BasicMessagePopup::title>("title")
-        .Field<&BasicMessagePopup::mainText>("mainText")
-        .Field<&BasicMessagePopup::affirmativeText>("affirmativeText")
-        .Field<&BasicMessagePopup::affirmativeButton>("affirmativeButton")
-        .Field<&BasicMessagePopup::closeButton>("closeButton");
+        .Field<&Self::closeButton>("closeButton")
+        .Field<&Self::affirmativeButton>("affirmativeButton")
+        .Field<&Self::titleBar>("titleBar")
+        .Field<&Self::titleText>("titleText")
+        .Field<&Self::mainText>("mainText")
+        .Field<&Self::affirmativeText>("affirmativeText")
+        .Field<&Self::bgRectTransform>("bgRectTransform")
+        .Field<&Self::buttonRectTransform>("buttonRectTransform")
+        .Field<&Self::affirmativeButtonFace>("affirmativeButtonFace")
+        .Field<&Self::affiramtiveButtonBase>("affiramtiveButtonBase")
+        .Field<&Self::affiramtiveButtonFrame>("affiramtiveButtonFrame")
+        .Field<&Self::greenButtonColors>("greenButtonColors")
+        .Field<&Self::redButtonColors>("redButtonColors");
 }
 DESCRIBED_TYPE(BasicMessagePopup, "Tarrowby.BasicMessagePopup")
 

@@ -33,6 +33,14 @@ public:
     Axis StartAxis() const { return startAxis; }
     void SetStartAxis(Axis axis);
 
+    bool IsCenterAlign() const { return Aligned(Axis::Horizontal) == 0.5f; }
+    bool IsRightAlign() const { return Aligned(Axis::Horizontal) == 1; }
+    bool IsMiddleAlign() const { return Aligned(Axis::Vertical) == 0.5f; }
+    bool IsLowerAlign() const { return Aligned(Axis::Vertical) == 1; }
+    // The width that it prefers, and the height that all rows get where they get the same.
+    float GetMaxWidth() const;
+    float GetMaxHeight() const;
+
     void ArrangeLayout(Axis axis) override;
 
     static void Describe(TypeDescription<FlowLayoutGroup> type);
@@ -53,8 +61,6 @@ private:
     float SetLayout(Axis axis, bool places);
     void PlaceLine(const Line &line, Axis axis, float available) const;
     float PositionAcross(const Line &line) const;
-    float GetMaxWidth() const;
-    float GetMaxHeight() const;
 
     Axis Across() const { return startAxis == Axis::Horizontal ? Axis::Vertical : Axis::Horizontal; }
     float Gap(Axis axis) const { return axis == Axis::Horizontal ? SpacingX : SpacingY; }

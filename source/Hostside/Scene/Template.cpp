@@ -421,6 +421,8 @@ Object *ObjectTree::Pick(SceneObject &object, const Type &wanted) {
 Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted) const {
     if (path == ".")
         return Pick(*const_cast<SceneObject *>(referrer), wanted);
+    if (path == "/")
+        return Pick(*referrer->GetTransform()->Root()->Host(), wanted);
     for (const bool isExact : {true, false}) {
         for (const Transform *level = referrer->GetTransform(); level; level = level->Parent()) {
             const Transform *found = isExact ? level->Find(path) : FindAtAnyDepth(*level, path);

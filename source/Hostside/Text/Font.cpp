@@ -8,6 +8,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Text/LoadedFonts.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -35,6 +36,7 @@ struct OpenFaces {
     std::vector<std::unique_ptr<const FontFace>> fromMemory;
 };
 constinit ProcessWide<OpenFaces> openFaces;
+constinit ProcessWide<std::vector<Ref<Font>>> loadedFonts;
 
 std::vector<std::filesystem::path> SystemFolders() {
     std::vector<std::filesystem::path> folders;
@@ -92,7 +94,15 @@ Owned<Font> Font::Create(std::string file, std::string name) {
     return font;
 }
 
-void Font::OnLoaded() { faces = {OpenFace(regular), OpenFace(bold), OpenFace(italic), OpenFace(boldItalic)}; }
+void Font::OnLoaded() {
+    faces = {OpenFace(regular), OpenFace(bold), OpenFace(italic), OpenFace(boldItalic)};
+    loadedFonts.Get().push_back(this);
+}
+
+std::vector<Ref<Font>> LoadedFonts() {
+    std::erase(loadedFonts.Get(), nullptr);
+    return loadedFonts.Get();
+}
 
 void Font::SetFallbacks(std::vector<Ref<Font>> fonts) {
     fallbacks = std::move(fonts);

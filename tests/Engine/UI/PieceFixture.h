@@ -46,6 +46,18 @@ protected:
         piece = Instantiate(ContentLoader::Current().Load<Template>(name)->Root(), canvas->GetTransform());
         return *Ref<T>(piece->GetComponentInChildren<T>(true));
     }
+    // The same, and a frame passes.
+    template <typename T>
+    T &Show(std::string_view object) {
+        T &component = Make<T>(object);
+        Step();
+        return component;
+    }
+    // A template that pieces can name.
+    Ref<SceneObject> Define(const std::string &name, std::string_view object) {
+        std::ofstream(folder / (name + ".json")) << R"({"type": "Template", "object": )" << object << "}";
+        return ContentLoader::Current().Load<Template>(name)->Root();
+    }
     // Of the piece that was made last.
     template <typename T = Transform>
     T &Part(std::string_view path) const {

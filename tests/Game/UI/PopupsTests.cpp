@@ -448,8 +448,8 @@ TEST_F(GameTest, AMessageComesAndGoesInAMoment) {
         Step(4);
         EXPECT_FLOAT_EQ(card->LocalScale().x, 1);
         EXPECT_TRUE(card->Find("Title")->Host()->IsActiveSelf());
-        EXPECT_FALSE(card->Find("Scroll/Page/Body")->Host()->IsActiveSelf() ||
-                     card->Find("Close")->Host()->IsActiveSelf());
+        EXPECT_EQ(card->Find("Scroll/Page/Body")->GetComponent<Label>()->Text(), "");
+        EXPECT_FALSE(card->Find("Close")->Host()->IsActiveSelf());
 
         card->Find("Buttons/Accept")->GetComponent<Button>()->Click();
         Step(8);

@@ -9,9 +9,14 @@
 
 namespace Norvex {
 
-// Turns keys into texts in the player's language. A key without a text gives itself.
+// Turns keys into texts in the player's language. A key without a text gives itself. The language itself is a matter of
+// the TranslationService.
 class ITranslationService {
 public:
+    static constexpr std::string_view SUFFIX = "_PLACE";
+    static constexpr std::string_view GENERIC_KEY = "GENERIC_PLACE";
+    static constexpr int32_t GENERIC_POSITION = 20;
+
     virtual ~ITranslationService() = default;
 
     virtual std::string Translate(std::string_view key) = 0;
@@ -21,9 +26,20 @@ public:
         const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
         return TranslateWith(key, list);
     }
-
-protected:
+    // The same for a list that is made at run time.
     virtual std::string TranslateWith(std::string_view key, std::span<const FormatArgument> arguments) = 0;
+
+    // For a count of 1 the key ends with "_1".
+    template <typename... Arguments>
+    std::string TranslatePlural(std::string_view key, int32_t count, const Arguments &...arguments) {
+        const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
+        return TranslateWith(std::string(key).append(count == 1 ? "_1" : ""), list);
+    }
+    // "1st": the first places have keys of their own, as "1_PLACE".
+    std::string GetLocalizedOrdinal(int64_t position) {
+        const auto place = int32_t(position);
+        return place <= GENERIC_POSITION ? Translate(ToText(place).append(SUFFIX)) : Translate(GENERIC_KEY, place);
+    }
 };
 
 }

@@ -1,7 +1,7 @@
 #include "Engine/UI/Text/TextKey.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/UI/Text/TranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
 
@@ -20,12 +20,23 @@ void TextKey::SetKey(std::string newKey) {
     Show();
 }
 
-void TextKey::Show() const {
+void TextKey::OnCreated() {
+    TranslationService::WhenLocaleChanges(Delegate(this, &TextKey::OnLocaleChanged));
+    Show();
+}
+
+void TextKey::OnLocaleChanged() {
+    if (const Label *label = GetComponent<Label>(); label && label->Text() == shown)
+        Show();
+}
+
+void TextKey::Show() {
     Label *label = GetComponent<Label>();
     if (!label || key.empty())
         return;
     const auto texts = Services::Translation();
-    label->SetText(argument.empty() ? texts->Translate(key) : texts->Translate(key, argument));
+    shown = argument.empty() ? texts->Translate(key) : texts->Translate(key, argument);
+    label->SetText(shown);
 }
 
 }

@@ -30,7 +30,7 @@ ContentNetwork::ContentNetwork(Frame &frame) : Service(frame) {
     FileSet pages = frame.Seed().Files("pages");
     pages.emplace("crossdomain.xml", "<?xml version=\"1.0\"?>\n<cross-domain-policy/>\n");
     for (const auto &page : pages)
-        frame.OnPath("GET", "/" + page.first,
+        frame.OnPath("GET", "/" + Replace(page.first, "/index.html", "/"),
                      [page](const Request &request) { return FileAnswer(request, page.first, page.second); });
     frame.OnPath("GET", "/cdn/{platform}/{version}/{bundle}/{hash}",
                  std::bind_front(&ContentNetwork::ServeBundle, this));

@@ -1,0 +1,39 @@
+#include "Game/Launch/GDPRPrivacyTOSPopup.h"
+
+#include "Game/Player/User.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Web/ServerRoot.h"
+
+namespace Tarrowby {
+
+void GDPRPrivacyTOSPopup::OnCreated() {
+    BasePopup::OnCreated();
+    Hostside::Canvas &own = Require(GetComponent<Hostside::Canvas>(), "canvas");
+    own.SetOverridesSorting(true);
+    own.SetSortingLayer(SORTING_LAYER);
+}
+
+void GDPRPrivacyTOSPopup::Affirmative() {
+    // Only the first answer counts.
+    if (!IsOpen() || Hiding())
+        return;
+    Norvex::ServiceRef<User>()->Tutorials().MarkCompleted(std::string(GDPR_ACCEPTED));
+    BasePopup::Affirmative();
+}
+
+void GDPRPrivacyTOSPopup::OnTOS() const { Device::OpenAddress(ServerRoot::Fill(tosURL)); }
+void GDPRPrivacyTOSPopup::OnPrivacy() const { Device::OpenAddress(ServerRoot::Fill(privacyURL)); }
+
+void GDPRPrivacyTOSPopup::Describe(TypeDescription<GDPRPrivacyTOSPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&GDPRPrivacyTOSPopup::tosURL>("tosURL")
+        .Field<&GDPRPrivacyTOSPopup::privacyURL>("privacyURL")
+        .Method<&GDPRPrivacyTOSPopup::OnTOS>("OnTOS")
+        .Method<&GDPRPrivacyTOSPopup::OnPrivacy>("OnPrivacy");
+}
+DESCRIBED_TYPE(GDPRPrivacyTOSPopup, "Tarrowby.GDPRPrivacyTOSPopup")
+
+}

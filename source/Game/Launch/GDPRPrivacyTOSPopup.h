@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PopupConfigs.h"
+
+namespace Tarrowby {
+
+// Asks the player to accept the terms and the privacy policy before the game starts. It lies over the loading screen.
+class GDPRPrivacyTOSPopup final : public BasePopup<GDPRPopupConfig> {
+public:
+    static constexpr std::string_view SORTING_LAYER = "Popup_Loading";
+    // The consent is kept as a tutorial of this name that the player has completed.
+    static constexpr std::string_view GDPR_ACCEPTED = "gdprAccepted";
+
+    void Affirmative() override;
+    void OnTOS() const;
+    void OnPrivacy() const;
+
+    static void Describe(TypeDescription<GDPRPrivacyTOSPopup> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    // "{server}" is the backend.
+    std::string tosURL;
+    std::string privacyURL;
+};
+
+}

@@ -1,0 +1,95 @@
+#include "Game/Launch/PrivacyPolicyPopup.h"
+
+#include "Game/Accounts/IComplianceService.h"
+#include "Game/Events/LoadingEvents.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/PopupWatch.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+PrivacyPolicyPopupConfig::PrivacyPolicyPopupConfig() {
+    type = Tarrowby::CanvasViewType::PRIVACY_POLICY;
+    title = "privacy_policy_change_title";
+    mainText = "privacy_policy_change_popup_message";
+    affirmativeText = "ok";
+    AnalyticsName = "PrivacyPolicyPopup";
+    usePooling = false;
+}
+
+static Routine AskToAcceptPolicy() {
+    const auto config = std::make_shared<PrivacyPolicyPopupConfig>();
+    bool isBlockingGameLaunch = true;
+    PopupWatch watch;
+    watch.Begin(config, [&isBlockingGameLaunch](bool) { isBlockingGameLaunch = false; });
+    if (Services::Popup()->DisplayImmediate(config))
+        co_await WaitWhile([&] { return isBlockingGameLaunch; });
+    else
+        Services::Event()->Dispatch<RemoveTitleScreen>();
+}
+
+Routine PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded() {
+    const ServiceRef<IComplianceService> compliance;
+    if (!compliance)
+        co_return;
+    const IComplianceService::StatusFuture status = compliance->GetPrivacyPolicyStatus();
+    co_await status;
+    if (status->Exception())
+        co_return;
+    if (status->Get().PrivacyPolicyAccepted)
+        ClearAffirmation();
+    else if (HasAffirmationInUserState())
+        TryMarkReadPrivacyPolicy();
+    else
+        co_await AskToAcceptPolicy();
+}
+
+void PrivacyPolicyPopup::Affirmative() {
+    if (!IsOpen() || Hiding())
+        return;
+    TryMarkReadPrivacyPolicy();
+    Close();
+}
+
+void PrivacyPolicyPopup::TryMarkReadPrivacyPolicy() {
+    SaveAffirmation();
+    const ServiceRef<IComplianceService> compliance;
+    if (!compliance)
+        return;
+    const auto report = [](const std::exception_ptr &error) {
+        if (ILogProvider *log = Services::GetLogger<PrivacyPolicyPopup>().Error())
+            log->LogException("Failed to record privacy policy acceptance", error);
+    };
+    compliance->MarkReadPrivacyPolicy()->Then([](const PrivacyPolicyStatus &) { ClearAffirmation(); })->Catch(report);
+}
+
+bool PrivacyPolicyPopup::HasAffirmationInUserState() {
+    const ServiceRef<User> user;
+    return user && user->PrivacyPolicyAffirmed();
+}
+
+static void SetPolicyAffirmation(bool isPending) {
+    const ServiceRef<User> user;
+    if (!user || user->PrivacyPolicyAffirmed() == isPending)
+        return;
+    user->SetPrivacyPolicyAffirmed(isPending);
+    user->ApplyChanges();
+}
+
+void PrivacyPolicyPopup::SaveAffirmation() { SetPolicyAffirmation(true); }
+void PrivacyPolicyPopup::ClearAffirmation() { SetPolicyAffirmation(false); }
+
+void PrivacyPolicyPopupConfig::Describe(TypeDescription<PrivacyPolicyPopupConfig> type) {
+    type.Base<BasicMessagePopupConfig>();
+}
+void PrivacyPolicyPopup::Describe(TypeDescription<PrivacyPolicyPopup> type) { type.Base<BasicMessagePopup>(); }
+DESCRIBED_TYPE(PrivacyPolicyPopupConfig, "Tarrowby.PrivacyPolicyPopupConfig")
+DESCRIBED_TYPE(PrivacyPolicyPopup, "Tarrowby.PrivacyPolicyPopup")
+
+}

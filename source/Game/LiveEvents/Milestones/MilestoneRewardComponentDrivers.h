@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/UI/Binding/ComponentDrivers.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// One milestone of a bar of rewards.
+class MilestoneRewardComponentDriver : public Norvex::AbstractComponentDriver<Norvex::IQuestModel *> {
+public:
+    static void Describe(TypeDescription<MilestoneRewardComponentDriver> type);
+};
+
+class MilestoneRewardIconComponentDriver final : public MilestoneRewardComponentDriver {
+public:
+    // Whether it has been reached.
+    void SetIcons(bool isActive);
+    void SetTicketCountText(int32_t value);
+
+    static void Describe(TypeDescription<MilestoneRewardIconComponentDriver> type);
+
+private:
+    // How the pictures look before that.
+    Ref<Material> defaultMaterial;
+    std::vector<Ref<Image>> rewardImages;
+    Ref<Label> milestoneTicketText;
+};
+
+}

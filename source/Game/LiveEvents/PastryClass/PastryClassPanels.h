@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Game/LiveEvents/PastryClass/IPastryClassQuestModel.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// A part of the pastry class's popup. It is given a task, and does nothing unless it finds the class of that.
+class PastryClassPanel : public Norvex::BindableModelComponent<Norvex::IQuestModel *> {
+public:
+    void Setup(Norvex::IQuestModel *const &data) override;
+    void Bind() override {}
+    void Unbind() override {}
+
+protected:
+    Ref<IPastryClassEventQuestModel> questModel;
+};
+
+// Explains the class, with or without its prize draw.
+class PastryClassInfoPopup final : public PastryClassPanel {
+public:
+    void Bind() override;
+
+    static void Describe(TypeDescription<PastryClassInfoPopup> type);
+
+private:
+    struct TextKeyData {
+        Ref<Label> label;
+        std::string sweepActiveKey;
+        std::string sweepInactiveKey;
+
+        static void Describe(TypeDescription<TextKeyData> type);
+    };
+
+    std::vector<TextKeyData> textDataList;
+};
+
+// Shows a reward, and after the last one the end of the class.
+class PastryRewardEntryPanel final : public PastryClassPanel {
+public:
+    void OnContinueClicked();
+
+    static void Describe(TypeDescription<PastryRewardEntryPanel> type);
+
+private:
+    Ref<Animator> animator;
+};
+
+}

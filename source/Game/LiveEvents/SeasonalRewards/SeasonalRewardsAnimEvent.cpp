@@ -1,0 +1,58 @@
+#include "Game/LiveEvents/SeasonalRewards/ISeasonalRewardsViews.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/AnimationClip.h"
+
+namespace Tarrowby {
+
+// On an animated part of the popup: hands the calls of its clips on.
+class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<Norvex::IQuestModel *> {
+public:
+    void Setup(Norvex::IQuestModel *const &data) override {
+        model = dynamic_cast<ISeasonalRewardsMainQuestModel *>(data);
+        if (Norvex::ILogProvider *log =
+                model ? nullptr : Norvex::Services::GetLogger<SeasonalRewardsAnimEvent>().Error())
+            log->Log("Expecting data as SeasonalRewardsMainQuestModel!");
+    }
+    void Bind() override {}
+    void Unbind() override {}
+
+    void SetPipDestination() {
+        if (topContainer)
+            topContainer->SetPipTarget();
+    }
+    // The number 1 keeps the marker on the tier before.
+    void RefreshSeasonalRewardsPanel(const ClipCall &call) {
+        if (!rewardsPanel)
+            return;
+        if (call.number == 1)
+            rewardsPanel->setMarkerOnPreviousTier = true;
+        rewardsPanel->EnterTab(call.text);
+    }
+    void AnimUnlockTierPipComplete() {
+        if (topContainer)
+            topContainer->animatingUnlockTier = false;
+    }
+
+    static void Describe(TypeDescription<SeasonalRewardsAnimEvent> type) {
+        using Self = SeasonalRewardsAnimEvent;
+        type.Base<AbstractBindableComponent>()
+            .Field<&Self::topContainer>("topContainer")
+            .Field<&Self::rewardsPanel>("rewardsPanel")
+            .Method<&Self::SetPipDestination>("SetPipDestination")
+            .Method<&Self::RefreshSeasonalRewardsPanel>("RefreshSeasonalRewardsPanel")
+            .Method<&Self::AnimUnlockTierPipComplete>("AnimUnlockTierPipComplete");
+    }
+
+private:
+    Ref<ISeasonalRewardsTopContainer> topContainer;
+    Ref<ISeasonalRewardsPanel> rewardsPanel;
+
+    Ref<ISeasonalRewardsMainQuestModel> model;
+};
+DESCRIBED_TYPE(SeasonalRewardsAnimEvent, "Tarrowby.SeasonalRewardsAnimEvent")
+
+}

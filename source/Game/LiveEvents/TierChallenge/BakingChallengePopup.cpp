@@ -1,0 +1,38 @@
+#include "Game/LiveEvents/TierChallenge/BakingChallengePopup.h"
+
+#include "Game/Events/PopupEvents.h"
+#include "Game/LiveEvents/TierChallenge/ITierChallengeFeature.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void BakingChallengePopup::EnterChallenge() {
+    Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
+    Close();
+    if (AbstractPopup *current = Services::Popup()->CurrentPopup())
+        current->Close();
+    if (const ServiceRef<ITierChallengeFeature> challenge; challenge)
+        challenge->Show();
+}
+
+void BakingChallengePopupConfig::Describe(TypeDescription<BakingChallengePopupConfig> type) {
+    type.Base<EventPopupConfig>()
+        .Field<&BakingChallengePopupConfig::title>("title")
+        .Field<&BakingChallengePopupConfig::affirmativeKey>("affirmativeKey")
+        .Field<&BakingChallengePopupConfig::descriptionKey>("descriptionKey")
+        .Field<&BakingChallengePopupConfig::showTimer>("showTimer");
+}
+void BakingChallengePopup::Describe(TypeDescription<BakingChallengePopup> type) {
+    type.Base<BasePopup>().Method<&BakingChallengePopup::EnterChallenge>("EnterChallenge");
+}
+DESCRIBED_TYPE(BakingChallengePopupConfig, "Tarrowby.BakingChallengePopupConfig")
+DESCRIBED_TYPE(ScriptableBakingChallengePopupConfig, "Tarrowby.ScriptableBakingChallengePopupConfig")
+DESCRIBED_TYPE(BakingChallengePopup, "Tarrowby.BakingChallengePopup")
+
+}

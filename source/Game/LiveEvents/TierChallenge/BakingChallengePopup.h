@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/UI/BasePopup.h"
+
+namespace Tarrowby {
+
+struct BakingChallengePopupConfig : EventPopupConfig {
+    BakingChallengePopupConfig() { type = CanvasViewType::TIER_CHALLENGE_POPUP; }
+    static void Describe(TypeDescription<BakingChallengePopupConfig> type);
+
+    // Keys of texts.
+    std::string title;
+    std::string affirmativeKey;
+    std::string descriptionKey;
+    bool showTimer = false;
+};
+using ScriptableBakingChallengePopupConfig = ScriptableEventPopupConfig<BakingChallengePopupConfig>;
+
+// Invites the player to the tier challenge.
+class BakingChallengePopup final : public BasePopup<BakingChallengePopupConfig> {
+public:
+    // Nothing else opens on the way there.
+    void EnterChallenge();
+
+    static void Describe(TypeDescription<BakingChallengePopup> type);
+};
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Game/Player/LevelUtil.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Tarrowby {
+
+// Reads what the name of a level's file says. Each family of levels has the names that designers give, and short ones
+// that the files get at their destination.
+class LevelUtil::BaseLevelNameMatcher {
+public:
+    virtual ~BaseLevelNameMatcher();
+
+    // The pattern may stand anywhere in the name without its folder and extension. What it has read last stays where
+    // the answer is false.
+    virtual bool Match(std::string_view name, bool ignoreCase) = 0;
+
+    // In small letters. The suffix is empty, or a dash with letters and digits.
+    const std::string &Episode() const { return episode; }
+    const std::string &LevelNum() const { return levelNum; }
+    const std::string &Suffix() const { return suffix; }
+    // -1 where it is no number.
+    int32_t LevelNumOrdinal() const;
+
+protected:
+    // The last group of the pattern is the suffix.
+    explicit BaseLevelNameMatcher(const char *pattern);
+    // From the first one on; empty where the name does not fit.
+    std::vector<std::string> FindGroups(std::string_view name, bool ignoreCase) const;
+
+    std::string episode;
+    std::string levelNum;
+    std::string suffix;
+
+private:
+    struct Patterns;
+    const std::unique_ptr<const Patterns> patterns;
+};
+
+class LevelUtil::LevelNameMatcherMainProgression final : public BaseLevelNameMatcher {
+public:
+    static constexpr const char *regexStr_source = R"(Level(\d+)Definition(.*)?)";
+    static constexpr const char *regexStr_destination = R"(lv(\d+)d(.*)?)";
+
+    explicit LevelNameMatcherMainProgression(bool destination)
+        : BaseLevelNameMatcher(destination ? regexStr_destination : regexStr_source) {}
+    bool Match(std::string_view name, bool ignoreCase) override;
+};
+
+class LevelUtil::LevelNameMatcherBiscaneWalk final : public BaseLevelNameMatcher {
+public:
+    static constexpr const char *regexStr_source = R"(LevelsConfigPW_(\d+)(_)?(\d+)?(.*)?)";
+    static constexpr const char *regexStr_destination = R"(bw(\d+)(_)?(\d+)?(.*)?)";
+
+    explicit LevelNameMatcherBiscaneWalk(bool destination)
+        : BaseLevelNameMatcher(destination ? regexStr_destination : regexStr_source) {}
+    bool Match(std::string_view name, bool ignoreCase) override;
+};
+
+}

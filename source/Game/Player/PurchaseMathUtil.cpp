@@ -1,0 +1,47 @@
+#include "Game/Player/PurchaseMathUtil.h"
+
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseHistory.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Math.h"
+#include "Foundation/Numbers.h"
+
+namespace Tarrowby {
+
+int32_t PurchaseMathUtil::RoundToIntCustom(float value) { return Wrap<int32_t>(RoundHalfAway(value)); }
+
+float PurchaseMathUtil::RoundToFloatCustom(float value, int places) { return float(RoundHalfAway(value, places)); }
+
+int32_t PurchaseMathUtil::StandardCoinsForPrice(float price, float coinsPerDollarMult, float coinsPerDollarExp) {
+    const int32_t dollars = RoundToIntCustom(price);
+    if (dollars < 1)
+        return 0;
+    return 5 * RoundToIntCustom(std::pow(float(dollars), coinsPerDollarExp) * coinsPerDollarMult / 5);
+}
+
+float PurchaseMathUtil::GetAveragePurchasePrice(const std::vector<std::string> &blacklistedSKUs,
+                                                const std::vector<std::string> &blacklistedSources,
+                                                int32_t historyLimit) {
+    const Norvex::ServiceRef<User> user;
+    const IPurchaseHistory *history = user ? user->GetComponent<IPurchaseHistory>() : nullptr;
+    return history ? history->CalculateAveragePurchasePriceUsd(blacklistedSKUs, blacklistedSources, historyLimit) : -1;
+}
+
+int64_t PurchaseMathUtil::GetLastPurchaseAt() {
+    const Norvex::ServiceRef<User> user;
+    if (!user)
+        return -1;
+    const IPurchaseHistory *history = user->GetComponent<IPurchaseHistory>();
+    return history && history->LastPurchaseAt() > 0 ? history->LastPurchaseAt() : user->Sessions().InstallDate();
+}
+
+static float DaysSinceLastPurchase() {
+    const int64_t last = PurchaseMathUtil::GetLastPurchaseAt();
+    return last < 0 ? -1 : float(Norvex::DateTimeUtil::GetUnixTime() - last) / 86400;
+}
+
+int32_t PurchaseMathUtil::GetDaysSinceLastPurchaseRoundedDown() { return Math::FloorToInt(DaysSinceLastPurchase()); }
+int32_t PurchaseMathUtil::GetDaysSinceLastPurchaseRoundedUp() { return Math::CeilToInt(DaysSinceLastPurchase()); }
+
+}

@@ -1,0 +1,204 @@
+#include "Game/UI/Carousel/Carousel.h"
+
+#include "Game/UI/Carousel/CarouselScrollers.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+void Carousel::OnStart() {
+    for (const Ref<CarouselScrollerBase> &scroller : scrollProviders)
+        BindScroller(*scroller);
+    for (int i = 0; addsChildren && i < nodeAttachmentPoint->ChildCount(); ++i)
+        if (const auto container = nodeAttachmentPoint->Child(i)->GetComponent<CarouselItemContainer>())
+            AddItem(*container->Host(), true);
+    if (itemCount > 0)
+        SetFocusedItemIndex(0);
+}
+
+// --- Items ---
+
+void Carousel::AddItem(SceneObject &item, bool refresh) {
+    if (const auto container = item.GetComponent<CarouselItemContainer>())
+        itemContainers.push_back(container);
+    else
+        GetEmptyContainer().SetContent(&item);
+    SetItemCount(itemCount + 1);
+    if (!refresh)
+        return;
+    if (itemCount == 1)
+        RefreshViewedItemIndices();
+    RefreshItemAnimations();
+}
+
+CarouselItemContainer &Carousel::GetEmptyContainer() {
+    for (const Ref<CarouselItemContainer> &container : itemContainers)
+        if (!container->Content())
+            return *container;
+    return *itemContainers.emplace_back(CreateContainer());
+}
+
+void Carousel::RemoveItem(SceneObject &item) {
+    if (const auto container = item.GetComponent<CarouselItemContainer>()) {
+        std::erase(currentBindings, container->DataIndex());
+        container->SetDataIndex(-1);
+        std::erase(itemContainers, container);
+        return SetItemCount(itemCount - 1);
+    }
+    const auto holder = std::ranges::find(itemContainers, &item, [](const auto &each) { return each->Content(); });
+    if (holder == itemContainers.end())
+        return Console::Error("Could not remove item " + item.Name());
+    (*holder)->SetContent(nullptr);
+    SetItemCount(itemCount - 1);
+    RefreshViewedItemIndices();
+}
+
+CarouselItemContainer *Carousel::CreateContainer() const {
+    CarouselItemContainer *container = Instantiate(&*itemContainerTemplate, nodeAttachmentPoint.Get());
+    container->GetTransform()->SetLocalPosition({});
+    return container;
+}
+
+void Carousel::DestroyContainer() const { throw NotImplementedError("A carousel does not destroy its containers"); }
+
+CarouselItemContainer *Carousel::GetContainerAt(int index) const {
+    return index >= 0 && index < std::ssize(itemContainers) ? itemContainers[size_t(index)].Get() : nullptr;
+}
+
+const CarouselItemContainer *Carousel::ContainerShowing(int index) const {
+    for (const Ref<CarouselItemContainer> &container : itemContainers)
+        if (index != -1 && container && container->DataIndex() == index)
+            return container.Get();
+    return nullptr;
+}
+
+void Carousel::SetItemCount(int count) {
+    itemCount = count;
+    ItemCountChanged.Raise(count);
+}
+
+// --- What is seen ---
+
+void Carousel::Refresh() {
+    currentBindings.clear();
+    RefreshViewedItemIndices();
+    RefreshItemAnimations();
+}
+
+void Carousel::RefreshViewedItemIndices() {
+    RefreshPreviewedItemIndex();
+    SetFocusedItemIndex(previewedItemIndex);
+}
+
+void Carousel::RefreshPreviewedItemIndex() {
+    const bool isNone = itemCount <= 0 || scrollValue < 0;
+    SetPreviewedItemIndex(isNone ? -1 : std::clamp(Math::RoundToInt(Position()), 0, itemCount - 1));
+}
+
+void Carousel::SetScrollValue(float value) {
+    scrollValue = value;
+    ScrollValueChanged.Raise(value);
+    RefreshPreviewedItemIndex();
+    RefreshItemAnimations();
+}
+
+void Carousel::SetPreviewedItemIndex(int index) {
+    previewedItemIndex = index;
+    PreviewedItemIndexChanged.Raise(index);
+    if (const CarouselItemContainer *container = ContainerShowing(index))
+        ItemPreviewed.Raise(index, container->Content());
+}
+
+void Carousel::SetFocusedItemIndex(int index) {
+    focusedItemIndex = index;
+    FocusedItemIndexChanged.Raise(index);
+    if (const CarouselItemContainer *container = ContainerShowing(index))
+        ItemFocused.Raise(index, container->Content());
+}
+
+// As many items as there are containers, around the middle; after the last one comes the first.
+void Carousel::FindWindow() {
+    boundIds.clear();
+    unboundIds.clear();
+    if (itemCount <= 0)
+        return;
+    const int containers = int(itemContainers.size());
+    const int first = std::clamp(Math::RoundToInt(Position()) - containers / 2, 0, itemCount - 1);
+    for (int i = 0; i < std::min(containers, itemCount); ++i) {
+        const int index = (first + i) % itemCount;
+        (std::ranges::count(currentBindings, index) > 0 ? boundIds : unboundIds).push_back(index);
+    }
+}
+
+void Carousel::RefreshItemAnimations() {
+    std::erase(itemContainers, nullptr);
+    FindWindow();
+    currentBindings.clear();
+    for (const Ref<CarouselItemContainer> &container : itemContainers) {
+        // One that was put away may still name an item which another one shows by now.
+        const bool keepsItem = container->Host()->IsActiveSelf() && std::erase(boundIds, container->DataIndex()) > 0;
+        if (!keepsItem) {
+            container->Host()->SetActive(!unboundIds.empty());
+            if (unboundIds.empty())
+                continue;
+            container->SetDataIndex(unboundIds.back());
+            unboundIds.pop_back();
+        }
+        currentBindings.push_back(container->DataIndex());
+        Place(*container);
+    }
+}
+
+void Carousel::Place(CarouselItemContainer &container) const {
+    const float x = ItemWidth() * (float(container.DataIndex()) - Position());
+    if (itemMotionAnimation) {
+        const Rect &area = AnimationRect().Rect();
+        const float toPivot = area.width * AnimationRect().Pivot().x;
+        container.Pose(*itemMotionAnimation, toPivot > 0 ? std::clamp(x, area.XMin(), area.XMax()) / toPivot : 0);
+    }
+    Transform &transform = *container.GetTransform();
+    transform.SetLocalPosition({x, transform.LocalPosition().y, 0});
+}
+
+// --- Scrollers ---
+
+void Carousel::AddScrollProvider(CarouselScrollerBase &scroller) {
+    BindScroller(scroller);
+    scrollProviders.push_back(&scroller);
+}
+
+void Carousel::RemoveScrollProvider(CarouselScrollerBase &scroller) {
+    std::erase(scrollProviders, &scroller);
+    scroller.ScrollValueChanged.Remove(Delegate(this, &Carousel::OnScrolled));
+    scroller.Stopped.Remove(Delegate(this, &Carousel::OnScrollerStopped));
+    scroller.SetCarousel(nullptr);
+}
+
+void Carousel::BindScroller(CarouselScrollerBase &scroller) {
+    if (scroller.Carousel() == this)
+        return;
+    scroller.ScrollValueChanged.Add(Delegate(this, &Carousel::OnScrolled));
+    scroller.Stopped.Add(Delegate(this, &Carousel::OnScrollerStopped));
+    scroller.SetCarousel(this);
+}
+
+void Carousel::OnScrolled(float value, CarouselScrollerBase &sender) {
+    scrollDirection = sender.ScrollDirection();
+    SetScrollValue(value);
+}
+
+void Carousel::Describe(TypeDescription<Carousel> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&Carousel::nodeAttachmentPoint>("nodeAttachmentPoint")
+        .Field<&Carousel::animationRect>("animationRect")
+        .Field<&Carousel::itemSpacing>("itemSpacing")
+        .Field<&Carousel::itemContainerTemplate>("itemContainerTemplate")
+        .Field<&Carousel::itemMotionAnimation>("itemMotionAnimation")
+        .Field<&Carousel::scrollProviders>("scrollProviders")
+        .Field<&Carousel::addsChildren>("addsChildren");
+}
+DESCRIBED_TYPE(Carousel, "Tarrowby.Carousel")
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Game/UI/Carousel/CarouselScrollers.h"
+
+#include "Engine/UI/Controls/Looks.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+// The dot of one page.
+class CarouselPagePip final : public RectComponent,
+                              public IPointerEnterHandler,
+                              public IPointerExitHandler,
+                              public IPointerDownHandler,
+                              public IPointerUpHandler,
+                              public IPointerClickHandler {
+public:
+    // With its index.
+    Signal<CarouselPagePip, int> Clicked;
+
+    Ref<Sprite> NormalSprite;
+    Ref<Sprite> HoveredSprite;
+    Ref<Sprite> ActiveSprite;
+    Ref<Image> ImageComponent;
+    int ItemIndex = 0;
+
+    bool IsActive() const { return isActive; }
+    void SetIsActive(bool is);
+    bool IsHovered() const { return isHovered; }
+    void SetIsHovered(bool is);
+    void UpdateSprite();
+
+    void OnPointerEnter(PointerEvent &) override { SetIsHovered(true); }
+    void OnPointerExit(PointerEvent &) override { SetIsHovered(false); }
+    // So that the press goes no further up.
+    void OnPointerDown(PointerEvent &) override {}
+    void OnPointerUp(PointerEvent &) override {}
+    void OnPointerClick(PointerEvent &) override { Clicked.Raise(ItemIndex); }
+
+    static void Describe(TypeDescription<CarouselPagePip> type);
+
+private:
+    // Is shown "on" or "off": for a dot that changes more than its picture.
+    Ref<Norvex::Looks> looks;
+
+    bool isActive = false;
+    bool isHovered = false;
+};
+
+// A row of dots that shows the previewed page; a click on one goes there. Beside it stands a horizontal layout group
+// that expands its children, which it sets so that the dots stand three quarters of their width apart.
+class CarouselPagePipScroller final : public CarouselScrollerBase {
+public:
+    const std::vector<Ref<CarouselPagePip>> &Pips() const { return pips; }
+    void MatchPipCountToItemCount(int count);
+
+    static void Describe(TypeDescription<CarouselPagePipScroller> type);
+
+protected:
+    void HandleCarouselItemCountChanged(int count) override { MatchPipCountToItemCount(count); }
+    void HandleCarouselPreviewedItemIndexChanged(int index) override;
+    void OnRectSizeChanged() override { UpdateSpacing(); }
+
+private:
+    bool AddPip();
+    void UpdateSpacing();
+    void HandlePipClicked(int index);
+
+    Ref<Transform> pipAttachmentPoint;
+    Ref<RectTransform> pipTemplate;
+
+    std::vector<Ref<CarouselPagePip>> pips;
+    int activePipIndex = 0;
+};
+
+}

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "Game/UI/Carousel/Carousel.h"
+
+#include "Hostside/Canvas/PointerEvent.h"
+
+namespace Hostside {
+class Label;
+}
+
+// What moves a carousel.
+namespace Tarrowby {
+
+// Each scroller has a value of its own, which only its own moves change, and glides from there to its target.
+class CarouselScrollerBase : public RectComponent {
+public:
+    Signal<CarouselScrollerBase, float, CarouselScrollerBase &> ScrollValueChanged;
+    Signal<CarouselScrollerBase> Stopped;
+
+    Tarrowby::Carousel *Carousel() const { return carousel.Get(); }
+    void SetCarousel(Tarrowby::Carousel *newCarousel);
+
+    float ScrollValue() const { return scrollValue; }
+    // No further than the ends.
+    void SetScrollValue(float value);
+    float TargetScrollValue() const { return targetScrollValue; }
+    int ScrollDirection() const { return scrollDirection; }
+    float ItemTransitionTime() const { return itemTransitionTime; }
+
+    void ScrollToItemIndex(int index, int direction);
+    void Stop() { Stopped.Raise(); }
+
+    static void Describe(TypeDescription<CarouselScrollerBase> type);
+
+protected:
+    virtual void HandleCarouselItemCountChanged(int count) {}
+    virtual void HandleCarouselScrollValueChanged(float value) {}
+    virtual void HandleCarouselPreviewedItemIndexChanged(int index) {}
+    virtual void HandleCarouselFocusedItemIndexChanged(int index) {}
+    virtual void HandleCarouselItemFocused(int index, SceneObject *content) {}
+    virtual void HandleCarouselItemPreviewed(int index, SceneObject *content) {}
+    void OnLateUpdate() override;
+
+    // From the first page to the last one; there is no way with fewer than two.
+    int Steps() const { return carousel ? std::max(carousel->ItemCount() - 1, 0) : 0; }
+
+    int scrollDirection = 1;
+    bool animating = false;
+    float targetScrollValue = 0;
+
+private:
+    void Listen(bool listens);
+
+    float itemTransitionTime = 0;
+    // The parts of the remaining way that it goes in a second, and in a frame.
+    Vector2 gain{0.1f, 0.1f};
+
+    Ref<Tarrowby::Carousel> carousel;
+    float scrollValue = 0;
+};
+
+// The pages follow a drag, and go on to the page that they were thrown at.
+class CarouselSwipeScroller final : public CarouselScrollerBase, public IDragHandler {
+public:
+    bool AllowThrow = true;
+    // A throw beyond one end goes to the other.
+    bool AllowLooping = false;
+
+    float StartNormalizedIndex() const { return startNormalizedIndex; }
+    void Reset();
+
+    void OnBeginDrag(PointerEvent &event) override;
+    void OnDrag(PointerEvent &event) override;
+    void OnEndDrag(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<CarouselSwipeScroller> type);
+
+private:
+    float LocalX(const Vector2 &screenPoint, const PointerEvent &event) const;
+
+    // A throw goes as far as the pointer would in so many seconds.
+    float throwTime = 0.5f;
+
+    float startNormalizedIndex = 0;
+    float startDragPosition = 0;
+    // In pixels of the screen.
+    float lastPosition = 0;
+    float velocity = 0;
+    float lastDragTime = 0;
+};
+
+// Turns the page whenever the carousel has stood still for a while.
+class CarouselTimedScroller final : public CarouselScrollerBase {
+public:
+    float SecondsBetweenScroll() const { return secondsBetweenScroll; }
+    void SetSecondsBetweenScroll(float seconds) { secondsBetweenScroll = seconds; }
+    float LastScrollTime() const { return lastScrollTime; }
+
+    static void Describe(TypeDescription<CarouselTimedScroller> type);
+
+protected:
+    void OnStart() override { Restart(); }
+    void HandleCarouselScrollValueChanged(float) override { Restart(); }
+
+private:
+    void OnUpdate() override;
+    void Restart();
+
+    float secondsBetweenScroll = 1;
+    Ref<Label> countdownDebugTextComponent;
+
+    float lastScrollTime = 0;
+};
+
+// The handle of a scroll bar, whose track is its parent. It is anchored at the left, where its pivot is too.
+class CarouselScrollBarHandle final : public CarouselScrollerBase, public IDragHandler {
+public:
+    void OnDrag(PointerEvent &event) override;
+    void OnEndDrag(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<CarouselScrollBarHandle> type);
+
+protected:
+    void HandleCarouselItemCountChanged(int count) override;
+    void HandleCarouselScrollValueChanged(float value) override;
+
+private:
+    float Range() const { return GetRectTransform()->ParentRect()->Width() - GetRectTransform()->Width(); }
+};
+
+}

@@ -1,0 +1,49 @@
+#include "Game/UI/Lists/ListView.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void ListView::OnCreated() {
+    if (retryButton)
+        retryButton->Clicked.Add(Delegate(this, &ListView::Retry));
+}
+
+void ListView::Show(std::vector<ListItem> items) {
+    ShowInstead(items.empty() ? "empty" : "filled");
+    PooledSingleAxisLayoutContainerV2::TemplateMapping templates;
+    for (const Row &row : rows)
+        templates[row.itemType] = row.view;
+    container->SetData(templates, std::move(items));
+    controller->ResetScrollPos();
+}
+
+void ListView::ShowInstead(std::string look) {
+    container->SetData({}, {});
+    looks->Show(std::move(look));
+}
+
+void ListView::OnLateUpdate() {
+    if (!std::exchange(isResized, false))
+        return;
+    container->CalculateSizes(0);
+    container->ReApplySizes();
+    controller->RefreshItemContainers(true);
+}
+
+void ListView::Row::Describe(TypeDescription<Row> type) {
+    type.Field<&Row::itemType>("itemType").Field<&Row::view>("view");
+}
+void ListView::Describe(TypeDescription<ListView> type) {
+    type.Base<RectComponent>()
+        .Field<&ListView::controller>("controller")
+        .Field<&ListView::container>("container")
+        .Field<&ListView::rows>("rows")
+        .Field<&ListView::looks>("looks")
+        .Field<&ListView::retryButton>("retryButton")
+        .Method<&ListView::ShowLoading>("ShowLoading")
+        .Method<&ListView::ShowFailed>("ShowFailed");
+}
+DESCRIBED_TYPE(ListView, "Tarrowby.ListView")
+
+}

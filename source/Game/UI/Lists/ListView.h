@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/UI/Lists/ScrollViewControllerV2.h"
+
+#include "Engine/UI/Controls/Looks.h"
+#include "Hostside/Canvas/Selectable.h"
+
+namespace Tarrowby {
+
+// A list as screens use it: it shows its items, or that there are none, that they are on their way, or that they did
+// not come. It lays itself out anew when it gets another size.
+//
+//     friends->ShowLoading();
+//     friends->RetryClicked.Add(Delegate(this, &FriendsPanel::Load));
+//     friends->Show(items);
+class ListView final : public RectComponent {
+public:
+    Signal<ListView> RetryClicked;
+
+    // From the first item on.
+    void Show(std::vector<ListItem> items);
+    void ShowLoading() { ShowInstead("loading"); }
+    void ShowFailed() { ShowInstead("failed"); }
+
+    PooledSingleAxisLayoutContainerV2 &Container() const { return *container; }
+    ScrollViewControllerV2 &Controller() const { return *controller; }
+
+    static void Describe(TypeDescription<ListView> type);
+
+protected:
+    void OnCreated() override;
+    void OnRectSizeChanged() override { isResized = true; }
+
+private:
+    struct Row {
+        ScrollObjectTypeEnum itemType = ScrollObjectTypeEnum::StoreBundle;
+        Ref<ScrollObjectV2> view;
+        static void Describe(TypeDescription<Row> type);
+    };
+
+    void OnLateUpdate() override;
+    void ShowInstead(std::string look);
+    void Retry() { RetryClicked.Raise(); }
+
+    Ref<ScrollViewControllerV2> controller;
+    Ref<PooledSingleAxisLayoutContainerV2> container;
+    std::vector<Row> rows;
+    // "filled", "empty", "loading" and "failed".
+    Ref<Norvex::Looks> looks;
+    Ref<Button> retryButton;
+
+    bool isResized = false;
+};
+
+}

@@ -1,0 +1,67 @@
+#include "Game/UI/Pages/ToggleGroupedNavigatorButton.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void BinaryStateController::PlayAnimation(AnimationClip *clip) {
+    if (!clip)
+        return;
+    if (animation->GetClip(clip->Name()) != clip)
+        animation->AddClip(clip);
+    animation->Play(clip->Name());
+}
+
+void ToggleGroupedNavigatorButton::OnCreated() {
+    toggle->ValueChanged.Add(Delegate(this, &ToggleGroupedNavigatorButton::OnToggleValueChanged));
+}
+
+void ToggleGroupedNavigatorButton::SetNavButtonSelected(bool selected, bool animate) {
+    toggle->SetOnWithoutNotify(selected);
+    for (const Ref<BinaryStateController> &controller : stateControllers) {
+        if (animate)
+            controller->AnimateState(selected);
+        else
+            controller->ToggleState(selected);
+    }
+}
+
+void ToggleGroupedNavigatorButton::ToggleDividers(bool left, bool right) {
+    if (leftDivider)
+        leftDivider->SetActive(left);
+    if (rightDivider)
+        rightDivider->SetActive(right);
+}
+
+void ToggleGroupedNavigatorButton::OnToggleValueChanged(bool selected) {
+    if (selected)
+        onButtonClicked(locationId, nullptr);
+}
+
+void BinaryStateController::Describe(TypeDescription<BinaryStateController> type) {
+    using Self = BinaryStateController;
+    type.Base<Component>()
+        .Field<&Self::animation>("animation")
+        .Field<&Self::animateOff>("animateOff")
+        .Field<&Self::animateOn>("animateOn")
+        .Field<&Self::toggleOff>("toggleOff")
+        .Field<&Self::toggleOn>("toggleOn")
+        .Method<&Self::AnimateOn>("AnimateOn")
+        .Method<&Self::AnimateOff>("AnimateOff")
+        .Method<&Self::AnimateState>("AnimateState")
+        .Method<&Self::ToggleOn>("ToggleOn")
+        .Method<&Self::ToggleOff>("ToggleOff")
+        .Method<&Self::ToggleState>("ToggleState");
+}
+void ToggleGroupedNavigatorButton::Describe(TypeDescription<ToggleGroupedNavigatorButton> type) {
+    using Self = ToggleGroupedNavigatorButton;
+    type.Base<Component>()
+        .Field<&Self::toggle>("toggle")
+        .Field<&Self::stateControllers>("stateControllers")
+        .Field<&Self::leftDivider>("leftDivider")
+        .Field<&Self::rightDivider>("rightDivider");
+}
+DESCRIBED_TYPE(BinaryStateController, "Tarrowby.BinaryStateController")
+DESCRIBED_TYPE(ToggleGroupedNavigatorButton, "Tarrowby.ToggleGroupedNavigatorButton")
+
+}

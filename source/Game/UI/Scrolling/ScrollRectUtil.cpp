@@ -1,0 +1,42 @@
+#include "Game/UI/Scrolling/ScrollRectUtil.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Lists/ListGeometry.h"
+
+namespace Tarrowby {
+
+static void MoveInNextFrame(Ref<RectTransform> viewport, Ref<LayoutGroup> group, Action move, Action onComplete) {
+    if (!viewport || !group)
+        return;
+    Norvex::Services::Async()->OnNextFrame([=] {
+        if (!viewport || !group)
+            return;
+        move();
+        onComplete();
+    });
+}
+
+void ScrollRectUtil::SetScrollPosition(float normalizedPosition, Ref<RectTransform> viewport,
+                                       Ref<LayoutGroup> layoutGroup, bool isVertical, Action onComplete) {
+    const auto move = [=] {
+        const RectTransform::Axis axis = Norvex::ScrollAxis(isVertical);
+        const float hidden = layoutGroup->Length(axis).preferred - Along(viewport->Size(), axis);
+        Vector3 position = layoutGroup->GetTransform()->Position();
+        (isVertical ? position.y : position.x) = normalizedPosition * hidden;
+        layoutGroup->GetTransform()->SetPosition(position);
+    };
+    MoveInNextFrame(viewport, layoutGroup, move, std::move(onComplete));
+}
+
+void ScrollRectUtil::SetScrollHeightOffset(float height, Ref<RectTransform> viewport, Ref<LayoutGroup> layoutGroup,
+                                           Action onComplete) {
+    const auto move = [=] {
+        Vector3 position = layoutGroup->GetTransform()->LocalPosition();
+        position.y = height + viewport->Height() / 2;
+        layoutGroup->GetTransform()->SetLocalPosition(position);
+    };
+    MoveInNextFrame(viewport, layoutGroup, move, std::move(onComplete));
+}
+
+}

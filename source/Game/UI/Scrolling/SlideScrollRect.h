@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Tarrowby {
+
+// A list in a sheet that slides. A drag first moves the sheet with the finger; where that stands at a limit, the same
+// drag scrolls the list.
+class SlideScrollRect final : public ScrollView {
+public:
+    // What slides: an edge of the sheet, or its height.
+    enum class SlideMethod : int32_t { offsets, distance };
+    // Only the top and the bottom can.
+    enum class ExpandingEdge : int32_t { top, bottom, left, right };
+
+    // To the lower limit; out of sight where the player cannot pull it back.
+    void Collapse() { TweenSliderSetup(SliderValue(), ClosedValue()); }
+    void CollapseInstant() { JumpTo(ClosedValue()); }
+    void CollapseToCollapsedOffset() { TweenSliderSetup(SliderValue(), CollapsedValue()); }
+    void CollapseToCollapsedOffsetInstant() { JumpTo(CollapsedValue()); }
+    // These begin the list anew. An edge comes from out of sight, a height from what it is.
+    void Expand();
+    void ExpandInstant();
+    void ExpandFromCollapsedOffset();
+    void TweenSliderSetup(float start, float end);
+
+    void EnableManualSlide(bool enabled) { disableManualSlide = !enabled; }
+    void EnableScrollList(bool enabled) { disableScrollList = !enabled; }
+    void SetExpandedOffset(float value);
+    void ResetScrollListPosition();
+    using ScrollView::SetContentAnchoredPosition;
+    // With how far the limits have moved.
+    void OnSafeAreaChanged(float offset) { onSafeAreaChanged.Invoke(offset); }
+
+    void OnBeginDrag(PointerEvent &event) override;
+    void OnDrag(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<SlideScrollRect> type);
+
+protected:
+    void OnLateUpdate() override;
+    void OnRectSizeChanged() override { CompensateForSafeArea(); }
+
+private:
+    struct Tween {
+        float start;
+        float end;
+        float elapsed;
+    };
+
+    bool SlidesHeight() const { return slideMethod == SlideMethod::distance; }
+    bool SlidesTop() const { return !SlidesHeight() && expandingEdge == ExpandingEdge::top; }
+    bool Slides() const { return SlidesHeight() || SlidesTop() || expandingEdge == ExpandingEdge::bottom; }
+
+    // The height, or the offset of the edge.
+    float SliderValue() const;
+    void SetSliderValue(float value);
+    float CollapsedValue() const { return SlidesTop() ? -collapsedOffset : collapsedOffset; }
+    float ExpandedValue() const { return SlidesTop() ? -expandedOffset : expandedOffset; }
+    float HiddenValue() const;
+    float ClosedValue() const { return disableManualSlide ? HiddenValue() : CollapsedValue(); }
+    float WithinLimits(float value) const;
+    void JumpTo(float value);
+    std::optional<float> HeightOf(const Vector2 &screenPoint, const Camera *camera) const;
+
+    void CompensateForSafeArea();
+    float UnsafeMargin() const;
+
+    Ref<RectTransform> sliderTransform;
+    float tweenDuration = 0.5f;
+    bool disableScrollList = false;
+    bool disableManualSlide = false;
+    SlideMethod slideMethod = SlideMethod::offsets;
+    ExpandingEdge expandingEdge = ExpandingEdge::top;
+    // Heights, or distances of the edge from that of the sheet's parent.
+    float collapsedOffset = 0;
+    float expandedOffset = 0;
+    bool compensateForSafeArea = false;
+    Vector2 referenceResolution{750, 1334};
+    EventList onSafeAreaChanged;
+
+    std::optional<Tween> tween;
+    float dragStartValue = 0;
+    float dragStartHeight = 0;
+    Rect lastSafeArea;
+    // The two limits as designers set them.
+    std::optional<Vector2> originalOffsets;
+};
+
+}

@@ -1,0 +1,154 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/LiveEvents/ILowTimeProvider.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/UI/Controls/Looks.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+// What shows how long an event still runs, and warns when that is not long. A driver or a screen gives each its model;
+// while it is bound it follows once a second.
+namespace Tarrowby {
+
+template <typename Model>
+class TimeLeftDisplay : public Norvex::BindableModelComponent<Model *> {
+public:
+    void Setup(Model *const &newModel) override { model = newModel; }
+    void Bind() override {
+        Tick();
+        TimeLeftDisplay::Unbind();
+        ticking = Ticker()->OnSecond.Add(Delegate(this, &TimeLeftDisplay::Tick));
+    }
+    void Unbind() override {
+        if (Ticker())
+            Ticker()->OnSecond.Remove(ticking);
+    }
+
+protected:
+    // Only while there is a model.
+    virtual void OnSecond() = 0;
+
+    Ref<Model> model;
+
+private:
+    static Norvex::ServiceRef<Norvex::SecondTicker> Ticker() { return {}; }
+    void Tick() {
+        if (model)
+            OnSecond();
+    }
+
+    Connection ticking;
+};
+
+// A text on a bar, both of which change their look.
+template <typename Model>
+class TimeLeftBanner : public TimeLeftDisplay<Model> {
+public:
+    void Unbind() override;
+    static void Describe(TypeDescription<TimeLeftBanner> type);
+
+protected:
+    void OnSecond() override;
+    virtual void SetTextTimeLeft();
+
+    Ref<Label> textUi;
+    Ref<Image> baseBarImage;
+    Color defaultColor = Color::White;
+    Ref<Material> defaultMaterial;
+    Color colorOnLowTime = Color::White;
+    Ref<Material> materialOnLowTime;
+    // Is shown "running", "low" or "ended": for a piece that changes more than a colour.
+    Ref<Norvex::Looks> looks;
+
+    // It lives as long as the model.
+    const Norvex::ILowTimeProvider *lowTimeProvider = nullptr;
+};
+
+class StandardizedEventModelTimeLeftBanner : public TimeLeftBanner<Norvex::IEventModel> {
+public:
+    void Setup(Norvex::IEventModel *const &eventModel) override;
+    void Bind() override;
+    // It needs a Setup before it is bound again.
+    void Unbind() override;
+
+    static void Describe(TypeDescription<StandardizedEventModelTimeLeftBanner> type);
+};
+
+// After the end it is only seen by those who took part.
+class LeaderboardEventGemPvpTimeLeftBanner final : public StandardizedEventModelTimeLeftBanner {
+public:
+    static void Describe(TypeDescription<LeaderboardEventGemPvpTimeLeftBanner> type);
+
+protected:
+    void SetTextTimeLeft() override;
+
+private:
+    Ref<SceneObject> timeLeftBannerObj;
+};
+
+// Without a default material, its usual look is the one that it has when it is first bound.
+class StandardizedQuestTimeLeft final : public TimeLeftBanner<Norvex::IQuestModel> {
+public:
+    void Bind() override;
+
+    static void Describe(TypeDescription<StandardizedQuestTimeLeft> type);
+
+private:
+    bool hasDefaults = false;
+};
+
+class StandardizedPvpTimeLeftComponent final : public TimeLeftDisplay<Norvex::IEventModel> {
+public:
+    static constexpr std::string_view END_KEY = "Badge_end";
+
+    static void Describe(TypeDescription<StandardizedPvpTimeLeftComponent> type);
+
+protected:
+    void OnSecond() override { TryUpdateTimeText(); }
+
+private:
+    void TryUpdateTimeText();
+
+    Ref<Label> timerText;
+    Ref<Image> timerBackgroundImage;
+    Color timerNormalBackgroundColor = Color::White;
+    Color timerLowTimeBackgroundColor = Color::White;
+};
+
+// Counts like a clock. The achievement's configuration says from when on it warns.
+class AchievementTimeLeft final : public TimeLeftDisplay<Norvex::IEventModel> {
+public:
+    void Setup(Norvex::IEventModel *const &achievement) override;
+    void Bind() override;
+    bool HasValidModel() const { return bool(model); }
+
+    static void Describe(TypeDescription<AchievementTimeLeft> type);
+
+protected:
+    void OnSecond() override;
+
+private:
+    std::string TimeText() const;
+    bool IsAboutToExpire() const;
+
+    Ref<Label> textUi;
+    Ref<Image> backgroundImage;
+    Ref<Sprite> normalBackground;
+    Ref<Sprite> warningBackground;
+    // It shows the first achievement of the class of this name, if there is one, whatever it is given.
+    bool overrideEventType = false;
+    std::string eventType;
+    // Of a text with a place for the time; it may be empty.
+    std::string textKey;
+    std::string configId = "expireWarning";
+    int32_t defaultWarningSeconds = 3600;
+    std::string timeEndedKey = "timerDoneES";
+
+    std::string endTextUiString;
+};
+
+}

@@ -1,0 +1,121 @@
+#include "Game/GameFixture.h"
+
+#include "Game/Accounts/FacebookSessionExpiredPopup.h"
+#include "Game/Accounts/IComplianceService.h"
+#include "Game/Launch/PrivacyPolicyPopup.h"
+
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Injection/HostCommonService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/IFacebookService.h"
+#include "Engine/Services/SocialNetworkEvents.h"
+#include "Hostside/Window/Input.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace Tarrowby {
+
+namespace {
+
+struct ScriptedCompliance : IComplianceService {
+    StatusFuture GetPrivacyPolicyStatus() override { return Answer(answers); }
+    StatusFuture MarkReadPrivacyPolicy() override {
+        hasAccepted = records;
+        return Answer(records);
+    }
+    StatusFuture Answer(bool succeeds) const {
+        return Kelvane::CommonSdk::HostCommonService::Service().Executor()->Execute([succeeds, is = hasAccepted] {
+            if (!succeeds)
+                throw TimeoutError("silent");
+            return PrivacyPolicyStatus{is, ""};
+        });
+    }
+
+    bool answers = true;
+    bool records = true;
+    bool hasAccepted = false;
+};
+
+struct ScriptedNetwork : Norvex::IFacebookService, Norvex::IConnectionService {
+    bool LoggedIn() const override { return false; }
+    void LoginWithReadPermissions(Delegate<void(bool)>) override { ++logins; }
+    void FeedShare(const FeedPost &, ShareCallback) override {}
+    bool Connected() const override { return isOnline; }
+    void Ping(StatusCallback callback) override { callback(isOnline); }
+
+    bool isOnline = true;
+    int logins = 0;
+};
+
+class SmallPopupsTest : public GameTest {
+protected:
+    SmallPopupsTest() { services.BindInstance<IComplianceService>(compliance); }
+
+    Routine CheckPolicy() {
+        const Routine check = PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded();
+        Norvex::Services::Async()->StartRoutine(check);
+        Step(60);
+        return check;
+    }
+
+    Norvex::Services &services = Norvex::Services::Container();
+    const std::shared_ptr<ScriptedCompliance> compliance = std::make_shared<ScriptedCompliance>();
+};
+
+}
+
+TEST_F(SmallPopupsTest, TheLaunchWaitsForThePolicyAndSendsALostAcceptanceAgain) {
+    compliance->answers = false;
+    EXPECT_TRUE(CheckPolicy().IsOver());
+
+    compliance->answers = true;
+    compliance->records = false;
+    const Routine check = CheckPolicy();
+    Input::PostKey(KeyCode::Escape, true);
+    Step(30);
+    EXPECT_FALSE(check.IsOver());
+    Answer(CanvasViewType::PRIVACY_POLICY);
+    Step(10);
+    EXPECT_TRUE(check.IsOver());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Failed to record privacy policy acceptance")));
+    EXPECT_TRUE(Player().PrivacyPolicyAffirmed());
+
+    compliance->records = true;
+    EXPECT_TRUE(CheckPolicy().IsOver());
+    EXPECT_TRUE(compliance->hasAccepted);
+    EXPECT_FALSE(Player().PrivacyPolicyAffirmed());
+}
+
+TEST_F(SmallPopupsTest, OnlyAYesIsConsent) {
+    for (const bool accepts : {false, true}) {
+        Norvex::Services::Popup()->SetNextPopup(std::make_shared<GDPRPopupConfig>());
+        Answer(CanvasViewType::GDPR, accepts);
+        EXPECT_EQ(Player().Tutorials().HasCompleted("gdprAccepted"), accepts);
+    }
+}
+
+TEST_F(SmallPopupsTest, ConnectsOnceAtATimeAndTellsOfAMissingNetwork) {
+    const auto network = std::make_shared<ScriptedNetwork>();
+    services.BindInstance<Norvex::IFacebookService>(network);
+    services.BindInstance<Norvex::IConnectionService>(network);
+    Norvex::Services::Popup()->SetNextPopup(std::make_shared<FacebookSessionExpiredPopupConfig>());
+    Step(60);
+    auto &popup = dynamic_cast<FacebookSessionExpiredPopup &>(*Norvex::Services::Popup()->CurrentPopup());
+    popup.OnConnectButtonClicked();
+    popup.OnConnectButtonClicked();
+    EXPECT_EQ(network->logins, 1);
+
+    Norvex::Services::Event()->Dispatch<Norvex::LoginFailureEvent>();
+    network->isOnline = false;
+    popup.OnConnectButtonClicked();
+    std::string tracked;
+    Norvex::Services::Event()->AddEventHandler<Norvex::PopupDisplayedEvent>(
+        [&](Norvex::PopupDisplayedEvent &event) { tracked = event.Category + "/" + event.State; });
+    popup.Close();
+    Await(CanvasViewType::BASIC_MESSAGE);
+    EXPECT_EQ(tracked, "dynamic_title_uhoh/network_unavailable_body");
+}
+
+}

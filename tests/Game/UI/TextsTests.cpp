@@ -1,0 +1,187 @@
+#include "Engine/UI/PieceFixture.h"
+#include "Game/LiveEvents/FakeEvents.h"
+
+#include "Game/Player/LevelNameMatchers.h"
+#include "Game/Player/PurchaseMathUtil.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+#include "Game/UI/Text/LabelTranslators.h"
+#include "Game/UI/Text/NumberTexts.h"
+#include "Game/UI/Text/TextFitterWithOffsets.h"
+#include "Game/UI/Text/TextLinkHandlers.h"
+#include "Game/UI/Text/TextNumberTween.h"
+#include "Game/UI/Timers/TimeLeftDisplays.h"
+
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Game/Achievements/ITimedAchievementModel.h"
+
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+namespace Tarrowby {
+
+namespace {
+
+// A text is its key, with the first argument in brackets.
+struct KeysAsTexts : Norvex::ITranslationService {
+    std::string Translate(std::string_view key) override { return std::string(key); }
+    std::string TranslateWith(std::string_view key, std::span<const FormatArgument> arguments) override {
+        return Format("{0}({1})", key, arguments[0].Write(""));
+    }
+};
+
+struct EndingEvent : FakeStandardizedEvent, Norvex::ILowTimeProvider, Target {
+    FAKE_PROPERTY(bool, IsOnLowTime)
+};
+
+struct EndingAchievement : FakeEventModel, ITimedAchievementModel, Target {
+    int32_t ConfigData(std::string_view, int32_t defaultValue) const override { return defaultValue; }
+};
+
+class TextsTest : public Norvex::PieceTest {
+protected:
+    TextsTest() {
+        Norvex::Services &services = Norvex::Services::Container();
+        services.BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());
+        services.Bind<Norvex::SecondTicker>();
+    }
+    static std::string TextOf(const Component &component) {
+        return component.GetComponentInChildren<Label>(true)->Text();
+    }
+};
+
+}
+
+TEST_F(TextsTest, ATranslatorEmptiesItsLabelsUntilItIsBoundAgain) {
+    auto &translator =
+        Show<DynamicLabelTextTextTranslator>(R"({"components": {"Label": {}, "DynamicLabelTextTextTranslator":
+        {"translationPairs": [{"TranslationKey": "win", "dynamicKey": "jam", "LabelText": "."},
+                              {"TranslationKey": "lost", "dynamicKey": "label"}, {"TranslationKey": "half", "LabelText": "."}]}}})");
+    EXPECT_EQ(TextOf(translator), "win(jam)");
+    translator.Unbind();
+    EXPECT_EQ(TextOf(translator), "");
+    translator.Bind();
+    EXPECT_EQ(TextOf(translator), "win(jam)");
+
+    EXPECT_FALSE(LabelTextUtility::IsForeignName(translator.GetComponent<Label>(), "Élise 山"));
+    EXPECT_TRUE(LabelTextUtility::IsForeignName(translator.GetComponent<Label>(), "山田"));
+}
+
+TEST_F(TextsTest, OnlyALinkThatTheHandlerKnowsOpensAnything) {
+    auto &handler = Show<TextLinkHandler>(R"({"sizeDelta": [900, 100], "components": {"CcpaTextLinkHandler": {},
+        "Label": {"alignment": "MiddleCenter"}}})");
+    const auto addressOf = [&](std::string_view text) {
+        handler.GetComponent<Label>()->SetText(text);
+        return handler.AddressAt({500, 500});
+    };
+    EXPECT_THAT(addressOf(R"(<link="ccpa_privacy_policy">MMMMM</link>)"), EndsWith("/privacyandterms/#data-sharing"));
+    EXPECT_EQ(addressOf(R"(<link="privacy_policy">MMMMM</link>)"), "");
+    EXPECT_EQ(addressOf(R"(<link="ccpa_privacy_policy">M</link>MMMMMMMM)"), "");
+}
+
+TEST_F(TextsTest, ACountEndsOnItsValueAndOnlyTheLatestCallsBack) {
+    auto &tween = Show<TextNumberTween>(R"({"components": {"Label": {}, "TextNumberTween": {"tweenDuration": 1}}})");
+    std::vector<int> ended;
+    tween.TweenFloat(0, 6, 1, [&] { ended.push_back(1); });
+    Step(29);
+    EXPECT_EQ(TextOf(tween), "3.0");
+    tween.TweenInt(0, 123'456'789, [&] { ended.push_back(2); });
+    Step(70);
+    EXPECT_EQ(TextOf(tween), "123456789");
+    tween.Host()->SetActive(false);
+    tween.TweenSprite(9, 12, [&] { ended.push_back(3); });
+    Step(70);
+    EXPECT_EQ(TextOf(tween), "9");
+    EXPECT_THAT(ended, ElementsAre(2));
+}
+
+TEST_F(TextsTest, ABoxFitsItsTextWithinItsLimits) {
+    auto &fitter = Show<TextFitterWithOffsets>(R"({"components": {"RectTransform": {}, "TextFitterWithOffsets": {
+        "dynamicTransform": ".", "textToFitTo": "Text", "minimumDimensions": [200, 90], "maximumDimensions": [400, 0],
+        "paddingLeft": 30, "horizontalMargin": 5}}, "children": [{"name": "Text", "anchorMin": [0, 0], "anchorMax": [1, 1],
+        "components": {"Label": {"text": "a"}}}]})");
+    EXPECT_EQ(AreaOf(&fitter).Size(), Vector2(200, 90));
+    Label &label = *fitter.GetComponentInChildren<Label>();
+    label.SetText("A text that is so long that it has to go on in a second line, and in a third one");
+    Step(2);
+    EXPECT_LE(AreaOf(&fitter).width, 400);
+    EXPECT_GT(AreaOf(&fitter).height, 90);
+    EXPECT_NEAR(AreaOf(&label).x, AreaOf(&fitter).x + 35, 0.01);
+}
+
+TEST_F(TextsTest, ABannerWarnsOnlyWhileTimeIsLeftAndHidesFromThoseLockedOut) {
+    auto &banner = Show<LeaderboardEventGemPvpTimeLeftBanner>(R"({"components": {"Image": {},
+        "LeaderboardEventGemPvpTimeLeftBanner": {"textUi": "Time", "baseBarImage": ".", "colorOnLowTime": "#000000",
+        "timeLeftBannerObj": "."}}, "children": [{"name": "Time", "components": {"Label": {}}}]})");
+    const Image &bar = *banner.GetComponent<Image>();
+    EndingEvent event;
+    event.theIsOnLowTime = true;
+    banner.Setup(&event);
+    banner.Bind();
+    EXPECT_EQ(bar.Color(), Color::Black);
+    event.theTimeLeft = 0;
+    Step(70);
+    EXPECT_EQ(bar.Color(), Color::White);
+    EXPECT_EQ(TextOf(banner), "all_ended_allcaps");
+    event.theCurrentState = Norvex::PlayerFacingStates::LOCKED;
+    Step(70);
+    EXPECT_FALSE(banner.Host()->IsActiveSelf());
+
+    banner.Unbind();
+    banner.Bind();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Bind had null cachedEventModel")));
+}
+
+TEST_F(TextsTest, AnAchievementsTimerStopsWhenItIsUnbound) {
+    auto &timer = Show<AchievementTimeLeft>(
+        R"({"components": {"Label": {}, "AchievementTimeLeft": {"textUi": ".", "textKey": "ends"}}})");
+    EndingAchievement achievement;
+    achievement.theTimeLeft = 3'601'000;
+    timer.Setup(&achievement);
+    timer.Bind();
+    timer.Bind();
+    const std::string running = TextOf(timer);
+    EXPECT_THAT(running, testing::MatchesRegex(R"(ends\(0?1:00:01\))"));
+    timer.Unbind();
+    achievement.theTimeLeft = 0;
+    Step(70);
+    EXPECT_EQ(TextOf(timer), running);
+    timer.Bind();
+    EXPECT_EQ(TextOf(timer), "timerDoneES");
+}
+
+TEST_F(TextsTest, ReadsPricesAndWritesPlaces) {
+    const std::pair<std::string, float> prices[] = {{"$1,299.99", 1299.99f},
+                                                    {"1.299,99 €", 1299.99f},
+                                                    {"4,99 €", 4.99f},
+                                                    {"1,299", 1.299f},
+                                                    {"free", 0},
+                                                    {"1.2.3", 0}};
+    for (const auto &[text, expected] : prices) {
+        float price = -1;
+        EXPECT_EQ(StorekitUtil::TryParseStringPrice(text, price), expected != 0) << text;
+        EXPECT_EQ(price, expected) << text;
+    }
+    EXPECT_EQ(StorekitUtil::ReplaceNumericPriceValueKeepingSymbol("US$4.99 only", "3.49"), "US$3.49 only");
+    EXPECT_EQ(PurchaseMathUtil::StandardCoinsForPrice(1.99f, 101, 1), 200);
+    EXPECT_EQ(PurchaseMathUtil::StandardCoinsForPrice(0.4f, 100, 0), 0);
+    EXPECT_EQ(PurchaseMathUtil::GetDaysSinceLastPurchaseRoundedUp(), -1);
+    EXPECT_EQ(TranslationHelpers::GetPositionOrdinalText(11), "leaderboard_ordinal_n(11)");
+    EXPECT_EQ(TranslationHelpers::GetPositionOrdinalText(-1), "-leaderboard_ordinal_1(-1)");
+}
+
+TEST(LevelNames, SayWhichLevelTheyAre) {
+    LevelUtil::LevelNameMatcherMainProgression main(false);
+    EXPECT_TRUE(main.Match("levels/Level125Definition-Hard.asset", false));
+    EXPECT_FALSE(main.Match("Level7Definition_x", false));
+    EXPECT_FALSE(main.Match("level7definition", false));
+    EXPECT_EQ(main.LevelNumOrdinal(), 125);
+    EXPECT_EQ(main.Suffix(), "-hard");
+    EXPECT_EQ(main.Episode(), ToText(LevelUtil::GetEpisodeFromLevel(125)));
+
+    LevelUtil::LevelNameMatcherBiscaneWalk walk(true);
+    EXPECT_TRUE(walk.Match("BW3_12", true));
+    EXPECT_EQ(walk.Episode() + "/" + walk.LevelNum() + walk.Suffix(), "3/12");
+}
+
+}
