@@ -11,13 +11,18 @@ namespace Tarrowby {
 int32_t DifficultyMappingConfig::LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber) {
     const auto service = Norvex::Services::Config();
     const DifficultyMappingConfig *root = service ? service->Get<DifficultyMappingConfig>() : nullptr;
-    if (!root)
-        return 0;
+    return root ? root->DifficultyIndicator(Foundation::ToText(levelNumber), ownIndicator) : 0;
+}
+
+int32_t DifficultyMappingConfig::DifficultyIndicator(const std::string &level, int32_t defaultValue) const {
+    const auto &mapping = rrIndicators.contains(level) && IsRainbowRun() ? rrIndicators : indicators;
+    const auto found = mapping.find(level);
+    return found == mapping.end() ? defaultValue : found->second;
+}
+
+bool DifficultyMappingConfig::IsRainbowRun() {
     const Norvex::ServiceRef<ILevelProgressionManager> progression;
-    const bool isRainbowRun = progression && progression->Type() == WorldType::RAINBOW_RUN;
-    const std::map<std::string, int32_t> &mapping = isRainbowRun ? root->rrIndicators : root->indicators;
-    const auto found = mapping.find(Foundation::ToText(levelNumber));
-    return found == mapping.end() ? ownIndicator : found->second;
+    return progression && progression->Type() == WorldType::RAINBOW_RUN;
 }
 
 void DifficultyMappingConfig::FromObject(const Value &value) {

@@ -15,6 +15,9 @@ public:
 
     // The level's own one where the configuration says nothing.
     static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber);
+    // The rainbow run goes by the first map where its own says nothing.
+    int32_t DifficultyIndicator(const std::string &level, int32_t defaultValue) const;
+    static bool IsRainbowRun();
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<DifficultyMappingConfig> type);

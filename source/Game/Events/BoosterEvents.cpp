@@ -19,6 +19,7 @@ DESCRIBED_TYPE(PreGameBoosterUseStartEvent, "Tarrowby.PreGameBoosterUseStartEven
 DESCRIBED_TYPE(PreGameBoostersFlowComplete, "Tarrowby.PreGameBoostersFlowComplete")
 DESCRIBED_TYPE(PreGameBoosterSelected, "Tarrowby.PreGameBoosterSelected")
 DESCRIBED_TYPE(PowerReadyEvent, "Tarrowby.PowerReadyEvent")
+DESCRIBED_TYPE(PowerFinishedEvent, "Tarrowby.PowerFinishedEvent")
 DESCRIBED_TYPE(PowerActivatedEvent, "Tarrowby.PowerActivatedEvent")
 DESCRIBED_TYPE(ResolveEndReplacement, "Tarrowby.ResolveEndReplacement")
 DESCRIBED_TYPE(PowerChangeInputEvent, "Tarrowby.PowerChangeInputEvent")

@@ -76,6 +76,7 @@ struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
 };
 struct PowerReadyEvent : FlowEvent<PowerReadyEvent> {};
 struct PowerActivatedEvent : FlowEvent<PowerActivatedEvent> {};
+struct PowerFinishedEvent : FlowEvent<PowerFinishedEvent> {};
 // In place of the end of a turn, when a power has acted beside the board.
 struct ResolveEndReplacement : FlowEvent<ResolveEndReplacement> {};
 

@@ -23,6 +23,10 @@ struct ReEnterGame : FlowEvent<ReEnterGame> {
 struct ShowGameEntrance : FlowEvent<ShowGameEntrance> {};
 struct ShowGameTutorials : FlowEvent<ShowGameTutorials> {};
 
+// In a level of several boards: one is done, and the next one comes.
+struct BoardComplete : FlowEvent<BoardComplete> {};
+struct AdvanceNextBoard : FlowEvent<AdvanceNextBoard> {};
+
 struct WinLevel : FlowEvent<WinLevel> {};
 struct WinLevelWithStars : FlowEvent<WinLevelWithStars> {
     int32_t Stars = 0;

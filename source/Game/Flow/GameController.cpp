@@ -105,7 +105,7 @@ template <typename Event>
 Event GameController::EndEvent() const {
     Event event;
     event.levelNumber = payload->CurrentLevel();
-    event.levelDifficulty = payload->GetLevelDefinition()->modelPrototype.difficultyIndicator;
+    event.levelDifficulty = payload->DifficultyIndicator();
     return event;
 }
 

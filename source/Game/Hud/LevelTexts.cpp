@@ -40,8 +40,7 @@ std::string LevelDifficultyTextBinder::GetTextKey(int32_t levelDifficulty) const
 
 void LevelDifficultyTextBinder::Bind() {
     const int32_t number = Payload().CurrentLevel();
-    const LevelDefinition *level = Payload().GetLevelDefinition();
-    const int32_t difficulty = level ? level->modelPrototype.difficultyIndicator : 0;
+    const int32_t difficulty = Payload().DifficultyIndicator();
     const std::string key = GetTextKey(difficulty);
     const bool isHard = difficulty != 0;
     Show(defaultTextMesh, isHard ? "" : Services::Translation()->Translate(key, number));

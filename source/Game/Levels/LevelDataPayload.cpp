@@ -1,11 +1,18 @@
 #include "Game/Levels/LevelDataPayload.h"
 
+#include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
+
+int32_t ILevelDataPayload::DifficultyIndicator() const {
+    const LevelDefinition *level = GetLevelDefinition();
+    return DifficultyMappingConfig::LevelDifficultyIndicator(level ? level->modelPrototype.difficultyIndicator : 0,
+                                                             CurrentLevel());
+}
 
 LevelDataPayload::LevelDataPayload(User &user)
     : levelProgressionManager(*user.GetComponent<ILevelProgressionManager>()) {}

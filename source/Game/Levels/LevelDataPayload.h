@@ -28,6 +28,9 @@ public:
     virtual void SetBlockGoalSet(std::shared_ptr<const MatchGame::BlockGoalSet> goals) = 0;
     // Forgets the definition only.
     virtual void Reset() = 0;
+
+    // How hard the level counts as: what the configuration says, else what its designer did. 0 is normal.
+    int32_t DifficultyIndicator() const;
 };
 
 class LevelDataPayload final : public ILevelDataPayload {

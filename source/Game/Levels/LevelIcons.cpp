@@ -4,23 +4,15 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
-#include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
-static int32_t IndicatorOfComingLevel() {
-    const Norvex::ServiceRef<ILevelDataPayload> payload;
-    const LevelDefinition *level = payload->GetLevelDefinition();
-    return DifficultyMappingConfig::LevelDifficultyIndicator(level ? level->modelPrototype.difficultyIndicator : 0,
-                                                             payload->CurrentLevel());
-}
-
 void DifficultyIcon::Bind() {
     static constexpr std::string_view nameKeys[] = {"piggy_bank_info_hard", "piggy_bank_info_extreme", "title_ultra"};
-    const int32_t indicator = IndicatorOfComingLevel();
+    const int32_t indicator = Norvex::ServiceRef<ILevelDataPayload>()->DifficultyIndicator();
     if (useObjectForVisibility)
         difficultyIconImage->Host()->SetActive(indicator > 0);
     else

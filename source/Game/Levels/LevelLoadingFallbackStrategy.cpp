@@ -1,12 +1,12 @@
 #include "Game/Levels/LevelLoadingFallbackStrategy.h"
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
 
@@ -14,13 +14,9 @@ static constexpr int32_t SEED = 672310;
 static constexpr int32_t LEVEL_SEED = 1370277;
 static constexpr size_t NUMBER_OF_FALLBACK_LEVELS = 400;
 
-LevelLoadingFallbackStrategy::LevelLoadingFallbackStrategy(User &user, const ILevelProgression &levels)
-    : user(user), random(SEED) {
-    for (int32_t level = 1; level <= levels.MaxLevel(); ++level) {
-        const std::string name = levels.GetLevelBundleMapping(level);
-        if (ContentLoader::Current().HasAsset(name))
-            fallbackLevels.push_back(name);
-    }
+LevelLoadingFallbackStrategy::LevelLoadingFallbackStrategy(User &user) : user(user), random(SEED) {
+    if (const auto *mapping = Norvex::Services::Config()->Get<LevelMappingConfig>())
+        fallbackLevels = mapping->LevelNames();
     Norvex::Randomizer(LEVEL_SEED).ShuffleList(fallbackLevels);
     if (fallbackLevels.size() > NUMBER_OF_FALLBACK_LEVELS)
         fallbackLevels.resize(NUMBER_OF_FALLBACK_LEVELS);

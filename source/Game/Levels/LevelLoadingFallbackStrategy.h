@@ -8,14 +8,13 @@
 
 namespace Tarrowby {
 
-class ILevelProgression;
 class User;
 
 // Stands in for levels that cannot be found or have faults. Every player gets the same substitutes in the same order,
 // the next one after each that was won.
 class LevelLoadingFallbackStrategy final : public Target {
 public:
-    LevelLoadingFallbackStrategy(User &user, const ILevelProgression &levels);
+    explicit LevelLoadingFallbackStrategy(User &user);
 
     // The level that is played is a substitute.
     bool InUse = false;

@@ -1,5 +1,6 @@
 #include "Game/Levels/LevelManager.h"
 
+#include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
 #include "Game/Player/LevelProgression.h"
@@ -16,6 +17,7 @@
 #include "MatchGame/Presentation/Views/TileViews.h"
 
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Sound/SoundService.h"
@@ -42,14 +44,14 @@ static void LogError(const std::string &message, Norvex::CallSite site = std::so
 LevelManager::LevelManager(const Config &config, InputControllerService &input, User &user, ILevelDataPayload &payload)
     : levelViewPrototype(config.levelViewPrototype), postWinBoardMechanics(config.postWinBoardMechanics),
       inputController(input.InputController()), payload(payload),
-      levelProgression(*user.GetComponent<ILevelProgressionManager>()), fallbackStrategy(user, levelProgression),
+      levelProgression(*user.GetComponent<ILevelProgressionManager>()), fallbackStrategy(user),
       levelRoot(SceneObject::New("LevelRoot")) {
     levelRoot->SurviveSceneLoads();
     postWinBoardMechanics->Initialize(*this);
     const auto events = Services::Event();
     events->AddEventHandler<PlayLevel>(this, &LevelManager::OnPlayLevel);
     events->AddEventHandler<RestartLevel>(this, &LevelManager::OnRestartLevel);
-    events->AddEventHandler<ExitingLevel>(this, &LevelManager::Unload);
+    events->AddEventHandler<ExitingLevel>(this, &LevelManager::OnExitingLevel);
 }
 
 LevelManager::~LevelManager() {
@@ -133,7 +135,7 @@ void LevelManager::LoadLevel(const Action &onComplete) {
 
     LevelLoadComplete loaded;
     loaded.levelId = payload.CurrentLevel();
-    loaded.difficultyIndicator = payload.GetLevelDefinition()->modelPrototype.difficultyIndicator;
+    loaded.difficultyIndicator = payload.DifficultyIndicator();
     Services::Event()->Dispatch(loaded);
 }
 
@@ -216,6 +218,11 @@ void LevelManager::Unload() {
 void LevelManager::OnRestartLevel() {
     Unload();
     Services::Async()->OnNextFrame(Action(this, [this] { LoadLevel({}); }));
+}
+
+void LevelManager::OnExitingLevel() {
+    Unload();
+    Services::Config()->Get<LevelMappingConfig>()->Apply();
 }
 
 void LevelManager::OnReEnterGame(ReEnterGame &event) {
@@ -367,7 +374,7 @@ void LevelManager::EndWon(std::string_view trigger) {
 void LevelManager::DispatchPreWinEvent() const {
     LevelPreWinEvent event;
     event.levelNumber = payload.CurrentLevel();
-    event.levelDifficulty = payload.GetLevelDefinition()->modelPrototype.difficultyIndicator;
+    event.levelDifficulty = payload.DifficultyIndicator();
     event.currentScore = gameScore.GetValue();
     event.attempts = levelProgression.Levels()[event.levelNumber].Attempts();
     event.isLevelingUp = levelProgression.UnlockedLevel() == event.levelNumber;

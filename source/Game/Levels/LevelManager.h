@@ -49,6 +49,7 @@ public:
     const MatchGame::AbstractLevelDefinition *LoadedLevel() const override {
         return boardController ? payload.GetLevelDefinition() : nullptr;
     }
+    bool AnyLevelsCached() const override { return payload.GetLevelDefinition() != nullptr; }
 
     // Of the level that is loaded, or the next one. 0 draws a new one.
     int32_t currentLevelSeed = 0;
@@ -83,6 +84,7 @@ private:
     void ListenToEvents(bool listens);
     void ListenToBoard();
     void OnRestartLevel();
+    void OnExitingLevel();
     void OnReEnterGame(ReEnterGame &event);
     void OnPostWinLevelFlow(PostWinLevelFlow &event);
     void OnDesperateBuyKeepPlaying(DesperateBuyKeepPlaying &event) { PlayLevelMusic(); }

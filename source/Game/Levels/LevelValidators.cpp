@@ -1,4 +1,3 @@
-#include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/IGoldMedalProgression.h"
@@ -41,10 +40,7 @@ class LevelDifficultyValidator final : public ContextualAssetValidator {
 public:
     bool IsDataValid(const IContext *const &) override {
         const auto payload = FindService<ILevelDataPayload>();
-        const LevelDefinition *level = payload ? payload->GetLevelDefinition() : nullptr;
-        return difficulty == (level ? DifficultyMappingConfig::LevelDifficultyIndicator(
-                                          level->modelPrototype.difficultyIndicator, payload->CurrentLevel())
-                                    : 0);
+        return difficulty == (payload ? payload->DifficultyIndicator() : 0);
     }
 
     static void Describe(TypeDescription<LevelDifficultyValidator> type) {

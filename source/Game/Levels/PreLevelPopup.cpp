@@ -1,5 +1,6 @@
 #include "Game/Levels/PreLevelPopup.h"
 
+#include "Game/Boosters/ISuggestedBoosterManager.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/LevelProgression.h"
@@ -18,6 +19,7 @@ static constexpr std::string_view PLAY_KEY = "play";
 static constexpr std::string_view TRY_AGAIN_KEY = "try_again";
 
 bool PreLevelPopup::Setup() {
+    Norvex::ServiceRef<ISuggestedBoosterManager>()->ClearSuggestedBoosters();
     SetupPreGameBoosterButtons();
     SetupMainPanel();
     return true;
@@ -46,8 +48,7 @@ void PreLevelPopup::SetupPreGameBoosterButtons() {
 }
 
 void PreLevelPopup::SetupMainPanel() {
-    const LevelDefinition *level = Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition();
-    difficultyObj->SetActive(level && level->modelPrototype.difficultyIndicator > 0);
+    difficultyObj->SetActive(Norvex::ServiceRef<ILevelDataPayload>()->DifficultyIndicator() > 0);
     const auto progression = Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     mainButtonLabel->SetText(
         Services::Translation()->Translate(progression->LevelAttempted() ? TRY_AGAIN_KEY : PLAY_KEY));

@@ -1,14 +1,15 @@
 #include "Game/Player/LevelProgression.h"
 
+#include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -29,7 +30,10 @@ public:
     int32_t UnlockedEpisode() const override { return user.UnlockedEpisode(); }
     int32_t MaxLevel() const override { return user.MaxLevel(); }
     int32_t GetEpisodeFromLevel(int32_t level) const override { return LevelUtil::GetEpisodeFromLevel(level); }
-    std::string GetLevelBundleMapping(int32_t level) const override { return Format("levels/{0:000}", level); }
+    std::string GetLevelBundleMapping(int32_t level) const override {
+        return Norvex::Services::Config()->Get<LevelMappingConfig>()->GetLevelBundleMapping(Type(),
+                                                                                            std::to_string(level));
+    }
     Tarrowby::Levels &Levels() const override { return levels; }
 
 private:

@@ -26,6 +26,8 @@ public:
     virtual LevelState LevelStatus() const = 0;
     // The level that is loaded, if any.
     virtual const AbstractLevelDefinition *LoadedLevel() const { return nullptr; }
+    // One has been chosen: changes to the levels wait until the player leaves it.
+    virtual bool AnyLevelsCached() const { return false; }
     // The callback comes when the board is there.
     virtual void LoadLevel(const Action &onComplete) = 0;
 

@@ -24,6 +24,10 @@ protected:
 
 TEST_F(LevelCanvasTest, TheSuggestedBoosterBeckonsInBothLayoutsUntilTheNextTurn) {
     struct Suggestions : ISuggestedBoosterManager {
+        void ClearSuggestedBoosters() override {}
+        const Counts &BoostersSuggested() const override { return none; }
+        const Counts &BoostersUsed() const override { return none; }
+        Counts none;
         std::string GetSuggestedBooster(std::string_view, const Parameters &) override { return answer; }
         std::string answer = "SpoonBooster";
     };

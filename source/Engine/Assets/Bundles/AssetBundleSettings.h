@@ -35,7 +35,7 @@ struct AssetBundleSelectorAttribute {
 };
 
 struct LevelBundleUtil {
-    static constexpr std::string_view DEFAULT_LEVEL_DEFINITION_ASSET_NAME = "lv{0}d";
+    static constexpr std::string_view DEFAULT_LEVEL_DEFINITION_ASSET_NAME = "levels/{0:000}";
 
     // For a level that no mapping names.
     static std::string GetDefaultName(int32_t levelNumber) {

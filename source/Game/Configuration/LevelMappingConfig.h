@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// Which asset is played as which level. A change waits until the player has left the level that is chosen.
+class LevelMappingConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // From the number of a level to the identifier of its definition.
+    using Mapping = std::map<std::string, std::string>;
+
+    Mapping DefaultProgression;
+    Mapping RainbowRunProgression;
+    // These come first while the portal to new mechanics is open.
+    Mapping NewMechanicsFromPortalDefaultProgression;
+    Mapping RainbowRunNewMechanicsFromPortalProgression;
+    // Where there is a variant of a level with this ending, that is played.
+    std::string DefautlProgressionLevelDefinitionSuffix;
+    std::string RainbowRunLevelDefinitionSuffix;
+
+    // On the main map every number has a name. Other worlds than that and the rainbow run, and levels that the run
+    // doesn't have, throw.
+    std::string GetLevelBundleMapping(int32_t worldType, const std::string &level) const;
+    // Those of the main map, then those of the rainbow run, each once and in the order of the levels.
+    std::vector<std::string> LevelNames() const;
+
+    void FromObject(const Value &value) override;
+    // At once; without a value, the one that has been waiting.
+    void Apply(const Value &value = {});
+
+    static void Describe(TypeDescription<LevelMappingConfig> type);
+
+private:
+    std::string NameOnMainMap(const std::string &level) const;
+
+    Value cachedFromObj;
+};
+
+// Has other bundles loaded for the maps of islands.
+class IslandMappingConfig final : public Norvex::AbstractConfigRoot {
+public:
+    std::map<std::string, std::string> mapBundleNameMapping;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<IslandMappingConfig> type);
+};
+
+// Where the rainbow run takes its levels from.
+class RainbowRunConfig final : public Norvex::AbstractConfigRoot {
+public:
+    int32_t Seed = 0;
+    int32_t MinLevelOffset = 0;
+    int32_t MaxLevelOffset = 0;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<RainbowRunConfig> type);
+};
+
+}

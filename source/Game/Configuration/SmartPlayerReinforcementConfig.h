@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "MatchGame/Board/BlockDefinition.h"
+
+namespace Tarrowby {
+
+// What earns praise.
+enum class SmartActionType : int32_t {
+    MakeBreaker,
+    UseBreaker,
+    MakeRainbowCake,
+    ObjectivesCollected,
+    SuperCombo,
+    UseAirship,
+    UseIGB,
+    MegaCombo,
+    UltraCombo
+};
+
+// The praise, as the number of its canvas effect.
+enum class SmartActionMessage : int32_t {
+    Nice = 6,
+    Bravo = 7,
+    Wonderful = 8,
+    Masterful = 9,
+    Crafty = 200,
+    Blast = 201,
+    PieceDeCake = 202,
+    Delicieuse = 203,
+    BonCombo = 204,
+    BonVoyage = 205,
+    Clever = 206,
+    CremeDeLaCreme = 207
+};
+
+// Which moves are praised, with which words and how often.
+class SmartPlayerReinforcementConfig final : public Norvex::AbstractConfigRoot {
+public:
+    struct SmartAction {
+        SmartActionType type{};
+        bool enabled = false;
+        SmartActionMessage message{};
+        // Counts from 1.
+        int32_t tier = 0;
+    };
+    struct TierConfigData {
+        int32_t maxPerMove = 0;
+        // In the middle of the screen, not over the tile.
+        bool center = false;
+        float scale = 0;
+    };
+    // An effect for the cascade of this number. Of several, chance takes one.
+    struct CascadeConfigData {
+        int32_t count = 0;
+        bool enabled = false;
+        int32_t effectIndex = 0;
+    };
+    // So many pieces of the goals in one move earn praise.
+    struct GameModeCollectionTrigger {
+        std::string gameMode;
+        int32_t trigger = 0;
+    };
+
+    bool showOnFTUE = false;
+    // Further praise is dropped.
+    int32_t maxSimultaneous = 0;
+    std::vector<SmartAction> actions;
+    std::vector<CascadeConfigData> cascades;
+    std::vector<TierConfigData> tiers;
+    std::vector<GameModeCollectionTrigger> gameModeCollectionTriggers;
+
+    // Designers set these on the root's handler.
+    std::vector<Ref<MatchGame::BlockDefinition>> breakerDefinitions;
+    Ref<MatchGame::BlockDefinition> rainbowDefinition;
+    Ref<MatchGame::BlockDefinition> hiderDefinition;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<SmartPlayerReinforcementConfig> type);
+};
+
+}

@@ -1,0 +1,57 @@
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/CanvasEffect.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// A few words of praise. One template serves all of them: the type of the effect chooses text and colour. Over a tile
+// at the edge it moves in until all of it is seen.
+class PraiseEffect final : public Norvex::CanvasEffect {
+public:
+    void SetType(int32_t type) override {
+        CanvasEffect::SetType(type);
+        const auto message = std::ranges::find(messages, type, &Message::id);
+        if (message == messages.end())
+            return;
+        label->SetText(Norvex::Services::Translation()->Translate(message->text));
+        label->SetColor(message->color);
+        KeepOnScreen();
+    }
+
+    static void Describe(TypeDescription<PraiseEffect> type) {
+        type.Base<CanvasEffect>()
+            .Field<&PraiseEffect::label>("label")
+            .Field<&PraiseEffect::margin>("margin")
+            .Field<&PraiseEffect::messages>("messages");
+    }
+
+private:
+    struct Message {
+        int32_t id = 0;
+        std::string text;
+        Color color = Color::White;
+
+        static void Describe(TypeDescription<Message> type) {
+            type.Field<&Message::id>("id").Field<&Message::text>("text").Field<&Message::color>("color");
+        }
+    };
+
+    void KeepOnScreen() const {
+        RectTransform &place = RequireRect(*Host());
+        const float halfWidth = label->PreferredSize().x * place.LocalScale().x / 2 + margin;
+        const float room = std::max(place.ParentRect()->Width() / 2 - halfWidth, 0.0f);
+        const Vector2 position = place.AnchoredPosition();
+        place.SetAnchoredPosition({std::clamp(position.x, -room, room), position.y});
+    }
+
+    Ref<Label> label;
+    // Between the words and the side of the screen.
+    float margin = 0;
+    std::vector<Message> messages;
+};
+DESCRIBED_TYPE(PraiseEffect, "Tarrowby.PraiseEffect")
+
+}
