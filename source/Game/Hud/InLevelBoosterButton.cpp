@@ -12,6 +12,7 @@
 #include "MatchGame/Mechanics/Matching/Shuffle.h"
 #include "MatchGame/Presentation/BoardController.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Tutorials/TutorialComponents.h"
@@ -59,6 +60,7 @@ void InLevelBoosterButton::Refresh() {
 }
 
 void InLevelBoosterButton::Suggest(bool suggest) {
+    shouldSuggest = suggest;
     if (!suggestAnimator)
         return;
     suggestAnimator->ResetTrigger(suggest ? "Negative" : "Affirmative");
@@ -71,6 +73,8 @@ void InLevelBoosterButton::Bind() {
     Host()->SetActive(!level || level->IsBoosterAllowedInLevel(boosterName));
     ListenToStock(true);
     Refresh();
+    if (shouldSuggest)
+        Services::Async()->OnNextFrame(Action(this, [this] { Suggest(shouldSuggest); }));
 }
 
 void InLevelBoosterButton::Unbind() {
@@ -94,6 +98,7 @@ void InLevelBoosterButton::OnClicked() {
     // An armed one can always be put away.
     if (isGrayedOut || (inputBlocked && !isEnabled))
         return;
+    Services::Event()->Dispatch<BoosterCancelSuggestion>();
     if (Count() > 0) {
         Toggle();
         return onToggled.Invoke();

@@ -95,6 +95,7 @@ private:
     // It doesn't react, as another one is armed or the board is being shuffled.
     bool isGrayedOut = false;
     bool inputBlocked = false;
+    bool shouldSuggest = false;
 };
 
 // The buttons of one layout.
