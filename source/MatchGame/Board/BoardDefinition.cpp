@@ -49,10 +49,12 @@ void BoardDefinition::Prepare(const BoardConfiguration &configuration) {
     }
 }
 
-// The board with the letters that it has in common with others.
+// The board with the letters that it has in common with others. Of several legends the first has its say.
 static StoredBoard WithLegend(StoredBoard board, const DefinitionSet &definitions) {
-    if (const auto *legend = definitions.TryGet<BoardLegend>())
-        legend->AddTo(board);
+    for (const Ref<DataAsset> &definition : definitions.GetList()) {
+        if (const auto *legend = dynamic_cast<const BoardLegend *>(definition.Get()))
+            legend->AddTo(board);
+    }
     return board;
 }
 
