@@ -57,7 +57,7 @@ constexpr Option known[] = {
     {"--backend", "URL", "talk to this backend, not the built-in one; \"none\" plays offline", ChooseBackend},
     {"--serve", "PORT", "run the built-in backend alone",
      [](Options &options, const std::string &value) { options.serve = ParsePort(value); }},
-    {"--demo", "NAME", "show a scene of the engine layer: hostside",
+    {"--demo", "NAME", "show a scene of content/scenes/demos, such as kit",
      [](Options &options, const std::string &value) { options.demo = value; }},
     {"--level", "N", "go to this level at once",
      [](Options &options, const std::string &value) { options.level = value; }},

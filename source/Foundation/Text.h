@@ -20,7 +20,7 @@ template <std::ranges::input_range Parts>
 std::string Join(std::string_view separator, const Parts &parts) {
     std::string joined;
     bool first = true;
-    for (const std::string_view part : parts) {
+    for (const auto &part : parts) {
         if (!first)
             joined += separator;
         joined += part;

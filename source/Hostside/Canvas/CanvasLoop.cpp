@@ -45,11 +45,21 @@ void CanvasLoop::Step() {
 
 namespace {
 
-template <typename T>
-std::vector<T *> EnabledOn(const Transform &transform) {
-    std::vector<T *> components = transform.GetComponents<T>();
-    std::erase_if(components, [](T *component) { return !dynamic_cast<Component &>(*component).IsActiveAndEnabled(); });
-    return components;
+// The action may add components.
+template <typename T, typename F>
+void ForEachEnabled(const Transform &transform, F &&action) {
+    const auto &components = transform.Host()->Components();
+    for (size_t i = 0; i < components.size(); ++i) {
+        if (T *wanted = dynamic_cast<T *>(components[i].get()); wanted && components[i]->IsActiveAndEnabled())
+            action(*wanted);
+    }
+}
+
+void ArrangeBy(const Transform &transform, RectTransform::Axis axis, bool controlsItself) {
+    ForEachEnabled<ILayoutController>(transform, [=](ILayoutController &controller) {
+        if (controller.ControlsItself() == controlsItself)
+            controller.ArrangeLayout(axis);
+    });
 }
 
 // Whoever is given a size may add and remove children.
@@ -63,23 +73,14 @@ void ForEachActiveChild(const Transform &transform, F &&action) {
 
 void Measure(const Transform &transform, RectTransform::Axis axis) {
     ForEachActiveChild(transform, [axis](const Transform &child) { Measure(child, axis); });
-    for (ILayoutElement *element : EnabledOn<ILayoutElement>(transform))
-        element->MeasureLayout(axis);
+    ForEachEnabled<ILayoutElement>(transform, [axis](ILayoutElement &element) { element.MeasureLayout(axis); });
     // The group around it must know the size that it gives itself.
-    for (ILayoutController *controller : EnabledOn<ILayoutController>(transform)) {
-        if (controller->ControlsItself())
-            controller->ArrangeLayout(axis);
-    }
+    ArrangeBy(transform, axis, true);
 }
 
 void Arrange(const Transform &transform, RectTransform::Axis axis) {
-    const std::vector<ILayoutController *> controllers = EnabledOn<ILayoutController>(transform);
-    for (const bool controlsItself : {true, false}) {
-        for (ILayoutController *controller : controllers) {
-            if (controller->ControlsItself() == controlsItself)
-                controller->ArrangeLayout(axis);
-        }
-    }
+    ArrangeBy(transform, axis, true);
+    ArrangeBy(transform, axis, false);
     ForEachActiveChild(transform, [axis](const Transform &child) { Arrange(child, axis); });
 }
 

@@ -47,9 +47,9 @@ LayoutLength Layout::LengthOf(const RectTransform &rect, Axis axis) {
         length = otherPriority > priority ? other : std::max(length, other);
         priority = otherPriority;
     };
-    for (const ILayoutElement *element : rect.GetComponents<ILayoutElement>()) {
-        const auto component = dynamic_cast<const Component *>(element);
-        if (component && !component->IsActiveAndEnabled())
+    for (const std::unique_ptr<Component> &component : rect.Host()->Components()) {
+        const auto element = dynamic_cast<const ILayoutElement *>(component.get());
+        if (!element || !component->IsActiveAndEnabled())
             continue;
         const LayoutLength length = element->Length(axis);
         const int priority = element->LayoutPriority();
