@@ -13,6 +13,9 @@ TEST(Text, SplitsAndJoins) {
     EXPECT_THAT(SplitNonEmpty(",a,,b,", ","), ElementsAre("a", "b"));
     EXPECT_EQ(Join(", ", std::vector<std::string>{"a", "", "b"}), "a, , b");
     EXPECT_EQ(Join("/", {"a", "b"}), "a/b");
+    EXPECT_EQ(
+        Join("", std::views::iota(1, 3) | std::views::transform([](int n) { return std::string(20, char('a' + n)); })),
+        std::string(20, 'b') + std::string(20, 'c'));
 }
 
 TEST(Text, TrimsAndReplaces) {
