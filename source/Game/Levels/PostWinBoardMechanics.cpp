@@ -138,7 +138,11 @@ void PostWinBoardMechanics::Launch(int32_t key, Transform &target, const Action 
     token->Host()->SetActive(false);
     Norvex::TweenEvents events;
     events.onStart = Action(this, [this, token] { OnTokenStarted(token); });
-    events.onComplete = Action(this, [this, key, token, onConsumed] { OnTokenLanded(key, token, onConsumed); });
+    events.onComplete = Action(this, [this, key, token, tweener, onConsumed] {
+        // A screen that ends with the game completes its tweens, but there is no board to go on with.
+        if (tweener && !tweener->Host()->IsEnding())
+            OnTokenLanded(key, token, onConsumed);
+    });
     tweens[key] = {&target, tweener->Activate(*token, origin, target.Position(), events)};
 }
 
