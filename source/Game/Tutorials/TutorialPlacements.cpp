@@ -158,10 +158,12 @@ void SpawnBlockTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
     BaseTutorialPlacement::Register(manager);
     eventService->AddEventHandler<LevelLoadComplete>(this, &SpawnBlockTutorialPlacement::OnLoadLevelComplete);
     eventService->AddEventHandler<LevelUnloadComplete>(this, &SpawnBlockTutorialPlacement::OnUnloadLevelComplete);
+    eventService->AddEventHandler<Norvex::ShowTutorialPopup>(this, &SpawnBlockTutorialPlacement::OnShowTutorialPopup);
 }
 
 void SpawnBlockTutorialPlacement::OnLoadLevelComplete() {
-    enqueuedTutorials = false;
+    bubbles.clear();
+    enqueuedTutorials = 0;
     for (BoardController *board : PlayedLevel()->Boards()) {
         board->Commands().Subscribe<CreateBlock>(Delegate(this, &SpawnBlockTutorialPlacement::OnCreateBlock));
         board->Commands().Subscribe<MorphBlock>(Delegate(this, &SpawnBlockTutorialPlacement::OnMorphBlock));
@@ -169,18 +171,24 @@ void SpawnBlockTutorialPlacement::OnLoadLevelComplete() {
     }
 }
 
+void SpawnBlockTutorialPlacement::OnShowTutorialPopup(Norvex::ShowTutorialPopup &event) {
+    if (!event.data.text.empty())
+        bubbles.insert(event.data.text);
+}
+
 void SpawnBlockTutorialPlacement::OnCreateBlock(CreateBlock &command) { Enqueue(*command.block); }
 void SpawnBlockTutorialPlacement::OnMorphBlock(MorphBlock &command) { Enqueue(*command.newBlock); }
 
 void SpawnBlockTutorialPlacement::Enqueue(const BlockModel &block) {
-    if (!tutorialManager->IsRunning() && tutorialManager->EnqueueTutorials(this, block.name.Text(), false))
-        enqueuedTutorials = true;
+    const bool hasRoom = maxBubbles == 0 || std::ssize(bubbles) + enqueuedTutorials < maxBubbles;
+    if (hasRoom && !tutorialManager->IsRunning() && tutorialManager->EnqueueTutorials(this, block.name.Text(), false))
+        ++enqueuedTutorials;
 }
 
 // Nothing is explained after the turn that ends the level, or in its celebration: it waits for another level.
 void SpawnBlockTutorialPlacement::OnResolveEnd(ResolveEnd &) {
     const bool isPlayed = Norvex::ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING;
-    if (std::exchange(enqueuedTutorials, false) && isPlayed && !tutorialManager->IsRunning())
+    if (std::exchange(enqueuedTutorials, 0) > 0 && isPlayed && !tutorialManager->IsRunning())
         tutorialManager->ShowNextTutorial();
 }
 
@@ -196,7 +204,7 @@ void PopupTutorialPlacement::Describe(TypeDescription<PopupTutorialPlacement> ty
     type.Base<BaseTutorialPlacement>().Field<&PopupTutorialPlacement::whiteList>("whiteList");
 }
 void SpawnBlockTutorialPlacement::Describe(TypeDescription<SpawnBlockTutorialPlacement> type) {
-    type.Base<BaseTutorialPlacement>();
+    type.Base<BaseTutorialPlacement>().Field<&SpawnBlockTutorialPlacement::maxBubbles>("maxBubbles");
 }
 DESCRIBED_TYPE(LevelTutorialPlacement, "Tarrowby.LevelTutorialPlacement")
 DESCRIBED_TYPE(MapTutorialPlacement, "Tarrowby.MapTutorialPlacement")

@@ -2,6 +2,8 @@
 
 #include "Engine/UI/Tutorials/TutorialDefinition.h"
 
+#include <set>
+
 namespace MatchGame {
 class BlockModel;
 class CreateBlock;
@@ -11,6 +13,7 @@ class ResolveEnd;
 
 namespace Norvex {
 struct PopupDisplayedEvent;
+struct ShowTutorialPopup;
 }
 
 // The four occasions on which the game looks for tutorials.
@@ -73,7 +76,8 @@ private:
     std::vector<std::string> whiteList;
 };
 
-// After a turn in which a block has come to be. The block's name is the context.
+// After a turn in which a block has come to be. The block's name is the context. In a level that has had its
+// share of speech bubbles, the block is left for a later one.
 class SpawnBlockTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
@@ -82,13 +86,19 @@ public:
 
 private:
     void OnLoadLevelComplete();
-    void OnUnloadLevelComplete() { enqueuedTutorials = false; }
+    void OnUnloadLevelComplete() { enqueuedTutorials = 0; }
+    void OnShowTutorialPopup(Norvex::ShowTutorialPopup &event);
     void OnCreateBlock(MatchGame::CreateBlock &command);
     void OnMorphBlock(MatchGame::MorphBlock &command);
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void Enqueue(const MatchGame::BlockModel &block);
 
-    bool enqueuedTutorials = false;
+    // Of all placements in one level; 0 for no limit. A tutorial of this one is taken to have one.
+    int32_t maxBubbles = 0;
+
+    // The text keys of this level's bubbles: a step that runs again says nothing new.
+    std::set<std::string> bubbles;
+    int32_t enqueuedTutorials = 0;
 };
 
 }

@@ -1,9 +1,12 @@
 #include "Game/Boosters/BoosterPlacingEffects.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/GameFixture.h"
+#include "Game/Hud/WinCelebrationEffects.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Format.h"
 
@@ -81,6 +84,25 @@ TEST_F(CanvasEffectsTest, EffectsEndWhenTheirBoostersHaveLanded) {
     surf.AddBoardBoosters();
     surf.StartRoutine(surf.Play(End(), 0));
     EXPECT_THAT(Rest(), ElementsAre("BombBreakerBooster", "end"));
+}
+
+TEST_F(CanvasEffectsTest, TheCelebrationsOfEventsEndWithoutTheirModelsAndWaitOnlyInTheSecondFlow) {
+    using testing::ElementsAre;
+    auto &baking = *SceneObject::New("Baking")->AddComponent<BakingChallengeWinCelebrationEffect>();
+    baking.StartRoutine(baking.Play(End(), 0));
+    EXPECT_THAT(Rest(), ElementsAre("end"));
+
+    for (const bool waits : {false, true}) {
+        Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2 = waits;
+        const Ref<RainbowRunWinCelebrationEffect> run =
+            SceneObject::New("Run")->AddComponent<RainbowRunWinCelebrationEffect>();
+        run->StartRoutine(run->Play(End(), 0));
+        Step(30);
+        ASSERT_EQ(bool(run), waits);
+        if (waits)
+            run->OnTapToContinue();
+        EXPECT_THAT(Rest(), ElementsAre("end"));
+    }
 }
 
 }

@@ -7,10 +7,10 @@
 namespace Tarrowby {
 
 // A callback knows neither of its names; the stack in the log does.
-void ReportSimpleFutureListener(const std::type_info &listener) {
+void ReportSimpleFutureListener() {
     if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<SimpleFuture<bool>>().Error())
         log->Log(Format("Exception notifying SimpleFuture listener. Target: {0}, Method: {1} Error Message:\n{2}.",
-                        "unknown", listener.name(), Foundation::Describe(std::current_exception())));
+                        "unknown", "unknown", Foundation::Describe(std::current_exception())));
 }
 
 }

@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 // For the error that is being handled.
-void ReportSimpleFutureListener(const std::type_info &listener);
+void ReportSimpleFutureListener();
 
 // A value that may be provisional at first, such as a player's picture while the real one is fetched. Listeners hear of
 // each provisional value, and are done with the final one.
@@ -57,7 +57,7 @@ private:
             for (const Listener &listener : listeners)
                 listener(value);
         } catch (...) {
-            ReportSimpleFutureListener(typeid(Listener));
+            ReportSimpleFutureListener();
         }
     }
 

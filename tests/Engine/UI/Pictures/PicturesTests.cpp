@@ -1,9 +1,11 @@
 #include "Engine/ScreensFixture.h"
 #include "Engine/UI/Binding/BindableContainers.h"
+#include "Engine/UI/Pictures/RenderToRawImage.h"
 #include "Engine/UI/Pictures/RenderToSprite.h"
 #include "Engine/UI/Pictures/RuntimeTextureAtlas.h"
 #include "Engine/UI/Pictures/SpriteAtlasService.h"
 #include "Engine/UI/Pictures/SpriteLoader.h"
+#include "Foundation/SetField.h"
 
 namespace Norvex {
 namespace {
@@ -75,6 +77,24 @@ TEST_F(PicturesTest, ASubjectIsDrawnWhileItsScreenShowsAndGoesWithItsOwner) {
     Destroy(screen);
     Step(2);
     EXPECT_FALSE(cake);
+}
+
+TEST_F(PicturesTest, ACameraIsParkedForItsImageAndGoesWithIt) {
+    Strip();
+    SceneObject *picture = Make("picture", R"({"components": {
+        "RenderToRawImage": {"cameraComponent": "Eye", "resolutionDetail": 4},
+        "CameraSynchronizer": {"leader": "Eye", "followers": ["Twin"]}}, "children": [
+        {"name": "Eye", "components": {"Camera": {}}}, {"name": "Twin", "components": {"Camera": {}}}]})");
+    const Ref<Camera> eye = picture->GetTransform()->Find("Eye")->GetComponent<Camera>();
+    Step(2);
+    EXPECT_EQ(picture->GetTransform()->Find("Twin")->Position(), Vector3(0, -1000));
+    SetField(picture->GetComponent<RenderToRawImage>(), "resolutionDetail", 5);
+    Step();
+    EXPECT_EQ(picture->GetComponent<RawImage>()->Texture()->Width(), 32);
+    EXPECT_EQ(picture->GetComponent<RawImage>()->Texture(), eye->TargetTexture());
+    Destroy(picture);
+    Step(2);
+    EXPECT_FALSE(eye);
 }
 
 TEST_F(PicturesTest, AnAtlasFillsShelvesAndNeverOverhangs) {

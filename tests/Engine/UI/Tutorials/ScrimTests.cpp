@@ -159,6 +159,15 @@ TEST_F(ScrimTest, ThingsOfTheWorldAreFittedAndFramed) {
     const Rect seen = UIExtensions::GetScreenRect(square->Bounds(), camera);
     EXPECT_NEAR(seen.width, 1080, 0.1f);
     EXPECT_NEAR(seen.y, 420, 0.1f);
+
+    SetField(&scrim.MeshConstraint(), "cameraComponent", ToValue(&camera));
+    scrim.Show();
+    scrim.Canvas().SetWorldCamera(&camera);
+    scrim.AddCutout(square);
+    Step(2);
+    const auto corners = scrim.MeshConstraint().GetPairFromLeader(square->GetTransform())->follower->WorldCorners();
+    EXPECT_NEAR(corners[0].x, 30, 0.1f);
+    EXPECT_NEAR(corners[2].y, 80, 0.1f);
 }
 
 }
