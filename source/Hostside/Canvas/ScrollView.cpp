@@ -243,7 +243,8 @@ void ScrollView::NotifyIfMoved() {
     const Vector2 position = NormalizedPosition();
     const EventList calls = onValueChanged;
     ValueChanged.Raise(position);
-    calls.Invoke(Value::Box(position));
+    if (!calls.empty())
+        calls.Invoke(Value::Box(position));
 }
 
 void ScrollView::ShowOnScrollbars() {

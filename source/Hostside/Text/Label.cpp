@@ -203,13 +203,15 @@ void Label::SnapToPixels(const Batch &batch, const Camera *camera) {
 void Label::BuildCorners() {
     corners.clear();
     parts.clear();
-    const std::vector<std::shared_ptr<GlyphSet>> before = std::exchange(glyphSets, {});
+    // The sets that it had keep their glyphs in the atlas until the new ones are found.
+    const auto former = std::ssize(glyphSets);
     const auto fade = [this](Foundation::Color color) { return color.WithAlpha(color.a * shown.color.a); };
     if (shown.shadowColor.a > 0)
         AddGlyphs(shown.outline, shown.shadowOffset, fade(shown.shadowColor));
     if (shown.outline > 0)
         AddGlyphs(shown.outline, {}, fade(shown.outlineColor));
     AddGlyphs(0, {}, std::nullopt);
+    glyphSets.erase(glyphSets.begin(), glyphSets.begin() + former);
 }
 
 void Label::AddGlyphs(float outline, const Vector2 &shift, const std::optional<Foundation::Color> &color) {

@@ -17,14 +17,23 @@ namespace Hostside {
 DESCRIBED_ENUM(TextOverflow, "Hostside.TextOverflow", {"Overflow", TextOverflow::Overflow},
                {"Truncate", TextOverflow::Truncate}, {"Ellipsis", TextOverflow::Ellipsis})
 
+// In the memory that it has: the rows of a list get other texts in every frame.
+static void SetPlainText(StyledText &styled, std::string_view text) {
+    styled.text = text;
+    styled.runs.assign(1, {0, {}});
+    styled.links.clear();
+    styled.sprites.clear();
+}
+
 void TextLayout::SetText(std::string_view newSource, const TextOptions &newOptions) {
     source = newSource;
+    if (!font || newOptions.font != options.font)
+        font = newOptions.font ? newOptions.font : Ref(Font::Default());
     options = newOptions;
-    font = options.font ? options.font : Ref(Font::Default());
-    if (options.isRich)
+    if (options.isRich && Contains(source, "<"))
         styled = ParseRichText(source);
     else
-        styled = {.text = source, .runs = {{0, {}}}, .links = {}, .sprites = {}};
+        SetPlainText(styled, source);
     Shape();
 }
 
@@ -36,10 +45,12 @@ void TextLayout::Shape() {
     if (!font)
         return;
     if (options.overflow == TextOverflow::Ellipsis) {
-        const std::string text = std::exchange(styled.text, "…");
+        std::string text = "…";
+        styled.text.swap(text);
         ShapeText(0, styled.text.size(), {});
-        styled.text = text;
-        ellipsis = std::exchange(pieces, {});
+        styled.text.swap(text);
+        ellipsis = pieces;
+        pieces.clear();
     }
     for (size_t i = 0; i < styled.runs.size(); ++i) {
         const StyledText::Run &run = styled.runs[i];
@@ -88,7 +99,8 @@ void TextLayout::ShapeText(size_t begin, size_t end, const TextStyle &style) {
 void TextLayout::ShapePart(size_t begin, size_t end, const TextStyle &style, const Font::Choice &choice) {
     if (begin == end || !choice.face)
         return;
-    std::vector<FontFace::Glyph> shaped;
+    thread_local std::vector<FontFace::Glyph> shaped;
+    shaped.clear();
     choice.face->Shape(styled.text, begin, end, shaped);
     for (const FontFace::Glyph &glyph : shaped) {
         Piece piece;
@@ -194,6 +206,23 @@ void TextLayout::FindBreaks() {
 
 // --- Lines ---
 
+namespace {
+
+// A text is cut several times until it stands. These lines leave their memory to the next cut.
+template <typename Line>
+struct PassingLines : std::vector<Line> {
+    explicit PassingLines(std::vector<Line> cut) : std::vector<Line>(std::move(cut)) {}
+    PassingLines(const PassingLines &) = delete;
+    ~PassingLines() {
+        this->clear();
+        this->swap(spare);
+    }
+
+    static inline thread_local std::vector<Line> spare;
+};
+
+}
+
 TextLayout::Line TextLayout::MakeLine(size_t begin, size_t end, float size) const {
     Line line{.begin = begin, .end = end};
     float width = 0;
@@ -220,7 +249,7 @@ std::vector<TextLayout::Line> TextLayout::CutLines(float maxWidth, float size) c
     const bool isCut = options.wraps && maxWidth > 0;
     // What was measured must fit when it is laid out.
     const float room = maxWidth + 0.01f;
-    std::vector<Line> cut;
+    std::vector<Line> cut = std::exchange(PassingLines<Line>::spare, {});
     size_t begin = 0;
     size_t lastBreak = 0;
     float width = 0;
@@ -255,7 +284,7 @@ float TextLayout::HeightOf(const std::vector<Line> &cut) const {
 }
 
 Vector2 TextLayout::Measure(float maxWidth) const {
-    const std::vector<Line> cut = CutLines(maxWidth, options.fontSize);
+    const PassingLines cut(CutLines(maxWidth, options.fontSize));
     float width = 0;
     for (const Line &line : cut)
         width = std::max(width, line.width);
@@ -263,7 +292,7 @@ Vector2 TextLayout::Measure(float maxWidth) const {
 }
 
 bool TextLayout::Fits(const Vector2 &room, float size) const {
-    const std::vector<Line> cut = CutLines(room.x, size);
+    const PassingLines cut(CutLines(room.x, size));
     return HeightOf(cut) <= room.y + 0.01f &&
            std::ranges::all_of(cut, [&](const Line &line) { return line.width <= room.x + 0.01f; });
 }
@@ -313,7 +342,7 @@ void TextLayout::Arrange(const Rect &area) {
     lines.clear();
     glyphs.clear();
     fontSize = FindBestSize(area.Size());
-    std::vector<Line> cut = CutLines(area.width, fontSize);
+    PassingLines cut(CutLines(area.width, fontSize));
     HideOverflow(cut, area.Size());
 
     const Vector2 before = SpareBefore(options.alignment);

@@ -4,6 +4,7 @@
 #include "Game/UI/Lists/ScrollViewController.h"
 #include "Game/UI/Lists/ScrollViewControllerV2.h"
 #include "Game/UI/Lists/SingleAxisScrollController.h"
+#include "Game/UI/Scrolling/ScrollRectUtil.h"
 
 #include "Engine/UI/Lists/DynamicScrollController.h"
 #include "Foundation/Describe.h"
@@ -155,6 +156,36 @@ TEST_F(ListsTest, CompletesDummiesWhenItSlowsDownAndSurvivesAQuietCut) {
     list->SetData({}, Items(2), false, true);
     list->OnContainerScrolled({0, 0}, {1000, 350}, {}, false);
     EXPECT_EQ(LiveRange(), std::pair(0, 1));
+}
+
+TEST_F(ListsTest, AStaticListHasAllViewsAndShrinksThoseAwayFromTheMiddle) {
+    ScrollViewControllerV2 &controller =
+        ShowV2(R"({"staticLoadContents": true, "enableCarouselEffect": true})", "[1000, 160]");
+    list->SetData(templates, Items(20));
+    controller.RefreshItemContainers(false);
+    EXPECT_EQ(LiveRange(), std::pair(-1, -1));
+    controller.RefreshItemContainers(true);
+    EXPECT_EQ(LiveRange(), std::pair(0, 19));
+    EXPECT_EQ(list->GetActiveScrollObject(2)->GetTransform()->LocalScale(), Vector3::One);
+    const Transform &far = *list->GetActiveScrollObject(5)->GetTransform();
+    EXPECT_NEAR((far.LocalPosition() - Vector3(75, -812, -200)).Magnitude(), 0, 0.01);
+}
+
+TEST_F(ListsTest, ContentIsMovedInTheNextFrameUnlessItHasGone) {
+    const ScrollView &view = ShowList<ScrollView>({1000, 800}, R"("Image": {})", R"("VerticalLayoutGroup": {})");
+    int calls = 0;
+    const auto move = [&] {
+        ScrollRectUtil::SetScrollHeightOffset(250, view.Viewport(), content->GetComponent<LayoutGroup>(),
+                                              [&] { ++calls; });
+    };
+    move();
+    EXPECT_EQ(calls, 0);
+    Step(2);
+    EXPECT_NEAR(content->AnchoredPosition().y, 250, 0.01);
+    move();
+    DestroyImmediate(view.Host());
+    Step(2);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST_F(ListsTest, ADynamicGridCentresItsFocusAndKeepsItsLength) {

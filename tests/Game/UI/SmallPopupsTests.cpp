@@ -2,11 +2,15 @@
 
 #include "Game/Accounts/FacebookSessionExpiredPopup.h"
 #include "Game/Accounts/IComplianceService.h"
+#include "Game/Accounts/SocialShareUtil.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Launch/PrivacyPolicyPopup.h"
 
 #include "CommonSdk/Executor/Executor.h"
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/EnvironmentData.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/SocialNetworkEvents.h"
@@ -40,13 +44,18 @@ struct ScriptedCompliance : IComplianceService {
 
 struct ScriptedNetwork : Norvex::IFacebookService, Norvex::IConnectionService {
     bool LoggedIn() const override { return false; }
-    void LoginWithReadPermissions(Delegate<void(bool)>) override { ++logins; }
-    void FeedShare(const FeedPost &, ShareCallback) override {}
+    void LoginWithReadPermissions(Delegate<void(bool)> callback) override {
+        ++logins;
+        endLogin = callback;
+    }
+    void FeedShare(const FeedPost &post, ShareCallback) override { posts.push_back(post.toId + " " + post.link); }
     bool Connected() const override { return isOnline; }
     void Ping(StatusCallback callback) override { callback(isOnline); }
 
     bool isOnline = true;
     int logins = 0;
+    Delegate<void(bool)> endLogin;
+    std::vector<std::string> posts;
 };
 
 class SmallPopupsTest : public GameTest {
@@ -94,6 +103,24 @@ TEST_F(SmallPopupsTest, OnlyAYesIsConsent) {
         Answer(CanvasViewType::GDPR, accepts);
         EXPECT_EQ(Player().Tutorials().HasCompleted("gdprAccepted"), accepts);
     }
+}
+
+TEST_F(SmallPopupsTest, SharesALevelOnlyAfterALogin) {
+    const auto network = std::make_shared<ScriptedNetwork>();
+    services.BindInstance<Norvex::IFacebookService>(network);
+    Norvex::ServiceRef<Norvex::EnvironmentData>()->openGraph.url = "https://example.org/{0}";
+    SocialShareUtil::Share("won", "robin", {}, {});
+    EXPECT_EQ(network->logins, 0);
+
+    Norvex::Services::Config()->Get<SmallFeatureConfig>()->facebookConnectEnabled = true;
+    Play();
+    const Dictionary data;
+    data.Set("stars", 3);
+    for (const bool logsIn : {false, true}) {
+        SocialShareUtil::Share("won", "robin", data, {});
+        network->endLogin(logsIn);
+    }
+    EXPECT_THAT(network->posts, ElementsAre("robin https://example.org/won?stars=3&level_num=1&ep_num=1"));
 }
 
 TEST_F(SmallPopupsTest, ConnectsOnceAtATimeAndTellsOfAMissingNetwork) {

@@ -11,6 +11,7 @@
 #include "Game/UI/Text/TextNumberTween.h"
 #include "Game/UI/Timers/TimeLeftDisplays.h"
 
+#include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Game/Achievements/ITimedAchievementModel.h"
 
@@ -32,6 +33,18 @@ struct KeysAsTexts : Norvex::ITranslationService {
 
 struct EndingEvent : FakeStandardizedEvent, Norvex::ILowTimeProvider, Target {
     FAKE_PROPERTY(bool, IsOnLowTime)
+};
+
+struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norvex::IQuestModel, Target {
+    std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+    FAKE_PROPERTY(bool, IsOnLowTime)
+    FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
+    FAKE_PROPERTY(bool, MustPopOnActivate)
+    FAKE_PROPERTY(bool, MustPopOnDeactivate)
+    FAKE_PROPERTY(Norvex::QuestModelState, State)
+    FAKE_PROPERTY(float, Progress)
+    FAKE_PROPERTY(bool, PreviouslyCompleted)
+    FAKE_PROPERTY(bool, PreviouslyExpired)
 };
 
 struct EndingAchievement : FakeEventModel, ITimedAchievementModel, Target {
@@ -67,6 +80,27 @@ TEST_F(TextsTest, ATranslatorEmptiesItsLabelsUntilItIsBoundAgain) {
     EXPECT_TRUE(LabelTextUtility::IsForeignName(translator.GetComponent<Label>(), "山田"));
 }
 
+TEST_F(TextsTest, ValidatorsDecideWhichLabelsAreTranslated) {
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"("LabelTextTextTranslatorWithValidator": {"validator": ["#yes", "#no"], "translationPairs": [
+            {"TranslationKey": "a", "LabelText": "."}, {"TranslationKey": "b", "LabelText": "."},
+            {"TranslationKey": "c", "LabelText": "."}]})",
+         "a"},
+        {R"("DynamicLabelTextTextTranslatorWithValidator": {"translationPairs": [
+            {"TranslationKey": "a", "dynamicKey": ["7"], "LabelText": "."},
+            {"TranslationKey": "b", "validator": "#no", "LabelText": "."}]})",
+         "a(7)"},
+        {R"("NonBindableLabelTextTextTranslator": {"translationPairs": [
+            {"TranslationKey": "a", "LabelText": "."}, {"LabelText": "."}, {"TranslationKey": "b"}]})",
+         "a"}};
+    for (const auto &[translator, text] : cases) {
+        const auto &label = Make<Label>(Format(R"({{"components": {{"Label": {{}}, {0}}}}})", translator),
+                                        R"("#yes": {"type": "ConstantValidator", "value": true},
+                                           "#no": {"type": "ConstantValidator", "value": false})");
+        EXPECT_EQ(label.Text(), text) << translator;
+    }
+}
+
 TEST_F(TextsTest, OnlyALinkThatTheHandlerKnowsOpensAnything) {
     auto &handler = Show<TextLinkHandler>(R"({"sizeDelta": [900, 100], "components": {"CcpaTextLinkHandler": {},
         "Label": {"alignment": "MiddleCenter"}}})");
@@ -88,6 +122,9 @@ TEST_F(TextsTest, ACountEndsOnItsValueAndOnlyTheLatestCallsBack) {
     tween.TweenInt(0, 123'456'789, [&] { ended.push_back(2); });
     Step(70);
     EXPECT_EQ(TextOf(tween), "123456789");
+    tween.TweenInt(0, 1, [&] { tween.TweenSprite(9, 12); });
+    Step(140);
+    EXPECT_EQ(TextOf(tween), "<sprite index=1><sprite index=2>");
     tween.Host()->SetActive(false);
     tween.TweenSprite(9, 12, [&] { ended.push_back(3); });
     Step(70);
@@ -130,6 +167,34 @@ TEST_F(TextsTest, ABannerWarnsOnlyWhileTimeIsLeftAndHidesFromThoseLockedOut) {
     banner.Unbind();
     banner.Bind();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Bind had null cachedEventModel")));
+}
+
+TEST_F(TextsTest, AQuestsTimerGoesBackToTheLookThatItHadAtFirst) {
+    auto &timer = Show<StandardizedQuestTimeLeft>(R"({"components": {"Image": {"color": "#FF0000"},
+        "StandardizedQuestTimeLeft": {"baseBarImage": ".", "colorOnLowTime": "#000000"}}})");
+    EndingContest quest;
+    timer.Setup(&quest);
+    for (const bool isLow : {true, false}) {
+        quest.theIsOnLowTime = isLow;
+        timer.Bind();
+        EXPECT_EQ(timer.GetComponent<Image>()->Color(), isLow ? Color::Black : Color(1, 0, 0, 1));
+        timer.Unbind();
+    }
+}
+
+TEST_F(TextsTest, AContestsTimerWarnsAndTellsOfTheEnd) {
+    auto &timer = Show<StandardizedPvpTimeLeftComponent>(R"({"components": {"Image": {},
+        "StandardizedPvpTimeLeftComponent": {"timerText": "Time", "timerBackgroundImage": ".",
+        "timerLowTimeBackgroundColor": "#000000"}}, "children": [{"name": "Time", "components": {"Label": {}}}]})");
+    EndingContest contest;
+    timer.Setup(&contest);
+    timer.Bind();
+    EXPECT_EQ(timer.GetComponent<Image>()->Color(), Color::White);
+    contest.theIsOnLowTime = true;
+    contest.theTimeLeft = 0;
+    Step(70);
+    EXPECT_EQ(timer.GetComponent<Image>()->Color(), Color::Black);
+    EXPECT_EQ(TextOf(timer), "Badge_end");
 }
 
 TEST_F(TextsTest, AnAchievementsTimerStopsWhenItIsUnbound) {

@@ -13,6 +13,9 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void BakingChallengePopup::EnterChallenge() {
+    // Only the first tap counts.
+    if (!IsOpen() || Hiding())
+        return;
     Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
     Close();
     if (AbstractPopup *current = Services::Popup()->CurrentPopup())
