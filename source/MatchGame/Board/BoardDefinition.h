@@ -20,11 +20,12 @@ class Simulator;
 
 // How the runtime colour weights share out a board's colours. The ratios are texts of decimal numbers.
 struct RuntimeColorInfo {
-    bool enabled = false;
-    std::string baseColorRatio;
-    std::string dcwColorRatio;
-    int32_t fractionalPrecision = 0;
+    bool enabled = true;
+    std::string baseColorRatio = "4";
+    std::string dcwColorRatio = "3.5";
+    int32_t fractionalPrecision = 100;
 
+    bool operator==(const RuntimeColorInfo &) const = default;
     std::string ToString() const;
     static void Describe(TypeDescription<RuntimeColorInfo> type);
 };

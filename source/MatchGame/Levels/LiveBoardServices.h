@@ -31,6 +31,7 @@ public:
     float DurationOf(const Norvex::TweenDefinition &tween) const override;
     float DurationOf(const Hostside::AnimationClip &clip) const override;
     int32_t Explosiveness() const override;
+    TuningCooldowns *Cooldowns() const override { return &cooldowns; }
     void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                             std::span<BlockModel *const> effectedBlocks) const override;
 
@@ -46,6 +47,7 @@ private:
     // Boards on other threads may be looking at an earlier one, so all are kept. They are few.
     std::deque<std::shared_ptr<const BoardConfiguration>> configurations;
     std::atomic<const std::shared_ptr<const BoardConfiguration> *> current = nullptr;
+    mutable TuningCooldowns cooldowns;
 };
 
 // Also binds the gameplay modifiers and the tuning of levels.

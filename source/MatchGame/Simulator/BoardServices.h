@@ -48,6 +48,14 @@ struct BoardConfiguration {
     std::optional<bool> unprotectOnBreakerBreak;
 };
 
+// For how many more levels a kind of help rests, after it was given.
+struct TuningCooldowns {
+    int32_t boosterCascades = 0;
+    int32_t boosterCascadesV2 = 0;
+    int32_t cascadeBlocks = 0;
+    int32_t cascadeBlocksV2 = 0;
+};
+
 // What the rules need from the program around them. The engine core binds its own; as it stands here nothing is
 // configured, errors go to the standard error output, and nobody listens.
 //
@@ -73,6 +81,8 @@ public:
     virtual float DurationOf(const Hostside::AnimationClip &clip) const { return 0; }
     // How much the player's specials have broken so far, for analytics.
     virtual int32_t Explosiveness() const { return 0; }
+    // None where nothing outlasts a level. Only the board that is played may write them.
+    virtual TuningCooldowns *Cooldowns() const { return nullptr; }
     // An effector has come to its end.
     virtual void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                                     std::span<BlockModel *const> effectedBlocks) const {}

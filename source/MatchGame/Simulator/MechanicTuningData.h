@@ -48,7 +48,7 @@ struct ConditionalActivationPointList {
     std::vector<ActivationPoint> activationPointList;
 };
 
-struct CascadesGeneratorTuningData : TuningDataOf<CascadesGeneratorTuningData> {
+struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningData> {
     int32_t spawnBlockCooldown = 0;
     int32_t igbCooldown = 0;
     // Whether it goes on after moves were bought.
@@ -61,22 +61,29 @@ struct CascadesGeneratorTuningData : TuningDataOf<CascadesGeneratorTuningData> {
     // The first one that accepts the level's number of moves takes the place of the usual list.
     std::vector<ConditionalActivationPointList> conditionalActivationPointLists;
 
-    // The list in force, which is chosen once for the level.
-    const std::vector<ActivationPoint> &SelectActivationPointList(int32_t moveCount) {
-        if (!isSelected) {
-            isSelected = true;
-            while (selected < conditionalActivationPointLists.size() &&
-                   !conditionalActivationPointLists[selected].conditions.Accepts(moveCount))
-                selected++;
-        }
-        return selected < conditionalActivationPointLists.size()
-                   ? conditionalActivationPointLists[selected].activationPointList
+    // The list in force: the one that was chosen for the level, or else the one for so many moves.
+    const std::vector<ActivationPoint> &ActivationPointsFor(int32_t moveCount) const {
+        const size_t index = selected.value_or(FindList(moveCount));
+        return index < conditionalActivationPointLists.size()
+                   ? conditionalActivationPointLists[index].activationPointList
                    : activationPointList;
+    }
+    // Chooses it for all boards of the level, once. Not for clones, which share the record.
+    const std::vector<ActivationPoint> &SelectActivationPointList(int32_t moveCount) {
+        selected = selected.value_or(FindList(moveCount));
+        return ActivationPointsFor(moveCount);
     }
 
 private:
-    bool isSelected = false;
-    size_t selected = 0;
+    size_t FindList(int32_t moveCount) const {
+        size_t index = 0;
+        while (index < conditionalActivationPointLists.size() &&
+               !conditionalActivationPointLists[index].conditions.Accepts(moveCount))
+            index++;
+        return index;
+    }
+
+    std::optional<size_t> selected;
 };
 
 namespace Tuning {
@@ -95,7 +102,7 @@ struct CascadesGeneratorV2Data {
 
 }
 
-struct CascadesGeneratorV2TuningData : TuningDataOf<CascadesGeneratorV2TuningData> {
+struct CascadesGeneratorV2TuningData : SharedTuningDataOf<CascadesGeneratorV2TuningData> {
     bool capCascadingPieces = false;
     // Each part of the curve produces cascades once.
     bool limitCascades = false;
@@ -106,7 +113,7 @@ struct CascadesGeneratorV2TuningData : TuningDataOf<CascadesGeneratorV2TuningDat
     std::vector<Tuning::CascadesGeneratorV2Data> activationCurve;
 };
 
-struct DynamicColorWeightsTuningData : TuningDataOf<DynamicColorWeightsTuningData> {
+struct DynamicColorWeightsTuningData : SharedTuningDataOf<DynamicColorWeightsTuningData> {
     int32_t attempts = 0;
     // Days since the first attempt.
     int32_t timeGap = 0;
@@ -147,7 +154,7 @@ private:
     std::vector<Vector2Int> reserved;
 };
 
-struct GlobalBlockInjectorTuningData : TuningDataOf<GlobalBlockInjectorTuningData> {
+struct GlobalBlockInjectorTuningData : SharedTuningDataOf<GlobalBlockInjectorTuningData> {
     std::vector<SpawnData> blockData;
     bool disableCapping = false;
 };

@@ -157,8 +157,13 @@ void Simulator::CopyFrom(const Simulator &source) {
     CopyShared(runtimeColorInfo, source.runtimeColorInfo);
     tuningData.resize(source.tuningData.size());
     for (size_t i = 0; i < tuningData.size(); i++) {
-        if (!tuningData[i] || !tuningData[i]->CopyFrom(*source.tuningData[i]))
-            tuningData[i] = source.tuningData[i]->Clone();
+        const std::shared_ptr<TuningData> &original = source.tuningData[i];
+        if (tuningData[i] == original)
+            continue;
+        if (original->IsShared())
+            tuningData[i] = original;
+        else if (!tuningData[i] || !tuningData[i]->CopyFrom(*original))
+            tuningData[i] = original->Clone();
     }
     tuningEnabledSet = source.tuningEnabledSet;
     intData = source.intData;

@@ -11,7 +11,7 @@ namespace MatchGame {
 
 // What a level's difficulty tuning tells a board. Each kind is a record of its own; mechanics take the first of the
 // kind they want (Simulator::GetTuningData). Records are plain data: a clone of the simulator copies them by
-// assignment.
+// assignment, or shares those that no turn changes.
 class TuningData {
 public:
     virtual ~TuningData() = default;
@@ -22,6 +22,7 @@ public:
     virtual std::unique_ptr<TuningData> Clone() const = 0;
     // False for a record of another kind.
     virtual bool CopyFrom(const TuningData &source) = 0;
+    virtual bool IsShared() const { return false; }
 };
 
 //     struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> { int32_t amount = 0; };
@@ -37,6 +38,13 @@ public:
         static_cast<Record &>(*this) = static_cast<const Record &>(source);
         return true;
     }
+};
+
+// A record that a board and its clones have in common, so that a mechanic's state may point into it.
+template <typename Record>
+class SharedTuningDataOf : public TuningDataOf<Record> {
+public:
+    bool IsShared() const override { return true; }
 };
 
 // Records that add moves to the level.
@@ -81,7 +89,7 @@ struct BoardDelta {
     std::optional<std::vector<int32_t>> objectiveCounts;
 };
 
-struct LevelDelta : TuningDataOf<LevelDelta> {
+struct LevelDelta : SharedTuningDataOf<LevelDelta> {
     std::optional<std::vector<BoardDelta>> board;
     int32_t moveAdjustment = 0;
     // Above 0 it takes the place of the designed number.
@@ -120,7 +128,7 @@ struct BlockInjectionThresholdData : ThresholdData {
 };
 
 // The difficulty that the server chose at the start of the level.
-struct LevelStartDTSTuningData : TuningDataOf<LevelStartDTSTuningData> {
+struct LevelStartDTSTuningData : SharedTuningDataOf<LevelStartDTSTuningData> {
     int32_t moveCount = 0;
     // By board.
     std::vector<std::vector<int32_t>> colorWeights;

@@ -2,12 +2,14 @@
 
 namespace MatchGame {
 
-void SetColor(const BoardModel &board, BlockModel &block, Variant &variant, int32_t color) {
+bool SetColor(const BoardModel &board, BlockModel &block, Variant &variant, int32_t color) {
     const BlockDefinition *kind = board.GetBlockDefinition(block.name);
-    if (const VariantDefinition *colored = kind ? kind->TryGetVariant(color) : nullptr) {
-        variant.SyncDefinition(*colored);
-        block.ResetCachedProperties();
-    }
+    const VariantDefinition *colored = kind ? kind->TryGetVariant(color) : nullptr;
+    if (!colored)
+        return false;
+    variant.SyncDefinition(*colored);
+    block.ResetCachedProperties();
+    return true;
 }
 
 void PreventMatch(BoardModel &board, MatchMaker &matchMaker, const MatchShapesDefinition &shapes, BlockModel &block) {

@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// Makes a variant of the block that of another colour. Where its kind has none of that colour, nothing happens.
-void SetColor(const BoardModel &board, BlockModel &block, Variant &variant, int32_t color);
+// Makes a variant of the block that of another colour. False where its kind has none of that colour.
+bool SetColor(const BoardModel &board, BlockModel &block, Variant &variant, int32_t color);
 
 // Gives the block another colour as long as it matches where it stands. When no colour is left, the last one stays.
 void PreventMatch(BoardModel &board, MatchMaker &matchMaker, const MatchShapesDefinition &shapes, BlockModel &block);

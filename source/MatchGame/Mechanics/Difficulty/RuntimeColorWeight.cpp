@@ -8,8 +8,6 @@
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 
-#include <tuple>
-
 namespace MatchGame {
 
 using Check = RuntimeColorWeightSettings::BakedColorCheckFlags;
@@ -18,11 +16,6 @@ using ColorEntry = RandomBlockModelFactory::Entry;
 namespace {
 
 bool Has(Check flags, Check flag) { return (static_cast<int32_t>(flags) & static_cast<int32_t>(flag)) != 0; }
-
-bool IsSame(const RuntimeColorInfo &a, const RuntimeColorInfo &b) {
-    return std::tie(a.enabled, a.baseColorRatio, a.dcwColorRatio, a.fractionalPrecision) ==
-           std::tie(b.enabled, b.baseColorRatio, b.dcwColorRatio, b.fractionalPrecision);
-}
 
 void AddError(RuntimeColorWeight::Errors *errors, const std::string &message) {
     if (errors)
@@ -214,7 +207,7 @@ void RuntimeColorWeight::ApplyColorInfo() {
         colors->Reinitialize();
         return;
     }
-    if (applied && IsSame(*applied, *info))
+    if (applied == *info)
         return;
     applied = *info;
     const WeightTable weights =

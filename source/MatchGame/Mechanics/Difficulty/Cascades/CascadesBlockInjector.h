@@ -1,0 +1,52 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Difficulty/Cascades/CascadesGenerator.h"
+#include "MatchGame/Mechanics/Difficulty/Cascades/CascadesGeneratorV2.h"
+#include "MatchGame/Mechanics/Difficulty/InjectedBlocks.h"
+
+#include <map>
+
+namespace MatchGame {
+
+struct CascadeInjection {
+    // By the entry of the tuning record that names them.
+    std::shared_ptr<const std::map<const SpawnData *, InjectedBlocks>> factories;
+    AbstractCascadesGenerator::Spawns current;
+    int32_t remainingSpawnBlocks = 0;
+};
+
+// Lets the next spawners bring the blocks that a generator's point lists, once it has activated; then it rests for some
+// levels. It is a spawn override, and stands after its generator in the turn. The generator must have been made before.
+class AbstractCascadesBlockInjector : public MechanicOf<MechanicSettings, CascadeInjection> {
+public:
+    void Initialize() override;
+    bool Apply(Queue &queue) override;
+    BlockModel *TrySpawnBlock(TileModel &tile, int distance) override;
+
+protected:
+    AbstractCascadesBlockInjector(const MechanicSettings &settings, int32_t TuningCooldowns::*counter)
+        : MechanicOf(settings), cooldown(counter) {}
+
+    // None where the board has none.
+    virtual const AbstractCascadesGenerator *Generator() const = 0;
+
+private:
+    LevelCooldown cooldown;
+};
+
+template <typename CascadesSource, int32_t TuningCooldowns::*counter>
+class CascadesBlockInjectorOf final : public AbstractCascadesBlockInjector {
+public:
+    explicit CascadesBlockInjectorOf(const MechanicSettings &settings)
+        : AbstractCascadesBlockInjector(settings, counter) {}
+
+private:
+    const AbstractCascadesGenerator *Generator() const override { return cascadesGenerator.In(*simulator); }
+
+    MechanicLink<CascadesSource> cascadesGenerator;
+};
+
+using CascadesBlockInjector = CascadesBlockInjectorOf<CascadesGenerator, &TuningCooldowns::cascadeBlocks>;
+using CascadesBlockInjectorV2 = CascadesBlockInjectorOf<CascadesGeneratorV2, &TuningCooldowns::cascadeBlocksV2>;
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Difficulty/Cascades/AbstractCascadesGenerator.h"
+#include "MatchGame/Simulator/MechanicTuningData.h"
+
+namespace MatchGame {
+
+// Plants cascades from activation points, each of which fires once in a level when moves and goals have passed its
+// thresholds. A point with a negative limit of pieces does the opposite, and spoils matches of at least that size.
+class CascadesGenerator final : public AbstractCascadesGenerator, public Mechanic::ITuningEnabledObserver {
+public:
+    struct Settings : CascadesGeneratorSettingsBase {
+        // For points that ask for an indirect match.
+        Ref<MatchShapesDefinition> indirectMatchShapes;
+        Ref<ShapeSetSelector> indirectShapeSetSelector;
+        static void Describe(TypeDescription<Settings> type);
+    };
+    // What is left to do for a point that has activated.
+    struct ActivationPointApplyData {
+        int32_t cascadesRemaining = 0;
+        int32_t movesRemaining = 0;
+        const ActivationPoint *activationPointData = nullptr;
+
+        void Reset() { cascadesRemaining = 0; }
+        std::string ToString() const;
+    };
+
+    explicit CascadesGenerator(const Settings &settings)
+        : AbstractCascadesGenerator(settings, &TuningCooldowns::boosterCascades), settings(settings) {}
+
+    const MatchShapesDefinition *IndirectMatchShapes() const { return points.indirectShapes; }
+    Spawns CascadedSpawns() const override;
+    std::vector<Spawns> AllSpawns() const override;
+    std::optional<int32_t> SpawnBlockCooldown() const override;
+
+    void Initialize() override;
+    void Finalize(Queue &queue) override;
+    // Always false: nothing has to run again for a block that nobody has seen.
+    bool Apply(Queue &queue) override;
+    std::string TuningDetails() const override;
+    void CopyState(const Mechanic &source) override;
+    // It gives way to the generator with a curve.
+    void OnTuningEnabled(const std::vector<std::string> &tuningEnabledSet) override;
+
+private:
+    struct Points {
+        CascadesGeneratorTuningData *tuningData = nullptr;
+        const MatchShapesDefinition *indirectShapes = nullptr;
+        // None until the first evaluation.
+        const std::vector<ActivationPoint> *selectedActivationPointList = nullptr;
+        std::vector<const ActivationPoint *> activatedData;
+        std::vector<ActivationPointApplyData> activationPointApplyDataList;
+    };
+
+    int32_t GoalsLeft() const;
+    void StartMove();
+    void EvaluateActivationPoints();
+    void Activate(const ActivationPoint &point, int32_t cascades);
+    // The first one with cascades to go; none when all is done.
+    ActivationPointApplyData *Pending();
+    // False when the group has nothing more to give.
+    bool Plant(CascadePlanter::Group &group, ActivationPointApplyData &pending);
+    bool Spoil(CascadePlanter::Group &group);
+
+    const Settings &settings;
+    Points points;
+};
+
+}

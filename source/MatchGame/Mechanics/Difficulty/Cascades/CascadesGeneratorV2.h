@@ -1,0 +1,62 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Difficulty/Cascades/AbstractCascadesGenerator.h"
+#include "MatchGame/Simulator/MechanicTuningData.h"
+
+namespace MatchGame {
+
+// Plants cascades by a curve that says how much of the goals should be left at how many moves. When more is left, the
+// nearest point of the curve fires. Where it is at work, the generator with activation points is off.
+class CascadesGeneratorV2 final : public AbstractCascadesGenerator {
+public:
+    static constexpr std::string_view NAME = "CascadesGeneratorV2";
+
+    // What was last decided.
+    struct ActivationCurveOutput {
+        // In each move.
+        int32_t cascadesCount = 0;
+        int32_t movesRemaining = 0;
+        // In each refill.
+        int32_t maxCascadingPieces = CascadePlanter::UNLIMITED;
+        // What the curve expected; -1 where it says nothing.
+        int32_t interpolatedGoalPct = 0;
+
+        void Reset() { cascadesCount = 0, maxCascadingPieces = CascadePlanter::UNLIMITED; }
+        std::string ToString() const;
+    };
+
+    explicit CascadesGeneratorV2(const Settings &settings)
+        : AbstractCascadesGenerator(settings, &TuningCooldowns::boosterCascadesV2) {}
+
+    const ActivationCurveOutput &Output() const { return curve.activationCurveOutput; }
+    Spawns CascadedSpawns() const override;
+    std::vector<Spawns> AllSpawns() const override;
+    std::optional<int32_t> SpawnBlockCooldown() const override;
+
+    void Initialize() override;
+    // Always false: nothing has to run again for a block that nobody has seen.
+    bool Apply(Queue &queue) override;
+    std::string TuningDetails() const override;
+    void CopyState(const Mechanic &source) override;
+
+private:
+    using Point = Tuning::CascadesGeneratorV2Data;
+    struct Curve {
+        const CascadesGeneratorV2TuningData *tuningData = nullptr;
+        ActivationCurveOutput activationCurveOutput;
+        // Those that a move has no room for carry over.
+        int32_t cascadesRemaining = 0;
+        // The end of the last part of the curve that has fired.
+        int32_t lastCascadedCurve = -1;
+    };
+
+    std::span<const Point> Points() const;
+    void Arm();
+    static void Demand(ActivationCurveOutput &output, int32_t cascades);
+    void EvaluateActivationCurve(int32_t movesPct, int32_t goalsPct);
+    void PlantCascades();
+
+    Curve curve;
+};
+
+}

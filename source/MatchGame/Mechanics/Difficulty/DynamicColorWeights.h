@@ -1,0 +1,75 @@
+#pragma once
+
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+#include "MatchGame/Mechanics/Difficulty/DifficultyInterfaces.h"
+#include "MatchGame/Mechanics/MechanicConfigs.h"
+#include "MatchGame/Mechanics/MechanicLink.h"
+#include "MatchGame/Simulator/MechanicTuningData.h"
+
+namespace MatchGame {
+
+struct DynamicColorWeightsSettings : MechanicSettings {
+    // A goal whose count says nothing about the progress: it is left out, or measured by a mechanic.
+    struct BreakGoalOverride {
+        Ref<BlockDetector> blockDetector;
+        Ref<MechanicDefinition> mechanic;
+        bool useMechanicProgressIndex = false;
+        static void Describe(TypeDescription<BreakGoalOverride> type);
+    };
+
+    // Further colours keep their weights.
+    int32_t maxColors = 0;
+    std::vector<BreakGoalOverride> breakGoalOverrides;
+    static void Describe(TypeDescription<DynamicColorWeightsSettings> type);
+};
+
+struct DynamicColorWeightsState {
+    const LevelStartDTSTuningData *dtsTuningData = nullptr;
+    const DynamicColorWeightsTuningData *tuningData = nullptr;
+    // None where the level's own table is not in use.
+    const DynamicColorWeightsByParamConfigDefinition *dcwByParamConfig = nullptr;
+    int32_t currentDCWByParamIndex = -1;
+    int32_t totalGoals = 0;
+    // By colour, as they were last set.
+    std::span<const int32_t> baseColorWeights;
+    int32_t dynamicRatio = 0;
+    bool usingDTS = false;
+    bool usingPlayerRatio = false;
+};
+
+// Changes how often the board's colours come: as the server's difficulty says, as the level's own table says for the
+// moves made or the goals collected, or, without either, towards their dynamic weights by the player's ratio. It stands
+// at the start of the level and in the turn.
+class DynamicColorWeights final : public MechanicOf<DynamicColorWeightsSettings, DynamicColorWeightsState> {
+public:
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override;
+    void Finalize(Queue &queue) override;
+    bool Apply(Queue &queue) override;
+    std::string TuningDetails() const override;
+
+private:
+    using ParamType = DynamicColorWeightsByParamConfigDefinition::ParamType;
+    // Of the goals that are measured by their count, and what the mechanics report for the others.
+    struct GoalProgress {
+        int32_t remaining = 0;
+        int32_t extra = 0;
+    };
+
+    // None where the colours don't come by weight.
+    RandomBlockModelFactory *ColorFactory() const;
+    GoalProgress MeasureGoals() const;
+    // -1 for none.
+    int32_t ChooseParamRow() const;
+    // Each tells whether it has changed weights.
+    bool ApplyDCWByParam();
+    bool ApplyDTS();
+    void UpdateColorWeights(std::span<const int32_t> weights);
+    int32_t BaseWeightOf(const RandomBlockModelFactory::Entry &entry) const;
+    void ReinitializeColorFactory() { ColorFactory()->Reinitialize(state.dynamicRatio); }
+
+    MechanicLink<IDifficultyController> perMoveDTS;
+};
+
+}

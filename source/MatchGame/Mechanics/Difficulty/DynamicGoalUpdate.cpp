@@ -1,0 +1,86 @@
+#include "MatchGame/Mechanics/Difficulty/DynamicGoalUpdate.h"
+
+#include "MatchGame/Commands/GoalCommands.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+void DynamicGoalUpdate::Initialize() {
+    state = {};
+    const int32_t target = FindGoal(settings.targetBlockGoalVariant);
+    for (const auto &other : settings.otherTargetBlockGoalVariantList) {
+        if (const int32_t goal = FindGoal(other); goal >= 0)
+            state.open.push_back({other.goalBlockDefinition->Id(), goal});
+    }
+    isEnabled =
+        isEnabled && simulator->Configuration().gameplay.enableDynamicGoalUpdate && target >= 0 && !state.open.empty();
+    if (!isEnabled) {
+        state = {};
+        return;
+    }
+    state.targetGoalIndex = target;
+    GoalAt(target).lockComplete = true;
+}
+
+void DynamicGoalUpdate::Finalize(Queue &queue) {
+    if (IsAtWork())
+        queue.Enqueue<UpdateBlockGoalView>(InParallel, UpdateBlockGoalView::UpdateType::CHECKMARK,
+                                           state.targetGoalIndex, 0, false);
+}
+
+void DynamicGoalUpdate::OnCreatedBlock(BlockModel &block, uint32_t, Queue &queue) {
+    const auto &target = settings.targetBlockGoalVariant;
+    if (!IsAtWork() || block.name != IdOf(target.goalBlockDefinition))
+        return;
+    if (GoalAt(state.targetGoalIndex).Add(block.name, target.targetVariant))
+        queue.Enqueue<UpdateBlockGoalView>(InParallel, UpdateBlockGoalView::UpdateType::ADD, state.targetGoalIndex, 1);
+}
+
+// This is heard before the goals collect the break.
+void DynamicGoalUpdate::OnBreakBlock(BreakContext &context, uint32_t, Queue &queue) {
+    if (!IsAtWork())
+        return;
+    std::erase_if(state.open, [&](const DynamicGoals::Other &other) {
+        return other.kind == context.target->name && context.TargetIsCompletelyBroken() &&
+               GoalAt(other.goalIndex).count == 1;
+    });
+    if (!state.open.empty())
+        return;
+    GoalAt(state.targetGoalIndex).lockComplete = false;
+    queue.Enqueue<UpdateBlockGoalView>(InParallel, UpdateBlockGoalView::UpdateType::CHECKMARK, state.targetGoalIndex, 0,
+                                       true);
+}
+
+int32_t DynamicGoalUpdate::FindGoal(const DynamicGoalUpdateSettings::BlockGoalVariant &wanted) const {
+    const BlockGoalSet *goals = simulator->GetBlockGoalSet();
+    if (!goals || !wanted.goalBlockDefinition)
+        return -1;
+    auto index = static_cast<int32_t>(goals->Goals().size());
+    while (--index >= 0) {
+        const Ref<BlockDetector> &detector = goals->Goals()[index].blockDetector;
+        if (detector && detector->Detect(wanted.goalBlockDefinition->Id(), wanted.targetVariant))
+            break;
+    }
+    return index;
+}
+
+BlockGoal &DynamicGoalUpdate::GoalAt(int32_t index) const { return simulator->GetBlockGoalSet()->Goals().at(index); }
+
+bool DynamicGoalUpdate::IsAtWork() const {
+    return isEnabled && state.targetGoalIndex >= 0 && !simulator->GetBoolData(Simulator::DataKey::GameOver);
+}
+
+void DynamicGoalUpdateSettings::BlockGoalVariant::Describe(TypeDescription<BlockGoalVariant> type) {
+    type.Field<&BlockGoalVariant::goalBlockDefinition>("goalBlockDefinition")
+        .Field<&BlockGoalVariant::targetVariant>("targetVariant");
+}
+void DynamicGoalUpdateSettings::Describe(TypeDescription<DynamicGoalUpdateSettings> type) {
+    type.Base<MechanicSettings>()
+        .Field<&DynamicGoalUpdateSettings::targetBlockGoalVariant>("targetBlockGoalVariant")
+        .Field<&DynamicGoalUpdateSettings::otherTargetBlockGoalVariantList>("otherTargetBlockGoalVariantList");
+}
+DESCRIBED_TYPE(MechanicDefinitionOf<DynamicGoalUpdate>, "MatchGame.DynamicGoalUpdateDefinition")
+
+}

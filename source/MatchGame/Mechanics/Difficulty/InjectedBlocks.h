@@ -1,0 +1,31 @@
+#pragma once
+
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+#include "MatchGame/Simulator/TuningData.h"
+
+#include <span>
+
+namespace MatchGame {
+
+// Blocks that tuning has named, to be drawn by weight. They never change once they are gathered, so a board and its
+// clones share them.
+class InjectedBlocks {
+public:
+    InjectedBlocks() = default;
+    // Each entry with its own weight.
+    InjectedBlocks(const BoardModel &board, std::span<const int32_t> colorIndices, std::span<const SpawnData> spawns);
+
+    // What the board doesn't know is left out, as is a colour that is not among the indices.
+    void AddBlockWeight(const BoardModel &board, std::span<const int32_t> colorIndices, const SpawnData &spawn,
+                        int32_t weight);
+    // Of all that was asked for, also of what was left out.
+    int32_t TotalWeight() const { return totalWeight; }
+    // None when there is nothing that may be spawned.
+    BlockModel *Create(BoardModel &board) const;
+
+private:
+    std::vector<RandomBlockModelFactory::BlockWeight> blocks;
+    int32_t totalWeight = 0;
+};
+
+}
