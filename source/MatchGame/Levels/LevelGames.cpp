@@ -64,6 +64,7 @@ private:
     static BoardInit InitFor(const AbstractLevelDefinition &definition, int32_t seed) {
         BoardInit init;
         init.seed = seed;
+        init.gameMode = definition.GameMode();
         if (const int32_t moves = definition.MoveCount())
             init.moveCount = moves;
         init.isPrepared = true;

@@ -1,5 +1,6 @@
 #include "MatchGame/Levels/LevelPlayer.h"
 
+#include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 #include "MatchGame/Mechanics/Matching/Match.h"
 
 namespace MatchGame {
@@ -7,6 +8,23 @@ namespace MatchGame {
 namespace {
 
 constexpr std::string_view playerContext = "LevelPlayer";
+
+// What mechanics have left that goals don't count, such as the length of a roll.
+int32_t StepsLeft(const Simulator &board) {
+    int32_t steps = 0;
+    for (const std::unique_ptr<Mechanic> &mechanic : board.Mechanics().Mechanics())
+        steps += mechanic->TotalProgressIndex() - mechanic->CurrentProgressIndex();
+    return steps;
+}
+
+// It also tells how far an ingredient has come.
+double MeasureProgress(Simulator &board) {
+    auto *calculator = board.GetMechanic<PerMoveProgressCalculator>();
+    if (!calculator)
+        return 0;
+    calculator->Apply(board.CountingQueue());
+    return calculator->Progress();
+}
 
 }
 
@@ -34,19 +52,25 @@ void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board) {
         board.InjectInput<DoubleTapInput>(playerContext, from);
 }
 
-// The fewest goals left, then the most points. The clone has a future of its own, for a player can't know it.
+// The fewest goals left, then the most progress towards them, then the most points. The clone has a future of its own,
+// for a player can't know it.
 MatchMaker::Move LevelPlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
+    // What has come onto the board since its start is measured from where it stands now.
+    position.CopyFrom(board);
+    MeasureProgress(position);
+
     MatchMaker::Move best = moves.front();
-    std::pair<int32_t, int32_t> bestValue(std::numeric_limits<int32_t>::min(), 0);
+    std::optional<std::tuple<int32_t, int32_t, double, int32_t>> bestValue;
     for (const MatchMaker::Move &move : moves) {
-        lookAhead.CopyFrom(board);
+        lookAhead.CopyFrom(position);
         lookAhead.Board().random.Seed(random.NextInt(0, std::numeric_limits<int32_t>::max()));
         points = 0;
         Make(move, lookAhead);
         lookAhead.Resolve(playerContext, &lookAhead.CountingQueue());
-        const BlockGoalSet *goals = lookAhead.GetBlockGoalSet();
+
         const int32_t sign = kind == Hopeless ? -1 : 1;
-        const std::pair value(goals ? -sign * goals->TotalGoalCount() : 0, sign * points);
+        const std::tuple value(-sign * lookAhead.TotalGoalCount(false), -sign * StepsLeft(lookAhead),
+                               sign * MeasureProgress(lookAhead), sign * points);
         if (value > bestValue) {
             bestValue = value;
             best = move;

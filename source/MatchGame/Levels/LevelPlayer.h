@@ -24,6 +24,8 @@ private:
 
     const Kind kind;
     RandomGenerator random;
+    // The board before a move, and after it.
+    Simulator position;
     Simulator lookAhead;
     // Scored there.
     int32_t points = 0;

@@ -11,7 +11,8 @@ namespace MatchGame {
 
 bool GoalProgressCalculator::CanUse(const Simulator &simulator) const {
     const AbstractLevelDefinition *level = simulator.Services().CurrentLevel();
-    return level && level->IsGameMode(GameMode());
+    // A simulation loads no level.
+    return (level ? level->GameMode() : simulator.GetStringData(Simulator::DataKey::GameMode)) == GameMode();
 }
 
 void GoalProgressCalculator::Init(const Simulator &simulator) {

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
+#include "MatchGame/Mechanics/Refill/PathFinder.h"
+
+// The game's ways to say how far the player has come in a level.
+namespace Tarrowby {
+
+// The share of the goals of all boards that has been collected.
+class DefaultProgressCalculator final : public MatchGame::GoalProgressCalculator {
+public:
+    std::string GameMode() const override { return "default"; }
+    bool CanUse(const MatchGame::Simulator &) const override { return true; }
+    void Finalize(MatchGame::Simulator &simulator) override;
+    double CalculateProgress(MatchGame::Simulator &simulator) override;
+};
+
+class DefaultProgressCalculatorDefinition final : public MatchGame::GoalProgressCalculatorDefinition {
+public:
+    std::unique_ptr<MatchGame::GoalProgressCalculator> CreateCalculator() const override;
+    static void Describe(TypeDescription<DefaultProgressCalculatorDefinition> type);
+};
+
+class IngredientProgressCalculatorDefinition final : public MatchGame::GoalProgressCalculatorDefinition {
+public:
+    // Where the ways are traced.
+    Ref<MatchGame::BoardDepthId> depthId;
+    Ref<MatchGame::BlockDefinition> collectibleDef;
+    Ref<MatchGame::BlockDefinition> collectorDef;
+    std::vector<Ref<MatchGame::BlockDefinition>> portalInletDefinitions;
+    std::vector<Ref<MatchGame::BlockDefinition>> portalOutletDefinitions;
+
+    std::unique_ptr<MatchGame::GoalProgressCalculator> CreateCalculator() const override;
+    static void Describe(TypeDescription<IngredientProgressCalculatorDefinition> type);
+};
+
+// The share of the board's goals, in which a collectible counts for as much of its way as lies behind it.
+class IngredientProgressCalculator final : public MatchGame::GoalProgressCalculator {
+public:
+    explicit IngredientProgressCalculator(const IngredientProgressCalculatorDefinition &definition);
+
+    std::string GameMode() const override { return "Ingredient"; }
+    void Finalize(MatchGame::Simulator &simulator) override;
+    double CalculateProgress(MatchGame::Simulator &simulator) override;
+    void CopyFrom(const GoalProgressCalculator &source) override;
+
+private:
+    struct InitialScore {
+        int32_t blockKey;
+        int32_t score;
+    };
+
+    // Once for each goal that asks for them.
+    void GatherCollectibles(const MatchGame::BoardModel &board, const MatchGame::BlockGoalSet &goals);
+    // From 0 to 1. The way of one that is new begins where it stands.
+    float ShareOfWay(const MatchGame::BlockModel &collectible, int32_t score);
+
+    const IngredientProgressCalculatorDefinition &definition;
+    MatchGame::PathFinder pathFinder;
+    // Of those that are on the board.
+    std::vector<InitialScore> collectibleInitialScores;
+    float boardGoals = 1;
+
+    MatchGame::Blocks collectibles;
+    MatchGame::Blocks collectors;
+};
+
+}
