@@ -20,6 +20,7 @@ void SmallFeatureConfig::FromObject(const Value &value) {
     reader.Section("levelTopHudProgressBar")
         .Read("enabled", levelTopHudProgressBarConfig.enabled)
         .Read("colorSwapThresholdPercent", levelTopHudProgressBarConfig.colorSwapThresholdPercent);
+    reader.Read("petChargeScale", petChargeScale);
     reader.Read("levelTopHudABTest", levelTopHudABTest);
     reader.Read("levelCanvasABTest", levelCanvasABTest);
 }

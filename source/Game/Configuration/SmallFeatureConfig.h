@@ -31,6 +31,8 @@ public:
     bool facebookConnectEnabled = false;
     // Whether the store points to the terms of service.
     bool purchaseDisclaimerText = false;
+    // Multiplies the number of pieces that charge a pet.
+    float petChargeScale = 1;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<SmallFeatureConfig> type);

@@ -96,6 +96,10 @@ InputControllerService::InputControllerService(const Config &config) {
         inputController.RegisterInput(*controller);
 }
 
+void InputControllerServiceInstaller::BindDependencies() {
+    Services().Bind<IInputControllerService, InputControllerService>();
+}
+
 void InputControllerServiceInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<InputControllerService>(
         std::make_shared<InputControllerService::Config>(config));
@@ -269,7 +273,7 @@ void InputControllerService::Config::Describe(TypeDescription<Config> type) {
     type.Field<&Config::controllers>("controllers");
 }
 void InputControllerService::Describe(TypeDescription<InputControllerService> type) {
-    type.Constructor<const Config &>().Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
+    type.Interface<IInputControllerService>().Constructor<const Config &>().Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
 }
 void InputControllerServiceInstaller::Describe(TypeDescription<InputControllerServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<InputControllerService>>().Field<&InputControllerServiceInstaller::config>(

@@ -43,7 +43,7 @@ private:
     bool inPlayState = false;
 };
 
-class InputControllerService final : public Target {
+class InputControllerService final : public Target, public MatchGame::IInputControllerService {
 public:
     struct Config {
         std::vector<Ref<MatchGame::AbstractInputController>> controllers;
@@ -52,7 +52,7 @@ public:
 
     explicit InputControllerService(const Config &config);
 
-    TBInputController &InputController() { return inputController; }
+    TBInputController &InputController() override { return inputController; }
 
     static void Describe(TypeDescription<InputControllerService> type);
 
@@ -65,6 +65,7 @@ public:
     static void Describe(TypeDescription<InputControllerServiceInstaller> type);
 
 protected:
+    void BindDependencies() override;
     void SetConfigurationObject() override;
 
 private:

@@ -13,6 +13,10 @@ public:
     virtual void Set(int32_t amount, bool updateViews) = 0;
     // From 0 to 1.
     virtual void Set(float fraction, bool updateViews) = 0;
+    // The pieces that are still to be collected.
+    virtual int32_t Count() const = 0;
+    // Begins anew, with so many to collect.
+    virtual void CounterOverride(int32_t count) = 0;
 };
 
 class IGameStateModule {

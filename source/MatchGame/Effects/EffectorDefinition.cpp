@@ -110,10 +110,14 @@ void EffectorDefinition::AnimateSelf(const BlockModel &source, Queue &queue, uin
 }
 
 float EffectorDefinition::Speed(const Simulator &simulator) const {
+    return configSpeedGetter ? ConfiguredSpeed(effectorSpeedType, simulator) : 1;
+}
+
+float EffectorDefinition::ConfiguredSpeed(EffectorSpeedType type, const Simulator &simulator) {
     const auto &speeds = simulator.Configuration().effects.effectorSpeeds;
-    const auto index = static_cast<size_t>(effectorSpeedType);
+    const auto index = static_cast<size_t>(type);
     // Delays are divided by it.
-    return configSpeedGetter && index < speeds.size() && speeds[index] != 0 ? speeds[index] : 1;
+    return index < speeds.size() && speeds[index] != 0 ? speeds[index] : 1;
 }
 
 Vector2Int EffectorDefinition::OriginOf(const EffectorEnumerator &enumerator, const EffectorCall &call,

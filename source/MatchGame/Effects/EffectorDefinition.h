@@ -147,6 +147,7 @@ public:
     }
     // Divides the delays between cells.
     float Speed(const Simulator &simulator) const;
+    static float ConfiguredSpeed(EffectorSpeedType type, const Simulator &simulator);
     void EffectorVibrate(Queue &queue, uint32_t parentDelay) const;
 
     static void Describe(TypeDescription<EffectorDefinition> type);

@@ -59,6 +59,11 @@ public:
     void Visit(KeptBlocks &kept);
 
     void Reset();
+    // The same where the simulator may have got other goals since.
+    void Reset(const TargetScene &newScene) {
+        scene = newScene;
+        Reset();
+    }
     bool HasMoreTargets();
     // The total is how many targets are wanted just now. In the end it gives a location that isn't valid.
     TargetLocation GetValidTarget(int32_t total);

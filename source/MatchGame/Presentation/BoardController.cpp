@@ -137,6 +137,7 @@ void BoardController::FinalizeBoard(bool syncViews) {
         return simulator->ReleaseCommands(queue);
     SyncBlockViewsWithModel();
     SyncGoalViewsWithModel();
+    SyncCharacterEffectsControllerWithModel();
     Queue &visualQueue = simulator->RecordingQueue();
     simulator->FinalizeVisual(&visualQueue);
     StartRoutine(PlayFinalization(queue, visualQueue));

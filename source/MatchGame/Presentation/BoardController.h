@@ -107,8 +107,10 @@ public:
     void ExecuteCommand(const Action &onComplete, Arguments &&...arguments) {
         Queue &queue = simulator->RecordingQueue();
         queue.Enqueue<T>(InSeries, std::forward<Arguments>(arguments)...);
-        StartRoutine(PlayByItself(queue, onComplete));
+        ExecuteCommand(queue, onComplete);
     }
+    // The same for what was written to a recording queue of the simulator.
+    void ExecuteCommand(Queue &queue, const Action &onComplete = {}) { StartRoutine(PlayByItself(queue, onComplete)); }
     // A sound of the board; -1 is none.
     void PlayAudio(int32_t audioIndex, const Action &onComplete = {});
 
@@ -154,6 +156,8 @@ public:
 
     // All block views anew, as the board is now.
     void SyncBlockViewsWithModel();
+    // Lets the characters of the present views act on the board, in place of those that did before.
+    void SyncCharacterEffectsControllerWithModel();
     // All blocks and tiles.
     void HideBoardView();
     // Without its block views, for tools that change the board.

@@ -1,6 +1,7 @@
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Presentation/Characters/CharacterEffectsController.h"
 #include "MatchGame/Presentation/Views/BlockViews.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
 #include "MatchGame/Presentation/Views/TileViews.h"
@@ -130,6 +131,11 @@ void BoardController::SyncBlockViewsWithModel() {
         if (block && block->key > 0)
             CreateBlockView(*block);
     }
+}
+
+void BoardController::SyncCharacterEffectsControllerWithModel() {
+    parts.erase(typeid(CharacterEffectsController));
+    Part<CharacterEffectsController>();
 }
 
 void BoardController::HideBoardView() {

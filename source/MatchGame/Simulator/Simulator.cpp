@@ -140,6 +140,8 @@ void Simulator::CopyFrom(const Simulator &source) {
     if (configuration != source.configuration)
         configuration = source.configuration;
     board->CopyFrom(*source.board);
+    // Mechanics may refer to the goals.
+    CopyShared(blockGoalSet, source.blockGoalSet);
     CopyMechanics(source);
 
     turn = source.turn;
@@ -152,7 +154,6 @@ void Simulator::CopyFrom(const Simulator &source) {
     initialGoalCount = source.initialGoalCount;
     goalCountWithBlockerHits = source.goalCountWithBlockerHits;
     hitCounterStarts = source.hitCounterStarts;
-    CopyShared(blockGoalSet, source.blockGoalSet);
     CopyShared(questGoalSet, source.questGoalSet);
     CopyShared(runtimeColorInfo, source.runtimeColorInfo);
     tuningData.resize(source.tuningData.size());

@@ -208,6 +208,7 @@ CommandStore &Simulator::UnusedStore() {
 }
 
 Queue &Simulator::RecordingQueue() {
+    isRecording = true;
     commands = &UnusedStore();
     return commands->Get<Queue>().Set(Queue::Order::Series, 0);
 }

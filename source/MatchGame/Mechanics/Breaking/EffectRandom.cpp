@@ -13,7 +13,16 @@ bool EffectRandom::Apply(Queue &queue) {
     const int32_t count = InputValue() ? *InputValue() : 0;
     if (input)
         input->Clear();
-    return count > 0 && ApplyEffect(count, nullptr, queue);
+    return count > 0 && ApplyEffect(settings.effectDefinition.Get(), count, nullptr, queue);
+}
+
+bool RankedEffectRandom::Apply(Queue &queue) {
+    InputOf<Vector2Int> *slot = IInputHandler<Vector2Int>::input;
+    const auto [count, rank] = slot && slot->HasValue() ? slot->Value() : Vector2Int::Zero;
+    if (slot)
+        slot->Clear();
+    return count > 0 && IsInside(rank - 1, static_cast<int>(settings.effectDefinitions.size())) &&
+           ApplyEffect(settings.effectDefinitions[rank - 1].Get(), count, nullptr, queue);
 }
 
 bool ReplaceRandomWithBlock::Apply(Queue &queue) {
@@ -25,15 +34,18 @@ bool ReplaceRandomWithBlock::Apply(Queue &queue) {
         return false;
     BreakContext context;
     context.morphEffectContext = MorphEffectContext{.altMorphBehavior = true};
-    return ApplyEffect(request.count, request.altMorphBehavior ? &context : nullptr, queue);
+    return ApplyEffect(settings.effectDefinition.Get(), request.count, request.altMorphBehavior ? &context : nullptr, queue);
 }
 
-bool EffectRandom::ApplyEffect(int32_t count, BreakContext *breakContext, Queue &queue) {
+bool EffectRandom::ApplyEffect(const EffectDefinition *effect, int32_t count, BreakContext *breakContext, Queue &queue) {
+    if (!effect)
+        return false;
     GetRandomBlockModels(count);
+    PreferSetPositions(*effect);
     bool changed = false;
     EffectCall::Memory memory;
     for (size_t i = 0; i < std::min(blockModels.size(), static_cast<size_t>(count)); i++)
-        changed |= settings.effectDefinition->Apply(
+        changed |= effect->Apply(
             *simulator, blockModels[i]->cubeKey, queue,
             {.parallel = settings.applyInParallel, .breakContext = breakContext, .memory = &memory});
     if (changed)
@@ -57,12 +69,11 @@ void EffectRandom::GetRandomBlockModels(int32_t count) {
         ShuffleList(paintedBlocks, Board().random);
         blockModels.insert(blockModels.end(), paintedBlocks.begin(), paintedBlocks.end());
     }
-    PreferSetPositions();
 }
 
-void EffectRandom::PreferSetPositions() {
+void EffectRandom::PreferSetPositions(const EffectDefinition &effect) {
     auto *tuning = simulator->GetTuningData<EffectRandomTuningData>();
-    const auto *morph = dynamic_cast<const MorphEffectDefinition *>(settings.effectDefinition.Get());
+    const auto *morph = dynamic_cast<const MorphEffectDefinition *>(&effect);
     if (!tuning || !tuning->HasSetPosition() || !morph || morph->blockDefinitions.empty() ||
         !morph->blockDefinitions[0])
         return;
@@ -93,6 +104,10 @@ void EffectRandomSettings::Describe(TypeDescription<EffectRandomSettings> type) 
         .Field<&EffectRandomSettings::requiredProperties>("requiredProperties");
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<EffectRandom>, "MatchGame.EffectRandomDefinition")
+void RankedEffectRandomSettings::Describe(TypeDescription<RankedEffectRandomSettings> type) {
+    type.Base<EffectRandomSettings>().Field<&RankedEffectRandomSettings::effectDefinitions>("effectDefinitions");
+}
+DESCRIBED_TYPE(MechanicDefinitionOf<RankedEffectRandom>, "MatchGame.RankedEffectRandomDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<ReplaceRandomWithBlock>, "MatchGame.ReplaceRandomWithBlockDefinition")
 
 }

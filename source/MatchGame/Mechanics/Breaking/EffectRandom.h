@@ -22,15 +22,29 @@ public:
     bool Apply(Queue &queue) override;
 
 protected:
-    bool ApplyEffect(int32_t count, BreakContext *breakContext, Queue &queue);
+    bool ApplyEffect(const EffectDefinition *effect, int32_t count, BreakContext *breakContext, Queue &queue);
 
 private:
     void GetRandomBlockModels(int32_t count);
     // Tuning may name cells that come first, and that chance keeps off otherwise.
-    void PreferSetPositions();
+    void PreferSetPositions(const EffectDefinition &effect);
 
     Blocks blockModels;
     Blocks paintedBlocks;
+};
+
+struct RankedEffectRandomSettings : EffectRandomSettings {
+    // By rank, from 1 on. They take the place of the single effect.
+    std::vector<Ref<EffectDefinition>> effectDefinitions;
+    static void Describe(TypeDescription<RankedEffectRandomSettings> type);
+};
+
+// The same at one of several strengths: the input's x is the number of blocks, its y the rank of the effect.
+class RankedEffectRandom final : public MechanicOf<RankedEffectRandomSettings, NoState, EffectRandom>,
+                                 public IInputHandler<Vector2Int> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &queue) override;
 };
 
 struct ReplaceContext {

@@ -258,7 +258,16 @@ void PathFinder::AddStep(const TileModel &tile, Directions::Key direction) {
         lastDirection = direction;
         return;
     }
-    for (const auto &[portal, outletTile] : transits) {
+    for (const Transit &transit : transits)
+        AddTransit(transit);
+    transits.clear();
+    path.push_back({.gridKey = tile.gridKey, .z = z, .outlet = true});
+    // The next step has a point of its own.
+    lastDirection = Directions::Key::Any;
+}
+
+void PathFinder::AddTransit(const Transit &transit) {
+    const auto &[portal, outletTile] = transit;
         const BlockModel &inlet = *board->Find(portal->inlet);
         const BlockModel &outlet = *board->Find(portal->outlet);
         path.push_back(
@@ -270,11 +279,6 @@ void PathFinder::AddStep(const TileModel &tile, Directions::Key direction) {
                         .z = z,
                         .snap = true});
         path.push_back({.gridKey = outletTile->gridKey, .z = z});
-    }
-    transits.clear();
-    path.push_back({.gridKey = tile.gridKey, .z = z, .outlet = true});
-    // The next step has a point of its own.
-    lastDirection = Directions::Key::Any;
 }
 
 // Scores
@@ -304,7 +308,7 @@ int32_t PathFinder::ScoreFrom(const TileModel &tile, int32_t score) {
 }
 
 int32_t PathFinder::ScoreOfStep(const TileModel &next) const {
-    if (next.canFallThrough && IsEmpty(next))
+    if (IsStepFree(next))
         return 0;
     if (scoring.flatScore)
         return 1;

@@ -31,6 +31,7 @@ public:
     PathFinder(int depth, const std::vector<Ref<BlockDefinition>> &portalInlets,
                const std::vector<Ref<BlockDefinition>> &portalOutlets)
         : depth(depth), portalInletDefinitions(portalInlets), portalOutletDefinitions(portalOutlets) {}
+    virtual ~PathFinder() = default;
 
     // Chooses the board for all that follows. Portals and altitudes are looked up the first time and when forced:
     // whether they were.
@@ -73,7 +74,7 @@ public:
     // The tile to which blocks fall from this one, or in reverse the one above; none at the end of the fall.
     TileModel *GetNextTileDown(const TileModel &tile, bool reverse = false) const;
 
-private:
+protected:
     struct Portal {
         int32_t tile;
         BlockId inlet;
@@ -88,7 +89,7 @@ private:
     void SyncAltitudes();
     const Portal *FindPortal(const TileModel &tile) const;
     Directions::Key DirectionOf(BlockId portalBlock) const;
-    TileModel *GetPortalExit(const Portal &portal, const TileModel &tile) const;
+    virtual TileModel *GetPortalExit(const Portal &portal, const TileModel &tile) const;
     // The next tile for whatever may take portals.
     TileModel *GetNextTile(const TileModel &tile) const;
     bool OutletDisabled(const TileModel &tile, const BlockModel *block) const;
@@ -101,8 +102,11 @@ private:
     bool StartAtSpawner(const TileModel &tile);
     bool Claim(const TileModel &tile, uint32_t position);
     void AddStep(const TileModel &tile, Directions::Key direction);
+    // Into the inlet, and out of the outlet.
+    void AddTransit(const Transit &transit);
     int32_t ScoreFrom(const TileModel &tile, int32_t score);
     int32_t ScoreOfStep(const TileModel &next) const;
+    virtual bool IsStepFree(const TileModel &next) const { return next.canFallThrough && IsEmpty(next); }
     size_t IndexOf(const TileModel &tile) const { return &tile - board->Tiles().data(); }
 
     int depth;

@@ -5,54 +5,20 @@
 
 #include "Foundation/Describe.h"
 
-#include <numeric>
-
 namespace MatchGame {
 
 void Populate::Initialize() {
     // The stepped refill works in its place.
     if (simulator->Configuration().gameplay.populateV2)
         isEnabled = false;
-    state.dropDelay = simulator->Configuration().gameplay.populateDropDelay;
+    Refill::Initialize();
 }
 
-void Populate::CopyState(const Mechanic &source) {
-    MechanicOf::CopyState(source);
-    pathFinder.CopyFrom(static_cast<const Populate &>(source).pathFinder);
-}
-
-bool Populate::Apply(Queue &queue) {
-    if (pathFinder.Sync(Board(), state.dirty))
-        SortTiles();
-    state.dirty = false;
-    usePortals = true;
-    leftPriority = simulator->IncrementMoveCount() % 2 == 0;
-    const bool isSettled = state.nextChangeIteration != 0 && state.nextChangeIteration == Board().NextChangeIteration();
-    if (state.iteration == 0 && !isSettled) {
-        pathFinder.ResetDisabledOutlets();
-        state.cycleDetection.Reset();
-    }
-    state.iteration++;
-
-    simulator->ClearSpawnedBlocks();
-    bool changed = RaisePopulateEvent(queue);
+bool Populate::Fill(Queue &queue) {
+    bool changed = false;
     while (Sweep(queue))
         changed = true;
-    if (!changed) {
-        state.iteration = 0;
-        state.nextChangeIteration = Board().NextChangeIteration();
-    }
     return changed;
-}
-
-bool Populate::RaisePopulateEvent(Queue &queue) {
-    // A queue of its own shows whether an observer has done something.
-    Queue &observed = simulator->NewQueue(Queue::Order::Series);
-    simulator->InvokeOnPopulateEvent(observed);
-    if (observed.IsEmpty())
-        return false;
-    queue.Enqueue(observed, InSeries);
-    return queue.IsWanted();
 }
 
 bool Populate::Sweep(Queue &queue) {
@@ -72,59 +38,11 @@ bool Populate::Sweep(Queue &queue) {
     return changed;
 }
 
-// The order of tiles
-
-void Populate::SortTiles() {
-    const std::span<TileModel> tiles = Board().Tiles();
-    for (const bool left : {false, true}) {
-        std::vector<uint16_t> &order = state.tileOrders[left];
-        order.resize(tiles.size());
-        std::iota(order.begin(), order.end(), uint16_t(0));
-        std::sort(order.begin(), order.end(), [&](uint16_t first, uint16_t second) {
-            const TileModel &a = tiles[first], &b = tiles[second];
-            if (a.altitude != b.altitude)
-                return a.altitude < b.altitude;
-            if (a.gridKey.x != b.gridKey.x)
-                return (a.gridKey.x < b.gridKey.x) == left;
-            return a.gridKey.y < b.gridKey.y;
-        });
-    }
-}
-
-void Populate::SortForSlides() {
-    const std::span<TileModel> tiles = Board().Tiles();
-    isNearSpot.assign(tiles.size(), pathFinder.HasPortals());
-    for (const TileModel &tile : tiles) {
+void Populate::MarkAroundSpots() {
+    isNearSpot.assign(Board().Tiles().size(), pathFinder.HasPortals());
+    for (const TileModel &tile : Board().Tiles()) {
         if (pathFinder.IsSpot(tile))
             MarkAround(tile.gridKey);
-    }
-    const bool hasPriorities = Board().GetProperties().HasProperty(Properties::Key::DiagonalPriority);
-    for (TileModel &tile : tiles) {
-        const TileModel *next = isNearSpot[IndexOf(tile)]
-                                    ? Board().TryGetTileModel(tile.gridKey + Directions::GetVector(tile.currentGravity))
-                                    : nullptr;
-        BlockModel *block = hasPriorities ? Board().GetBlockModel(tile.gridKey, Depth()) : nullptr;
-        tile.diagonalInfo.altitude = tile.altitude + (next && pathFinder.IsSpot(*next));
-        tile.diagonalInfo.priority = block ? Board().GetInt(*block, Properties::Key::DiagonalPriority) : 0;
-    }
-    auto isBefore = [&](const TileModel &a, const TileModel &b) {
-        if (a.diagonalInfo.altitude != b.diagonalInfo.altitude)
-            return a.diagonalInfo.altitude > b.diagonalInfo.altitude;
-        if (a.diagonalInfo.priority != b.diagonalInfo.priority)
-            return a.diagonalInfo.priority > b.diagonalInfo.priority;
-        if (a.gridKey.x != b.gridKey.x)
-            return (a.gridKey.x < b.gridKey.x) == leftPriority;
-        return a.gridKey.y < b.gridKey.y;
-    };
-    if (slideOrder.size() != tiles.size())
-        slideOrder.assign(state.tileOrders[leftPriority].rbegin(), state.tileOrders[leftPriority].rend());
-    // Little changes from one sweep to the next, so each tile is near its place.
-    for (size_t i = 1; i < slideOrder.size(); i++) {
-        const uint16_t place = slideOrder[i];
-        size_t to = i;
-        for (; to > 0 && isBefore(tiles[place], tiles[slideOrder[to - 1]]); to--)
-            slideOrder[to] = slideOrder[to - 1];
-        slideOrder[to] = place;
     }
 }
 
@@ -140,21 +58,25 @@ void Populate::MarkAround(const Vector2Int &gridKey) {
 // Falling
 
 bool Populate::MergeStraight(Queue &queue) {
-    routeCount = 0;
-    for (uint16_t place : state.tileOrders[leftPriority])
+    ClearRoutes();
+    for (uint16_t place : FallOrder())
         TryMove(Board().Tiles()[place], Pass::Straight, 0);
     return DropMovedBlocks(queue);
 }
 
 bool Populate::MergeDiagonal(Queue &queue) {
-    routeCount = 0;
+    ClearRoutes();
     pathFinder.ResetFootprint();
+    const auto isAboveSpot = [&](const TileModel &tile) {
+        const TileModel *next = isNearSpot[IndexOf(tile)] ? TileBelow(tile) : nullptr;
+        return next && pathFinder.IsSpot(*next);
+    };
     bool moved;
     do {
         moved = false;
-        SortForSlides();
+        MarkAroundSpots();
         uint32_t position = 0;
-        for (uint16_t place : slideOrder) {
+        for (uint16_t place : SlideOrder(isAboveSpot)) {
             position++;
             const TileModel &tile = Board().Tiles()[place];
             if (!isNearSpot[place] || !TryMove(tile, Pass::Diagonal, position))
@@ -167,59 +89,16 @@ bool Populate::MergeDiagonal(Queue &queue) {
 }
 
 bool Populate::TryMove(const TileModel &tile, Pass pass, uint32_t position) {
-    BlockModel *block = Board().GetBlockModel(tile.gridKey, Depth(), true);
-    if (!block || !Board().GetBool(*block, Properties::Key::Movable))
-        return false;
-    const Path &path = pathFinder.GetDropPath(block, tile, pass, position, usePortals);
-    if (path.empty() || DetectedCycle(path.back().gridKey, *block))
-        return false;
-    MergePath(*block, path);
-    MoveBlock(*block, path);
-    return true;
-}
-
-bool Populate::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
-    if (!state.cycleDetection.CycleDetected(gridKey, block))
-        return false;
-    if (!usePortals)
-        return true;
-    // Most circles lead through portals: try without them first.
-    state.cycleDetection.Reset();
-    usePortals = false;
-    return false;
-}
-
-void Populate::MergePath(BlockModel &block, const Path &path) {
-    for (size_t i = 0; i < routeCount; i++) {
-        if (routes[i].block == &block) {
-            routes[i].path.insert(routes[i].path.end(), path.begin(), path.end());
-            return;
-        }
-    }
-    if (routeCount == routes.size())
-        routes.emplace_back();
-    routes[routeCount].block = &block;
-    routes[routeCount++].path = path;
-}
-
-void Populate::MoveBlock(BlockModel &block, const Path &path) {
-    const Vector2Int &gridKey = path.back().gridKey;
-    if (gridKey == block.GridKey())
-        return;
-    Board().SetBlockModel(Vector3Int(gridKey, Depth()), &block);
-    state.cycleDetection.VisitTile(gridKey, block);
-    for (const DropWaypoint &waypoint : path) {
-        if (waypoint.inlet)
-            pathFinder.DisableOutlet(waypoint.gridKey, block);
-    }
+    BlockModel *block = MovableBlockOn(tile);
+    return block && Follow(*block, pathFinder.GetDropPath(block, tile, pass, position, usePortals));
 }
 
 bool Populate::DropMovedBlocks(Queue &queue) {
-    for (size_t i = 0; i < routeCount; i++)
-        queue.Enqueue<DropBlock>(InSeries, *routes[i].block, routes[i].path, state.dropDelay,
+    for (const Route &route : Routes())
+        queue.Enqueue<DropBlock>(InSeries, *route.block, route.path, state.dropDelay,
                                  settings.animDropStart.Get(), settings.animDropComplete.Get(),
                                  simulator->Configuration().blocks.bounceBlockAnimSpeed, false);
-    return routeCount > 0;
+    return !Routes().empty();
 }
 
 // Spawning
@@ -279,16 +158,11 @@ bool Populate::SpawnFrom(Spawner &spawner, Pass pass, Queue &queue) {
 }
 
 void PopulateSettings::Describe(TypeDescription<PopulateSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&PopulateSettings::portalInletDefinitions>("portalInletDefinitions")
-        .Field<&PopulateSettings::portalOutletDefinitions>("portalOutletDefinitions")
+    type.Base<RefillSettings>()
         .Field<&PopulateSettings::delayPerSpawn>("delayPerSpawn")
         .Field<&PopulateSettings::spawnBreadthFirst>("spawnBreadthFirst")
-        .Field<&PopulateSettings::animSpawn>("animSpawn")
         .Field<&PopulateSettings::animSpawnDropStart>("animSpawnDropStart")
-        .Field<&PopulateSettings::animSpawnDropComplete>("animSpawnDropComplete")
-        .Field<&PopulateSettings::animDropStart>("animDropStart")
-        .Field<&PopulateSettings::animDropComplete>("animDropComplete");
+        .Field<&PopulateSettings::animSpawnDropComplete>("animSpawnDropComplete");
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Populate>, "MatchGame.PopulateDefinition")
 

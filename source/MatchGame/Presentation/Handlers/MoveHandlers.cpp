@@ -1,3 +1,4 @@
+#include "MatchGame/Presentation/Characters/CharacterView.h"
 #include "MatchGame/Presentation/Completion.h"
 #include "MatchGame/Presentation/Motion/BoardTweener.h"
 #include "MatchGame/Presentation/Motion/Mover.h"
@@ -204,7 +205,9 @@ class TeleportBlockHandler final : public Handler<TeleportBlock> {
 public:
     static void Describe(TypeDescription<TeleportBlockHandler> type) {
         type.Field<&TeleportBlockHandler::animTeleportIn>("animTeleportIn")
-            .Field<&TeleportBlockHandler::animTeleportOut>("animTeleportOut");
+            .Field<&TeleportBlockHandler::animTeleportOut>("animTeleportOut")
+            .Field<&TeleportBlockHandler::animTeleportInCharacter>("animTeleportInCharacter")
+            .Field<&TeleportBlockHandler::animTeleportOutCharacter>("animTeleportOutCharacter");
     }
 
 protected:
@@ -214,12 +217,19 @@ protected:
             return onComplete();
         if (!command.teleportOut)
             view->SetLocalPosition(board.View().GetLocalPosition(command.cubeKey));
-        view->TriggerAnimation(command.teleportOut ? animTeleportOut.Get() : animTeleportIn.Get(), onComplete);
+        if (!command.characterAnim)
+            return view->TriggerAnimation((command.teleportOut ? animTeleportOut : animTeleportIn).Get(), onComplete);
+        const auto &trigger = command.teleportOut ? animTeleportOutCharacter : animTeleportInCharacter;
+        if (!view->characterView || !trigger)
+            return onComplete();
+        view->characterView->TriggerCharacterAnimation(*trigger, onComplete);
     }
 
 private:
     Ref<Norvex::AnimatorViewParameter> animTeleportIn;
     Ref<Norvex::AnimatorViewParameter> animTeleportOut;
+    Ref<Norvex::AnimatorViewParameter> animTeleportInCharacter;
+    Ref<Norvex::AnimatorViewParameter> animTeleportOutCharacter;
 };
 
 // The blocks gather in the middle of the board, and fly to their new cells from there.

@@ -1,7 +1,11 @@
 #include "MatchGame/Presentation/Input/Gestures.h"
 
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/Characters/CharacterView.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 #include "MatchGame/Presentation/Views/TileViews.h"
 
+#include "Engine/Services/Services.h"
 #include "Foundation/Time.h"
 #include "Hostside/Physics/BoxCollider.h"
 #include "Hostside/Window/Input.h"
@@ -155,6 +159,22 @@ void ViewTap::Update() {
     const Ref<Norvex::View> hit = FindHit<Norvex::View>(camera->ScreenPointToRay(*point));
     if (hit && (!view || hit == view))
         onDetected(hit);
+}
+
+void CharacterViewTap::Update() {
+    const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
+    const TileView *tile = camera && point ? FindHit<TileView>(camera->ScreenPointToRay(*point)) : nullptr;
+    const Norvex::ServiceRef<ILevelManager> levelManager;
+    IBoardController *level = tile && levelManager ? levelManager->GetBoardController() : nullptr;
+    const BoardController *board = level ? level->CurrentBoard() : nullptr;
+    if (!board)
+        return;
+    for (int depth = board->Board().Size().z - 1; depth >= 0; depth--) {
+        const BlockModel *block = board->Board().TryGetBlockModel(Vector3Int(tile->gridKey, depth));
+        const BlockView *shown = block ? board->TryGetBlockView(block->key) : nullptr;
+        if (shown && (!view || shown->characterView == view))
+            return onDetected(view.Get());
+    }
 }
 
 void GenericTapDetector::Update() {

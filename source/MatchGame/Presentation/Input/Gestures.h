@@ -17,6 +17,7 @@ class View;
 // What the player does with a finger on the board. What it means is the affair of whoever owns the gesture.
 namespace MatchGame {
 
+class CharacterView;
 class TileView;
 
 // Looks for one gesture in every frame while it is enabled, and tells a value when it has been made.
@@ -176,6 +177,21 @@ protected:
 private:
     const int32_t buttonIndex;
     const Ref<Norvex::View> view;
+};
+
+// A character whose block stands on the tile that is pressed; without one, any tile with a block that is shown.
+class CharacterViewTap final : public TouchDetector<Ref<Norvex::View>> {
+public:
+    CharacterViewTap(int32_t buttonIndex, Ref<CharacterView> view, Camera *camera, Norvex::IUpdater *updater,
+                     Callback onDetected)
+        : TouchDetector(camera, updater, std::move(onDetected)), buttonIndex(buttonIndex), view(std::move(view)) {}
+
+protected:
+    void Update() override;
+
+private:
+    const int32_t buttonIndex;
+    const Ref<CharacterView> view;
 };
 
 // The point of the world that is pressed.

@@ -38,6 +38,13 @@ public:
     virtual bool TrySetInputState(int32_t state) = 0;
 };
 
+// The service by which views learn the state of the input.
+class IInputControllerService {
+public:
+    virtual ~IInputControllerService() = default;
+    virtual IInputController &InputController() = 0;
+};
+
 class InputController : public IInputController {
 public:
     int32_t InputState() const override { return inputState; }

@@ -1,6 +1,7 @@
 #include "MatchGame/Presentation/Views/BlockView.h"
 
 #include "MatchGame/Board/BlockDefinition.h"
+#include "MatchGame/Presentation/Characters/CharacterView.h"
 #include "MatchGame/Presentation/Motion/DropperV2.h"
 #include "MatchGame/Presentation/Motion/FlowStateBehavior.h"
 #include "MatchGame/Presentation/Motion/Mover.h"
@@ -379,6 +380,7 @@ void BlockView::Describe(TypeDescription<BlockView> type) {
         .Field<&BlockView::view>("view")
         .Field<&BlockView::previewParent>("previewParent")
         .Field<&BlockView::dynamicsTransform>("dynamicsTransform")
+        .Field<&BlockView::characterView>("characterView")
         .Field<&BlockView::showContainedBlocks>("showContainedBlocks")
         .Field<&BlockView::sprite>("sprite")
         .Field<&BlockView::breakViewPrototype>("breakViewPrototype")

@@ -19,6 +19,7 @@ class Tween;
 
 namespace MatchGame {
 
+class CharacterView;
 class FlowStateController;
 class IDropper;
 class Mover;
@@ -146,6 +147,8 @@ public:
     Ref<Transform> previewParent;
     // What springs move.
     Ref<Transform> dynamicsTransform;
+    // Some blocks carry one.
+    Ref<CharacterView> characterView;
 
     // --- What the makers of views set ---
 

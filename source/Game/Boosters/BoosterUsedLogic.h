@@ -1,0 +1,31 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MechanicList.h"
+
+namespace Tarrowby {
+
+struct BoosterUsedState {
+    // Its booster had a target when the turn began, and has acted since.
+    bool isAimed = false;
+    bool wasUsed = false;
+};
+
+// A list that runs once for each use of an in-level booster. It subscribes to that booster's input, and stands anywhere
+// behind the booster.
+class BoosterUsedLogic final
+    : public MatchGame::MechanicOf<MatchGame::MechanicListSettings, BoosterUsedState, MatchGame::MechanicList>,
+      public MatchGame::IInputHandler<Vector2Int>,
+      public MatchGame::IInputHandler<MatchGame::DualVector2>,
+      public MatchGame::Mechanic::IResolveStartObserver,
+      public MatchGame::Mechanic::IBoosterObserver {
+public:
+    using MechanicOf::MechanicOf;
+
+    void OnResolveStart() override;
+    void OnBooster(MatchGame::Queue &, BoosterContext &) override { state.wasUsed |= state.isAimed; }
+
+protected:
+    bool ShouldApply() override { return std::exchange(state.wasUsed, false); }
+};
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace Tarrowby {
+
+// A reward has been granted for a booster: its token flies from the booster's button to the event's display.
+class BoostARewardCommand : public MatchGame::Command {
+public:
+    std::string boosterName;
+    // "BoostACoin", "BoostATicket" or "BoostAMove".
+    std::string timeboxEventType;
+    // The balance before and after; 0 for moves.
+    int32_t startValue = 0;
+    int32_t endValue = 0;
+    int32_t amount = 0;
+
+    BoostARewardCommand &Set(const std::string &booster, const std::string &eventType, int32_t start, int32_t end,
+                             int32_t granted, uint32_t milliseconds);
+};
+
+struct BoostARewardSettings : MatchGame::MechanicSettings {
+    std::string booster;
+    static void Describe(TypeDescription<BoostARewardSettings> type);
+};
+
+// Grants the reward of the boost event each time that it is applied, so it belongs into a BoosterUsedLogic. A
+// look-ahead grants nothing.
+class BoostAReward final : public MatchGame::MechanicOf<BoostARewardSettings> {
+public:
+    using MechanicOf::MechanicOf;
+    bool Apply(MatchGame::Queue &queue) override;
+};
+
+}

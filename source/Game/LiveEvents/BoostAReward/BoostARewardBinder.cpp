@@ -1,0 +1,85 @@
+#include "Game/LiveEvents/BoostAReward/BoostARewardBinder.h"
+
+#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/UI/Motion/SequencedTweener.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+static void ShowBoostValue(const Ref<Label> &label, int32_t value) {
+    if (label)
+        label->SetText(std::to_string(value));
+}
+
+void BoostARewardBinder::Bind() {
+    if (const Norvex::ServiceRef<IBoostARewardManager> manager; manager)
+        manager->RegisterComponent(timeboxEventType, *this);
+    Norvex::Services::Event()->AddEventHandler<BoostARewardDooberAnimCompleted>(this, &BoostARewardBinder::OnArrival);
+}
+
+void BoostARewardBinder::Unbind() {
+    if (const Norvex::ServiceRef<IBoostARewardManager> manager; manager)
+        manager->UnregisterComponent(timeboxEventType, *this);
+    Norvex::Services::Event()->RemoveEventHandler<BoostARewardDooberAnimCompleted>(this,
+                                                                                   &BoostARewardBinder::OnArrival);
+}
+
+bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival, Transform &button,
+                                 const Action &onComplete) {
+    SequencedTweener *flight = doober ? doober->GetComponent<SequencedTweener>() : nullptr;
+    if (!flight || flight->tweens.empty())
+        return false;
+    doober->SetActive(true);
+    ShowBoostValue(dooberText, arrival.Amount);
+    Aim(*flight, button);
+
+    SequencedTweener *slide = tray ? tray->GetComponent<SequencedTweener>() : nullptr;
+    if (slide) {
+        ShowBoostValue(trayText, arrival.StartValue);
+        slide->onComplete = onComplete;
+        slide->Play();
+    }
+    flight->onComplete = Action(this, [this, arrival, then = slide ? Action() : onComplete] {
+        doober->SetActive(false);
+        BoostARewardDooberAnimCompleted event = arrival;
+        Norvex::Services::Event()->Dispatch(event);
+        then();
+    });
+    flight->Play();
+
+    if (collectionAnimation) {
+        collectionAnimation->GetTransform()->SetPosition(button.Position());
+        collectionAnimation->Play();
+    }
+    return true;
+}
+
+// With two legs it goes by way of the world's origin, unless they name another place.
+void BoostARewardBinder::Aim(SequencedTweener &flight, Transform &button) const {
+    std::vector<PlaneTweenData> &legs = flight.tweens;
+    legs[0].startTransform = &button;
+    if (legs.size() > 1)
+        legs[0].endPoint = legs[1].startPoint = Vector3::Zero;
+    legs[legs.size() > 1 ? 1 : 0].endTransform = GetTransform();
+}
+
+void BoostARewardBinder::OnArrival(BoostARewardDooberAnimCompleted &event) { ShowBoostValue(trayText, event.EndValue); }
+
+void BoostARewardBinder::Describe(TypeDescription<BoostARewardBinder> type) {
+    type.Base<Norvex::AbstractBindableComponent>()
+        .Field<&BoostARewardBinder::timeboxEventType>("timeboxEventType")
+        .Field<&BoostARewardBinder::doober>("doober")
+        .Field<&BoostARewardBinder::dooberText>("dooberText")
+        .Field<&BoostARewardBinder::tray>("tray")
+        .Field<&BoostARewardBinder::trayText>("trayText")
+        .Field<&BoostARewardBinder::collectionAnimation>("collectionAnimation");
+}
+DESCRIBED_TYPE(BoostARewardBinder, "Tarrowby.BoostARewardBinder")
+DESCRIBED_TYPE(BoostARewardDooberAnimCompleted, "Tarrowby.BoostARewardDooberAnimCompleted")
+
+}

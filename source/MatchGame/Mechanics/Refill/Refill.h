@@ -1,0 +1,119 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+#include "MatchGame/Mechanics/Refill/PathFinder.h"
+
+namespace MatchGame {
+
+struct RefillSettings : MechanicSettings {
+    std::vector<Ref<BlockDefinition>> portalInletDefinitions;
+    std::vector<Ref<BlockDefinition>> portalOutletDefinitions;
+    Ref<Norvex::AnimatorViewParameter> animSpawn;
+    Ref<Norvex::AnimatorViewParameter> animDropStart;
+    Ref<Norvex::AnimatorViewParameter> animDropComplete;
+    static void Describe(TypeDescription<RefillSettings> type);
+};
+
+// Which blocks have come to rest where since the board began to settle: a block that comes back is going round in a
+// circle.
+class CycleDetection {
+public:
+    void VisitTile(const Vector2Int &gridKey, const BlockModel &block) {
+        visits.emplace_back(GridToHashKey(gridKey), block.key);
+    }
+    bool CycleDetected(const Vector2Int &gridKey, const BlockModel &block) const {
+        return std::find(visits.begin(), visits.end(), std::pair(GridToHashKey(gridKey), block.key)) != visits.end();
+    }
+    void Reset() { visits.clear(); }
+
+private:
+    std::vector<std::pair<int32_t, int32_t>> visits;
+};
+
+struct RefillState {
+    // How often it was applied since the board began to settle, and the board's change counter when it had settled
+    // last.
+    uint32_t iteration = 0;
+    uint32_t nextChangeIteration = 0;
+    bool dirty = false;
+    uint32_t dropDelay = 0;
+    CycleDetection cycleDetection;
+    // The places of the tiles from the lowest altitude up, with ties going east, and going west.
+    std::array<std::vector<uint16_t>, 2> tileOrders;
+};
+
+// What the two ways of gravity and refill, Populate and PopulateV2, have in common: the order of the tiles, the routes
+// of blocks, and that nothing falls in a circle for ever. A board may have both; the configuration chooses one.
+class Refill : public MechanicOf<RefillSettings, RefillState>,
+               public Mechanic::IDirtyBoardObserver,
+               public Mechanic::IGravityChangedObserver {
+public:
+    void Initialize() override;
+    bool Apply(Queue &queue) final;
+    void CopyState(const Mechanic &source) override;
+    void VisitState(KeptBlocks &kept) override { finder.Visit(kept); }
+    void Abandon() override { state.iteration = state.nextChangeIteration = 0; }
+
+    void OnDirtyBoard() override { state.dirty = true; }
+    void OnGravityChanged(Queue &) override { state.dirty = true; }
+
+protected:
+    using Path = PathFinder::Path;
+    // The whole way of a block that may have moved several times.
+    struct Route {
+        BlockModel *block;
+        Vector3Int origin;
+        Path path;
+    };
+
+    // The path finder is a member of the derived class.
+    Refill(const RefillSettings &settings, PathFinder &finder) : MechanicOf(settings), finder(finder) {}
+
+    // Lets fall and spawns until nothing moves any more: whether anything did.
+    virtual bool Fill(Queue &queue) = 0;
+
+    // Orders of the tiles, by their places. For straight falls the lowest come first.
+    const std::vector<uint16_t> &FallOrder() const { return state.tileOrders[leftPriority]; }
+    // For slides the highest do, and among them those from which a block could go down.
+    template <typename Predicate>
+    const std::vector<uint16_t> &SlideOrder(Predicate isAboveSpot) {
+        for (TileModel &tile : Board().Tiles())
+            tile.diagonalInfo.altitude = tile.altitude + isAboveSpot(tile);
+        return SortForSlides();
+    }
+    size_t IndexOf(const TileModel &tile) const { return &tile - Board().Tiles().data(); }
+    const TileModel *TileBelow(const TileModel &tile) const {
+        return Board().TryGetTileModel(tile.gridKey + Directions::GetVector(tile.currentGravity));
+    }
+    BlockModel *MovableBlockOn(const TileModel &tile) const {
+        BlockModel *block = Board().GetBlockModel(tile.gridKey, Depth(), true);
+        return block && Board().GetBool(*block, Properties::Key::Movable) ? block : nullptr;
+    }
+
+    // Takes the block along the path, unless that is empty or closes a circle.
+    bool Follow(BlockModel &block, const Path &path);
+    // Adds to the block's route. The offset leads from its cell to where a new route begins.
+    void MergePath(BlockModel &block, const Path &path, const Vector2Int &offset = {});
+    void MoveBlock(BlockModel &block, const Path &path);
+    // In the order of the blocks' first moves.
+    std::span<const Route> Routes() const { return {routes.data(), routeCount}; }
+    void ClearRoutes() { routeCount = 0; }
+
+    // Whether blocks on the board may take portals.
+    bool usePortals = true;
+
+private:
+    void SortTiles();
+    const std::vector<uint16_t> &SortForSlides();
+    bool RaisePopulateEvent(Queue &queue);
+    bool DetectedCycle(const Vector2Int &gridKey, const BlockModel &block);
+
+    PathFinder &finder;
+    bool leftPriority = true;
+    std::vector<uint16_t> slideOrder;
+    // The first ones are in use, the others keep their memory.
+    std::vector<Route> routes;
+    size_t routeCount = 0;
+};
+
+}

@@ -1,0 +1,160 @@
+#pragma once
+
+#include "MatchGame/Board/Directions.h"
+#include "MatchGame/Board/ViewTypes.h"
+
+#include "Engine/UI/Views/AnimatorView.h"
+
+#include <optional>
+
+namespace Hostside {
+class SortingGroup;
+class Sprite;
+class SpriteRenderer;
+}
+namespace Norvex {
+class SoundDefinition;
+class TriggeredStateExitBehavior;
+}
+
+namespace MatchGame {
+
+class CharacterViewTap;
+class EffectorDefinition;
+class GenericTapDetector;
+
+// Somebody who lives on a block (see BlockView::characterView). Between commands it idles with a break now and then,
+// follows taps with its eyes, and answers when it is tapped itself. Its chances are never the board's.
+//
+// The eyes are the animator's parameters "eye_x" and "eye_y". A state that somebody waits for has a
+// TriggeredStateExitBehavior with the parameter that leads to it.
+class CharacterView final : public Norvex::AnimatorView {
+public:
+    using Parameter = Norvex::AnimatorViewParameter;
+    struct BoardEffect {
+        // It is fired each time that the state of this parameter is left.
+        Ref<Parameter> animationParameter;
+        Ref<EffectorDefinition> boardEffect;
+        static void Describe(TypeDescription<BoardEffect> type);
+    };
+
+    // Seconds: on a tapped point, in a direction or after a subject has gone, and for the way there.
+    static constexpr float EYE_LOOK_TIME = 1;
+    static constexpr float EYE_LOOK_TIME_SHORT = 0.25f;
+    static constexpr float EYE_MOVE_TIME = 0.14f;
+
+    CharacterView();
+    ~CharacterView() override;
+
+    // Calls back once, when the state has been left; at once where there is none to wait for.
+    void TriggerCharacterAnimation(const Parameter &param, const Action &onComplete = {});
+    void SetCharacterParam(const Parameter &param, const Norvex::AnimatorValue &value);
+    // After the state that belongs to the parameter, each time. False when there is none.
+    bool SetAnimationCallback(const Parameter &param, const Action &callback);
+    void IdleLoopEnable(bool enable) { idleLoopEnabled = enable; }
+    void SetCharacterContainedBlock(Hostside::Sprite *sprite);
+    const std::vector<BoardEffect> &BoardEffects() const { return boardEffects; }
+
+    // At once, as the board sees it.
+    void LookAt(const Vector2 &look);
+    // It keeps to one subject as long as that exists.
+    void LookAtSubject(Norvex::View &subject);
+    void LookDirection(Directions::Key direction);
+
+    static void Describe(TypeDescription<CharacterView> type);
+
+protected:
+    void OnCreated() override;
+    void OnUpdate() override;
+    void OnDestroyed() override;
+
+private:
+    struct IdleBreak {
+        Ref<Parameter> animationParameter;
+        int32_t minRepeats = 2;
+        int32_t maxRepeats = 4;
+        static void Describe(TypeDescription<IdleBreak> type);
+    };
+    struct LookDirectionAnim {
+        Ref<Parameter> animationParameter;
+        Directions::Key direction = Directions::Key::None;
+        static void Describe(TypeDescription<LookDirectionAnim> type);
+    };
+    // A parameter that switches itself back after so many seconds, or goes on and off for good.
+    struct SelfToggleAnim {
+        Ref<Parameter> animationParameter;
+        float time = 0;
+        bool cycle = false;
+        float remainingTime = 0;
+        bool isSet = false;
+        static void Describe(TypeDescription<SelfToggleAnim> type);
+    };
+    struct SoundMapping {
+        Ref<Parameter> animationParameter;
+        Ref<Norvex::SoundDefinition> soundEffect;
+        float randomChance = 1;
+        static void Describe(TypeDescription<SoundMapping> type);
+    };
+    struct EyeMovement {
+        Vector2 target;
+        float elapsed = 0;
+    };
+
+    void ApplyAnimation(const Parameter &param, const Norvex::AnimatorValue &value = {});
+    void ApplySelfToggles(const Parameter &param, bool isSet);
+    void PlaySounds(const Parameter &param) const;
+    Norvex::TriggeredStateExitBehavior *FindState(const Parameter &param) const;
+
+    void IdleLoop(float deltaTime);
+    void SelectIdleBreak();
+    void SelfToggleLoop(float deltaTime);
+
+    void Look(const Vector2 &target, float seconds);
+    void StartLerpLook(const Vector2 &target);
+    void LerpLook(float deltaTime);
+    void EyeMonitorLoop(float deltaTime);
+
+    void ListenToTaps();
+    void OnSelfTap(const Ref<Norvex::View> &tapped);
+    void OnSelfTapComplete();
+    void OnAnyTap(const Vector3 &position);
+
+    // The state in which breaks begin, so many seconds after it has last done something.
+    Ref<Parameter> idle;
+    float idleMinS = 2;
+    float idleMaxS = 4;
+    std::vector<IdleBreak> idleBreaks;
+    bool idleLoopOnAwake = true;
+    // While it plays, the group has this order.
+    Ref<Parameter> tapAnimation;
+    Ref<Hostside::SortingGroup> tapSortingGroup;
+    int32_t tapSortingOrder = 0;
+    std::vector<LookDirectionAnim> lookDirectionAnims;
+    std::vector<SelfToggleAnim> selfToggleAnims;
+    std::vector<BoardEffect> boardEffects;
+    std::vector<SoundMapping> soundList;
+    // How it is turned on the board.
+    Directions::Key orientation = Directions::Key::N;
+    bool hasEyes = true;
+    Ref<Hostside::SpriteRenderer> subBlockSprite;
+
+    bool idleLoopEnabled = false;
+    float nextIdleBreak = 0;
+    float elapsedIdleTime = 0;
+    int32_t idleBreakIndex = 0;
+    int32_t idleBreakRepeat = 0;
+
+    bool looking = false;
+    float lookTime = 0;
+    Ref<Norvex::View> lookSubject;
+    // Where the last movement has ended.
+    Vector2 lastLook;
+    std::optional<EyeMovement> eyeMovement;
+
+    std::unique_ptr<CharacterViewTap> viewTap;
+    std::unique_ptr<GenericTapDetector> eyeTapLocator;
+    // None while the group isn't raised.
+    std::optional<int32_t> prevSortingOrder;
+};
+
+}
