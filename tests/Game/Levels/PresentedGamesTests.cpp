@@ -2,6 +2,7 @@
 #include "Game/PresentedLevel.h"
 
 #include "Hostside/StageFixture.h"
+#include "MatchGame/ConfiguredBoards.h"
 #include "MatchGame/Levels/LevelGames.h"
 
 #include <cstdlib>
@@ -17,6 +18,11 @@ namespace {
 
 class PresentedGamesTest : public StageTest, public testing::WithParamInterface<int32_t> {
 protected:
+    static int32_t Games() {
+        const char *wanted = std::getenv("PRESENTED_GAMES");
+        return wanted ? std::atoi(wanted) : 1;
+    }
+
     // Until the goals are met or no move is left.
     void Play(Tarrowby::LevelDefinition &level, int32_t seed) {
         // Neither smooth nor slow frames may matter.
@@ -69,12 +75,27 @@ private:
 };
 
 TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
-    const char *wanted = std::getenv("PRESENTED_GAMES");
-    const int32_t games = wanted ? std::atoi(wanted) : 1;
-    for (int32_t game = 0; game < games && !HasFailure(); ++game) {
+    for (int32_t game = 0; game < Games() && !HasFailure(); ++game) {
         const int32_t seed = GetParam() + 100 * game;
         SCOPED_TRACE(seed);
         Play(*LevelNumbered(GetParam()), seed);
+    }
+}
+
+// Levels and games take turns with the options, so four games try all of them on every level.
+TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
+    const struct {
+        bool stepped, tileByTile, batched;
+    } options[] = {{true, false, false}, {true, true, false}, {false, false, true}, {true, true, true}};
+    for (int32_t game = 0; game < Games() && !HasFailure(); ++game) {
+        const size_t chosen = (GetParam() + game) % std::size(options);
+        SCOPED_TRACE(chosen);
+        const ConfiguredBoards boards;
+        Norvex::GameplayConfig &gameplay = boards.configuration->gameplay;
+        gameplay.populateV2 = options[chosen].stepped;
+        gameplay.enableTileBasePopulate = options[chosen].tileByTile;
+        gameplay.enableInnerMatchListCommandBatch = options[chosen].batched;
+        Play(*LevelNumbered(GetParam()), GetParam() / 4 + 101 * game);
     }
 }
 

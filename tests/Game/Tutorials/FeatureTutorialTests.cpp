@@ -45,6 +45,8 @@ struct FakePetPower final : IPowerManagerService, IPowerManager, IActionablePowe
     std::string AvatarName() const override { return "Otter"; }
     void Set(int32_t amount, bool) override { heard.push_back("count " + std::to_string(amount)); }
     void Set(float, bool) override { heard.push_back("fraction"); }
+    int32_t Count() const override { return 0; }
+    void CounterOverride(int32_t) override {}
     void SetBlockAllInput(bool) override { heard.push_back("blocked"); }
 
     Heard heard;

@@ -139,6 +139,9 @@ bool Match::ApplyMatches(Queue &queue) {
         return false;
 
     Queue &shown = simulator->NewQueue(Queue::Order::Parallel);
+    // Where only batches are played, sound and combo must be in one too.
+    if (shown.IsRecording() && !breakList.empty() && breakList.front().target)
+        shown.MarkAsBatch(BatchType::MATCH, *breakList.front().target);
     PlayCascadeSound(shown);
     ShowMatches(shown);
     if (madeCombo)

@@ -8,17 +8,14 @@ namespace MatchGame {
 
 namespace {
 
-CharacterView *CharacterOf(int32_t blockKey, const BoardController &board) {
-    const BlockView *view = board.TryGetBlockView(blockKey);
-    return view ? view->characterView.Get() : nullptr;
-}
+CharacterView *CharacterOf(const BlockView *view) { return view ? view->characterView.Get() : nullptr; }
 
 void TurnAllEyes(const LookTarget &command, BoardController &board) {
-    BlockView *subject = board.TryGetBlockView(command.key);
+    BlockView *subject = board.GetBlockView(command.key);
     if (!subject)
         return;
     board.Board().ForEachBlock([&](const BlockModel &block) {
-        if (CharacterView *character = CharacterOf(block.key, board))
+        if (CharacterView *character = CharacterOf(board.TryGetBlockView(block.key)))
             character->LookAtSubject(*subject);
     });
 }
@@ -36,7 +33,7 @@ public:
 
 protected:
     void Handle(AnimateCharacter &command, BoardController &board, const Action &onComplete) override {
-        CharacterView *character = command.param ? CharacterOf(command.key, board) : nullptr;
+        CharacterView *character = command.param ? CharacterOf(board.GetBlockView(command.key)) : nullptr;
         if (!character)
             return onComplete();
         if (!dynamic_cast<const Norvex::TriggerAnimatorViewParameter *>(command.param))

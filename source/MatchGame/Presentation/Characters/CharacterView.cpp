@@ -121,7 +121,7 @@ void CharacterView::IdleLoop(float deltaTime) {
         if (elapsedIdleTime >= nextIdleBreak)
             SelectIdleBreak();
     } else if (idle && Animator() && Animator()->CurrentState().Is(idle->AnimatorHash())) {
-        if (const Ref<Parameter> &param = idleBreaks[idleBreakIndex].animationParameter)
+        if (const Ref<Parameter> &param = CurrentIdleBreak().animationParameter)
             ApplyAnimation(*param);
         idleBreakRepeat--;
     }
@@ -134,7 +134,7 @@ void CharacterView::SelectIdleBreak() {
     if (idleBreaks.empty())
         return;
     idleBreakIndex = random.NextInt(0, static_cast<int32_t>(idleBreaks.size()));
-    const IdleBreak &chosen = idleBreaks[idleBreakIndex];
+    const IdleBreak &chosen = CurrentIdleBreak();
     idleBreakRepeat = random.NextInt(chosen.minRepeats, std::max(chosen.minRepeats, chosen.maxRepeats) + 1);
 }
 
@@ -169,12 +169,22 @@ void CharacterView::SelfToggleLoop(float deltaTime) {
 void CharacterView::LookAt(const Vector2 &look) {
     if (!Animator())
         return;
-    const Vector2 own = orientation == Directions::Key::S   ? Vector2(-look.x, -look.y)
-                        : orientation == Directions::Key::E ? Vector2(-look.y, look.x)
-                        : orientation == Directions::Key::W ? Vector2(look.y, -look.x)
-                                                            : look;
+    const Vector2 own = ChangeLookBasedOnOrientation(look);
     Animator()->SetFloat("eye_x", own.x);
     Animator()->SetFloat("eye_y", own.y);
+}
+
+Vector2 CharacterView::ChangeLookBasedOnOrientation(const Vector2 &look) const {
+    switch (orientation) {
+    case Directions::Key::S:
+        return {-look.x, -look.y};
+    case Directions::Key::E:
+        return {-look.y, look.x};
+    case Directions::Key::W:
+        return {look.y, -look.x};
+    default:
+        return look;
+    }
 }
 
 void CharacterView::LookAtSubject(Norvex::View &subject) {

@@ -57,6 +57,8 @@ public:
 
     // At once, as the board sees it.
     void LookAt(const Vector2 &look);
+    // The same in a short movement.
+    void StartLerpLook(const Vector2 &target);
     // It keeps to one subject as long as that exists.
     void LookAtSubject(Norvex::View &subject);
     void LookDirection(Directions::Key direction);
@@ -105,12 +107,13 @@ private:
     void PlaySounds(const Parameter &param) const;
     Norvex::TriggeredStateExitBehavior *FindState(const Parameter &param) const;
 
+    const IdleBreak &CurrentIdleBreak() const { return idleBreaks[idleBreakIndex]; }
     void IdleLoop(float deltaTime);
     void SelectIdleBreak();
     void SelfToggleLoop(float deltaTime);
 
     void Look(const Vector2 &target, float seconds);
-    void StartLerpLook(const Vector2 &target);
+    Vector2 ChangeLookBasedOnOrientation(const Vector2 &look) const;
     void LerpLook(float deltaTime);
     void EyeMonitorLoop(float deltaTime);
 

@@ -220,6 +220,28 @@ TEST_F(EffectRandomTest, TuningNamesTheCells) {
     }
 }
 
+TEST_F(EffectRandomTest, ARankChoosesTheEffect) {
+    auto &ranked = test.DefineMechanic<RankedEffectRandom>("Ranked");
+    auto &stronger = test.Make<MorphEffectDefinition>("Stronger");
+    stronger.blockDefinitions = {&test.DefineSpecial('T', "Other")};
+    ranked.prototype.blocksToAffect = {&test.piece};
+    ranked.prototype.effectDefinitions = {&morph, &stronger};
+    test.rules.mechanics = {&ranked};
+    test.AddInput<SingleTapInput>({&ranked});
+    const std::pair<Vector2Int, std::string> cases[] = {
+        {{1, 1}, "RRS"}, {{2, 2}, "RTT"}, {{5, 1}, "SSS"}, {{3, 3}, "RRR"}, {{0, 1}, "RRR"}, {{2, 0}, "RRR"}};
+    for (const auto &[input, sorted] : cases) {
+        test.Start({"RRR"});
+        const std::unique_ptr<Simulator> clone = test.simulator->Clone();
+        clone->InjectInput<SingleTapInput>("Power", input);
+        EXPECT_EQ(clone->Resolve("Power"), sorted != "RRR");
+        EXPECT_FALSE(clone->GetInput<SingleTapInput>()->HasValue());
+        std::string row = test.RowsOf(clone->Board());
+        std::ranges::sort(row);
+        EXPECT_EQ(row, sorted);
+    }
+}
+
 class BoosterInput : public InputOf<ReplaceContext> {};
 
 TEST_F(EffectRandomTest, BoostersBringTheirOwnCount) {

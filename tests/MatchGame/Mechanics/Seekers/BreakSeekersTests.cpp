@@ -1,0 +1,127 @@
+#include "MatchGame/Mechanics/Seekers/BreakSeekers.h"
+
+#include "MatchGame/Commands/MoveCommands.h"
+#include "MatchGame/Effects/BlockTargetRules.h"
+#include "MatchGame/Effects/BreakEffectDefinition.h"
+#include "MatchGame/Effects/GoalTargetRules.h"
+#include "MatchGame/Effects/ShapeEffectorDefinition.h"
+#include "MatchGame/Mechanics/Breaking/BreakTrigger.h"
+#include "MatchGame/Mechanics/Movers/MoverBoard.h"
+#include "MatchGame/Simulator/MechanicTuningData.h"
+
+namespace MatchGame {
+
+namespace {
+
+// Bees, b, hit the cell on which they land. They prefer crates, C, and never take a stone, #.
+struct SeekerBoard : MoverBoard<BreakSeekers> {
+    SeekerBoard() {
+        auto &hit = Make<BreakEffectDefinition>("Hit");
+        hit.propertyCheck = Key::Breakable;
+        sting.effectDefinition = &hit;
+        sting.shape.roots.push_back({});
+        bee.breakEffector = &sting;
+        bee.breakAction = &Make<SeekerBreakActionDefinition>("TakeOff");
+        AddMechanic<BreakTrigger>("Specials").immediatelyProcessBlockBreakEffector = {&bee};
+
+        auto &crates = Make<BlockTargetRuleDefinition>("Crates");
+        crates.targets.push_back({.block = &DefineBlock('C', "Crate", {{Key::Breakable, 1}})});
+        DefineBlock('#', "Stone");
+        settings.targetSelector.targetRules = {&crates};
+        settings.targetSelector.propertyChecks = {{Key::Breakable, 1}};
+        settings.seekers = {&bee};
+        settings.overrideBreakAction = &breakAction;
+    }
+
+    void Hit(std::initializer_list<int> columns) {
+        Queue &queue = simulator->CountingQueue();
+        for (const int x : columns) {
+            BreakContext context;
+            context.target = At(x, 0);
+            simulator->TryBreakBlock(context, 0, queue);
+        }
+        simulator->ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
+    }
+
+    BlockDefinition &bee = DefineSpecial('b', "Bee");
+    ShapeEffectorDefinition &sting = Make<ShapeEffectorDefinition>("Sting");
+};
+
+TEST(BreakSeekersTest, EachFliesToATargetOfItsOwnAndTheLastOneFirst) {
+    SeekerBoard test;
+    test.settings.breakInterval = 70;
+    test.Start({"bbRCRCR"});
+    EXPECT_FALSE(test.Step());
+    const int32_t last = test.At(1, 0)->key;
+    test.Hit({0, 1});
+    EXPECT_EQ(test.Rows(), "..RCRCR");
+    EXPECT_TRUE(test.Step());
+    EXPECT_EQ(test.Rows(), "..R.R.R");
+    const auto flights = test.Written<MoveBlock>();
+    ASSERT_EQ(flights.size(), 2u);
+    EXPECT_EQ(flights[0]->key, last);
+    EXPECT_EQ(std::pair(flights[0]->delay, flights[1]->delay), std::pair(0u, 70u));
+    EXPECT_FALSE(test.Step());
+}
+
+TEST(BreakSeekersTest, WithoutATargetItWaitsInTheAir) {
+    SeekerBoard test;
+    test.Start({"b#."});
+    test.Hit({0});
+    EXPECT_FALSE(test.Step());
+    EXPECT_FALSE(test.Step());
+    test.Board().SetBlockModel(Vector3Int(2, 0, 0), &test.piece.CreateModel(0, test.Board()));
+    EXPECT_TRUE(test.Step());
+    EXPECT_EQ(test.Rows(), ".#.");
+}
+
+TEST(BreakSeekersTest, TuningSendsMoreAlongAndAnEffectorGoesOffAtTheStart) {
+    SeekerBoard test;
+    auto tuning = std::make_shared<BonusSeekerTuningData>();
+    tuning->amount = 2;
+    test.init.tuningData = {tuning};
+    test.settings.bonusSeekerDefinition = &test.bee;
+    test.settings.bonusSeekerVariant = 1;
+    auto &gust = test.Make<ShapeEffectorDefinition>("Gust");
+    gust.effectDefinition = test.sting.effectDefinition;
+    gust.shape.roots.push_back({.position = {1, 0}});
+    test.settings.effectsData.push_back({.seekers = {&test.bee}, .originEffector = &gust});
+    test.Start({"bRCCCCC"});
+    test.Hit({0});
+    EXPECT_EQ(test.Rows(), "..CCCCC");
+    test.Step();
+    EXPECT_EQ(std::ranges::count(test.Rows(), 'C'), 2);
+    EXPECT_FALSE(test.Step());
+}
+
+TEST(BreakSeekersTest, AMarkDrawsSeekersUntilItIsWornOut) {
+    SeekerBoard test;
+    auto &id = test.Make<TileMetaDataId>("Priority");
+    id.keys = {"priority", "depth", "hp"};
+    test.TileLegend('!').metaData.push_back({.id = &id, .values = {5, 0, 2}});
+    auto &marked = test.Make<TileMetaDataRuleDefinition>("Marked");
+    marked.tileMetaDataId = &id;
+    marked.key = "priority";
+    test.settings.targetSelector.targetRules = {&marked};
+    test.settings.priorityTileId = &id;
+    test.SetTiles({"....!..."});
+    test.Start({"bbRRRRRR"});
+    const auto mark = [&] { return test.Board().GetTileModel({4, 0}).GetMetaData(id); };
+
+    test.Hit({0});
+    test.Step();
+    EXPECT_EQ(test.Rows(), ".bRR.RRR");
+    ASSERT_TRUE(mark());
+    EXPECT_EQ(mark()->GetValue("hp"), 1);
+    EXPECT_EQ(mark()->GetValue("priority"), 5) << "It is only set aside for the turn";
+
+    test.Board().SetBlockModel(Vector3Int(4, 0, 0), &test.piece.CreateModel(0, test.Board()));
+    test.Hit({1});
+    test.Step();
+    EXPECT_EQ(test.Rows(), "..RR.RRR");
+    EXPECT_FALSE(mark());
+}
+
+}
+
+}
