@@ -9,7 +9,7 @@
 #include "Game/UI/Motion/SequencedTweener.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
-#include ""
+#include "Foundation/SetField.h"
 #include "Game/GameFixture.h"
 #include "Game/PresentedLevel.h"
 #include "MatchGame/TestBoard.h"
@@ -113,12 +113,12 @@ TEST_F(BoardFeatureTest, ABoosterBringsOneRewardAndOnlyOnThePlayedBoard) {
         const auto clone = level.Rules().Clone();
         EXPECT_TRUE(clone->Resolve("Ahead", &clone->CountingQueue()));
         level.Board().Resolve("Test", [&](bool) { told.push_back("over"); });
-        StepSeconds(10);
+        Step(200, TimeSpan::FromMilliseconds(50));
         return Join(" ", std::exchange(told, {}));
     };
     EXPECT_EQ(useSpoon(), "15 over") << "With nothing to show it on";
     level.Board().Resolve("Nothing");
-    StepSeconds(1);
+    Step(5);
     EXPECT_THAT(boost.granted, testing::ElementsAre("SpoonBooster"));
 
     boost.binder = SceneObject::New("Binder")->AddComponent<BoostARewardBinder>();

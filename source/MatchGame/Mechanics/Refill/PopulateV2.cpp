@@ -107,6 +107,9 @@ bool PopulateV2::Merge() {
     bool hasMoved = false;
     for (bool moved = true; moved; hasMoved |= moved) {
         moved = false;
+        // Blocks that go round in a circle take every step on its tiles, and would keep out for good what could fill it.
+        if (!usePortals)
+            pathFinderV2.ClearStepHistory();
         for (uint16_t place : FallOrder()) {
             const TileModel &tile = Board().Tiles()[place];
             if (BlockModel *block = MovableBlockOn(tile))

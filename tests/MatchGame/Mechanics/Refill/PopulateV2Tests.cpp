@@ -89,6 +89,19 @@ TEST_F(PopulateV2Test, FindsWays) {
     }
 }
 
+TEST_F(PopulateV2Test, ARingOfGravityIsFilledAndComesToRest) {
+    test.TileLegend('n').gravity = Directions::Key::N;
+    test.TileLegend('e').gravity = Directions::Key::E;
+    test.TileLegend('w').gravity = Directions::Key::W;
+    test.SetTiles({"e.n", "nww"});
+    for (const char *lower : {"R.G", ".RG"}) {
+        Begin({"RRW", lower});
+        test.Step();
+        EXPECT_EQ(test.Rows().back(), '.');
+        EXPECT_FALSE(test.Step());
+    }
+}
+
 TEST_F(PopulateV2Test, APortalIsTakenOnce) {
     BoardDepthId &above = test.DefineDepth(1);
     for (const auto &[letter, direction] : {std::pair('I', Directions::Key::S), {'E', Directions::Key::N}}) {

@@ -17,7 +17,7 @@ struct CharacterTest : PresentedBoardTest {
     CharacterTest() {
         Write("Idle", R"({"type": "Norvex.TriggerAnimatorViewParameter"})");
         Write("States", R"({"type": "AnimatorController",
-            "parameters": {"Wave": "trigger", "Glad": "bool", "eye_x": "float", "eye_y": "float"},
+            "parameters": {"Wave": "trigger", "Glad": false, "eye_x": 0.0, "eye_y": 0.0},
             "states": [{"name": "Idle", "to": {"Wave": "Wave"}},
                        {"name": "Wave", "clip": "#wave", "to": {"Idle": "end"},
                         "behaviours": [{"type": "Norvex.TriggeredStateExitBehavior", "trigger": "Wave"}]}],
@@ -38,6 +38,7 @@ struct CharacterTest : PresentedBoardTest {
         character.SetAnimationCallback(*wave, [this] { waves++; });
         return character;
     }
+    void Run(double seconds) { Step(static_cast<int>(seconds * 60)); }
     void Animate(const Norvex::AnimatorViewParameter *parameter, const Norvex::AnimatorValue &value = {}) {
         board->ExecuteCommand<AnimateCharacter>([this] { completions++; }, *test.At(0, 0), 0u, parameter, value, true);
     }
@@ -52,15 +53,15 @@ struct CharacterTest : PresentedBoardTest {
 TEST_F(CharacterTest, WhoWaitsForAnAnimationIsToldOnce) {
     CharacterView &character = Begin(R"("idleMinS": 0.1, "idleMaxS": 0.1)");
     character.TriggerCharacterAnimation(*wave, [this] { completions++; });
-    StepSeconds(0.4);
+    Run(0.4);
     Animate(wave);
-    StepSeconds(0.1);
+    Run(0.1);
     EXPECT_EQ(completions, 1);
-    StepSeconds(0.3);
+    Run(0.3);
     EXPECT_EQ(completions, 2);
 
     board->ExecuteCommand<TeleportBlock>([this] { completions++; }, *test.At(0, 0), 0u, true, true);
-    StepSeconds(0.4);
+    Run(0.4);
     EXPECT_EQ(std::pair(waves, completions), std::pair(3, 3));
 }
 
@@ -69,16 +70,16 @@ TEST_F(CharacterTest, TakesBreaksAndSwitchesItselfBack) {
         "idleBreaks": [{"animationParameter": "Wave", "minRepeats": 3, "maxRepeats": 3}],
         "selfToggleAnims": [{"animationParameter": "Glad", "time": 1}])");
     Animate(glad, true);
-    StepSeconds(0.9);
+    Run(0.9);
     EXPECT_EQ(completions, 1);
     EXPECT_TRUE(character.Animator()->GetBool("Glad"));
-    StepSeconds(1.9);
+    Run(1.9);
     EXPECT_FALSE(character.Animator()->GetBool("Glad"));
     EXPECT_EQ(waves, 0) << "Switching back has put the break off";
-    StepSeconds(1.5);
+    Run(1.5);
     EXPECT_EQ(waves, 3);
     character.IdleLoopEnable(false);
-    StepSeconds(3);
+    Run(3);
     EXPECT_EQ(waves, 3);
 }
 
@@ -89,18 +90,18 @@ TEST_F(CharacterTest, ItsEyesGoAndComeBack) {
         return Vector2(character.Animator()->GetFloat("eye_x"), character.Animator()->GetFloat("eye_y"));
     };
     Animate(wave);
-    StepSeconds(0.2);
+    Run(0.2);
     EXPECT_EQ(eyes().x, 0);
     EXPECT_LT(eyes().y, -0.8f);
-    StepSeconds(0.4);
+    Run(0.4);
     EXPECT_LT(eyes().Magnitude(), 0.2f);
 
     board->ExecuteCommand<LookTarget>({}, *test.At(1, 0), 0u);
     ViewAt(1, 0)->GetTransform()->SetPosition({2, 3, 0});
-    StepSeconds(1);
+    Run(1);
     EXPECT_EQ(eyes(), Vector2(3, -2));
     board->DiscardBlockView(test.At(1, 0)->key);
-    StepSeconds(0.6);
+    Run(0.6);
     EXPECT_LT(eyes().Magnitude(), 0.5f);
 }
 
@@ -108,12 +109,12 @@ TEST_F(CharacterTest, ABoardEffectFiresOnceHoweverOftenTheBoardIsSynced) {
     Write("Kick", R"({"type": "MatchGame.ShapeEffectorDefinition", "effectDefinition": "#Hit",
         "shape": {"roots": [{"position": [1, 0]}]},
         "#Hit": {"type": "MatchGame.BreakEffectDefinition", "propertyCheck": "Breakable"}})");
-    test.DefineBlock('G', "Wall", {{Properties::Key::Breakable, 1}}, 3);
+    test.DefineBlock('G', "Wall", {{Properties::Key::Breakable, 1}}, 3).baseView = pieceView;
     Begin(R"("boardEffects": [{"animationParameter": "Wave", "boardEffect": "Kick"}])");
     board->SyncCharacterEffectsControllerWithModel();
     board->SyncCharacterEffectsControllerWithModel();
     Animate(wave);
-    StepSeconds(0.5);
+    Run(0.5);
     EXPECT_EQ(test.At(1, 0)->GetHp(true), 2);
 }
 
