@@ -273,7 +273,8 @@ void InputControllerService::Config::Describe(TypeDescription<Config> type) {
     type.Field<&Config::controllers>("controllers");
 }
 void InputControllerService::Describe(TypeDescription<InputControllerService> type) {
-    type.Interface<IInputControllerService>().Constructor<const Config &>().Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
+    type.Interface<IInputControllerService>().Constructor<const Config &>().Mark(
+        Norvex::ServiceConfigurationAttribute::Of<Config>());
 }
 void InputControllerServiceInstaller::Describe(TypeDescription<InputControllerServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<InputControllerService>>().Field<&InputControllerServiceInstaller::config>(

@@ -34,10 +34,12 @@ bool ReplaceRandomWithBlock::Apply(Queue &queue) {
         return false;
     BreakContext context;
     context.morphEffectContext = MorphEffectContext{.altMorphBehavior = true};
-    return ApplyEffect(settings.effectDefinition.Get(), request.count, request.altMorphBehavior ? &context : nullptr, queue);
+    return ApplyEffect(settings.effectDefinition.Get(), request.count, request.altMorphBehavior ? &context : nullptr,
+                       queue);
 }
 
-bool EffectRandom::ApplyEffect(const EffectDefinition *effect, int32_t count, BreakContext *breakContext, Queue &queue) {
+bool EffectRandom::ApplyEffect(const EffectDefinition *effect, int32_t count, BreakContext *breakContext,
+                               Queue &queue) {
     if (!effect)
         return false;
     GetRandomBlockModels(count);
@@ -45,9 +47,9 @@ bool EffectRandom::ApplyEffect(const EffectDefinition *effect, int32_t count, Br
     bool changed = false;
     EffectCall::Memory memory;
     for (size_t i = 0; i < std::min(blockModels.size(), static_cast<size_t>(count)); i++)
-        changed |= effect->Apply(
-            *simulator, blockModels[i]->cubeKey, queue,
-            {.parallel = settings.applyInParallel, .breakContext = breakContext, .memory = &memory});
+        changed |=
+            effect->Apply(*simulator, blockModels[i]->cubeKey, queue,
+                          {.parallel = settings.applyInParallel, .breakContext = breakContext, .memory = &memory});
     if (changed)
         queue.Enqueue<GenericAlert>(InParallel, *this, 0u);
     return changed;

@@ -268,17 +268,16 @@ void PathFinder::AddStep(const TileModel &tile, Directions::Key direction) {
 
 void PathFinder::AddTransit(const Transit &transit) {
     const auto &[portal, outletTile] = transit;
-        const BlockModel &inlet = *board->Find(portal->inlet);
-        const BlockModel &outlet = *board->Find(portal->outlet);
-        path.push_back(
-            {.gridKey = inlet.GridKey(), .z = z, .inlet = true, .portalInlet = inlet.key, .portalOutlet = outlet.key});
-        path.push_back(
-            {.gridKey = inlet.GridKey(), .offset = Directions::GetVector(DirectionOf(portal->inlet)), .z = z});
-        path.push_back({.gridKey = outletTile->gridKey,
-                        .offset = Directions::GetVector(DirectionOf(portal->outlet)),
-                        .z = z,
-                        .snap = true});
-        path.push_back({.gridKey = outletTile->gridKey, .z = z});
+    const BlockModel &inlet = *board->Find(portal->inlet);
+    const BlockModel &outlet = *board->Find(portal->outlet);
+    path.push_back(
+        {.gridKey = inlet.GridKey(), .z = z, .inlet = true, .portalInlet = inlet.key, .portalOutlet = outlet.key});
+    path.push_back({.gridKey = inlet.GridKey(), .offset = Directions::GetVector(DirectionOf(portal->inlet)), .z = z});
+    path.push_back({.gridKey = outletTile->gridKey,
+                    .offset = Directions::GetVector(DirectionOf(portal->outlet)),
+                    .z = z,
+                    .snap = true});
+    path.push_back({.gridKey = outletTile->gridKey, .z = z});
 }
 
 // Scores

@@ -95,8 +95,8 @@ bool Populate::TryMove(const TileModel &tile, Pass pass, uint32_t position) {
 
 bool Populate::DropMovedBlocks(Queue &queue) {
     for (const Route &route : Routes())
-        queue.Enqueue<DropBlock>(InSeries, *route.block, route.path, state.dropDelay,
-                                 settings.animDropStart.Get(), settings.animDropComplete.Get(),
+        queue.Enqueue<DropBlock>(InSeries, *route.block, route.path, state.dropDelay, settings.animDropStart.Get(),
+                                 settings.animDropComplete.Get(),
                                  simulator->Configuration().blocks.bounceBlockAnimSpeed, false);
     return !Routes().empty();
 }

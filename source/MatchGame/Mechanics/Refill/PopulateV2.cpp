@@ -107,16 +107,31 @@ bool PopulateV2::Merge() {
     bool hasMoved = false;
     for (bool moved = true; moved; hasMoved |= moved) {
         moved = false;
-        // Blocks that go round in a circle take every step on its tiles, and would keep out for good what could fill it.
-        if (!usePortals)
-            pathFinderV2.ClearStepHistory();
         for (uint16_t place : FallOrder()) {
-            const TileModel &tile = Board().Tiles()[place];
-            if (BlockModel *block = MovableBlockOn(tile))
-                moved |= Follow(*block, pathFinderV2.GetDirectDropPath(block, tile, usePortals, NextStepOf(*block)));
+            BlockModel *block = MovableBlockOn(Board().Tiles()[place]);
+            if (!block || !Fall(*block))
+                continue;
+            moved = true;
+            // That is so once a block has gone round in a circle.
+            if (!usePortals)
+                LetInWhatHasWaited();
         }
     }
     return hasMoved;
+}
+
+bool PopulateV2::Fall(BlockModel &block) {
+    const TileModel &tile = Board().GetTileModel(block);
+    return Follow(block, pathFinderV2.GetDirectDropPath(&block, tile, usePortals, NextStepOf(block)));
+}
+
+void PopulateV2::LetInWhatHasWaited() {
+    pathFinderV2.ClearStepHistory();
+    for (uint16_t place : FallOrder()) {
+        BlockModel *block = MovableBlockOn(Board().Tiles()[place]);
+        if (block && NextStepOf(*block) == 0)
+            Fall(*block);
+    }
 }
 
 bool PopulateV2::DiagonalMerge() {
@@ -168,10 +183,9 @@ void PopulateV2::DropTileByTile(const Route &route, Queue &queue) {
 }
 
 DropBlock *PopulateV2::Drop(const BlockModel &block, const Path &path, Queue &queue) const {
-    return queue.Enqueue<DropBlock>(InSeries, block, path, state.dropDelay, settings.animDropStart.Get(),
-                                    settings.animDropComplete.Get(),
-                                    simulator->Configuration().blocks.bounceBlockAnimSpeed,
-                                    pathFinderV2.TrackFullPath());
+    return queue.Enqueue<DropBlock>(
+        InSeries, block, path, state.dropDelay, settings.animDropStart.Get(), settings.animDropComplete.Get(),
+        simulator->Configuration().blocks.bounceBlockAnimSpeed, pathFinderV2.TrackFullPath());
 }
 
 DESCRIBED_TYPE(MechanicDefinitionOf<PopulateV2>, "MatchGame.PopulateV2Definition")

@@ -34,6 +34,10 @@ private:
     // Lets the block queue up behind those that its spawner has fed before.
     void WaitInSpawner(Path &path, const Vector2Int &behind, uint32_t place) const;
     bool Merge();
+    bool Fall(BlockModel &block);
+    // Blocks that chase a gap round a ring take every step on its tiles, and would keep out for good what could fill
+    // it.
+    void LetInWhatHasWaited();
     bool DiagonalMerge();
     // The first one after its route so far.
     uint32_t NextStepOf(const BlockModel &block) const;

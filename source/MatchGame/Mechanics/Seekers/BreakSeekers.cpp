@@ -229,7 +229,8 @@ void BreakSeekers::MoveSeeker(BlockModel &seeker, const Vector3Int &target, uint
 void BreakSeekers::ShowFlight(const BlockModel &seeker, const Vector3Int &origin, uint32_t delay, int32_t sortingOrder,
                               Queue &queue) const {
     const Ref<Norvex::TweenDefinition> *tween = SelectSeekerTargetOption(settings.tween);
-    const float speed = settings.configSpeedGetter ? EffectorDefinition::ConfiguredSpeed(settings.effectorSpeedType, *simulator) : 1;
+    const float speed =
+        settings.configSpeedGetter ? EffectorDefinition::ConfiguredSpeed(settings.effectorSpeedType, *simulator) : 1;
     queue.Enqueue<MoveBlock>(InParallel, seeker, delay,
                              MoveBlock::Options{.tweenPrototype = tween ? tween->Get() : nullptr,
                                                 .speed = speed,

@@ -23,10 +23,10 @@ struct PopulateV2Test : testing::Test {
         for (const DropBlock *drop : test.Written<DropBlock>()) {
             std::vector<std::string> points;
             for (const DropWaypoint &point : drop->waypoints)
-                points.push_back(point.inSpawner ? "^" + std::to_string(point.inSpawnerDepth)
-                                                 : std::to_string(point.gridKey.x) + "," +
-                                                       std::to_string(point.gridKey.y) + "@" +
-                                                       std::to_string(point.step));
+                points.push_back(point.inSpawner
+                                     ? "^" + std::to_string(point.inSpawnerDepth)
+                                     : std::to_string(point.gridKey.x) + "," + std::to_string(point.gridKey.y) + "@" +
+                                           std::to_string(point.step));
             ways.push_back(Join(" ", points));
         }
         return ways;
@@ -57,8 +57,7 @@ TEST_F(PopulateV2Test, TileByTileEachStepIsADropThatDependsOnItsTwoCells) {
     test.SpawnFrom("RGB");
     Begin({".", ".", "."});
     test.Step();
-    EXPECT_THAT(Ways(),
-                testing::ElementsAre("0,2@0", "0,1@1", "0,0@2", "^1", "0,2@1", "0,1@2", "^2", "^1", "0,2@2"));
+    EXPECT_THAT(Ways(), testing::ElementsAre("0,2@0", "0,1@1", "0,0@2", "^1", "0,2@1", "0,1@2", "^2", "^1", "0,2@2"));
     const std::vector<const DropBlock *> drops = test.Written<DropBlock>();
     EXPECT_TRUE(drops[0]->dropSync);
     EXPECT_THAT(drops[0]->dependencyKeys, testing::ElementsAre(3 * 256, 2 * 256));

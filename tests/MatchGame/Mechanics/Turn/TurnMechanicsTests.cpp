@@ -228,8 +228,8 @@ TEST_F(EffectRandomTest, ARankChoosesTheEffect) {
     ranked.prototype.effectDefinitions = {&morph, &stronger};
     test.rules.mechanics = {&ranked};
     test.AddInput<SingleTapInput>({&ranked});
-    const std::pair<Vector2Int, std::string> cases[] = {
-        {{1, 1}, "RRS"}, {{2, 2}, "RTT"}, {{5, 1}, "SSS"}, {{3, 3}, "RRR"}, {{0, 1}, "RRR"}, {{2, 0}, "RRR"}};
+    const std::pair<Vector2Int, std::string> cases[] = {{{1, 1}, "RRS"}, {{2, 2}, "RTT"}, {{5, 1}, "SSS"},
+                                                        {{3, 3}, "RRR"}, {{0, 1}, "RRR"}, {{2, 0}, "RRR"}};
     for (const auto &[input, sorted] : cases) {
         test.Start({"RRR"});
         const std::unique_ptr<Simulator> clone = test.simulator->Clone();
