@@ -25,6 +25,8 @@ public:
         dict = UntypedDictionaryHelper::GetDictionaryToWrap(dictionary, key);
     }
 
+    const Dictionary &StateData() const { return dict; }
+
     template <typename T>
     T Get(std::string_view key, const std::type_identity_t<T> &defaultValue,
           bool setDefaultIfNotPresent = false) const {

@@ -1,10 +1,10 @@
 #include "Game/Hud/LevelCanvasView.h"
 
 #include "Game/Debug/ILevelTools.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelStateManager.h"
-#include "Game/UI/GameSpecificBlockadeType.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 

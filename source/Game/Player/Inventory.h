@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Player/Boosters.h"
+#include "Game/Player/StateComponent.h"
 
 namespace Tarrowby {
 
@@ -13,7 +14,7 @@ public:
 };
 
 // Everything countable that the player owns.
-class Inventory final : public Target {
+class Inventory final : public IUserComponent, public Target {
 public:
     const Wallet::Boosters &Boosters() const { return boosters; }
     // A currency or a booster; none for a key that is not there.

@@ -74,7 +74,7 @@ void LevelProgressionManager::OnLevelPreWin(LevelPreWinEvent &event) {
     record.SetFailedAttemptsToWin(record.FailedAttemptsToWin() - 1);
     record.SetFailedAttemptsSinceWin(0);
     stats.SetCurrentWinStreak(previousWinStreak + 1);
-    stats.UpdateWinLoseStreak(true);
+    stats.UpdateWinLoseStreak("win");
 
     // The last level of all stays the highest unlocked one when it has been won.
     if (event.isLevelingUp && record.Score() == 0) {
@@ -102,7 +102,7 @@ void LevelProgressionManager::OnLevelWin(LevelWinEvent &event) {
 }
 
 void LevelProgressionManager::OnLevelLose() {
-    stats.UpdateWinLoseStreak(false);
+    stats.UpdateWinLoseStreak("lose");
     user.ApplyChanges();
 }
 

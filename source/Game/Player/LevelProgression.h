@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Foundation/Target.h"
+#include "Game/Player/StateComponent.h"
 
 #include <cstdint>
 #include <memory>
@@ -63,7 +63,7 @@ public:
     virtual void MarkLevelAttempted(int32_t level) = 0;
 };
 
-class LevelProgressionManager final : public ILevelProgressionManager, public Target {
+class LevelProgressionManager final : public ILevelProgressionManager, public IUserComponent, public Target {
 public:
     explicit LevelProgressionManager(User &user);
 

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "Engine/State/UntypedDictionaryWrapper.h"
 #include "Game/Player/Boosters.h"
+#include "Game/Player/StateComponent.h"
 
 namespace Tarrowby {
 
 // How many of each booster the player has chosen to begin the next level with: never more than are owned.
-class SelectedBoosters final : public Norvex::StateDictionaryWrapper {
+class SelectedBoosters final : public StateComponent {
 public:
     explicit SelectedBoosters(const Wallet::Boosters &boosters)
-        : StateDictionaryWrapper({"selectedBoosters"}), boosters(boosters) {}
+        : StateComponent("selectedBoosters"), boosters(boosters) {}
 
     int32_t GetCount(std::string_view name) const;
     void SetCount(std::string_view name, int32_t count) const;

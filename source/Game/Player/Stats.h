@@ -1,35 +1,57 @@
 #pragma once
 
-#include "Engine/State/UntypedDictionaryWrapper.h"
+#include "Game/Player/AdViews.h"
+#include "Game/Player/StateComponent.h"
 
 namespace Tarrowby {
 
-// What the player has done over all levels.
-class Stats final : public Norvex::StateDictionaryWrapper {
+// What the player has done over all levels and events.
+class Stats final : public StateComponent {
 public:
-    Stats() : StateDictionaryWrapper({"stats"}) {}
+    Stats() : StateComponent("stats") {}
+    void UpdateStateDictionary(const Dictionary &state) override;
 
-    int32_t Stars() const { return GetOrSetDefault<int32_t>("stars", 0); }
-    void SetStars(int32_t value) const { Set("stars", value); }
-    int32_t BeatenLevels() const { return GetOrSetDefault<int32_t>("beatenLevels", 0); }
-    void SetBeatenLevels(int32_t value) const { Set("beatenLevels", value); }
-    int32_t FirstAttemptWins() const { return GetOrSetDefault<int32_t>("firstAttemptWins", 0); }
-    void SetFirstAttemptWins(int32_t value) const { Set("firstAttemptWins", value); }
-    int32_t TotalRoundsPlayed() const { return GetOrSetDefault<int32_t>("totalRoundsPlayed", 0); }
-    void SetTotalRoundsPlayed(int32_t value) const { Set("totalRoundsPlayed", value); }
+    STORED_KEY(Stars, "stars", int32_t, 0, WriteBack);
+    STORED_KEY(BeatenLevels, "beatenLevels", int32_t, 0, WriteBack);
+    STORED_KEY(FirstAttemptWins, "firstAttemptWins", int32_t, 0, WriteBack);
+    STORED_KEY(TotalRoundsPlayed, "totalRoundsPlayed", int32_t, 0, WriteBack);
     // In Unix seconds.
-    int64_t LastUnlockedLevelTimestamp() const { return GetOrSetDefault<int64_t>("lastUnlockedLevelTimestamp", 0); }
-    void SetLastUnlockedLevelTimestamp(int64_t value) const { Set("lastUnlockedLevelTimestamp", value); }
+    STORED_KEY(LastUnlockedLevelTimestamp, "lastUnlockedLevelTimestamp", int64_t, 0, WriteBack);
 
     // Wins in a row. A level that is being played has broken the streak until it is won.
-    int32_t CurrentWinStreak() const { return GetOrSetDefault<int32_t>("currentWinStreak", 0); }
-    void SetCurrentWinStreak(int32_t value) const { Set("currentWinStreak", value); }
+    STORED_KEY(CurrentWinStreak, "currentWinStreak", int32_t, 0, WriteBack);
     // Wins in a row, or losses as a negative number.
-    int32_t WinLoseStreak() const { return GetOrSetDefault<int32_t>("winLoseStreak", 0); }
-    void UpdateWinLoseStreak(bool isWon) const;
+    STORED_KEY(WinLoseStreak, "winLoseStreak", int32_t, 0, WriteBack);
+    // Anything but "win" is a loss.
+    void UpdateWinLoseStreak(std::string_view streakType) const;
+
+    // For each WorldType.
+    int32_t GetGoldMedalCount(int32_t worldType) const;
+    void SetGoldMedalCount(int32_t value, int32_t worldType) const;
+    int32_t GetDiamondStarsCount(int32_t worldType) const;
+    void SetDiamondStarsCount(int32_t value, int32_t worldType) const;
+
+    // The step of the tuning for a player who has come back, or -1, and his wins in it.
+    STORED_KEY(CurrentReturningPlayerIndex, "currentReturningPlayerIndex", int32_t, -1, WriteBack);
+    STORED_KEY(CurrentReturningPlayerWins, "currentReturningPlayerWins", int32_t, 0, WriteBack);
+
+    STORED_KEY(BiscaneClimbTiersWins, "biscaneClimbTiersWins", int32_t, 0, WriteBack);
+    STORED_KEY(BiscaneClimbChampionWins, "biscaneClimbChampionWins", int32_t, 0, WriteBack);
+    STORED_KEY(HintWordCount, "hintWordCount", int32_t, 0, WriteBack);
+    STORED_KEY(BingoV2BingosCompleted, "bingoV2BingosCompleted", int32_t, 0, WriteBack);
+    STORED_KEY(KenoCardsSubmitted, "kenoCardsSubmitted", int32_t, 0, WriteBack);
+    STORED_KEY(KenoMatchesMade, "kenoMatchesMade", int32_t, 0, WriteBack);
 
     // What is counted on boards, by whoever counts it.
     Dictionary Board() const { return GetSubDictionary("board", true); }
+
+    // Ask for these at each use: a copy stays in the tree that it was taken from.
+    const Tarrowby::AdViews &AdViews() const { return adViews; }
+    const Tarrowby::GlobalAdViews &GlobalAdViews() const { return globalAdViews; }
+
+private:
+    Tarrowby::AdViews adViews{dict};
+    Tarrowby::GlobalAdViews globalAdViews{dict};
 };
 
 }

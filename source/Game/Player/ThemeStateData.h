@@ -1,19 +1,17 @@
 #pragma once
 
-#include "Engine/State/UntypedDictionaryWrapper.h"
+#include "Game/Player/StateComponent.h"
 
 namespace Tarrowby {
 
 // The theme that was chosen last for this player.
-class ThemeStateData final : public Norvex::StateDictionaryWrapper {
+class ThemeStateData final : public StateComponent {
 public:
-    ThemeStateData() : StateDictionaryWrapper({"themeStateData"}) {}
+    ThemeStateData() : StateComponent("themeStateData") {}
 
-    std::string ThemeName() const { return GetOrSetDefault<std::string>("themeName", "default"); }
-    void SetThemeName(const std::string &name) const { Set("themeName", name); }
+    STORED_KEY(ThemeName, "themeName", std::string, "default", WriteBack);
     // In Unix seconds.
-    int32_t LastKnownThemeStart() const { return GetOrSetDefault<int32_t>("lastKnownThemeStart", 0); }
-    void SetLastKnownThemeStart(int32_t start) const { Set("lastKnownThemeStart", start); }
+    STORED_KEY(LastKnownThemeStart, "lastKnownThemeStart", int32_t, 0, WriteBack);
 };
 
 }

@@ -1,18 +1,22 @@
 #pragma once
 
+#include "Game/Player/StateComponent.h"
+
 #include "Engine/State/IUserStateService.h"
-#include "Engine/State/UntypedDictionaryWrapper.h"
 
 namespace Tarrowby {
 
 // Which tutorials the player has been through. It is part of his state, so it follows him to other devices.
-class Tutorials final : public Norvex::StateDictionaryWrapper, public Norvex::ITutorials {
+class Tutorials final : public StateComponent, public Norvex::ITutorials {
 public:
-    Tutorials() : StateDictionaryWrapper({"tutorials"}) {}
+    Tutorials() : StateComponent("tutorials") {}
 
-    bool HasCompleted(const std::string &name) const override { return GetOrSetDefault<bool>(name, false); }
-    void MarkCompleted(const std::string &name) override { Set(name, true); }
-    void ResetCompletion(const std::string &name) override { Set(name, false); }
+    bool operator[](std::string_view name) const { return ReadStored<bool>(dict, name, false, IfMissing::WriteBack); }
+    void SetCompleted(std::string_view name, bool isCompleted) const { Set(name, isCompleted); }
+
+    bool HasCompleted(const std::string &name) const override { return (*this)[name]; }
+    void MarkCompleted(const std::string &name) override { SetCompleted(name, true); }
+    void ResetCompletion(const std::string &name) override { SetCompleted(name, false); }
     void Reset() override { ClearDictionary(); }
 };
 

@@ -1,115 +1,133 @@
 #include "Game/Player/User.h"
 
 #include "Game/Configuration/GameConfig.h"
-#include "Game/Player/Inventory.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/Events/PlayerEvents.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
-#include "Game/Player/SelectedBoosters.h"
+#include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/SessionDataStorage.h"
+#include "Game/Player/StateRepairs.h"
 #include "Game/Player/Stats.h"
-#include "Game/Player/ThemeStateData.h"
-#include "Game/Player/Tutorials.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/State/DefaultUser.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/State/DeviceLocalStore.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
+#include "GameServices/Client.h"
 #include "GameServices/persist/Persistence.h"
-#include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
 
 using Norvex::Services;
-using Norvex::UntypedDictionaryHelper;
 
-// BaseUser
+static constinit ProcessWide<bool> isUserInitialized;
 
-BaseUser::BaseUser() {
-    Norvex::IStateHandlerFactory &factory = *Norvex::ServiceRef<Norvex::IStateHandlerFactory>();
-    sessions = factory.Create<Norvex::DefaultSessions>();
-    tutorials = std::make_shared<Tarrowby::Tutorials>();
-    Services::Client()->OnStateChange.Add(Delegate(this, &BaseUser::OnStateChange));
+User::User()
+    : userInitializedToken(
+          std::make_unique<Norvex::BlockadeToken>(this, int(GameSpecificBlockadeType::UserInitialized))) {
+    // Components ask for the player before the container has it.
+    Services::Container().BindInstance(this);
+    Services::Blockade()->Add(*userInitializedToken);
+    AddComponents();
+    InitializeComponents();
+    for (const std::string_view identifier : {"hostside", "teamSize", "leagueTier", "activityIndex"})
+        client.SetIdentifier(identifier, nullptr);
+    ValidateState();
+    isUserInitialized.Get() = true;
+    Services::Async()->AtEndOfFrame(Action(this, [this] { Services::Blockade()->Remove(*userInitializedToken); }));
 }
 
-void BaseUser::OnStateChange(const gs::state::StateEventArgs &) {
-    Services::Async()->AtEndOfFrame(
-        Action(this, [] { Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>(); }));
-}
+User::~User() { EndLife(); }
 
-void BaseUser::ApplyChanges() {
-    Services::Client()->Update();
-    Services::Client()->Persistence().Commit();
-}
+bool User::Initialized() { return isUserInitialized.Get(); }
 
-template <typename T>
-T BaseUser::Get(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
-    return UntypedDictionaryHelper::Get<T>(Services::Client()->State(), key, defaultValue, true);
-}
-void BaseUser::Set(std::string_view key, Value value) const { Services::Client()->State().Set(key, std::move(value)); }
-
-int64_t BaseUser::HasPaid() const { return Get<int64_t>("hasPaid", 0); }
-void BaseUser::SetHasPaid(int64_t date) {
-    if (HasPaid() == 0)
-        Set("hasPaid", date);
-}
-bool BaseUser::HasConnectedFacebook() const { return Get<bool>("hasConnectedFacebook", false); }
-void BaseUser::SetHasConnectedFacebook(bool hasConnected) { Set("hasConnectedFacebook", hasConnected); }
-std::string BaseUser::PreferredLocale() const { return Get<std::string>("preferredLocale", ""); }
-void BaseUser::SetPreferredLocale(const std::string &locale) { Set("preferredLocale", locale); }
-Norvex::ISessions &BaseUser::Sessions() { return *sessions; }
-Norvex::ITutorials &BaseUser::Tutorials() { return *tutorials; }
-
-void BaseUser::Describe(TypeDescription<BaseUser> type) { type.Interface<Norvex::IUserStateService>(); }
-DESCRIBED_TYPE(BaseUser, "Tarrowby.BaseUser")
-
-// User
-
-User::User() {
-    const Inventory &inventory = AddComponent<Inventory>();
-    AddComponent<Levels>();
-    AddComponent<Stats>();
-    AddComponent<LevelProgressionManager>(*this);
-    AddComponent<SelectedBoosters>(inventory.Boosters());
-    AddComponent<ThemeStateData>();
-}
-
-int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(Services::Config()->Get<GameConfig>()->MaxEpisodes); }
-
+int32_t User::MaxEpisode() const { return Services::Config()->Get<GameConfig>()->MaxEpisodes; }
+int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(MaxEpisode()); }
+int32_t User::UnlockedEpisode() const { return LevelUtil::GetEpisodeFromLevel(UnlockedLevel()); }
 bool User::IsEOC() const { return UnlockedLevel() == MaxLevel() && (*GetComponent<Levels>())[MaxLevel()].Score() > 0; }
 
-int32_t User::UnlockedLevel() const { return std::clamp(Get<int32_t>("unlockedLevel", 1), 1, MaxLevel()); }
+int32_t User::UnlockedLevel() const {
+    return std::max(1,
+                    std::min(ReadStored<int32_t>(StateData(), "unlockedLevel", 1, IfMissing::WriteBack), MaxLevel()));
+}
+
 void User::SetUnlockedLevel(int32_t value) {
     value = std::min(value, MaxLevel());
     if (value <= UnlockedLevel())
         return;
-    Set("unlockedLevel", value);
+    StateData().Set("unlockedLevel", value);
     Norvex::DeviceLocalStore::SetUnlockedLevel(value);
     GetComponent<Stats>()->SetLastUnlockedLevelTimestamp(Norvex::DateTimeUtil::GetUnixTime());
-    Services::Client()->SetIdentifier("unlockedLevelId", ToText(value));
+    client.SetIdentifier("unlockedLevelId", ToText(value));
 }
-int32_t User::UnlockedEpisode() const { return LevelUtil::GetEpisodeFromLevel(UnlockedLevel()); }
 
-int64_t User::UnlockedEpisodeTimestamp() const { return Get<int64_t>("unlockedEpisodeTimestamp", 0); }
-void User::SetUnlockedEpisodeTimestamp(int64_t value) { Set("unlockedEpisodeTimestamp", value); }
-int32_t User::FallbackLevelOffset() const { return Get<int32_t>("flo", 1); }
-void User::SetFallbackLevelOffset(int32_t value) { Set("flo", value); }
+void User::SetName(const std::string &name) {
+    StateData().Set("name", name);
+    ApplyChanges();
+}
 
-bool User::PrivacyPolicyAffirmed() const { return Get<bool>("privacyPolicyAffirmed", false); }
-void User::SetPrivacyPolicyAffirmed(bool value) { Set("privacyPolicyAffirmed", value); }
+void User::ValidateState() {
+    const Dictionary state = StateData();
+    state.Set("maxLevel", MaxLevel());
+    const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
+    known.Set("unlockedLevel", UnlockedLevel());
+    StateRepairs::PruneLevelRecords(state, LevelUtil::GetMinLevel(UnlockedEpisode()));
+    StateRepairs::ResetUnreadableLapse(state);
+    StateRepairs::RemoveFormerKeys(state);
+}
+
+bool User::HasProgressChanged() const {
+    const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
+    return known.Get<int32_t>("unlockedLevel", 0) != UnlockedLevel();
+}
+
+// What is written in the rest of the frame already belongs into the new tree.
+void User::OnStateChange(const gs::state::StateEventArgs &) {
+    BindComponents();
+    Services::Async()->AtEndOfFrame(Delegate(this, &User::StateUpdated));
+}
+
+void User::StateUpdated() {
+    Norvex::TypedLogger &logger = Services::GetLogger<User>();
+    if (Norvex::ILogProvider *log = logger.Info())
+        log->Log("StateUpdated");
+    UpdateComponents();
+    if (HasProgressChanged()) {
+        RequestJumpToEpisode jump;
+        jump.episodeId = UnlockedEpisode();
+        Services::Event()->Dispatch(jump);
+    }
+    ValidateState();
+    Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>();
+
+    const Dictionary wallet = Norvex::UntypedDictionaryHelper::GetSubDictionary(StateData(), "wallet", true);
+    if (Norvex::ILogProvider *log = logger.Info())
+        log->Log("User State Updated stateDictionaryWallet: " + Json::Stringify(wallet));
+}
+
+void User::OnStateVersionChange(const gs::state::StateEventArgs &) { client.Persistence().Commit(); }
+
+void User::OnStateRecovered(const gs::state::StateEventArgs &) { Services::Event()->Dispatch<UserStateRecovered>(); }
 
 void User::Describe(TypeDescription<User> type) { type.Base<BaseUser>().Constructor<>(); }
 DESCRIBED_TYPE(User, "Tarrowby.User")
 
 void UserInstaller::InstallBindings() {
-    Services().Bind<UnlimitedBoosterController>().NonLazy();
-    Services().Bind<BaseUser, User>().NonLazy();
+    Services().Bind<Norvex::IStorageService, User>();
+    Services().Bind<BaseUser, User>();
     Services().Bind<User>().NonLazy();
+    Services().Bind<StateSegmentationManager>().NonLazy();
+    Services().Bind<UnlimitedBoosterController>().NonLazy();
     Services().BindFromMethod<ILevelProgressionManager>(
         [](const Type &) { return Norvex::ServiceRef<User>()->GetComponent<LevelProgressionManager>(); });
     Services().Bind<ISessionDataStorage, SessionDataStorage>();

@@ -1,108 +1,170 @@
 #pragma once
 
+#include "Game/Player/Sessions/Sessions.h"
+#include "Game/Player/Tutorials.h"
+
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/State/IUserStateService.h"
+#include "Engine/State/StorageModule.h"
+#include "Engine/Utilities/Modules.h"
 
 #include <memory>
 #include <vector>
 
-namespace gs::state {
-struct StateEventArgs;
+namespace gs {
+class Client;
 }
 
 namespace Norvex {
-class DefaultSessions;
+class BlockadeToken;
 }
 
 namespace Tarrowby {
 
 // The player as typed access to the state that the client keeps: a few values of its own, and components for all the
-// rest. Whoever changes something applies it when done.
+// rest (StateComponent.h). Whoever changes something applies it when done.
 //
 //     User &user = *Norvex::ServiceRef<User>();
 //     user.GetComponent<Inventory>()->Boosters()["SpoonBooster"]->Add(1);
 //     user.ApplyChanges();
-class BaseUser : public Norvex::IUserStateService, public Target {
+class BaseUser : public Norvex::IUserStateService,
+                 public Norvex::IStorageService,
+                 public Norvex::ModuleOwner<Norvex::IStorageService>,
+                 public Target {
 public:
-    BaseUser();
+    ~BaseUser() override;
     static void Describe(TypeDescription<BaseUser> type);
 
-    // The first component that is a T, or none.
+    // The root of the tree as it is now.
+    const Dictionary &StateData() const override;
+    // Has the client take up what was changed. It is written to this device at the end of the frame.
+    void ApplyChanges() override;
+
+    // The first component that is a T, or none. Only the first question for a T searches.
     template <typename T>
     T *GetComponent() const {
-        for (const std::shared_ptr<Target> &component : components)
-            if (const auto found = dynamic_cast<T *>(component.get()))
-                return found;
-        return nullptr;
+        static const size_t question = NewQuestion();
+        if (question < answers.size() && answers[question].component)
+            return static_cast<T *>(answers[question].component);
+        const Cast cast = [](IUserComponent &component) -> void * { return dynamic_cast<T *>(&component); };
+        return static_cast<T *>(Search(question, cast));
     }
-    // Has the client take up what was changed, and writes it to this device.
-    void ApplyChanges();
+    template <typename T>
+    bool TryGetComponent(T *&component) const {
+        component = GetComponent<T>();
+        return component != nullptr;
+    }
+    Tarrowby::Sessions &Sessions() override { return *GetComponent<Tarrowby::Sessions>(); }
+    Tarrowby::Tutorials &Tutorials() override { return *GetComponent<Tarrowby::Tutorials>(); }
 
-    int64_t HasPaid() const override;
-    // The first date stays.
-    void SetHasPaid(int64_t date) override;
-    bool HasConnectedFacebook() const override;
-    void SetHasConnectedFacebook(bool hasConnected) override;
-    std::string PreferredLocale() const override;
-    void SetPreferredLocale(const std::string &locale) override;
-    Norvex::ISessions &Sessions() override;
-    Norvex::ITutorials &Tutorials() override;
-    // The components do that themselves.
-    void Reinitialize() override {}
+    // --- The main map ---
 
+    // The last episode that is open, and its last level.
+    virtual int32_t MaxEpisode() const = 0;
+    virtual int32_t MaxLevel() const = 0;
+    // The highest that can be played. It never goes down.
+    virtual int32_t UnlockedLevel() const = 0;
+    virtual void SetUnlockedLevel(int32_t value) = 0;
+    virtual int32_t UnlockedEpisode() const = 0;
+    // The end of the content: the last level has been won.
+    virtual bool IsEOC() const = 0;
+    // In Unix seconds.
+    STORED_KEY(UnlockedEpisodeTimestamp, "unlockedEpisodeTimestamp", int64_t, 0, WriteBack);
+    STORED_KEY(CurrentAirship, "currentAirship", std::string, "airship_default", WriteBack);
     // The level that is played, or was last. It is not kept over a restart.
     int32_t CurrentLevel = 0;
 
-protected:
-    // Each lives as long as the player.
-    template <typename T, typename... Arguments>
-    T &AddComponent(Arguments &&...arguments) {
-        const auto component = std::make_shared<T>(std::forward<Arguments>(arguments)...);
-        components.push_back(component);
-        return *component;
-    }
+    // --- The person ---
 
-    // A value at the top of the state. A missing one is stored with its default.
-    template <typename T>
-    T Get(std::string_view key, const std::type_identity_t<T> &defaultValue) const;
-    void Set(std::string_view key, Value value) const;
+    STORED_GETTER(HasPaid, "hasPaid", int64_t, 0, WriteBack, override);
+    // The first date stays; the statistics keep the last.
+    void SetHasPaid(int64_t date) override;
+    STORED_OVERRIDE(HasConnectedFacebook, "hasConnectedFacebook", bool, false, WriteBack);
+    STORED_OVERRIDE(PreferredLocale, "preferredLocale", std::string, "", WriteBack);
+    STORED_KEY(Language, "language", std::string, "en_us", WriteBack);
+    STORED_KEY(Subscribed, "subscribed", bool, false, WriteBack);
+    // He has accepted the privacy policy, and the compliance service has not confirmed that yet.
+    STORED_KEY(PrivacyPolicyAffirmed, "privacyPolicyAffirmed", bool, false, WriteBack);
+    std::optional<std::string> SocialId() const;
+
+    // The player follows a replaced state by itself.
+    void Reinitialize() override {}
+
+protected:
+    BaseUser();
+
+    // Each lives as long as the player.
+    template <std::derived_from<IUserComponent> T, typename... Arguments>
+    T &Add(Arguments &&...arguments) {
+        return static_cast<T &>(Keep(std::make_unique<T>(std::forward<Arguments>(arguments)...)));
+    }
+    void BindComponents();
+    // A component that fails in one of these is logged, and stops no other.
+    void InitializeComponents();
+    void UpdateComponents();
+
+    virtual void OnStateChange(const gs::state::StateEventArgs &args) = 0;
+    virtual void OnStateVersionChange(const gs::state::StateEventArgs &args) = 0;
+    virtual void OnStateRecovered(const gs::state::StateEventArgs &args) = 0;
+
+    gs::Client &client;
 
 private:
-    void OnStateChange(const gs::state::StateEventArgs &args);
+    using Cast = void *(*)(IUserComponent &component);
+    struct Answer {
+        void *component = nullptr;
+        // So many components are known not to fit.
+        size_t searched = 0;
+    };
 
-    std::vector<std::shared_ptr<Target>> components;
-    std::shared_ptr<Norvex::DefaultSessions> sessions;
-    std::shared_ptr<Norvex::ITutorials> tutorials;
+    static size_t NewQuestion();
+    void *Search(size_t question, Cast cast) const;
+    IUserComponent &Keep(std::unique_ptr<IUserComponent> component);
+
+    std::vector<std::unique_ptr<IUserComponent>> components;
+    mutable std::vector<Answer> answers;
+    mutable Dictionary root = nullptr;
 };
 
-// The player of this game, with the components Inventory, Levels, Stats, LevelProgressionManager and SelectedBoosters.
+// The player of this game. Its components are listed in UserComponents.cpp.
 class User final : public BaseUser {
 public:
     User();
+    ~User() override;
     static void Describe(TypeDescription<User> type);
 
-    // The highest that can be played on the main map. It never goes down.
-    int32_t UnlockedLevel() const;
-    void SetUnlockedLevel(int32_t value);
-    int32_t UnlockedEpisode() const;
-    // The last level of the last episode that is open.
-    int32_t MaxLevel() const;
-    // The end of the content: the last level has been won.
-    bool IsEOC() const;
-    // In Unix seconds.
-    int64_t UnlockedEpisodeTimestamp() const;
-    void SetUnlockedEpisodeTimestamp(int64_t value);
+    // Whether a player has been built and validated in this process.
+    static bool Initialized();
 
+    int32_t MaxEpisode() const override;
+    int32_t MaxLevel() const override;
+    int32_t UnlockedLevel() const override;
+    void SetUnlockedLevel(int32_t value) override;
+    int32_t UnlockedEpisode() const override;
+    bool IsEOC() const override;
+
+    STORED_GETTER(Name, "name", std::string, "", LeaveMissing);
+    // Applied at once.
+    void SetName(const std::string &name);
     // How many substitutes for missing levels the player has won, plus one: each has another.
-    int32_t FallbackLevelOffset() const;
-    void SetFallbackLevelOffset(int32_t value);
+    STORED_KEY(FallbackLevelOffset, "flo", int32_t, 1, WriteBack);
+    STORED_KEY(LevelStreak, "ls", int32_t, 0, WriteBack);
 
-    // He has accepted the privacy policy, and the compliance service has not confirmed that yet.
-    bool PrivacyPolicyAffirmed() const;
-    void SetPrivacyPolicyAffirmed(bool value);
+private:
+    void AddComponents();
+    void ValidateState();
+    // Whether the unlocked levels are others than at the last validation.
+    bool HasProgressChanged() const;
+    void StateUpdated();
+
+    void OnStateChange(const gs::state::StateEventArgs &args) override;
+    void OnStateVersionChange(const gs::state::StateEventArgs &args) override;
+    void OnStateRecovered(const gs::state::StateEventArgs &args) override;
+
+    // Held until the end of the frame in which the player was built.
+    std::unique_ptr<Norvex::BlockadeToken> userInitializedToken;
 };
 
-// Binds the player under all its types, and what its boosters need.
+// Binds the player under all its types, and the services that belong to it.
 class UserInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Game/Player/StateComponent.h"
+
+namespace Tarrowby {
+
+// The segmentation values that a developer has overridden, if he wants them to outlast the start.
+class Segmentation final : public StateComponent {
+public:
+    Segmentation() : StateComponent("segmentation") {}
+    // Sticky overrides of the new state take effect.
+    void UpdateStateDictionary(const Dictionary &state) override;
+
+    STORED_KEY(StickyOverridesEnabled, "stickyOverridesEnabled", bool, false, LeaveMissing);
+    // By the variable's id. Where none are stored, an empty dictionary that is not in the tree.
+    Dictionary DebugOverrides() const;
+    void SetDebugOverrides(const Dictionary &overrides) const { Set("debugOverrides", overrides); }
+};
+
+}

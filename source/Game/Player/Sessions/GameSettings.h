@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Game/Player/StateComponent.h"
+
+namespace Tarrowby {
+
+// The settings that follow the player to other devices, by name: "selectedAnimationSpeed".
+class GameSettings final : public StateComponent {
+public:
+    GameSettings() : StateComponent("gameSettings") {}
+
+    template <typename T>
+    T Get(std::string_view key, StoredArgument<T> defaultValue) const {
+        return ReadStored<T>(dict, key, defaultValue, IfMissing::WriteBack);
+    }
+    // Announced with GameSettingChanged, unless the key holds this very list or dictionary already. An equal number or
+    // text is announced too.
+    void Set(std::string_view key, const Value &value) const;
+};
+
+}

@@ -1,0 +1,108 @@
+#include "Game/Player/Sessions/Sessions.h"
+
+#include "Game/Player/Segmentation/StateSegmentationManager.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "GameServices/Client.h"
+#include "GameServices/analytics/Analytics.h"
+#include "Hostside/Device/AppVersion.h"
+
+namespace Tarrowby {
+
+using Norvex::DateTimeUtil;
+using Norvex::Services;
+
+namespace {
+
+constexpr int64_t secondsOfADay = 86400;
+
+// "2.10.0" as 2, 10, 0. What is no number counts as 0.
+std::vector<int32_t> NumbersOfVersion(std::string_view version) {
+    std::vector<int32_t> numbers;
+    for (size_t start = 0; start <= version.size();) {
+        const size_t end = std::min(version.find('.', start), version.size());
+        numbers.push_back(TryParse<int32_t>(version.substr(start, end - start)).value_or(0));
+        start = end + 1;
+    }
+    return numbers;
+}
+
+}
+
+Sessions::Sessions() : StateComponent("sessions") {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    CountStart(now);
+    CompareVersions();
+    ReportRoundsToday();
+    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
+}
+
+bool Sessions::AreTimestampsInSameDay(int64_t first, int64_t second) {
+    const auto dayOf = [](int64_t time) { return time / secondsOfADay - (time % secondsOfADay < 0); };
+    return dayOf(first) == dayOf(second);
+}
+
+void Sessions::CountStart(int64_t now) {
+    if (InstallDate() == 0)
+        SetInstallDate(now);
+    SetSessionCount(SessionCount() + 1);
+    if (CurrentStartAt() > 0)
+        SetLastStartAt(CurrentStartAt());
+    SetCurrentStartAt(now);
+    if (AreTimestampsInSameDay(LastStartAt(), now))
+        return SetSessionsPerDay(SessionsPerDay() + 1);
+    SetSessionsPerDay(1);
+    SetRoundsToday(0);
+}
+
+void Sessions::CompareVersions() {
+    const std::string last = LastAppVersion();
+    if (last.empty())
+        sessionType = Norvex::SessionType::Install;
+    else if (NumbersOfVersion(AppVersion::Current()) > NumbersOfVersion(last))
+        sessionType = Norvex::SessionType::Update;
+    SetLastAppVersion(AppVersion::Current());
+}
+
+int32_t Sessions::DaysSinceReactivation() const {
+    if (!IsReactivatedUser())
+        return -1;
+    return int32_t((DateTimeUtil::GetUnixTime() - ReactivationTimestampSeconds()) / secondsOfADay);
+}
+
+void Sessions::OnLevelLoadComplete() {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    ++RoundsPerSession;
+    SetRoundsToday(AreTimestampsInSameDay(LastRoundStartAt(), now) ? RoundsToday() + 1 : 1);
+    SetLastRoundStartAt(now);
+    StateSegmentationManager::Push(&StateSegmentationManager::RoundsToday);
+    ReportRoundsToday();
+}
+
+void Sessions::ReportRoundsToday() const {
+    Services::Client()->Analytics().PushGlobalParameter("roundsToday", RoundsToday());
+}
+
+std::string Sessions::Version(std::string_view key) const {
+    return ReadStored<StoredText>(dict, key, std::nullopt, IfMissing::WriteBack).value_or("");
+}
+
+bool Sessions::HasRated() const {
+    const std::string rated = LastRatedVersion();
+    return !rated.empty() && rated == LastAppVersion();
+}
+
+void Sessions::SetLastSocialConnectRequestDate(int64_t date) {
+    Set("lastSocialConnectRequestDate", date);
+    Services::Client()->Update();
+}
+
+void Sessions::SetSocialConnectSurfaceCount(int32_t count) const {
+    Set("socialConnectSurfaceCount", count);
+    Services::Client()->Update();
+}
+
+}

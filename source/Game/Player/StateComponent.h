@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Game/Player/StoredKey.h"
+
+#include "Engine/State/UntypedDictionaryWrapper.h"
+
+// A component is one part of what the game remembers of the player. To add one, derive it from StateComponent, give
+// each of its keys a line (StoredKey.h), and give it its line in UserComponents.cpp:
+//
+//     class Visits final : public StateComponent {
+//     public:
+//         Visits() : StateComponent("visits") {}
+//         STORED_KEY(Count, "count", int32_t, 0, WriteBack);
+//     };
+//
+// Its life has three steps:
+// 1. The constructor. The User can be resolved, but has only the components that stand earlier in the list. It must not
+//    ask for a service that needs later ones. Event handlers that are added here run in the order of the list.
+// 2. Initialize, once all components exist: for whatever needs other components, services or overridden functions.
+// 3. UpdateStateDictionary, at the end of each frame in which the backend has changed or replaced the state. `dict` of
+//    every StateComponent is in the new tree by then. Override it to drop or bind anew whatever else holds a piece of
+//    the tree: records, caches. After all components come the User's validation, then FinishUserStateChangeEvent.
+namespace Tarrowby {
+
+// What the User holds. A component without a dictionary of its own derives from this alone.
+class IUserComponent : public Norvex::IStateDictionaryHolder {
+public:
+    virtual void Initialize() {}
+    void UpdateStateDictionary(const Dictionary &) override {}
+};
+
+// A view onto the dictionary under one key of the player's state. That is made where it is missing or something else.
+class StateComponent : public IUserComponent, public Norvex::AbstractUntypedDictionaryWrapper, public Target {
+public:
+    // Moves `dict` into this tree, and does nothing else.
+    void Bind(const Dictionary &state);
+    void UpdateStateDictionary(const Dictionary &state) override { Bind(state); }
+
+protected:
+    // With an inner key, the dictionary lies one level further down.
+    explicit StateComponent(std::string key, std::optional<std::string> innerKey = std::nullopt);
+
+private:
+    const std::string stateKey;
+    const std::optional<std::string> innerStateKey;
+};
+
+}

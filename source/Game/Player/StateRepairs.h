@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+// What is tidied in the player's state at every start, and after every change by the backend.
+namespace Tarrowby::StateRepairs {
+
+// Once there are more than 20 records, those of the levels before this one go, at most 500 at a time.
+void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep);
+// The lapsed player's achievement starts over when its start cannot be read.
+void ResetUnreadableLapse(const Dictionary &state);
+// What earlier versions of the game kept, or kept elsewhere.
+void RemoveFormerKeys(const Dictionary &state);
+
+}

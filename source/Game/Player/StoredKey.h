@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+#include <optional>
+
+// A key of the player's state is one line in the class that owns its dictionary: name, key, type, default, and what a
+// read does when the key is missing.
+//
+//     STORED_KEY(Stars, "stars", int32_t, 0, WriteBack);      // int32_t Stars() const, void SetStars(int32_t) const
+//     STORED_KEY(Name, "name", std::string, "", LeaveMissing);
+//     STORED_GETTER(Count, "count", int32_t, 0, WriteBack);    // for a setter that does more, and is written out
+//     STORED_OVERRIDE(Locale, "locale", std::string, "", WriteBack);   // an interface's pair, whose setter is not
+//     const
+//
+// - The class has a StateData() that gives the dictionary: a StateComponent does, and so does every record within one
+//   (Norvex::IStateWrapper).
+// - The types are bool, int32_t, int64_t, float, double, std::string, StoredText, and enumerations, which are stored as
+//   their 32-bit number.
+// - Which reads write their default back is part of the stored format.
+// - A value of another kind is converted. One that does not convert is logged once, reads as the default, and stays
+//   until it is set. A null is no text, and otherwise the default.
+// - Where the key is made at run time: ReadStored<int32_t>(dict, ToText(day), 0, IfMissing::WriteBack).
+// - Nothing here saves anything: whoever is done with his changes calls ApplyChanges of the User.
+#define STORED_KEY(Name, key, T, defaultValue, ifMissing)                                                              \
+    void Set##Name(::Tarrowby::StoredArgument<T> value) const { ::Tarrowby::WriteStored<T>(StateData(), key, value); } \
+    STORED_GETTER(Name, key, T, defaultValue, ifMissing)
+
+#define STORED_OVERRIDE(Name, key, T, defaultValue, ifMissing)                                                         \
+    void Set##Name(::Tarrowby::StoredArgument<T> value) override {                                                     \
+        ::Tarrowby::WriteStored<T>(StateData(), key, value);                                                           \
+    }                                                                                                                  \
+    STORED_GETTER(Name, key, T, defaultValue, ifMissing, override)
+
+#define STORED_GETTER(Name, key, T, defaultValue, ifMissing, ...)                                                      \
+    T Name() const __VA_ARGS__ {                                                                                       \
+        return ::Tarrowby::ReadStored<T>(StateData(), key, defaultValue, ::Tarrowby::IfMissing::ifMissing);            \
+    }                                                                                                                  \
+    static_assert(true)
+
+namespace Tarrowby {
+
+enum class IfMissing : bool { LeaveMissing, WriteBack };
+
+// A text that may be stored as null.
+using StoredText = std::optional<std::string>;
+
+template <typename T>
+using StoredArgument = std::conditional_t<std::is_scalar_v<T>, T, const T &>;
+
+// Without a dictionary, reads give the default and writes do nothing.
+template <typename T>
+requires(!Enumeration<T>) T
+    ReadStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> defaultValue, IfMissing ifMissing);
+template <typename T>
+requires(!Enumeration<T>) void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> value);
+
+template <Enumeration E>
+E ReadStored(const Dictionary &dictionary, std::string_view key, E defaultValue, IfMissing ifMissing) {
+    return E(ReadStored<int32_t>(dictionary, key, int32_t(defaultValue), ifMissing));
+}
+template <Enumeration E>
+void WriteStored(const Dictionary &dictionary, std::string_view key, E value) {
+    WriteStored<int32_t>(dictionary, key, int32_t(value));
+}
+
+}

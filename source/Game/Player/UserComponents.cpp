@@ -1,0 +1,33 @@
+#include "Game/Player/Inventory.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Levels.h"
+#include "Game/Player/PlayStats.h"
+#include "Game/Player/Segmentation/Segmentation.h"
+#include "Game/Player/SelectedBoosters.h"
+#include "Game/Player/Sessions/DeepLinkProcessing.h"
+#include "Game/Player/Sessions/GameSettings.h"
+#include "Game/Player/StateDeltasLog.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/ThemeStateData.h"
+#include "Game/Player/User.h"
+
+namespace Tarrowby {
+
+// In this order they are built, initialised, bound anew and searched.
+void User::AddComponents() {
+    Add<Tarrowby::Sessions>();
+    Add<Tarrowby::Tutorials>();
+    Add<Inventory>();
+    Add<Levels>();
+    Add<Stats>();
+    Add<PlayStats>(*this);
+    Add<LevelProgressionManager>(*this);
+    Add<SelectedBoosters>(GetComponent<Inventory>()->Boosters());
+    Add<StateDeltasLog>();
+    Add<ThemeStateData>();
+    Add<GameSettings>();
+    Add<DeepLinkProcessing>();
+    Add<Segmentation>();
+}
+
+}
