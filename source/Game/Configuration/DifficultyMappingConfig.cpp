@@ -27,7 +27,7 @@ bool DifficultyMappingConfig::IsRainbowRun() {
 
 void DifficultyMappingConfig::FromObject(const Value &value) {
     if (const Norvex::ConfigReader reader{value})
-        reader.Read("indicators", indicators).Read("rrIndicators", rrIndicators);
+        reader.ReadAnew("indicators", indicators).ReadAnew("rrIndicators", rrIndicators);
 }
 
 void DifficultyMappingConfig::Describe(TypeDescription<DifficultyMappingConfig> type) {

@@ -1,7 +1,10 @@
 #include "Application/Tours/Tour.h"
 #include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/LocalConfigOverrideHelper.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/AssetLoader.h"
 #include "Foundation/Files.h"
 #include "Foundation/Text.h"
 
@@ -75,11 +78,25 @@ void SetInState(Tour &tour, const TourArguments &with) {
     client.Update();
 }
 
+// One file then stands for all that have had a part in the root.
+void SetInBaseConfig(Tour &tour, const std::string &root, const std::string &path, const Value &value) {
+    constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
+    const fs::path single = tour.Folder().OwnContent(fs::path("configuration") / folderName / (root + ".json"));
+    const AssetLoader content(tour.Folder().OwnContent({}));
+    const Dictionary config = Norvex::ReadBaseConfiguration(content, folderName);
+    Data::SetPath(config, value, path);
+    for (const fs::path file : Norvex::BaseConfigurationFiles(content, folderName)) {
+        if (file.stem() == root)
+            remove(content.Root() / file);
+    }
+    WriteFile(single, Json::Stringify(config[root], true));
+}
+
 // What the backend sends is laid over what the game brings, so both must say it.
 void SetInConfig(Tour &tour, const TourArguments &with) {
     RequireClosedGame(tour);
-    SetInFile(tour.Folder().OwnContent("configuration/config0.json"), with[0], with.Json(1));
     const std::string root = Split(with[0], '.').front();
+    SetInBaseConfig(tour, root, with[0], with.Json(1));
     const fs::path served = tour.Folder().OwnContent("backend/config/" + root + ".json");
     if (exists(served) && root == with[0])
         WriteFile(served, with[1]);

@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Data/Overlay.h"
 #include "Engine/Services/ClientFuture.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -13,7 +14,6 @@
 namespace Norvex {
 
 using Kelvane::CommonSdk::Data;
-using Kelvane::CommonSdk::JSON;
 using Kelvane::CommonSdk::OverlayUtils;
 
 namespace {
@@ -38,8 +38,7 @@ std::vector<std::string> ExtractConfigRootKeys(const std::vector<std::string> &k
 
 ConfigService::ConfigService(const Config &config, ConfigRootCache &rootCache, TypedLogger &typedLogger)
     : roots(config.Roots), rootCache(rootCache), typedLogger(typedLogger) {
-    const std::optional<std::string> text = ContentLoader::Current().LoadText(config.BaseConfig);
-    baseConfig = JSON::Parse<Dictionary>(Require(text, config.BaseConfig));
+    baseConfig = ReadBaseConfiguration(ContentLoader::Current(), config.BaseConfig);
     if (ClientFuture *client = Services::Container().Resolve<ClientFuture>())
         client->WithValue(Delegate(this, &ConfigService::OnClientReady));
 }

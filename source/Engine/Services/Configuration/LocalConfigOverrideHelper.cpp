@@ -1,8 +1,10 @@
 #include "Engine/Services/Configuration/LocalConfigOverrideHelper.h"
 
 #include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/State/FileStoreV3.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
+#include "Foundation/AssetLoader.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
@@ -21,7 +23,7 @@ namespace {
 Value ReadJson(const fs::path &file) { return Json::Parse(ReadFile(file)); }
 
 Dictionary ReadBaseConfig() {
-    return ReadJson(Folders::Content() / LocalConfigOverrideHelper::BASE_CONFIGS_PATH).AsDictionary();
+    return ReadBaseConfiguration(AssetLoader(Folders::Content()), LocalConfigOverrideHelper::BASE_CONFIGS_PATH);
 }
 
 // The working copy.

@@ -35,7 +35,7 @@ public:
     };
 
     // Below content/.
-    static constexpr std::string_view BASE_CONFIGS_PATH = "configuration/config0.json";
+    static constexpr std::string_view BASE_CONFIGS_PATH = "roots";
     static constexpr std::string_view LOCAL_CONFIGS_PATH = "configuration/local";
     // Beside it.
     static constexpr std::string_view CONFIGS_ARCHIVE_PATH = "Archive/configs";

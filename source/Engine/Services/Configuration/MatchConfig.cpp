@@ -4,8 +4,8 @@ namespace Norvex {
 
 void BlockConfig::FromObject(const Value &value) {
     if (const ConfigReader section{value})
-        section.Read("modifierVariantOptionIndex", modifierVariantOptionIndex)
-            .Read("nameVariantListOptionIndex", nameVariantListOptionIndex)
+        section.ReadAnew("modifierVariantOptionIndex", modifierVariantOptionIndex)
+            .ReadAnew("nameVariantListOptionIndex", nameVariantListOptionIndex)
             .Read("altBreakViewEnable", altBreakViewEnable)
             .Read("enableBreakerSpawnAnimation", enableBreakerSpawnAnimation)
             .Read("breakerSpawnAnimationIndex", breakerSpawnAnimationIndex)
@@ -70,7 +70,7 @@ void GameplayConfig::FromObject(const Value &value) {
     customShapeForShapeEffector = std::make_shared<CustomShapeForShapeEffector>();
     if (const Value *shapes = section.Find("customShapeForShapeEffector"))
         customShapeForShapeEffector->FromObject(*shapes);
-    section.Read("triggerBlockerNameEffectorOption", triggerBlockerNameEffectorOption)
+    section.ReadAnew("triggerBlockerNameEffectorOption", triggerBlockerNameEffectorOption)
         .Read("enableCollectibleSpecialAnim", enableCollectibleSpecialAnim);
 }
 

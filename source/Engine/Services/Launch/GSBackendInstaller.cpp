@@ -3,6 +3,7 @@
 #include "CommonSdk/Data/Data.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/ClientFuture.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Launch/ICommonSDKInitializationStrategy.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -68,10 +69,11 @@ EnvironmentData &GSBackendInstaller::SelectEnvironment(Config::Platform platform
 }
 
 Dictionary GSBackendInstaller::ReadBaseConfig() const {
-    const Dictionary config = ReadJson(baseConfigJson);
-    if (!baseConfigJson.empty())
-        for (const auto &[key, value] : ReadJson(configOverlay))
-            config.Set(key, value);
+    if (baseConfigJson.empty())
+        return {};
+    const Dictionary config = ReadBaseConfiguration(ContentLoader::Current(), baseConfigJson);
+    for (const auto &[key, value] : ReadJson(configOverlay))
+        config.Set(key, value);
     return config;
 }
 

@@ -195,7 +195,9 @@ TEST(MatchConfig, SectionsKeepWhatTheyReadBeforeAFault) {
 TEST_F(ConfigurationTest, OverridesStartTheClientWithAnotherConfiguration) {
     using Helper = LocalConfigOverrideHelper;
     const auto write = [&](std::string_view path, std::string_view text) { WriteFile(content / path, text); };
-    write(Helper::BASE_CONFIGS_PATH, R"({"game":{"timeScale":1},"empty":{}})");
+    write("configuration/roots/game.json", R"({"timeScale":3})");
+    write("feature/roots/game.json", R"({"timeScale":1})");
+    write("feature/roots/empty.json", "{}");
     write("configuration/local/store.items.json", R"({"coins":5})");
     write("configuration/local/game.json", "{broken");
     write("configuration/local/later.json", "");

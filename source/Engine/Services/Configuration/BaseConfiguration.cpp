@@ -1,0 +1,51 @@
+#include "Engine/Services/Configuration/BaseConfiguration.h"
+
+#include "CommonSdk/Data/Data.h"
+#include "Foundation/AssetLoader.h"
+#include "Foundation/Format.h"
+
+namespace Norvex {
+
+static Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
+    const std::optional<std::string> text = content.LoadText(file);
+    try {
+        return Kelvane::CommonSdk::JSON::Parse<Value>(Require(text, file));
+    } catch (const Error &error) {
+        throw FormatError(Format("{0}: {1}", file, error.what()));
+    }
+}
+
+// Dictionaries are joined; anything else replaces what was there.
+static void LayOver(Value &below, const Value &above) {
+    if (!below.IsDictionary() || !above.IsDictionary()) {
+        below = above;
+        return;
+    }
+    for (const auto &[key, value] : above.AsDictionary())
+        LayOver(below.AsDictionary().Slot(key), value);
+}
+
+Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source) {
+    if (source.ends_with(".json"))
+        return ReadConfigurationFile(content, source).AsDictionary();
+    const Dictionary roots;
+    for (const std::string &file : BaseConfigurationFiles(content, source))
+        LayOver(roots.Slot(std::filesystem::path(file).stem().string()), ReadConfigurationFile(content, file));
+    return roots;
+}
+
+std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName) {
+    std::vector<std::string> files;
+    for (const std::string &folder : content.Folders()) {
+        if (std::filesystem::path(folder).filename() != folderName)
+            continue;
+        for (const auto &entry : std::filesystem::directory_iterator(content.Root() / folder)) {
+            if (entry.path().extension() == ".json")
+                files.push_back(folder + "/" + entry.path().filename().string());
+        }
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+}

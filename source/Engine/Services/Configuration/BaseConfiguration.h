@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+#include <string>
+#include <vector>
+
+namespace Foundation {
+class AssetLoader;
+}
+
+// The configuration that comes with the game. Its source is one file of the content ("base.json"), or the name of
+// folders that may lie anywhere in it ("roots") and hold a file for each root key. Several files for one root are laid
+// over each other in the order of their paths, so that each feature can keep its part of a common root.
+namespace Norvex {
+
+// A file that is missing or broken throws.
+Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source);
+// With their extensions.
+std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName);
+
+}
