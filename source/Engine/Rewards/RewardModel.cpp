@@ -1,11 +1,23 @@
 #include "Engine/Rewards/RewardModel.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Norvex {
 
+void RewardModel::FromObject(const Value &value) {
+    const ConfigReader reader(value);
+    if (const Value *key = reader.Find("key"))
+        Key = Convert<std::string>(*key);
+    reader.Read("quantity", Quantity);
+    if (const Value *data = reader.Find("data"); data && data->IsDictionary())
+        Data = data->Clone().AsDictionary();
+}
+
+std::string RewardModel::ToString() const { return Format("{0}: {1}", Key, Quantity); }
+
 void RewardModel::Describe(TypeDescription<RewardModel> type) {
-    type.Field<&RewardModel::Key>("Key").Field<&RewardModel::Quantity>("Quantity").Field<&RewardModel::Data>("Data");
+    type.Field<&RewardModel::Key>("key").Field<&RewardModel::Quantity>("quantity").Field<&RewardModel::Data>("data");
 }
 
 }

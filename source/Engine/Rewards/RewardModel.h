@@ -1,20 +1,42 @@
 #pragma once
 
-#include "Foundation/Types.h"
-#include "Foundation/Value.h"
+#include "Engine/Services/Configuration/ConfigRoot.h"
 
 #include <string>
+#include <vector>
 
 namespace Norvex {
 
-// So many of one thing.
-struct RewardModel {
-    std::string Key;
-    int32_t Quantity = 0;
-    // What only this kind of reward understands.
-    Dictionary Data;
+// So many of one thing: {"key": "Coins", "quantity": 50}. A plain copy shares the data, a clone does not.
+struct RewardModel : IFromObject {
+    RewardModel() = default;
+    RewardModel(std::string key, int32_t quantity, Dictionary data = nullptr)
+        : Key(std::move(key)), Quantity(quantity), Data(std::move(data)) {}
+
+    // Of the same class.
+    virtual std::shared_ptr<RewardModel> Clone() const { return CloneAs(*this); }
+    // Only what the value names is changed.
+    void FromObject(const Value &value) override;
+    virtual std::string ToString() const;
+    // None where there is no such entry, or no data.
+    const Value *FindData(std::string_view name) const { return Data ? Data.Find(name) : nullptr; }
 
     static void Describe(TypeDescription<RewardModel> type);
+
+    std::string Key;
+    int32_t Quantity = 0;
+    // What only this kind of reward understands. May be none.
+    Dictionary Data = nullptr;
+
+protected:
+    template <typename Model>
+    static std::shared_ptr<RewardModel> CloneAs(const Model &model) {
+        const auto clone = std::make_shared<Model>(model);
+        clone->Data = Value(model.Data).Clone().AsDictionary();
+        return clone;
+    }
 };
+
+using RewardModels = std::vector<RewardModel>;
 
 }

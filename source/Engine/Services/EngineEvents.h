@@ -11,9 +11,10 @@
 // The events of the engine library that belong to no single service.
 namespace Norvex {
 
-class IRewardModel;
+
 class IRewardSource;
 struct NotificationInfo;
+struct RewardModel;
 
 // The app goes to the background or comes back. Never twice in a row with the same value.
 struct ApplicationPauseEvent : GameEvent<ApplicationPauseEvent> {
@@ -43,8 +44,9 @@ struct PVPEventShowEndFlow : GameEvent<PVPEventShowEndFlow> {
 };
 
 struct RewardGrantedEvent : GameEvent<RewardGrantedEvent> {
-    std::shared_ptr<IRewardModel> Reward;
-    std::shared_ptr<IRewardSource> Source;
+    std::shared_ptr<RewardModel> Reward;
+    // May be none, and may end after the grant.
+    IRewardSource *Source = nullptr;
 };
 
 // Sent before each of the two that tell what has changed.

@@ -7,6 +7,8 @@ namespace Tarrowby {
 // How rewards are presented.
 class RewardFlowConfig : public Norvex::AbstractConfigRoot {
 public:
+    // The popup that shows rewards: this, or "majorRewardFlow".
+    std::string defaultRewardFlow = "unifiedRewardFlow";
     // Which chests there are.
     std::string ContainerSetKey = "defaultContainerSet";
     // Sparkles on rewards, and other ones on coins.

@@ -76,6 +76,7 @@ void WendalSmallFeatureConfig::FromObject(const Value &value) {
         .Read("vibrationDefaultValue", vibrationDefaultValue)
         .Read("chatServiceEnabled", chatServiceEnabled)
         .Read("cleanUpOldEventState", cleanUpOldEventState)
+        .Read("timedRewardUnlockLevelOverride", timedRewardUnlockLevelOverride)
         .Read("useCRMStore", useCRMStore)
         .Read("postFlowV2", postFlowV2)
         .Read("disableMapPan", disableMapPan)

@@ -95,6 +95,7 @@ public:
     bool grantRewardsForOOMAdWatchFail = false;
     bool enableOutOfLivesV1 = false;
     bool useCRMStore = false;
+    int32_t timedRewardUnlockLevelOverride = 0;
     float neutralPayerTypeValue = 0.99f;
 
     void FromObject(const Value &value) override;

@@ -7,6 +7,7 @@
 #include "Engine/UI/Pictures/RenderToSpriteService.h"
 #include "Engine/UI/Screens/TransformService.h"
 #include "Foundation/Describe.h"
+#include "Game/Rewards/RewardFlowManager.h"
 
 namespace Tarrowby {
 
@@ -22,6 +23,7 @@ public:
         Services().Bind<ActorRegistry>();
         Services().Bind<TransformService>();
         Services().Bind<IRenderToSpriteService, RenderToSpriteService>();
+        Services().Bind<IRewardFlowManager, RewardFlowManager>();
         Services().Bind<VibrationService>().NonLazy();
     }
     static void Describe(TypeDescription<GenericServiceInstaller> type) { type.Base<AssetInstaller>(); }

@@ -2,11 +2,12 @@
 
 #include "Engine/UI/Text/TextWidgets.h"
 #include "Game/Events/MoveEvents.h"
+#include "Game/Levels/IGameMoves.h"
 
 namespace Tarrowby {
 
 // The moves left as the player sees them. The board keeps the true number.
-class GameMoves final : public Norvex::TweenedValueModel {
+class GameMoves final : public Norvex::TweenedValueModel, public IGameMoves {
 public:
     static constexpr int32_t BLINK_AT_VALUE = 5;
 
@@ -17,8 +18,7 @@ public:
     // 0 without a board.
     int32_t GetValue() const { return getCurrentMoves ? getCurrentMoves() : 0; }
     void SetValue(int32_t moves);
-    // Animated, the board gets them when the shown number has counted up.
-    void Add(int32_t moves, bool animate = false);
+    void Add(int32_t moves, bool animate = false) override;
     // Counts a move that the board has not.
     void DecrementMoves();
     // The board has counted a move.

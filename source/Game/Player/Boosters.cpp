@@ -24,6 +24,7 @@ public:
             return Boosters::IsPreGameBooster(Key()) ? 3 : 1;
         return WalletCurrency::Quantity();
     }
+    int32_t StoredQuantity() const override { return WalletCurrency::Quantity(); }
     bool IsUnlimitedModifierActive() const override { return controller && controller->IsActive(Key()); }
 
 private:
@@ -158,6 +159,16 @@ bool Boosters::IsUnlimitedRewardBooster(std::string_view name) {
                                                 "UnlimitedNewMechanicRow",
                                                 "UnlimitedNewMechanicBomb"};
     return std::ranges::count(keys, name) > 0;
+}
+int32_t Boosters::SortingOrder(std::string_view name) {
+    const std::pair<bool, int32_t> ranks[] = {{name == "Coins", 0},
+                                              {name == "UnlimitedLives", 8},
+                                              {IsEventSpecificBooster(name), 1},
+                                              {IsUnlimitedRewardBooster(name), 7},
+                                              {IsInGameBooster(name), 3},
+                                              {IsPreGameBooster(name), 4}};
+    const auto rank = std::ranges::find(ranks, true, &std::pair<bool, int32_t>::first);
+    return rank == std::end(ranks) ? 999 : rank->second;
 }
 int32_t Boosters::MovesOf(std::string_view name) {
     const Row *row = Find(name);

@@ -28,6 +28,8 @@ struct Boosters {
     static bool IsPreGameBooster(std::string_view name);
     // The keys of rewards that make something free for a while.
     static bool IsUnlimitedRewardBooster(std::string_view name);
+    // Where a reward of this key stands among others, the lowest first.
+    static int32_t SortingOrder(std::string_view name);
     // The moves that one adds to a level; 0 for those that do something else.
     static int32_t MovesOf(std::string_view name);
 };

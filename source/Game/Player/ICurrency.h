@@ -11,6 +11,8 @@ class ICurrency : public Norvex::Observable {
 public:
     virtual const std::string &Key() const = 0;
     virtual int32_t Quantity() const = 0;
+    // What the player owns, without what is free for a while.
+    virtual int32_t StoredQuantity() const { return Quantity(); }
     virtual void SetQuantity(int32_t value) = 0;
     // An amount of 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it counts as
     // bought.

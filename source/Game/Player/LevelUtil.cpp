@@ -1,5 +1,7 @@
 #include "Game/Player/LevelUtil.h"
 
+#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -31,6 +33,10 @@ std::pair<int32_t, int32_t> LevelUtil::GetEpisodeLevelRange(int32_t episode) {
     const Stretch &stretch = Find(&Stretch::firstEpisode, episode);
     const int32_t first = stretch.firstLevel + std::max(0, episode - stretch.firstEpisode) * stretch.levelsPerEpisode;
     return {first, first + stretch.levelsPerEpisode - 1};
+}
+
+bool LevelUtil::IsInLevelNewGameplay() {
+    return MatchGame::GameplayModifierHelper::IsModifierEnabled(MatchGame::GameplayModifierType::TappableBreakers);
 }
 
 }

@@ -18,6 +18,9 @@ struct LevelUtil {
     static std::pair<int32_t, int32_t> GetEpisodeLevelRange(int32_t episode);
     static int32_t GetMinLevel(int32_t episode) { return GetEpisodeLevelRange(episode).first; }
     static int32_t GetMaxLevel(int32_t episode) { return GetEpisodeLevelRange(episode).second; }
+
+    // Whether the breakers of the level that is being played can be tapped.
+    static bool IsInLevelNewGameplay();
 };
 
 }

@@ -2,7 +2,7 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 
-#include "Game/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 
 namespace Tarrowby {
 

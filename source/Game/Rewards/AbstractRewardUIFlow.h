@@ -3,7 +3,7 @@
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/PopupUIFlow.h"
 
-#include "Game/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 
 namespace Tarrowby {
 
@@ -29,8 +29,8 @@ protected:
     // What was skipped stays, to be shown another time.
     void OnPopupClosed(Norvex::PopupClosedEvent &event) override;
 
-    IRewardFlowManager::Sources rewardSources;
-    Norvex::ServiceRef<IRewardFlowManager> rewardFlowManager;
+    Norvex::IRewardFlowManager::Sources rewardSources;
+    Norvex::ServiceRef<Norvex::IRewardFlowManager> rewardFlowManager;
 
 private:
     Ref<ScriptablePopupConfig<>> rewardPopupConfigOverride;

@@ -4,6 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardKeys.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
@@ -11,10 +12,12 @@ namespace Tarrowby {
 
 void GenericReward::Bind(const Norvex::RewardModel &reward) {
     Norvex::IRewardStrategy *strategy = Norvex::Services::Asset() ? FindRewardStrategy(reward.Key) : nullptr;
-    const WeakReference picture = strategy ? strategy->GetAsset("icon") : WeakReference();
+    const WeakReference picture = strategy ? strategy->GetAsset(RewardAssetKeys::ICON) : WeakReference();
     icon.Load(rewardImage.Get(), picture);
-    if (rewardText && !picture.IsEmpty())
-        rewardText->SetText(RewardFormatter::GetRewardAmount(strategy->Generate(reward.Quantity, true), true, false));
+    if (rewardText && !picture.IsEmpty()) {
+        const auto generated = strategy->Generate(reward.Quantity, true);
+        rewardText->SetText(RewardFormatter::GetRewardAmount(generated ? *generated : reward, true, false));
+    }
     Host()->SetActive(!picture.IsEmpty());
 }
 

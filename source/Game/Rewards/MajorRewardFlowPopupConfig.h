@@ -2,7 +2,7 @@
 
 #include "Game/UI/PopupConfigs.h"
 
-#include "Game/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 
 #include "Engine/Rewards/RewardSetData.h"
 

@@ -10,9 +10,11 @@ namespace Tarrowby {
 
 void RewardContainerTrackerGift::Setup(const IContainerTrackerRewardSetData::ContainerData &data, bool completed) {
     const auto &usual = containerProvider->GetContainerSprites(RewardContainerProvider::ContainerTier::Default);
-    const Ref<Sprite> &own = completed ? data.containerOpenSprite : data.containerClosedSprite;
-    openSprite = data.containerOpenSprite ? data.containerOpenSprite : usual.spriteOpen;
-    containerImage->SetSprite((own ? own : usual.spriteClosed).Get());
+    data.SetOpenSprite(openSprite, usual.spriteOpen);
+    if (completed)
+        data.SetOpenContainerImage(*containerImage, usual.spriteClosed);
+    else
+        data.SetClosedContainerImage(*containerImage, usual.spriteClosed);
     checkmark->SetActive(completed);
     canvasGroup->SetAlpha(completed ? 0.5f : 1);
 }

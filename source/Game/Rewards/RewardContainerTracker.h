@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Rewards/RewardSets.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/Image.h"
 
@@ -15,21 +16,6 @@ struct PopupConfig;
 namespace Tarrowby {
 
 class RewardContainerProvider;
-
-// For the RewardSetData of rewards that are one chest of several.
-class IContainerTrackerRewardSetData {
-public:
-    // Without pictures it is the usual chest.
-    struct ContainerData {
-        Ref<Sprite> containerOpenSprite;
-        Ref<Sprite> containerClosedSprite;
-    };
-
-    virtual ~IContainerTrackerRewardSetData() = default;
-    virtual const std::vector<ContainerData> &RewardContainerData() const = 0;
-    // How many were opened before this one.
-    virtual int32_t Progress() const = 0;
-};
 
 class RewardContainerTrackerGift final : public Component {
 public:

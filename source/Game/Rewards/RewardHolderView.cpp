@@ -4,8 +4,10 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Game/Configuration/RewardFlowConfig.h"
-#include "Game/Rewards/ITimedReward.h"
+#include "Game/Rewards/Strategies/BoosterRewards.h"
+#include "Game/Rewards/Strategies/CosmeticRewards.h"
 #include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardKeys.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -29,12 +31,12 @@ void RewardHolderViewABTester::DisableVFX() {
 RewardHolderView::RewardType RewardHolderView::RewardModelToRewardType(const Norvex::RewardModel *reward) {
     if (!reward)
         return RewardType::NoValue;
-    if (reward->Key == COINS_REWARD_KEY)
+    if (reward->Key == Store::Currencies::COINS)
         return RewardType::Coin;
     const Norvex::IRewardStrategy *strategy = FindRewardStrategy(reward->Key);
-    if (dynamic_cast<const ITimedReward *>(strategy))
+    if (dynamic_cast<const TimedReward *>(strategy))
         return RewardType::Timed;
-    return dynamic_cast<const IAirshipPastryPassReward *>(strategy) ? RewardType::Airship : RewardType::Common;
+    return dynamic_cast<const AirshipPastryPassReward *>(strategy) ? RewardType::Airship : RewardType::Common;
 }
 
 std::string RewardHolderView::GetRewardPipText(const Norvex::RewardModel &reward, RewardType type,
@@ -51,7 +53,7 @@ void RewardHolderView::UpdateViewData(const Norvex::RewardModel *reward, RewardT
     UpdatePip(pipEnabled, type, reward ? GetRewardPipText(*reward, type, textFormat) : "");
 
     const Norvex::IRewardStrategy *strategy = reward ? FindRewardStrategy(reward->Key) : nullptr;
-    const WeakReference picture = strategy ? strategy->GetAsset("icon") : WeakReference();
+    const WeakReference picture = strategy ? strategy->GetAsset(RewardAssetKeys::ICON) : WeakReference();
     icon.Load(rewardImage.Get(), picture);
     if (picture.IsEmpty())
         return Dismiss();
@@ -97,7 +99,7 @@ RewardHolderView::RewardType GenericRewardToolTipRewardTable::GetType(std::strin
     static constexpr std::string_view timed[] = {"UnlimitedBomb",       "UnlimitedLives",  "UnlimitedRainbow",
                                                  "UnlimitedCross",      "UnlimitedColumn", "UnlimitedRow",
                                                  "UnlimitedPlus5Moves", "UnlimitedBees"};
-    if (rewardId == COINS_REWARD_KEY)
+    if (rewardId == Store::Currencies::COINS)
         return RewardHolderView::RewardType::Coin;
     return std::ranges::count(timed, rewardId) > 0 ? RewardHolderView::RewardType::Timed
                                                    : RewardHolderView::RewardType::Common;

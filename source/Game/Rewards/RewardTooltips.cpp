@@ -1,7 +1,7 @@
 #include "Game/Rewards/RewardTooltips.h"
 
 #include "Foundation/Describe.h"
-#include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/Tables/NestedPayoutUtil.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {

@@ -1,4 +1,4 @@
-#include "Game/Rewards/IUnclaimedRewardsService.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -9,7 +9,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(UnclaimedRewardsSequencedPopupValidator, ServiceRule, IUnclaimedRewardsService &rewards) {
-    return rewards.RewardCount() > 0;
+    return !rewards.GetRewards().empty();
 }
 
 // A reward that lasts for some time is running.

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 void TbSaleRewardItem::Setup(const Norvex::RewardModel &model) {
     rewardView->Setup(model);
-    if (model.Key == COINS_REWARD_KEY)
+    if (model.Key == Store::Currencies::COINS)
         rewardView->SetAsCoinReward();
     else if (Boosters::IsUnlimitedRewardBooster(model.Key))
         rewardView->SetAsTimedReward();

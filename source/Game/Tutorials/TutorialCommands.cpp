@@ -7,7 +7,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/IPowerManagerService.h"
-#include "Game/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/Tutorials/TutorialLookups.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -42,11 +42,8 @@ void AddBoostersTutorialCommand::Run(const Call &call) {
 }
 
 void AddBoostersTutorialCommand::Grant(Norvex::IRewardService &rewards, Norvex::EventService &events) {
-    Norvex::RewardModel reward;
-    reward.Key = boosterName;
-    reward.Quantity = amount;
-    rewards.Apply(reward, *this, Norvex::IRewardService::UNSEEDED);
-    if (const ServiceRef<IRewardFlowManager> flow; flow)
+    rewards.Apply({boosterName, amount}, this);
+    if (const ServiceRef<Norvex::IRewardFlowManager> flow; flow)
         flow->RemoveRewards(*this);
     AddBoostersFromTutorial added;
     added.BoosterName = boosterName;

@@ -37,7 +37,7 @@ void TutorialManager::OnProgress(TutorialProgressEvent &event) {
 void TutorialManager::Show(const TutorialConfig::TutorialData &tutorial) {
     if (const ServiceRef<IRewardService> rewardService; rewardService) {
         for (const RewardModel &reward : tutorial.rewards)
-            rewardService->Apply(reward, tutorialRewardSource, IRewardService::UNSEEDED);
+            rewardService->Apply(reward, &tutorialRewardSource);
     }
     activeID = tutorial.id;
     ShowTutorialEvent event;

@@ -9,6 +9,14 @@ public:
     virtual bool ShouldShowPopup() = 0;
 };
 
+// A task, as the source of the tickets that it earns.
+class IZauTicketHolder {
+public:
+    virtual ~IZauTicketHolder() = default;
+    virtual int32_t ZauTickets() const = 0;
+    virtual void SetZauTickets(int32_t tickets) = 0;
+};
+
 class IZozivAdUvuvireWatchQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool ShouldShowWatchPopup() = 0;

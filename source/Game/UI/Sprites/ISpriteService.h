@@ -16,6 +16,8 @@ public:
                                             Delegate<void(SpriteAtlas *)> onComplete = {}) = 0;
 
     virtual bool ContainsKey(const std::string &key) const = 0;
+    // Empty for an unknown key.
+    virtual WeakReference GetSpriteReference(const std::string &key) const = 0;
     // None for an unknown key.
     virtual std::shared_ptr<Norvex::Future<Ref<Sprite>>> TryLoadSprite(const std::string &key, bool cache) = 0;
 };

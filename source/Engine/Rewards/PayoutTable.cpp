@@ -1,0 +1,149 @@
+#include "Engine/Rewards/PayoutTable.h"
+
+#include "Engine/Rewards/RewardPath.h"
+#include "Engine/Rewards/RewardService.h"
+#include "Engine/Utilities/FromObjectUtils.h"
+#include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
+
+#include <numeric>
+
+namespace Norvex {
+namespace {
+
+// Where the payout keys of grants without a source are noted.
+constinit ProcessWide<IRewardSource::OptSourceData> sourcelessPayouts;
+// The tables whose possible payouts are being listed.
+constinit ProcessWide<std::vector<std::string>> listedTables;
+
+class PayoutKeyScope {
+public:
+    PayoutKeyScope(IRewardSource::OptSourceData &data, const std::string &key) : data(data) { data.PushPayoutKey(key); }
+    ~PayoutKeyScope() { data.PopPayoutKey(); }
+    PayoutKeyScope(const PayoutKeyScope &) = delete;
+
+private:
+    IRewardSource::OptSourceData &data;
+};
+
+std::string TextUnder(const ConfigReader &reader, std::string_view name) {
+    const Value *text = reader.Find(name);
+    return text && !text->IsNull() ? Convert<std::string>(*text) : "";
+}
+
+std::vector<RewardAsset> ReadRewardAssets(const Value *list) {
+    if (!list || !list->IsList())
+        return {};
+    std::vector<RewardAsset> assets;
+    for (const Value &element : list->AsList()) {
+        const ConfigReader entry(element), reference = entry.Section("Value");
+        RewardAsset asset{TextUnder(entry, "Key"),
+                          WeakReference(TextUnder(reference, "guid"), TextUnder(reference, "subAssetName"))};
+        if (!asset.Key.empty() && !asset.Value.IsEmpty())
+            assets.push_back(std::move(asset));
+    }
+    return assets;
+}
+
+}
+
+template <std::derived_from<RewardModel> Entry>
+void PayoutTable<Entry>::FromObject(const Value &value) {
+    const ConfigReader reader(value);
+    if (reader.Find("Key"))
+        key = TextUnder(reader, "Key");
+    if (const Value *payout = reader.Find("defaultPayout"))
+        defaultPayout.emplace().FromObject(*payout);
+    if (std::vector<RewardAsset> given = ReadRewardAssets(reader.Find("Assets")); !given.empty())
+        assets = std::move(given);
+    if (const Value *entries = reader.Find("payouts"); entries && entries->IsList())
+        payouts = FromObjectUtils::GetList<Entry>(entries->AsList());
+}
+
+template <std::derived_from<RewardModel> Entry>
+RewardModels PayoutTable<Entry>::GetAllPossiblePayouts(bool recursive, bool doValidation) {
+    const RewardPathStep step(listedTables.Get(), key);
+    if (!step)
+        return {};
+    const ServiceRef<IRewardService> service;
+    RewardModels possible;
+    for (const Entry &entry : payouts) {
+        const std::shared_ptr<RewardModel> model = service->Generate(entry.Key, entry.Quantity, true);
+        IRewardStrategy *strategy = model ? service->GetReward(model->Key) : nullptr;
+        if (auto *table = dynamic_cast<IPayoutTable *>(strategy); table && recursive)
+            std::ranges::move(table->GetAllPossiblePayouts(true, doValidation), std::back_inserter(possible));
+        else if (strategy)
+            possible.push_back(*model);
+    }
+    return possible;
+}
+
+template <std::derived_from<RewardModel> Entry>
+typename PayoutTable<Entry>::Candidates PayoutTable<Entry>::AllCandidates() const {
+    Candidates candidates;
+    for (const Entry &entry : payouts)
+        candidates.push_back(&entry);
+    return candidates;
+}
+
+template <std::derived_from<RewardModel> Entry>
+std::shared_ptr<PayoutTableRewardModel> PayoutTable<Entry>::Generate(int32_t count) const {
+    const auto model = std::make_shared<PayoutTableRewardModel>(key, count);
+    ForEachPayout(count, [&](const RewardModel &payout) { model->Payouts.push_back(payout); });
+    return model;
+}
+
+template <std::derived_from<RewardModel> Entry>
+void PayoutTable<Entry>::Pay(IRewardSource *source, const std::function<void(const PayoutAction &)> &drawing) const {
+    IRewardSource::OptSourceData &data = source ? source->SourceData() : sourcelessPayouts.Get();
+    if (data.HasPayoutKey(key))
+        return RewardPathStep::ReportCycle(key);
+    const PayoutKeyScope paying(data, key);
+    drawing([&](const RewardModel &payout) { ServiceRef<IRewardService>()->Apply(payout.Key, payout.Quantity, source); });
+}
+
+template <std::derived_from<RewardModel> Entry>
+void PayoutTable<Entry>::Describe(TypeDescription<PayoutTable> type) {
+    type.template Base<RewardStrategy>()
+        .template Field<&PayoutTable::defaultPayout>("defaultPayout")
+        .template Field<&PayoutTable::payouts>("payouts");
+}
+
+template class PayoutTable<RewardModel>;
+template class PayoutTable<WeightedRewardModel>;
+
+void WeightedPayoutTable::Apply(int32_t count, IRewardSource *source, RewardModels &) {
+    Pay(source, [&](const PayoutAction &grant) { ForEachPayout(count, grant); });
+}
+
+void WeightedPayoutTable::ForEachPayout(int32_t count, const PayoutAction &action) const {
+    Candidates candidates = AllCandidates();
+    for (int32_t i = 0; i < count; ++i) {
+        if (const RewardModel *payout = GetNextPayout(candidates))
+            action(*payout);
+    }
+}
+
+const RewardModel *WeightedPayoutTable::GetNextPayout(Candidates &validPayouts) const {
+    const std::optional<size_t> index = SelectFrom(validPayouts);
+    if (!index)
+        return DefaultPayout();
+    const WeightedRewardModel *entry = validPayouts[*index];
+    if (!entry->repeatable)
+        validPayouts.erase(validPayouts.begin() + *index);
+    return entry;
+}
+
+// Negative weights lower the total, so that the last entries may be out of reach.
+std::optional<size_t> WeightedPayoutTable::SelectFrom(const Candidates &candidates) {
+    std::vector<int32_t> weights;
+    for (const WeightedRewardModel *entry : candidates)
+        weights.push_back(entry->weight);
+    const int32_t total = std::accumulate(weights.begin(), weights.end(), 0);
+    return PickByWeight(weights, RewardService::Randomizer().CreateInt(0, total));
+}
+
+void WeightedPayoutTable::Describe(TypeDescription<WeightedPayoutTable> type) { type.Base<PayoutTable>(); }
+DESCRIBED_TYPE(WeightedPayoutTable, "Norvex.Service.Reward.PayoutTable.WeightedPayoutTable")
+
+}

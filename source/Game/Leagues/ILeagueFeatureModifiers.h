@@ -1,0 +1,16 @@
+#pragma once
+
+// The perks of the player's league. While none is bound, a value stays as it is.
+namespace Tarrowby {
+
+template <typename T>
+class IFeatureModifier {
+public:
+    virtual ~IFeatureModifier() = default;
+    virtual T Apply(T baseValue) const = 0;
+};
+
+// Of the factor on the minutes of timed rewards.
+class ILeagueTimedRewardFeatureModifier : public IFeatureModifier<float> {};
+
+}

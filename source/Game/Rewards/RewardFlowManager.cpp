@@ -1,0 +1,151 @@
+#include "Game/Rewards/RewardFlowManager.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Game/Configuration/RewardFlowConfig.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Hostside/Frames/Console.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static std::shared_ptr<RewardSetData> ChooseRewardSetData(IRewardSource *source, std::shared_ptr<RewardSetData> given) {
+    const auto *overrider = dynamic_cast<const IRewardSetDataOverrider *>(source);
+    return overrider && overrider->ShouldOverrideRewardSetData() ? overrider->OverrideRewardSetData() : given;
+}
+
+static void SetRewardSetData(UnifiedRewardPopupConfig &config, std::shared_ptr<RewardSetData> data) {
+    if (auto *presenting = dynamic_cast<IRewardSetDataPopupConfig *>(&config))
+        presenting->SetRewardSetData(std::move(data));
+}
+
+RewardFlowManager::RewardFlowManager(EventService &events) {
+    events.AddEventHandler<RewardGrantedEvent>(this, &RewardFlowManager::OnRewardGranted);
+    events.AddEventHandler<PopupClosedEvent>(this, &RewardFlowManager::OnPopupClosed);
+    events.AddEventHandler<MatchGame::LevelLoadComplete>(this, &RewardFlowManager::OnReset);
+}
+
+const Type &RewardFlowManager::DefaultRewardPopupConfigType() const {
+    const bool isMajor = RewardFlowConfig::Current().defaultRewardFlow == "majorRewardFlow";
+    return isMajor ? Type::Of<MajorRewardFlowPopupConfig>() : Type::Of<UnifiedRewardPopupConfig>();
+}
+
+std::shared_ptr<UnifiedRewardPopupConfig> RewardFlowManager::NewDefaultRewardPopupConfig() const {
+    return DefaultRewardPopupConfigType().Create<Config>();
+}
+
+// The collection
+
+void RewardFlowManager::OnRewardGranted(RewardGrantedEvent &event) {
+    if (event.Reward && event.Reward->Quantity != 0)
+        AddReward(std::make_shared<RewardFlowData>(event));
+}
+
+// Whoever has opened it.
+void RewardFlowManager::OnPopupClosed(PopupClosedEvent &event) {
+    if (const auto *shown = dynamic_cast<const Config *>(event.PopupConfig.get()))
+        RemoveRewards(*shown);
+}
+
+IRewardFlowManager::RewardList RewardFlowManager::GetRewards(const Sources &sources) const {
+    return RewardsOf({sources.begin(), sources.end()});
+}
+
+IRewardFlowManager::RewardList RewardFlowManager::RewardsOf(const KeptSources &sources) const {
+    RewardList found;
+    for (const std::shared_ptr<RewardFlowData> &reward : rewards) {
+        for (const KeptRewardSource &source : sources) {
+            if (KeptRewardSource::SourcesAreEqual(reward->Source, source))
+                found.push_back(reward);
+        }
+    }
+    return found;
+}
+
+void RewardFlowManager::AddReward(std::shared_ptr<RewardFlowData> reward) {
+    if (reward)
+        rewards.push_back(std::move(reward));
+}
+
+void RewardFlowManager::RemoveReward(const RewardFlowData &reward) {
+    const auto found = std::ranges::find_if(rewards, [&](const auto &other) { return other.get() == &reward; });
+    if (found != rewards.end())
+        rewards.erase(found);
+}
+
+void RewardFlowManager::RemoveRewards(const Config &config) {
+    for (const std::shared_ptr<RewardFlowData> &reward : RewardList(config.Rewards()))
+        RemoveReward(*reward);
+}
+
+void RewardFlowManager::RemoveRewards(IRewardSource &source) {
+    for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source}))
+        RemoveReward(*reward);
+}
+
+// Showing
+
+void RewardFlowManager::SetPopupRewardSetData(Config &config, const Sources &sources,
+                                              std::shared_ptr<RewardSetData> data) {
+    if (!sources.empty())
+        SetRewardSetData(config, ChooseRewardSetData(sources.front(), std::move(data)));
+}
+
+void RewardFlowManager::ShowPopup(const Sources &sources, RewardShowOptions options) {
+    if (!HasRewards(sources))
+        return options.onComplete();
+    options.rewardSetData = ChooseRewardSetData(sources.front(), options.rewardSetData);
+    waiting.push_back({{sources.begin(), sources.end()}, std::move(options)});
+    ShowWaiting();
+}
+
+void RewardFlowManager::ShowWaiting() {
+    while (!currentConfig && !waiting.empty()) {
+        const Showing next = std::move(waiting.front());
+        waiting.pop_front();
+        Show(next);
+    }
+}
+
+void RewardFlowManager::Show(const Showing &showing) {
+    const RewardShowOptions &options = showing.options;
+    // An earlier popup may have shown them by now.
+    const RewardList shown = RewardsOf(showing.sources);
+    if (shown.empty())
+        return Guarded(options.onComplete);
+
+    const std::shared_ptr<Config> config = options.configOverride ? options.configOverride : NewDefaultRewardPopupConfig();
+    config->SetRewards(shown);
+    const std::string title = options.title.empty() ? showing.sources.front().DisplayName.value_or("") : options.title;
+    if (!title.empty())
+        config->title = title;
+    if (!options.subTitle.empty())
+        config->subTitle = options.subTitle;
+    SetRewardSetData(*config, options.rewardSetData);
+
+    currentConfig = config;
+    onComplete = options.onComplete;
+    watch.Begin(config, {this, [this](bool) { OnShowingEnded(); }});
+    if (!Services::Popup()->DisplayImmediate(config) && currentConfig == config) {
+        watch.Cancel();
+        OnShowingEnded();
+    }
+}
+
+void RewardFlowManager::OnShowingEnded() {
+    currentConfig = nullptr;
+    Guarded(std::exchange(onComplete, {}));
+    ShowWaiting();
+}
+
+void RewardFlowManager::Describe(TypeDescription<RewardFlowManager> type) {
+    type.Interface<IRewardFlowManager>().Constructor<EventService &>();
+}
+DESCRIBED_TYPE(RewardFlowManager, "Tarrowby.RewardFlowManager")
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/UI/Screens/PopupWatch.h"
+
+#include <deque>
+
+namespace Norvex {
+class EventService;
+}
+
+namespace Tarrowby {
+
+// Collects every announced reward, and shows those of a source when a feature asks for it. The live configuration says
+// in which popup.
+class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
+public:
+    explicit RewardFlowManager(Norvex::EventService &events);
+
+    std::shared_ptr<Config> NewDefaultRewardPopupConfig() const override;
+    const Type &DefaultRewardPopupConfigType() const override;
+
+    const RewardList &Rewards() const override { return rewards; }
+    RewardList GetRewards(const Sources &sources) const override;
+    void AddReward(std::shared_ptr<Norvex::RewardFlowData> reward) override;
+    void RemoveReward(const Norvex::RewardFlowData &reward) override;
+    void RemoveRewards(const Config &config) override;
+    void RemoveRewards(Norvex::IRewardSource &source) override;
+
+    void SetPopupRewardSetData(Config &config, const Sources &sources,
+                               std::shared_ptr<Norvex::RewardSetData> data) override;
+    void ShowPopup(const Sources &sources, Norvex::RewardShowOptions options = {}) override;
+
+    static void Describe(TypeDescription<RewardFlowManager> type);
+
+private:
+    using KeptSources = std::vector<Norvex::KeptRewardSource>;
+    struct Showing {
+        KeptSources sources;
+        Norvex::RewardShowOptions options;
+    };
+
+    void OnRewardGranted(Norvex::RewardGrantedEvent &event);
+    void OnPopupClosed(Norvex::PopupClosedEvent &event);
+    void OnReset() { rewards.clear(); }
+
+    RewardList RewardsOf(const KeptSources &sources) const;
+    void ShowWaiting();
+    void Show(const Showing &showing);
+    void OnShowingEnded();
+
+    RewardList rewards;
+    std::deque<Showing> waiting;
+    // Of the popup that is open.
+    std::shared_ptr<Config> currentConfig;
+    Action onComplete;
+    Norvex::PopupWatch watch;
+};
+
+}

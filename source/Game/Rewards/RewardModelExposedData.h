@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Rewards/RewardInfo.h"
+
+namespace Tarrowby {
+
+// A reward in a designer's asset, whose data is a list of texts:
+//
+//     {"key": "PlayerFrame", "quantity": 1, "pairs": [{"key": "id", "value": "gold"}]}
+struct RewardModelExposedData : Norvex::RewardModel {
+    struct Pair {
+        std::string key;
+        std::string value;
+    };
+
+    std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
+    // Builds the data from the pairs. A key that comes again gets "(1)" behind it.
+    void OnAfterDeserialize();
+
+    static RewardModelExposedData FromValue(const Value &value);
+    Value ToValue() const;
+
+    std::vector<Pair> pairs;
+};
+
+struct RewardModelExposedDataFromQuest final : RewardModelExposedData {
+    std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
+    // The data stays.
+    void FromPrizeInfo(const Norvex::RewardInfoData &reward);
+
+    static RewardModelExposedDataFromQuest FromValue(const Value &value);
+};
+
+}

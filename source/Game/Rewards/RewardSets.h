@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Engine/Rewards/RewardSetData.h"
+
+// The game's own ways to present a set of rewards.
+namespace Tarrowby {
+
+// For the RewardSetData of rewards that are one chest of several.
+class IContainerTrackerRewardSetData {
+public:
+    // Without pictures it is the usual chest.
+    struct ContainerData {
+        void SetOpenSprite(Ref<Sprite> &sprite, Ref<Sprite> defaultSprite) const;
+        void SetOpenContainerImage(Image &image, Ref<Sprite> defaultSprite) const;
+        void SetClosedContainerImage(Image &image, Ref<Sprite> defaultSprite) const;
+        static void Describe(TypeDescription<ContainerData> type);
+
+        Ref<Sprite> containerClosedSprite;
+        Ref<Sprite> containerOpenSprite;
+        Vector2 containerOpenAnchorMin = Norvex::RewardSetData::DefaultAnchorMin;
+        Vector2 containerOpenAnchorMax = Norvex::RewardSetData::DefaultAnchorMax;
+    };
+
+    virtual ~IContainerTrackerRewardSetData() = default;
+    virtual const std::vector<ContainerData> &RewardContainerData() const = 0;
+    // How many were opened before this one.
+    virtual int32_t Progress() const = 0;
+};
+
+class ContainerTrackerRewardSetData final : public Norvex::RewardSetData, public IContainerTrackerRewardSetData {
+public:
+    const std::vector<ContainerData> &RewardContainerData() const override { return containerData; }
+    void SetRewardContainerData(std::vector<ContainerData> data) { containerData = std::move(data); }
+    int32_t Progress() const override { return progress; }
+    void SetProgress(int32_t value) { progress = value; }
+
+    static void Describe(TypeDescription<ContainerTrackerRewardSetData> type);
+
+private:
+    int32_t progress = 0;
+    std::vector<ContainerData> containerData;
+};
+
+struct RewardSetDataUtils {
+    // For what the player has bought. All share it.
+    static std::shared_ptr<Norvex::RewardSetData> DefaultPurchaseRewardSetData();
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Engine/Rewards/RewardFlowData.h"
+
+// What popups make of rewards before they show them. What is handed in is never changed.
+namespace Tarrowby {
+
+struct RewardModelUtil {
+    // In a reward's data; false keeps it out of the popups.
+    static constexpr std::string_view SHOW_REWARDS = "showRewards";
+
+    static bool ShowRewards(const Norvex::RewardModel &reward);
+    // Each key once, in the order in which rewards are displayed.
+    static Norvex::RewardModels MergeSameKey(const Norvex::RewardModels &rewardModels);
+};
+
+// Entries without a reward are left as they are.
+struct RewardFlowDataUtil {
+    using RewardList = std::vector<std::shared_ptr<Norvex::RewardFlowData>>;
+
+    // Each key once, in the order in which they first come, with the first source.
+    static RewardList MergeSameKey(const RewardList &data);
+    static RewardList GetShowableRewards(RewardList data);
+};
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Engine/Rewards/RewardStrategy.h"
+
+namespace Tarrowby {
+
+class ICurrency;
+
+// The base of the game's strategies: each grant makes the strategy's own change, then a RewardGrantedEvent tells of it.
+class ClientRewardStrategy : public Norvex::RewardStrategy {
+public:
+    void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
+    // It announces the model with its data.
+    void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
+               Norvex::RewardModels &fallbackList) override;
+
+    static void Describe(TypeDescription<ClientRewardStrategy> type);
+
+protected:
+    // The strategy's own change. False where there is no grant to announce.
+    virtual bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) = 0;
+    virtual void DispatchRewardGranted(std::shared_ptr<Norvex::RewardModel> model, Norvex::IRewardSource *source);
+};
+
+// Adds to an item of the player's inventory.
+class PurchasableReward : public ClientRewardStrategy {
+public:
+    // None where the inventory lacks it.
+    virtual ICurrency *InventoryItem() const { return nullptr; }
+    static void Describe(TypeDescription<PurchasableReward> type);
+
+protected:
+    bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
+    static ICurrency *FindCurrency(std::string_view currencyKey);
+};
+
+// For what is not counted in the inventory: a quantity of it is only announced.
+class AnnouncedReward : public PurchasableReward {
+public:
+    static void Describe(TypeDescription<AnnouncedReward> type);
+
+protected:
+    bool ApplyQuantity(int32_t, Norvex::RewardModels &) override { return true; }
+    // From the sprite service. One that is missing is logged.
+    static WeakReference FindSprite(std::string_view spriteKey);
+};
+
+}
+
+// For a strategy without fields of its own.
+#define DESCRIBED_STRATEGY(Class, BaseClass)                                                                           \
+    void Class::Describe(TypeDescription<Class> type) { type.Base<BaseClass>(); }                                      \
+    DESCRIBED_TYPE(Class, "Tarrowby." #Class)

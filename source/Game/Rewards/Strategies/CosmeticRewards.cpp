@@ -1,0 +1,68 @@
+#include "Game/Rewards/Strategies/CosmeticRewards.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Game/Profile/IPlayerIconServices.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static const Value *CosmeticId(const RewardModel *model) { return model ? model->FindData("id") : nullptr; }
+
+template <typename Service>
+static WeakReference FindPlayerIcon(const IRewardStrategy &strategy, std::string_view kind, std::string_view id) {
+    const ServiceRef<Service> icons;
+    const WeakReference icon = icons ? icons->GetSpriteReference(id, false) : WeakReference();
+    if (ILogProvider *log = icon.IsEmpty() ? Services::GetLogger(Type::OfObject(strategy)).Error() : nullptr)
+        log->Log(Format("{0} asset with key {1} could not be found.", kind, id));
+    return icon;
+}
+
+void CosmeticReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &fallbackList) {
+    fallbackList.push_back(model);
+}
+
+WeakReference AirshipReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
+    const Value *id = CosmeticId(model);
+    return id ? FindSprite(id->IsText() ? id->AsText() : "") : WeakReference();
+}
+
+WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *model, std::string_view assetKey) const {
+    return CosmeticId(model) ? GetAsset(assetKey) : WeakReference();
+}
+
+WeakReference PlayerIconReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
+    const Value *id = CosmeticId(model);
+    return id && id->IsText() ? GetAsset(id->AsText()) : WeakReference();
+}
+
+WeakReference PlayerAvatarReward::GetAsset(std::string_view id) const {
+    return FindPlayerIcon<IPlayerAvatarService>(*this, "PlayerAvatar", id);
+}
+
+WeakReference PlayerFrameReward::GetAsset(std::string_view id) const {
+    return FindPlayerIcon<IPlayerFrameService>(*this, "PlayerFrame", id);
+}
+
+void CosmeticReward::Describe(TypeDescription<CosmeticReward> type) { type.Base<AnnouncedReward>(); }
+void PlayerIconReward::Describe(TypeDescription<PlayerIconReward> type) { type.Base<CosmeticReward>(); }
+DESCRIBED_STRATEGY(AvatarWearableReward, CosmeticReward)
+DESCRIBED_STRATEGY(AirshipReward, CosmeticReward)
+DESCRIBED_STRATEGY(AirshipPastryPassReward, CosmeticReward)
+DESCRIBED_STRATEGY(PlayerAvatarReward, PlayerIconReward)
+DESCRIBED_STRATEGY(PlayerFrameReward, PlayerIconReward)
+
+void AvatarWearableGroupReward::Describe(TypeDescription<AvatarWearableGroupReward> type) {
+    type.Base<AwaitedReward>().Field<&AvatarWearableGroupReward::fallbackReward>("fallbackReward");
+}
+DESCRIBED_STRATEGY(AvatarWearableCollectionReward, AvatarWearableGroupReward)
+
+void AvatarWearableCategoryReward::Describe(TypeDescription<AvatarWearableCategoryReward> type) {
+    type.Base<AvatarWearableGroupReward>().Field<&AvatarWearableCategoryReward::categoryReference>("categoryReference");
+}
+DESCRIBED_TYPE(AvatarWearableCategoryReward, "Tarrowby.AvatarWearableCategoryReward")
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/Player/Currencies.h"
+#include "Game/Rewards/Strategies/ClientRewardStrategy.h"
+
+namespace Tarrowby {
+
+// Adds to one currency, under whichever reward key designers give it.
+template <const std::string_view &currencyKey>
+class CurrencyReward : public PurchasableReward {
+public:
+    ICurrency *InventoryItem() const override { return FindCurrency(currencyKey); }
+    static void Describe(TypeDescription<CurrencyReward> type) { type.template Base<PurchasableReward>(); }
+};
+
+using CoinsReward = CurrencyReward<Store::Currencies::COINS>;
+using DailySpinsReward = CurrencyReward<Store::Currencies::DAILY_SPINS>;
+using PrizeShopTicketsReward = CurrencyReward<Store::Currencies::PRIZE_SHOP_TICKETS>;
+using BiscaneClimbGoldenKeysReward = CurrencyReward<Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS>;
+
+// Whoever hears of it recharges the pet.
+class PetRechargeReward final : public AnnouncedReward {
+public:
+    ICurrency *InventoryItem() const override { return FindCurrency(Store::Currencies::PET_RECHARGE); }
+    static void Describe(TypeDescription<PetRechargeReward> type);
+};
+
+class GoldMedalReward final : public AnnouncedReward {
+public:
+    static void Describe(TypeDescription<GoldMedalReward> type);
+};
+
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "Engine/Rewards/WeightedRewardModel.h"
+#include "Foundation/Random.h"
+
+#include <concepts>
+
+namespace Tarrowby {
+
+// What a GenericWeightedPayoutTable does without knowing its entries: it draws their indices.
+class WeightedDraws {
+public:
+    int32_t PayoutCount() const { return int32_t(entries.size()); }
+    // Of the entries that can be drawn now.
+    int32_t CurrentTotalWeight() const;
+    void RestoreNonRepeatablePayouts();
+
+protected:
+    void Clear() { entries.clear(); }
+    void Add(const Norvex::IWeight &entry);
+    // -1 where nothing is left.
+    int32_t DrawIndex(bool restorePayoutsOnComplete);
+    int32_t DrawCount(int32_t minAmount, int32_t maxAmount);
+
+private:
+    struct Entry {
+        int32_t weight;
+        bool isRepeatable;
+        bool isSpent = false;
+    };
+
+    RandomGenerator &Seeded(std::optional<RandomGenerator> &generator);
+    int32_t GenerateRandomSeed();
+
+    std::vector<Entry> entries;
+    int32_t seedInput = 1;
+    std::optional<RandomGenerator> payoutRandom;
+    std::optional<RandomGenerator> payoutCountRandom;
+};
+
+// A table of the configuration with entries of any kind, {"payouts": [...], "defaultPayout": ...}. One that is an
+// IRepeatableReward and not repeatable stays out of later draws until the table is restored. The draws are seeded by
+// the player and the time.
+template <std::derived_from<Norvex::IWeight> T>
+class GenericWeightedPayoutTable : public WeightedDraws, public Norvex::IFromObject {
+public:
+    struct PayoutWithPercentage {
+        T Payout;
+        double Chance;
+    };
+
+    // Entries without a weight are dropped.
+    void FromObject(const Value &from) override {
+        if (!from.IsDictionary())
+            return;
+        sourceData = from.AsDictionary();
+        defaultPayout.reset();
+        payouts.clear();
+        Clear();
+        if (const Value *payout = sourceData.Find("defaultPayout"))
+            defaultPayout.emplace().FromObject(*payout);
+        if (const Value *list = sourceData.Find("payouts"); list && list->IsList())
+            ReadPayouts(list->AsList());
+    }
+    Dictionary ToObject() const { return sourceData; }
+
+    const std::vector<T> &Payouts() const { return payouts; }
+    // Of every entry, against the weight that is left: with spent ones they add up to more than 100.
+    std::vector<PayoutWithPercentage> PayoutsWithPercentages() const {
+        const int32_t total = CurrentTotalWeight();
+        std::vector<PayoutWithPercentage> odds;
+        for (const T &payout : payouts)
+            odds.push_back({payout, total > 0 ? payout.Weight() * 100.0 / total : 0});
+        return odds;
+    }
+
+    // An entry; else the default payout or none, with the index -1.
+    const T *GetNextPayout(int32_t &payoutIndex, bool restorePayoutsOnComplete) {
+        payoutIndex = DrawIndex(restorePayoutsOnComplete);
+        if (payoutIndex >= 0)
+            return &payouts[payoutIndex];
+        return defaultPayout ? &*defaultPayout : nullptr;
+    }
+    const T *GetNextPayout(bool restorePayoutsOnComplete) {
+        int32_t payoutIndex = 0;
+        return GetNextPayout(payoutIndex, restorePayoutsOnComplete);
+    }
+    // As many draws as lie from the minimum up to, but without, the maximum. Those that yield none are left out.
+    std::vector<T> GetRandomAmountOfPayouts(int32_t minAmount, int32_t maxAmount, bool restorePayoutsOnComplete) {
+        std::vector<T> drawn;
+        for (int32_t left = DrawCount(minAmount, maxAmount); left > 0; --left) {
+            if (const T *payout = GetNextPayout(false))
+                drawn.push_back(*payout);
+        }
+        if (restorePayoutsOnComplete)
+            RestoreNonRepeatablePayouts();
+        return drawn;
+    }
+
+private:
+    void ReadPayouts(const List &list) {
+        for (const Value &element : list) {
+            T payout;
+            payout.FromObject(element);
+            if (payout.Weight() > 0)
+                Add(payouts.emplace_back(std::move(payout)));
+        }
+    }
+
+    std::optional<T> defaultPayout;
+    std::vector<T> payouts;
+    Dictionary sourceData = nullptr;
+};
+
+}

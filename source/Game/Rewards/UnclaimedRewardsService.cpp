@@ -1,0 +1,54 @@
+#include "Game/Rewards/UnclaimedRewardsService.h"
+
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void ReportMissingSource(const RewardModel *reward) {
+    ILogProvider *log = Services::GetLogger<UnclaimedRewardsService>().Error();
+    if (!log)
+        return;
+    const Value written =
+        reward ? Dictionary{{"Key", reward->Key}, {"Quantity", reward->Quantity}, {"Data", reward->Data}} : Value();
+    log->LogNoStack(Format("Missing reward source: {0}, stack: {1}", Json::Stringify(written), Error("").StackText()));
+}
+
+IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
+    IRewardFlowManager::RewardList unclaimed;
+    for (const std::shared_ptr<RewardFlowData> &entry : rewardFlowManager.Rewards()) {
+        for (const std::string &name : config.whitelistTypes) {
+            if (!entry->Source.IsPresent())
+                ReportMissingSource(entry->Reward.get());
+            else if (entry->Source.Class == Type::Find(name))
+                unclaimed.push_back(entry);
+        }
+    }
+    return unclaimed;
+}
+
+void UnclaimedRewardsServiceInstaller::SetConfigurationObject() {
+    Services().SetServiceConfigurationObject<IUnclaimedRewardsService>(std::make_shared<Config>(config));
+}
+
+void UnclaimedRewardsService::Config::Describe(TypeDescription<Config> type) {
+    type.Field<&Config::whitelistTypes>("whitelistTypes");
+}
+
+void UnclaimedRewardsService::Describe(TypeDescription<UnclaimedRewardsService> type) {
+    type.Interface<IUnclaimedRewardsService>().Constructor<const Config &, IRewardFlowManager &>().Mark(
+        ServiceConfigurationAttribute::Of<Config>());
+}
+DESCRIBED_TYPE(UnclaimedRewardsService, "Tarrowby.UnclaimedRewardsService")
+
+void UnclaimedRewardsServiceInstaller::Describe(TypeDescription<UnclaimedRewardsServiceInstaller> type) {
+    type.Base<AssetInstaller>().Field<&UnclaimedRewardsServiceInstaller::config>("config");
+}
+DESCRIBED_TYPE(UnclaimedRewardsServiceInstaller, "Tarrowby.UnclaimedRewardsServiceInstaller")
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+namespace Tarrowby {
+
+// Rewards that were granted but never shown, as far as they deserve a popup of their own.
+class IUnclaimedRewardsService {
+public:
+    virtual ~IUnclaimedRewardsService() = default;
+    virtual Norvex::IRewardFlowManager::RewardList GetRewards() const = 0;
+};
+
+class UnclaimedRewardsService final : public IUnclaimedRewardsService {
+public:
+    struct Config {
+        // The full names of the sources' own classes, each once.
+        std::vector<std::string> whitelistTypes;
+        static void Describe(TypeDescription<Config> type);
+    };
+
+    UnclaimedRewardsService(const Config &config, Norvex::IRewardFlowManager &rewardFlowManager)
+        : config(config), rewardFlowManager(rewardFlowManager) {}
+
+    Norvex::IRewardFlowManager::RewardList GetRewards() const override;
+    static void Describe(TypeDescription<UnclaimedRewardsService> type);
+
+private:
+    Config config;
+    Norvex::IRewardFlowManager &rewardFlowManager;
+};
+
+class UnclaimedRewardsServiceInstaller final
+    : public Norvex::AbstractServiceInstaller<IUnclaimedRewardsService, UnclaimedRewardsService> {
+public:
+    using Config = UnclaimedRewardsService::Config;
+    static void Describe(TypeDescription<UnclaimedRewardsServiceInstaller> type);
+
+private:
+    void BindDependencies() override { bindServiceNonLazy = true; }
+    void SetConfigurationObject() override;
+
+    Config config;
+};
+
+}
