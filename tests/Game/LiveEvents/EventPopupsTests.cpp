@@ -93,15 +93,18 @@ struct PendingRewards : IRewardFlowManager {
         return config;
     }
     const Type &DefaultRewardPopupConfigType() const override { return Type::Of<Config>(); }
-    bool HasRewards(const Sources &) const override { return hasRewards; }
-    void SetPopupRewards(Config &, const Sources &) override {}
+    const RewardList &Rewards() const override { return rewards; }
+    RewardList GetRewards(const Sources &) const override { return rewards; }
+    void AddReward(std::shared_ptr<RewardFlowData>) override {}
+    void RemoveReward(const RewardFlowData &) override {}
+    void ShowPopup(const Sources &, RewardShowOptions) override {}
     void SetPopupRewardSetData(Config &config, const Sources &, std::shared_ptr<RewardSetData> data) override {
         if (const auto presenting = dynamic_cast<IRewardSetDataPopupConfig *>(&config))
             presenting->SetRewardSetData(data);
     }
-    void RemoveRewards(const Config &) override { hasRewards = false; }
-    void RemoveRewards(const IRewardSource &) override {}
-    bool hasRewards = true;
+    void RemoveRewards(const Config &) override { rewards.clear(); }
+    void RemoveRewards(IRewardSource &) override {}
+    RewardList rewards = {nullptr};
 };
 
 // Each waits until the test lets it go on.

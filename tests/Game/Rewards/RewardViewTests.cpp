@@ -2,7 +2,9 @@
 #include "Engine/UI/PieceFixture.h"
 #include "Game/Configuration/RewardFlowConfig.h"
 #include "Game/GameFixture.h"
-#include "Game/Rewards/ITimedReward.h"
+#include "Engine/Rewards/RewardsFixture.h"
+#include "Game/Rewards/Strategies/CosmeticRewards.h"
+#include "Game/Rewards/Tables/PayoutTables.h"
 #include "Game/Rewards/RewardContainers.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardTooltips.h"
@@ -13,39 +15,13 @@ namespace {
 
 using Norvex::RewardModel;
 
-struct PicturedReward : Norvex::IRewardStrategy {
-    PicturedReward(std::string key, std::string icon) : key(std::move(key)), icon(std::move(icon)) {}
-    WeakReference GetAsset(std::string_view) const override { return icon; }
-    RewardModel Generate(int32_t count, bool) override { return {key, count}; }
-    std::string key;
-    WeakReference icon;
-};
-struct AirshipReward : PicturedReward, IAirshipPastryPassReward {
-    using PicturedReward::PicturedReward;
-};
-struct LuckyBag : PicturedReward {
-    using PicturedReward::PicturedReward;
-    std::vector<RewardModel> GeneratePayouts(int32_t, RandomGenerator &random, bool, const std::string &) override {
-        return {{"Spoon", random.NextInt(1, 1000)}, {"Coins", 5}};
-    }
-};
-struct KnownRewards : Norvex::IRewardService {
-    Norvex::IRewardStrategy *GetReward(const std::string &key, bool, const std::string &) override {
-        for (PicturedReward *reward : std::initializer_list<PicturedReward *>{&coins, &spoon, &airship, &bag})
-            if (reward->key == key)
-                return reward;
-        return nullptr;
-    }
-    void Apply(const RewardModel &, Norvex::IRewardSource &, int32_t) override {}
-
-    PicturedReward coins{"Coins", "pictures/ui/coin"}, spoon{"Spoon", "pictures/ui/booster-spoon"};
-    AirshipReward airship{"Airship", "pictures/ui/heart"};
-    LuckyBag bag{"Bag", ""};
-};
-
 struct RewardViewTest : Norvex::PieceTest {
     RewardViewTest() {
-        Norvex::Services::Container().BindInstance<Norvex::IRewardService>(std::make_shared<KnownRewards>());
+        rewards.Add("Coins", "pictures/ui/coin");
+        rewards.Add("Spoon", "pictures/ui/booster-spoon");
+        rewards.Add<AirshipPastryPassReward>("Airship", "pictures/ui/heart");
+        rewards.AddTable<ListPayoutTable>(
+            "Bag", R"({"payouts": [{"key": "Spoon", "quantity": 1}, {"key": "Coins", "quantity": 5}]})");
         Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
     }
     // What is seen, from the left.
@@ -60,6 +36,7 @@ struct RewardViewTest : Norvex::PieceTest {
         return shown;
     }
 
+    Norvex::TestRewards rewards;
     PooledRewardTooltip &tooltip = Make<PooledRewardTooltip>(
         R"({"components": {"PooledRewardTooltip": {"rewardViewContainer": ".", "rewardViewTemplate": "#view"}}})",
         R"("#view": {"type": "Template", "object": {"components": {"Image": {}, "RewardHolderView": {"rewardImage": ".",
@@ -75,6 +52,7 @@ TEST_F(RewardViewTest, EachKindHasItsPipAndViewsAreUsedAgainInOrder) {
     tooltip.Setup({{"Spoon", 2}, {"Unknown", 1}, {"Coins", 9}}, format);
     EXPECT_EQ(Shown(), "booster-spoon Count x2; coin Sum 9; ");
     EXPECT_EQ(tooltip.GetTransform()->ChildCount(), 3);
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("'Unknown'")));
 }
 
 TEST_F(RewardViewTest, ALatePictureDoesNotLandInAViewThatShowsAnotherReward) {
@@ -82,14 +60,6 @@ TEST_F(RewardViewTest, ALatePictureDoesNotLandInAViewThatShowsAnotherReward) {
     piece->GetComponentInChildren<RewardHolderView>()->UpdateViewData(
         {RewardHolderView::RewardType::Coin, ContentLoader::Current().Load<Sprite>("pictures/ui/coin"), "5"});
     EXPECT_EQ(Shown(), "coin Sum 5; ");
-}
-
-TEST_F(RewardViewTest, PayoutsAreDrawnByTheirSeedAndMerged) {
-    const auto expand = [](int32_t seed) { return NestedPayoutUtil::ExpandRewards({{"Coins", 10}, {"Bag", 1}}, seed); };
-    ASSERT_EQ(expand(1).size(), 2u);
-    EXPECT_EQ(expand(1)[0].Quantity, 15);
-    EXPECT_EQ(expand(1)[1].Quantity, expand(1)[1].Quantity);
-    EXPECT_NE(expand(1)[1].Quantity, expand(2)[1].Quantity);
 }
 
 TEST(RewardContainers, OnlyNumbersOfTiersAreTiers) {

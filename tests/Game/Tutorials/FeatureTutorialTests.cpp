@@ -10,6 +10,9 @@
 
 #include "Foundation/SetField.h"
 
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/EngineEvents.h"
+
 namespace Tarrowby {
 
 namespace {
@@ -49,14 +52,6 @@ struct FakePetPower final : IPowerManagerService, IPowerManager, IActionablePowe
     void CounterOverride(int32_t) override {}
     void SetBlockAllInput(bool) override { heard.push_back("blocked"); }
 
-    Heard heard;
-};
-
-struct GiftedRewards final : Norvex::IRewardService {
-    Norvex::IRewardStrategy *GetReward(const std::string &, bool, const std::string &) override { return nullptr; }
-    void Apply(const Norvex::RewardModel &reward, Norvex::IRewardSource &source, int32_t) override {
-        heard.push_back(std::to_string(reward.Quantity) + " " + reward.Key + " " + source.Context());
-    }
     Heard heard;
 };
 
@@ -106,12 +101,16 @@ TEST_F(FeatureTutorialTest, OnlyThePetThatIsOnTheBoardIsCharged) {
 }
 
 TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
-    auto &rewards = Provide<Norvex::IRewardService, GiftedRewards>();
+    Heard heard;
+    Norvex::Services::Event()->AddEventHandler<Norvex::RewardGrantedEvent>([&](Norvex::RewardGrantedEvent &event) {
+        heard.push_back(event.Reward->ToString() + " " + event.Source->Context());
+    });
     Norvex::Services::Event()->AddEventHandler<AddBoostersFromTutorial>(
-        [&](AddBoostersFromTutorial &event) { rewards.heard.push_back(event.BoosterName); });
+        [&](AddBoostersFromTutorial &event) { heard.push_back(event.BoosterName); });
     for (const char *name : {"SpoonBooster", "ForkBooster"})
         Run<AddBoostersTutorialCommand>({{"boosterName", name}, {"amount", 3}});
-    EXPECT_EQ(rewards.heard, (Heard{"3 SpoonBooster Free", "SpoonBooster"}));
+    EXPECT_EQ(heard, (Heard{"SpoonBooster: 3 Free", "SpoonBooster"}));
+    EXPECT_TRUE(Norvex::ServiceRef<Norvex::IRewardFlowManager>()->Rewards().empty());
 }
 
 TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {

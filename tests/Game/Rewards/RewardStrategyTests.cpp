@@ -1,0 +1,113 @@
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/RewardsFixture.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/GameFixture.h"
+#include "Game/Leagues/ILeagueFeatureModifiers.h"
+#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Profile/IPlayerIconServices.h"
+#include "Game/Rewards/Strategies/BoosterRewards.h"
+#include "Game/Rewards/Strategies/CosmeticRewards.h"
+#include "Game/Store/IPurchaseContext.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct RewardStrategyTest : GameTest {
+    RewardStrategyTest() {
+        Services::Event()->AddEventHandler<RewardGrantedEvent>(
+            [this](RewardGrantedEvent &event) { announced.push_back(*event.Reward); });
+    }
+    template <typename Strategy>
+    Strategy &Add(const std::string &key) {
+        const std::shared_ptr<Strategy> strategy = CreateAsset<Strategy>();
+        Instance::Of(*strategy).Set("key", key);
+        rewards->Add(strategy);
+        return *strategy;
+    }
+    ICurrency &Item(std::string_view key) { return *Player().GetComponent<Inventory>()->GetCurrency(key); }
+
+    const ServiceRef<IRewardService> rewards{};
+    RewardModels announced;
+    TestSource source{"gift", "Free"};
+};
+
+TEST_F(RewardStrategyTest, WhatTheInventoryTakesIsAnnouncedAndCollected) {
+    const int32_t coins = Item("Coins").Quantity(), spoons = Item("SpoonBooster").Quantity();
+    Add<BoosterReward>("ForkBooster");
+    for (const char *key : {"Coins", "SpoonBooster", "ForkBooster", "GoldMedal", "PetRecharge", "Nothing"})
+        rewards->Apply({key, 2, {{"note", 1}}}, &source);
+    EXPECT_EQ(Item("Coins").Quantity(), coins + 2);
+    EXPECT_EQ(Item("SpoonBooster").Quantity(), spoons + 2);
+    ASSERT_EQ(TextOf(announced), "Coins: 2, SpoonBooster: 2, GoldMedal: 2, PetRecharge: 2");
+    EXPECT_TRUE(announced[0].Data && !announced[1].Data);
+    EXPECT_EQ(ServiceRef<IRewardFlowManager>()->GetRewards({&source}).size(), 4u);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("'ForkBooster'"), HasSubstr("'Nothing'")));
+}
+
+TEST_F(RewardStrategyTest, ABoosterThatIsFreeForNowAddsToTheStock) {
+    Play();
+    Item("SpoonBooster").SetQuantity(7);
+    EnableUnlimitedBooster free;
+    free.boosterName = "SpoonBooster";
+    Services::Event()->Dispatch(free);
+    ASSERT_EQ(Item("SpoonBooster").Quantity(), 1);
+    rewards->Apply("SpoonBooster", 2, nullptr);
+    Leave();
+    EXPECT_EQ(Item("SpoonBooster").Quantity(), 9);
+}
+
+TEST_F(RewardStrategyTest, OnlyTheBoostEventsModelAddsMoves) {
+    struct Boost : TestSource, IBoostARewardManager {
+        bool CanShowTutorial() override { return false; }
+    } boost;
+    Add<MovesReward>("Moves");
+    Play();
+    const int32_t moves = Moves().GetValue();
+    rewards->Apply({"Moves", 1}, &source);
+    rewards->Apply("Moves", 2, &boost);
+    rewards->Apply({"Moves", 4}, &boost);
+    EXPECT_EQ(Moves().GetValue(), moves + 4);
+    EXPECT_EQ(announced.size(), 3u);
+}
+
+TEST_F(RewardStrategyTest, ACosmeticIsPicturedByItsIdAndPaidAsItsSubstitute) {
+    struct Frames : IPlayerFrameService {
+        WeakReference GetSpriteReference(std::string_view id, bool) const override {
+            return WeakReference(id == "gold" ? "frames/gold" : "");
+        }
+    };
+    Services::Container().BindInstance<IPlayerFrameService>(std::make_shared<Frames>());
+    const auto &frame = Add<PlayerFrameReward>("Frame");
+    const std::pair<Value, const char *> cases[] = {{"gold", "frames/gold"}, {7, ""}, {"tin", ""}};
+    for (const auto &[id, picture] : cases) {
+        const RewardModel model("Frame", 1, {{"id", id}});
+        EXPECT_EQ(frame.GetAssetFromModel(&model, "icon").GUID(), picture);
+    }
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("PlayerFrame asset with key tin could not be found.")));
+    rewards->ReplaceFallback("Frame", {{rewards->GetReward<RewardStrategy>("Coins"), 50}});
+    rewards->Apply({"Frame", 1, {{"id", "gold"}}}, &source);
+    EXPECT_EQ(TextOf(announced), "Coins: 50");
+}
+
+TEST(TimedReward, TheHistoryNamesWhereTheTimeCameFrom) {
+    struct Bought : TestSource, IPurchaseContext {
+        using TestSource::TestSource;
+        std::string ProductId() const override { return "product"; }
+    };
+    const Bought bought("id", "Purchase"), gifted("id", "Gift"), free("id", "Free");
+    const TestSource plain("id", "Purchase");
+    const std::pair<const IRewardSource *, const char *> cases[] = {
+        {&bought, "product"}, {&gifted, "Gift"}, {&free, "id"}, {&plain, "Purchase"}, {nullptr, ""}};
+    for (const auto &[source, history] : cases)
+        EXPECT_EQ(TimedReward::GetHistory(source), history);
+}
+
+}
+}
