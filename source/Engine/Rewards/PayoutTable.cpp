@@ -99,7 +99,8 @@ void PayoutTable<Entry>::Pay(IRewardSource *source, const std::function<void(con
     if (data.HasPayoutKey(key))
         return RewardPathStep::ReportCycle(key);
     const PayoutKeyScope paying(data, key);
-    drawing([&](const RewardModel &payout) { ServiceRef<IRewardService>()->Apply(payout.Key, payout.Quantity, source); });
+    drawing(
+        [&](const RewardModel &payout) { ServiceRef<IRewardService>()->Apply(payout.Key, payout.Quantity, source); });
 }
 
 template <std::derived_from<RewardModel> Entry>

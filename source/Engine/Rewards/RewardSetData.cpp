@@ -66,8 +66,15 @@ void RewardSetData::Describe(TypeDescription<RewardSetData> type) {
         .Field<&RewardSetData::autoOpenDelaySeconds>("autoOpenDelaySeconds");
 }
 DESCRIBED_TYPE(RewardSetData, "Norvex.CommonServices.Reward.Flow.RewardSetData")
-DESCRIBED_ENUM(RewardSetData::VFXLevel, "Norvex.CommonServices.Reward.Flow.RewardSetData.VFXLevel", {"None", RewardSetData::VFXLevel::None}, {"Tiny", RewardSetData::VFXLevel::Tiny}, {"Small", RewardSetData::VFXLevel::Small}, {"Medium", RewardSetData::VFXLevel::Medium}, {"Large", RewardSetData::VFXLevel::Large}, {"Sale", RewardSetData::VFXLevel::Sale}, {"SingleReward", RewardSetData::VFXLevel::SingleReward}, {"Custom", RewardSetData::VFXLevel::Custom})
-DESCRIBED_ENUM(RewardSetData::VFXPlacement, "Norvex.CommonServices.Reward.Flow.RewardSetData.VFXPlacement", {"Foreground", RewardSetData::VFXPlacement::Foreground}, {"Middleground", RewardSetData::VFXPlacement::Middleground}, {"Background", RewardSetData::VFXPlacement::Background})
+DESCRIBED_ENUM(RewardSetData::VFXLevel, "Norvex.CommonServices.Reward.Flow.RewardSetData.VFXLevel",
+               {"None", RewardSetData::VFXLevel::None}, {"Tiny", RewardSetData::VFXLevel::Tiny},
+               {"Small", RewardSetData::VFXLevel::Small}, {"Medium", RewardSetData::VFXLevel::Medium},
+               {"Large", RewardSetData::VFXLevel::Large}, {"Sale", RewardSetData::VFXLevel::Sale},
+               {"SingleReward", RewardSetData::VFXLevel::SingleReward}, {"Custom", RewardSetData::VFXLevel::Custom})
+DESCRIBED_ENUM(RewardSetData::VFXPlacement, "Norvex.CommonServices.Reward.Flow.RewardSetData.VFXPlacement",
+               {"Foreground", RewardSetData::VFXPlacement::Foreground},
+               {"Middleground", RewardSetData::VFXPlacement::Middleground},
+               {"Background", RewardSetData::VFXPlacement::Background})
 
 void AbstractRewardSetContainer::Describe(TypeDescription<AbstractRewardSetContainer> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(AbstractRewardSetContainer, "Norvex.CommonServices.Reward.Flow.AbstractRewardSetContainer")

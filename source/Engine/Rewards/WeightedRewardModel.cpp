@@ -15,9 +15,8 @@ std::string WeightedRewardModel::ToString() const {
 }
 
 void WeightedRewardModel::Describe(TypeDescription<WeightedRewardModel> type) {
-    type.Base<RewardModel>()
-        .Field<&WeightedRewardModel::weight>("weight")
-        .Field<&WeightedRewardModel::repeatable>("repeatable");
+    type.Base<RewardModel>().Field<&WeightedRewardModel::weight>("weight").Field<&WeightedRewardModel::repeatable>(
+        "repeatable");
 }
 
 std::optional<size_t> PickByWeight(std::span<const int32_t> weights, int32_t roll) {

@@ -37,8 +37,8 @@ struct WeightedRewardModel : RewardModel, IWeight, IRepeatableReward {
     bool repeatable = true;
 };
 
-// The index of the weight that a roll falls on: each of 1 or more owns as many rolls, in order, counted from 0. None for
-// a roll behind them all.
+// The index of the weight that a roll falls on: each of 1 or more owns as many rolls, in order, counted from 0. None
+// for a roll behind them all.
 std::optional<size_t> PickByWeight(std::span<const int32_t> weights, int32_t roll);
 
 }

@@ -11,7 +11,6 @@
 // The events of the engine library that belong to no single service.
 namespace Norvex {
 
-
 class IRewardSource;
 struct NotificationInfo;
 struct RewardModel;

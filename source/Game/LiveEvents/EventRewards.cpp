@@ -135,11 +135,12 @@ void GenericQuestReward::TryApplyQuestStateReward(const RewardModel &model, IBas
     if (quest && (!activeOnly || quest->IsActive()))
         return AddToCounter(*quest, model.Quantity);
     if (ILogProvider *log = Services::GetLogger<GenericQuestReward>().Error())
-        log->Log(quest ? Format("Target quest for Generic Quest Reward was inactive and an active quest was expected. "
-                                "Method: {0} Value: {1}",
-                                method, keyValue)
-                       : Format("No target quest found for Generic Quest Reward. Method: {0} Value: {1} ActiveOnly: {2}",
-                                method, keyValue, activeOnly));
+        log->Log(quest
+                     ? Format("Target quest for Generic Quest Reward was inactive and an active quest was expected. "
+                              "Method: {0} Value: {1}",
+                              method, keyValue)
+                     : Format("No target quest found for Generic Quest Reward. Method: {0} Value: {1} ActiveOnly: {2}",
+                              method, keyValue, activeOnly));
 }
 
 void GenericQuestReward::AddToCounter(IBaseQuestModel &quest, int32_t count) const {
@@ -168,7 +169,8 @@ Value RewardTableLookUpReward::FindWonReward(const RewardModel &model) const {
     const auto tableId = TryConvert<std::string>(EntryOf(task->MainQuestCurrentTask(), RewardTableIdKey));
     const Value tables = EntryOf(task->MainQuestConfigData(), MainQuestRewardTableId);
     const Value rewards = tableId ? EntryOf(EntryOf(tables, *tableId), RewardListId) : Value();
-    return rewards.IsList() && index >= 0 && size_t(index) < rewards.AsList().Count() ? rewards.AsList()[index] : Value();
+    return rewards.IsList() && index >= 0 && size_t(index) < rewards.AsList().Count() ? rewards.AsList()[index]
+                                                                                      : Value();
 }
 
 void EventBoundReward::Describe(TypeDescription<EventBoundReward> type) { type.Base<ClientRewardStrategy>(); }

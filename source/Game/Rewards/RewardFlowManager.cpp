@@ -119,7 +119,8 @@ void RewardFlowManager::Show(const Showing &showing) {
     if (shown.empty())
         return Guarded(options.onComplete);
 
-    const std::shared_ptr<Config> config = options.configOverride ? options.configOverride : NewDefaultRewardPopupConfig();
+    const std::shared_ptr<Config> config =
+        options.configOverride ? options.configOverride : NewDefaultRewardPopupConfig();
     config->SetRewards(shown);
     const std::string title = options.title.empty() ? showing.sources.front().DisplayName.value_or("") : options.title;
     if (!title.empty())

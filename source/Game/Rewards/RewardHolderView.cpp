@@ -4,10 +4,10 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Game/Configuration/RewardFlowConfig.h"
-#include "Game/Rewards/Strategies/BoosterRewards.h"
-#include "Game/Rewards/Strategies/CosmeticRewards.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
+#include "Game/Rewards/Strategies/BoosterRewards.h"
+#include "Game/Rewards/Strategies/CosmeticRewards.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {

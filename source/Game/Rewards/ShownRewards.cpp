@@ -40,7 +40,8 @@ RewardFlowDataUtil::RewardList RewardFlowDataUtil::MergeSameKey(const RewardList
 }
 
 RewardFlowDataUtil::RewardList RewardFlowDataUtil::GetShowableRewards(RewardList data) {
-    std::erase_if(data, [](const auto &entry) { return entry->Reward && !RewardModelUtil::ShowRewards(*entry->Reward); });
+    std::erase_if(data,
+                  [](const auto &entry) { return entry->Reward && !RewardModelUtil::ShowRewards(*entry->Reward); });
     return data;
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Tutorials/TutorialCommands.h"
 
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -7,7 +8,6 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/IPowerManagerService.h"
-#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/Tutorials/TutorialLookups.h"
 #include "MatchGame/Levels/LevelEvents.h"

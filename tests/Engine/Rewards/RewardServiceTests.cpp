@@ -76,10 +76,8 @@ TEST_F(RewardServiceTest, TheSubstituteIsTheFirstAvailableOfTheContextOrElseOfTh
     rewards->ReplaceFallback("Token", {{&ended}, {&coins, 0.1f}});
     rewards->ReplaceFallback("Token", {{&spoon, 0}}, "Gift");
     rewards->ReplaceFallback("Token", {{&ended}}, "Purchase");
-    const std::tuple<const char *, int32_t, const char *> cases[] = {{"", 30, "Coins: 3"},
-                                                                     {"Free", 31, "Coins: 4"},
-                                                                     {"Purchase", 0, "Coins: 1"},
-                                                                     {"Gift", 5, "Spoon: 5"}};
+    const std::tuple<const char *, int32_t, const char *> cases[] = {
+        {"", 30, "Coins: 3"}, {"Free", 31, "Coins: 4"}, {"Purchase", 0, "Coins: 1"}, {"Gift", 5, "Spoon: 5"}};
     for (const auto &[context, count, paid] : cases) {
         source.SourceData().context = context;
         rewards->Apply("Token", count, &source);
@@ -147,9 +145,9 @@ TEST_F(RewardServiceTest, KeysThatAreTakenEmptyOrUnknownAreReported) {
     rewards->Add("Coins", "spoon");
     rewards->Add("", "spoon");
     rewards->Apply("Nothing", 1, &source);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("'Coins' because the key is already in use!"),
-                                          HasSubstr("without a key"), HasSubstr("'Nothing' because it does not exist!"),
-                                          HasSubstr("Fallback strategy is null")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("'Coins' because the key is already in use!"), HasSubstr("without a key"),
+                            HasSubstr("'Nothing' because it does not exist!"), HasSubstr("Fallback strategy is null")));
     EXPECT_THAT(rewards->GetRewards<TestReward>([](TestReward &reward) { return reward.Key() == "Coins"; }),
                 ElementsAre(&coins, &coins));
     EXPECT_THROW(rewards->GetReward<TestReward>("Boosters"), CastError);
@@ -161,9 +159,9 @@ TEST_F(RewardServiceTest, TheDesignersFallbacksAreCheckedAndTheLastResortFillsIn
     RewardService::Config config{borrowed(coins), {borrowed(token)}};
     config.fallbacks = {{&token, {}, {}}, {&token, {{"Gift", {{}}}}, {{&token}}}};
     RewardService service(Services::GetLogger<RewardService>(), config);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Invalid fallback info!"),
-                                          HasSubstr("last reward in Default is invalid!"),
-                                          HasSubstr("Gift contains a null reward!")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("Invalid fallback info!"), HasSubstr("last reward in Default is invalid!"),
+                            HasSubstr("Gift contains a null reward!")));
     EXPECT_EQ(service.Generate("Token", 4, true)->ToString(), "Coins: 4");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("'Default'; using system fallback")));
     service.Apply({"Nothing", 2}, &source);

@@ -1,5 +1,5 @@
-#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Json.h"
 #include "Game/GameFixture.h"
 #include "Game/Player/Currencies.h"

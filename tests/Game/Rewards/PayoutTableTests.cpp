@@ -47,15 +47,15 @@ struct PayoutTableTest : EngineTest {
 };
 
 TEST_F(PayoutTableTest, AListPaysWhatItsExpansionShows) {
-    rewards.AddTable<DefaultPayoutTable>("P", Table("Coins 100", R"("defaultPayout": {"key": "Spoon", "quantity": 1})"));
+    rewards.AddTable<DefaultPayoutTable>("P",
+                                         Table("Coins 100", R"("defaultPayout": {"key": "Spoon", "quantity": 1})"));
     rewards.AddTable<DefaultPayoutTable>("Q", Table("P 3", R"("applyQuantityToItem": true)"));
-    const std::pair<std::string, const char *> cases[] = {
-        {Table("Spoon 2, Bomb 1, Spoon 1"), "Spoon: 6, Bomb: 2"},
-        {Table("Spoon 2, Bomb 0, Coins 1"), "Spoon: 4"},
-        {Table("P 2"), "Coins: 400"},
-        {Table("Coins 1, P 1"), "Coins: 2, Spoon: 2"},
-        {Table("P 2", R"("applyQuantityToItem": true)"), "Coins: 4"},
-        {Table("Q 1"), "Coins: 3, Spoon: 3"}};
+    const std::pair<std::string, const char *> cases[] = {{Table("Spoon 2, Bomb 1, Spoon 1"), "Spoon: 6, Bomb: 2"},
+                                                          {Table("Spoon 2, Bomb 0, Coins 1"), "Spoon: 4"},
+                                                          {Table("P 2"), "Coins: 400"},
+                                                          {Table("Coins 1, P 1"), "Coins: 2, Spoon: 2"},
+                                                          {Table("P 2", R"("applyQuantityToItem": true)"), "Coins: 4"},
+                                                          {Table("Q 1"), "Coins: 3, Spoon: 3"}};
     for (const auto &[json, paid] : cases) {
         rewards.AddTable<ListPayoutTable>("L", json);
         EXPECT_EQ(Expand("L", 2), paid) << json;

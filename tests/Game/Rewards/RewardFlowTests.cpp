@@ -33,7 +33,8 @@ struct RewardFlowTest : PopupsTest {
         const auto config = std::make_shared<MajorRewardFlowPopupConfig>();
         config->type = type;
         config->AnalyticsName = name;
-        flow.ShowPopup({&source}, {.configOverride = config, .onComplete = [this, name] { completed.push_back(name); }});
+        flow.ShowPopup({&source},
+                       {.configOverride = config, .onComplete = [this, name] { completed.push_back(name); }});
         return config;
     }
 
@@ -118,7 +119,8 @@ TEST_F(RewardFlowTest, PopupsShowMergedCopies) {
                                   {"SpoonBooster", 1, {{"showRewards", "perhaps"}}},
                                   {"Coins", 5},
                                   {"UnlimitedLives", 30}};
-    EXPECT_EQ(TextOf(RewardModelUtil::MergeSameKey(granted)), "Coins: 5, SpoonBooster: 1, UnlimitedLives: 45, Secret: 1");
+    EXPECT_EQ(TextOf(RewardModelUtil::MergeSameKey(granted)),
+              "Coins: 5, SpoonBooster: 1, UnlimitedLives: 45, Secret: 1");
     for (const RewardModel &reward : granted)
         Announce(reward, nullptr);
     EXPECT_EQ(TextOfEntries(RewardFlowDataUtil::GetShowableRewards(RewardFlowDataUtil::MergeSameKey(flow.Rewards()))),

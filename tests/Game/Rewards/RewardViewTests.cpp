@@ -1,13 +1,13 @@
+#include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/PieceFixture.h"
 #include "Game/Configuration/RewardFlowConfig.h"
 #include "Game/GameFixture.h"
-#include "Engine/Rewards/RewardsFixture.h"
-#include "Game/Rewards/Strategies/CosmeticRewards.h"
-#include "Game/Rewards/Tables/PayoutTables.h"
 #include "Game/Rewards/RewardContainers.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardTooltips.h"
+#include "Game/Rewards/Strategies/CosmeticRewards.h"
+#include "Game/Rewards/Tables/PayoutTables.h"
 #include "Game/Rewards/TbSaleRewardItem.h"
 
 namespace Tarrowby {

@@ -19,7 +19,8 @@ WeakReference NoOpRewardStrategy::GetAsset(std::string_view assetKey) const {
 // The answer of the method; null where there is none.
 static Value CallForRewards(const Type &type, const std::string &name, int32_t count) {
     Services &services = Services::Container();
-    const ServiceObject object = services.HasService(type) ? services.Resolve(type) : ServiceObject(type.Create(), type);
+    const ServiceObject object =
+        services.HasService(type) ? services.Resolve(type) : ServiceObject(type.Create(), type);
     const Method *method = object ? object.Class()->FindMethod(name) : nullptr;
     const Value argument = count;
     return method ? method->call(object.As(*method->declarer).get(), {&argument, 1}) : Value();

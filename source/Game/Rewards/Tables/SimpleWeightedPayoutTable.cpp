@@ -65,8 +65,9 @@ SimpleWeightedPayoutTable::CachePayoutsWithPercentages(bool forceRefresh, bool d
         const auto same = std::ranges::find_if(odds, [&](const RewardData &other) {
             return other.Key == model->Key && other.Quantity == model->Quantity;
         });
-        RewardData &group =
-            same != odds.end() ? *same : odds.emplace_back(RewardModel(model->Key, model->Quantity), 0, entry.repeatable);
+        RewardData &group = same != odds.end()
+                                ? *same
+                                : odds.emplace_back(RewardModel(model->Key, model->Quantity), 0, entry.repeatable);
         group.weight += std::max(entry.weight, 0);
         group.Chance = group.weight > 0 ? double(group.weight) / TotalWeight() : 0;
     }
