@@ -5,6 +5,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
+#include "Game/LiveEvents/BoostAReward/BoostAReward.h"
 #include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Profile/IPlayerIconServices.h"
@@ -66,6 +67,11 @@ TEST_F(RewardStrategyTest, ABoosterThatIsFreeForNowAddsToTheStock) {
 TEST_F(RewardStrategyTest, OnlyTheBoostEventsModelAddsMoves) {
     struct Boost : TestSource, IBoostARewardManager {
         bool CanShowTutorial() override { return false; }
+        std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &) override { return nullptr; }
+        Component *GetBoosterButton(const std::string &) const override { return nullptr; }
+        BoostARewardBinder *GetComponent(const std::string &) const override { return nullptr; }
+        void RegisterComponent(const std::string &, BoostARewardBinder &) override {}
+        void UnregisterComponent(const std::string &, BoostARewardBinder &) override {}
     } boost;
     Add<MovesReward>("Moves");
     Play();
