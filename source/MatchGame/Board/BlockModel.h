@@ -140,6 +140,8 @@ public:
     ContainedBlocks GetContainedBlocks() const;
     // Hides a copy inside.
     void AddContainedBlock(const BlockModel &block);
+    void RemoveContainedBlock(size_t index) { containedBlocks.erase(containedBlocks.begin() + index); }
+    void ClearContainedBlocks() { containedBlocks.clear(); }
 
     int32_t GetHp(bool includeModifiers) const;
     int32_t GetModifierHP() const;

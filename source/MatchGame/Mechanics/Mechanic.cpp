@@ -49,13 +49,17 @@ Mechanic &MechanicMap::GetOrCreate(const MechanicDefinition &definition) {
     if (Mechanic *existing = Find(definition.Id()))
         return *existing;
     // Members of lists come before their list.
+    std::unique_ptr<Mechanic> mechanic = Create(definition);
+    return *mechanics.emplace_back(std::move(mechanic));
+}
+
+std::unique_ptr<Mechanic> MechanicMap::Create(const MechanicDefinition &definition) {
     std::unique_ptr<Mechanic> mechanic = definition.CreateMechanic(*this);
     mechanic->simulator = &simulator;
     mechanic->board = &board;
     mechanic->definition = &definition;
     mechanic->name = definition.Id();
-    mechanics.push_back(std::move(mechanic));
-    return *mechanics.back();
+    return mechanic;
 }
 
 Mechanic *MechanicMap::Find(NameId name) const {

@@ -18,6 +18,8 @@ public:
 
     // The one of that name, made where there is none yet.
     Mechanic &GetOrCreate(const MechanicDefinition &definition);
+    // One that belongs to the caller alone, who also initialises it and copies its state. It observes nothing.
+    std::unique_ptr<Mechanic> Create(const MechanicDefinition &definition);
     // None for an absent name.
     Mechanic *Find(NameId name) const;
     const std::vector<std::unique_ptr<Mechanic>> &Mechanics() const { return mechanics; }

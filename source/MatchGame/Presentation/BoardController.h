@@ -122,6 +122,8 @@ public:
     BlockView *CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
                                const Norvex::AnimatorViewParameter *animTrigger = nullptr,
                                const Action &onComplete = {}, bool deparentChildrenInAnim = false);
+    // Shows the block inside the view, in place of what was shown there before.
+    void AddContainedBlockPreview(BlockView &view, const BlockModel &block);
     // A key that has a view already throws a DuplicateKeyError.
     void MapBlockView(int32_t blockKey, BlockView &view);
     // Takes the view off the board; it is the caller's then.
@@ -208,7 +210,6 @@ private:
     void EndResolve(const ResolveCallback &onComplete, bool didChange, Queue *playedQueue);
     void DisableBlockViewAnimators();
 
-    void AddContainedBlockPreview(BlockView &view, const BlockModel &block);
     void PreBreak(BlockView &view, const BreakContext &context, bool completelyBroken);
     void Place(Norvex::View &view, Transform *parent, const Vector3 &position, bool rescale);
     Vector3 DepthStep(int32_t depthOffset) const;

@@ -62,11 +62,20 @@ BlockView *BoardController::CreateBlockView(const BlockModel &block, const Vecto
 }
 
 void BoardController::AddContainedBlockPreview(BlockView &view, const BlockModel &block) {
-    Transform *parent = view.previewParent ? view.previewParent.Get() : view.view.Get();
-    BlockView *preview = MatchGame::CreateBlockView(Definition(), block, parent ? parent : view.GetTransform());
+    static const std::string PreviewName = "Contained block";
+    Transform *parent = view.previewParent ? view.previewParent.Get()
+                        : view.view        ? view.view.Get()
+                                           : view.GetTransform();
+    const auto previous = std::ranges::find_if(
+        parent->Children(), [](const Transform *child) { return child->Host()->Name() == PreviewName; });
+    if (previous != parent->Children().end())
+        DestroyImmediate((*previous)->Host());
+    view.ResetCaches();
+    BlockView *preview = MatchGame::CreateBlockView(Definition(), block, parent);
     if (!preview)
         return;
     SceneObject *host = preview->Host();
+    host->SetName(PreviewName);
     for (Animator *animator : host->GetComponentsInChildren<Animator>(true))
         view.AddAnimatorToBlackList(*animator);
     // Only what is seen of it stays.

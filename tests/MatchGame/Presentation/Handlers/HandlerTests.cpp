@@ -6,6 +6,7 @@
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Commands/GoalCommands.h"
 #include "MatchGame/Commands/MoveCommands.h"
+#include "MatchGame/Commands/PreviewCommands.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Effects/EffectorDefinition.h"
 #include "MatchGame/Mechanics/Matching/Match.h"
@@ -56,6 +57,19 @@ struct HandlerTest : PresentedBoardTest {
         return way;
     }
 };
+
+TEST_F(HandlerTest, APreviewTakesThePlaceOfTheOneBefore) {
+    UseHandler("UpdatePreviews");
+    Start({"RG"});
+    test.At(0, 0)->AddContainedBlock(*test.At(1, 0));
+    const Transform *view = board->GetBlockView(test.At(0, 0)->key)->GetTransform();
+    const int layers = view->ChildCount();
+    Queue &queue = Written();
+    queue.Enqueue<UpdatePreviews>(InSeries, true, *test.At(0, 0), 0u);
+    queue.Enqueue<UpdatePreviews>(InSeries, true, *test.At(0, 0), 0u);
+    Play(queue);
+    EXPECT_EQ(view->ChildCount(), layers + 1);
+}
 
 TEST_F(HandlerTest, AWholeTurnLeavesTheViewsAsTheBoardIs) {
     auto &match = test.DefineMechanic<Match>("Match");

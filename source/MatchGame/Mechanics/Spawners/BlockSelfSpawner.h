@@ -1,0 +1,47 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct BlockSelfSpawnerSettings : MechanicSettings {
+    Ref<BlockDefinition> blockDefinition;
+    Ref<BreakActionDefinition> spawnerBreakAction;
+    // Fired at every hit.
+    Ref<EffectorDefinition> hitEffector;
+    Ref<Norvex::AnimatorViewParameter> animSpawn;
+    Ref<Norvex::AnimatorViewParameter> animHit;
+    static void Describe(TypeDescription<BlockSelfSpawnerSettings> type);
+};
+
+struct BlockSelfSpawnerState {
+    std::vector<BreakContext> hitBlocks;
+    bool commandBatch = false;
+
+    void Visit(KeptBlocks &kept) { kept(hitBlocks); }
+};
+
+// Blocks that leave another in their place, from the factory that their FactoryId names. A hit does nothing to them at
+// first; when the mechanic's turn comes it takes one layer, however hard it was.
+class BlockSelfSpawner final : public MechanicOf<BlockSelfSpawnerSettings, BlockSelfSpawnerState>,
+                               public Mechanic::IBreakBlockObserver {
+public:
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override;
+    bool Apply(Queue &queue) override;
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
+    void Abandon() override;
+
+private:
+    // Shows the hits together, then what their effectors do.
+    void Settle(std::span<BreakContext> hits, Queue &queue);
+    void Crack(BreakContext &hit, Queue &effectQueue);
+    void Spawn(const BlockModel &spawner, Queue &effectQueue);
+
+    std::vector<BreakContext> currentHitBlocks;
+    // Those whose hit is being settled.
+    Blocks brokenBlocks;
+};
+
+}

@@ -1,0 +1,257 @@
+#include "MatchGame/Mechanics/Spawners/BlockSpawner.h"
+
+#include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Commands/ViewStateCommands.h"
+#include "MatchGame/Effects/BreakActionDefinition.h"
+#include "MatchGame/Effects/EffectorDefinition.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+#include "Foundation/Describe.h"
+
+namespace MatchGame {
+
+void BlockSpawner::Initialize() {
+    state.commandBatch = simulator->Configuration().gameplay.enableInnerMatchListCommandBatch;
+}
+
+void BlockSpawner::Abandon() {
+    state.hitSpawners.clear();
+    state.brokenSpawners.clear();
+}
+
+bool BlockSpawner::IsAsleep() const {
+    return !settings.processWhenGameOver && simulator->GetBoolData(Simulator::DataKey::GameOver);
+}
+
+// Hearing of hits
+
+void BlockSpawner::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
+    if (!context.target || context.target->name != IdOf(settings.blockSpawner) || IsAsleep())
+        return;
+    const BlockModel &spawner = *context.target;
+    if (std::ranges::count(state.brokenSpawners, spawner.Id())) {
+        context.damage = 0;
+        if (settings.charge) {
+            context.recreateBlock = context.showTemplateBreakView = false;
+            context.viewIndex = -1;
+        }
+        return;
+    }
+    if (!Reacts(context))
+        return;
+    if (!settings.spawnEveryHit)
+        std::erase_if(state.hitSpawners, [&](const BreakContext &hit) { return hit.target == &spawner; });
+    ShowHit(spawner, delay, queue);
+    context.damage = settings.damage;
+    if (!context.disableBreakEffector && context.TargetIsCompletelyBroken())
+        Charge(context, delay, queue);
+    state.hitSpawners.push_back(context);
+}
+
+bool BlockSpawner::Reacts(const BreakContext &context) const {
+    const BlockModel &spawner = *context.target;
+    return !spawner.useOverrideBreakAction && !std::ranges::count(settings.ignoreVariants, spawner.VariantIndex()) &&
+           spawner.GetModifierHP() < context.damage &&
+           (!settings.onlyOnCompletelyBroken || context.TargetIsCompletelyBroken());
+}
+
+void BlockSpawner::ShowHit(const BlockModel &spawner, uint32_t delay, Queue &queue) const {
+    Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
+    batch.MarkAsBatch(CommandBatchManager::BatchType::BLOCK_SPAWNER_HIT, {spawner.CubeHashKey()});
+    if (settings.hitSound != -1)
+        batch.Enqueue<PlayAudio>(InParallel, settings.hitSound, delay);
+    if (settings.animHit)
+        batch.Enqueue<AnimateBlock>(InParallel, spawner, delay, settings.animHit.Get(), settings.waitForAnimHit);
+    queue.Enqueue(batch, InParallel);
+}
+
+void BlockSpawner::Charge(BreakContext &context, uint32_t delay, Queue &queue) {
+    const BlockModel &spawner = *context.target;
+    if (settings.charge) {
+        context.recreateBlock = false;
+        queue.Enqueue<AnimateBlock>(InSeries, spawner, delay, settings.charge.Get(), false);
+    }
+    context.damage = 0;
+    state.brokenSpawners.push_back(spawner.Id());
+    if (settings.disableBreakView)
+        context.showTemplateBreakView = false;
+    if (settings.onFinalBreakReplaceViewPrototype)
+        queue.Enqueue<AttachViewToBlock>(InSeries, settings.onFinalBreakReplaceViewPrototype.Get(), spawner.key, delay,
+                                         false, false, std::nullopt);
+}
+
+// Answering them
+
+bool BlockSpawner::Apply(Queue &queue) {
+    if (state.hitSpawners.empty() || IsAsleep())
+        return false;
+    simulator->ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
+    tileMap.clear();
+    listedZones.clear();
+    spawnedBlocks.clear();
+    if (!settings.onlyOnCompletelyBroken && !settings.useTileTargeting)
+        GenerateTargetData();
+    state.brokenSpawners.clear();
+    currentHitSpawners.assign(state.hitSpawners.begin(), state.hitSpawners.end());
+    state.hitSpawners.clear();
+    if (state.commandBatch && !settings.forceNormalApplyFlow)
+        ApplyBatched(queue);
+    else
+        ApplyUnbatched(queue);
+    return true;
+}
+
+void BlockSpawner::ApplyUnbatched(Queue &queue) {
+    const Queues queues = NewQueues();
+    currentSpawnCount = 0;
+    for (BreakContext &hit : currentHitSpawners)
+        Process(hit, queues, false);
+    HandOver(queues, queue);
+}
+
+void BlockSpawner::ApplyBatched(Queue &queue) {
+    for (BreakContext &hit : currentHitSpawners) {
+        const Queues queues = NewQueues();
+        currentSpawnCount = 0;
+        spawnedBlocks.clear();
+        Process(hit, queues, true);
+        Queue &batch = simulator->NewQueue(Queue::Order::Series);
+        HandOver(queues, batch);
+        if (batch.IsEmpty())
+            continue;
+        batch.MarkAsBatch(CommandBatchManager::BatchType::BLOCK_SPAWNER, *hit.target);
+        if (batch.IsRecording()) {
+            for (const BlockModel *block : spawnedBlocks)
+                CommandBatchManager::AddDependencyTo(batch, *block);
+        }
+        // For lists that don't play their batches.
+        queue.Enqueue(batch, InSeries);
+    }
+}
+
+void BlockSpawner::Process(BreakContext &hit, const Queues &queues, bool isBatched) {
+    BlockModel &spawner = *hit.target;
+    bool emits = settings.spawnEveryHit;
+    Queue *breakQueue = nullptr;
+    // The hit itself has left the spawner as it was.
+    if (hit.disableBreakEffector || hit.damage == 0) {
+        emits |= settings.damage >= spawner.GetHp(true);
+        breakQueue = &simulator->NewQueue(Queue::Order::Parallel);
+        Burst(hit, *breakQueue, isBatched);
+    }
+
+    int32_t emitted = 0;
+    if (emits && !settings.onlyOnCompletelyBroken) {
+        const bool targetSpawner = settings.targetBrokenSpawner && !Board().GetBool(spawner, Properties::Key::Immortal);
+        emitted = settings.useTileTargeting ? ExplodeSpawnerOnTiles(spawner, queues)
+                                            : ExplodeSpawnerOnTargets(spawner, queues, targetSpawner);
+    }
+    if (breakQueue) {
+        Queue &delayed = simulator->NewQueue(Queue::Order::Series, emitted * settings.delayPerSpawn);
+        delayed.Enqueue(*breakQueue, InSeries);
+        queues.effect.Enqueue(delayed, InSeries);
+    }
+    if (settings.hitEffector) {
+        BreakContext cause;
+        cause.target = &spawner;
+        settings.hitEffector->Apply(*simulator, spawner,
+                                    settings.waitBeforeApplyingHitEffector ? queues.wait : queues.effect,
+                                    {.breakContext = isBatched ? nullptr : &cause});
+    }
+}
+
+void BlockSpawner::Burst(BreakContext &hit, Queue &breakQueue, bool isBatched) {
+    BlockModel &spawner = *hit.target;
+    hit.disableBreakEffector = false;
+    hit.damage = settings.damage;
+    hit.collectGoals = hit.showTemplateBreakView = true;
+    if (settings.charge && !isBatched)
+        hit.recreateBlock = true;
+    spawner.SetOverrideBreakAction(true, settings.spawnerBreakAction.Get());
+    simulator->RemoveProtectedBlockKey(spawner);
+    simulator->TryBreakBlock(hit, 0, breakQueue);
+    spawner.SetOverrideBreakAction(false, nullptr);
+    if (settings.release && !isBatched)
+        breakQueue.Enqueue<AnimateBlock>(InSeries, spawner, 0u, settings.release.Get(), false);
+}
+
+BlockSpawner::Queues BlockSpawner::NewQueues() const {
+    const auto parallel = [&]() -> Queue & { return simulator->NewQueue(Queue::Order::Parallel); };
+    return {parallel(), parallel(), parallel(), parallel()};
+}
+
+void BlockSpawner::HandOver(const Queues &queues, Queue &queue) {
+    for (Queue *step : {&queues.effect, &queues.target, &queues.wait, &queues.resetView}) {
+        if (!step->IsEmpty())
+            queue.Enqueue(*step, InSeries);
+    }
+}
+
+void BlockSpawnerSettings::TargetData::Describe(TypeDescription<TargetData> type) {
+    type.Field<&TargetData::block>("block")
+        .Field<&TargetData::priority>("priority")
+        .Field<&TargetData::stackOnly>("stackOnly")
+        .Field<&TargetData::stackCanBreakOnSpawnZone>("stackCanBreakOnSpawnZone")
+        .Field<&TargetData::breakOnly>("breakOnly")
+        .Field<&TargetData::requiresSpawnZone>("requiresSpawnZone")
+        .Field<&TargetData::useDefaultTargetProperties>("useDefaultTargetProperties")
+        .Field<&TargetData::targetProperties>("targetProperties");
+}
+
+void BlockSpawnerSettings::SpawnData::Describe(TypeDescription<SpawnData> type) {
+    type.Field<&SpawnData::variantIndex>("variantIndex")
+        .Field<&SpawnData::numSpawns>("numSpawns")
+        .Field<&SpawnData::factory>("factory");
+}
+
+void BlockSpawnerSettings::Describe(TypeDescription<BlockSpawnerSettings> type) {
+    type.Base<MechanicSettings>()
+        .Field<&BlockSpawnerSettings::blockSpawner>("blockSpawner")
+        .Field<&BlockSpawnerSettings::targetData>("targetData")
+        .Field<&BlockSpawnerSettings::targetProperties>("targetProperties")
+        .Field<&BlockSpawnerSettings::targetProperties2>("targetProperties2")
+        .Field<&BlockSpawnerSettings::spawnData>("spawnData")
+        .Field<&BlockSpawnerSettings::ignoreVariants>("ignoreVariants")
+        .Field<&BlockSpawnerSettings::numSpawns>("numSpawns")
+        .Field<&BlockSpawnerSettings::damage>("damage")
+        .Field<&BlockSpawnerSettings::tweener>("tweener")
+        .Field<&BlockSpawnerSettings::spawnOffset>("spawnOffset")
+        .Field<&BlockSpawnerSettings::changeSortingOrder>("changeSortingOrder")
+        .Field<&BlockSpawnerSettings::sortingOrder>("sortingOrder")
+        .Field<&BlockSpawnerSettings::changeSortingLayer>("changeSortingLayer")
+        .Field<&BlockSpawnerSettings::sortingLayer>("sortingLayer")
+        .Field<&BlockSpawnerSettings::delayPerSpawn>("delayPerSpawn")
+        .Field<&BlockSpawnerSettings::spawnerBreakAction>("spawnerBreakAction")
+        .Field<&BlockSpawnerSettings::hitEffector>("hitEffector")
+        .Field<&BlockSpawnerSettings::animSpawn>("animSpawn")
+        .Field<&BlockSpawnerSettings::animHit>("animHit")
+        .Field<&BlockSpawnerSettings::waitForAnimHit>("waitForAnimHit")
+        .Field<&BlockSpawnerSettings::waitBeforeApplyingHitEffector>("waitBeforeApplyingHitEffector")
+        .Field<&BlockSpawnerSettings::processWhenGameOver>("processWhenGameOver")
+        .Field<&BlockSpawnerSettings::targetBrokenSpawner>("targetBrokenSpawner")
+        .Field<&BlockSpawnerSettings::targetBrokenSpawnerLast>("targetBrokenSpawnerLast")
+        .Field<&BlockSpawnerSettings::generatePreview>("generatePreview")
+        .Field<&BlockSpawnerSettings::spawnEveryHit>("spawnEveryHit")
+        .Field<&BlockSpawnerSettings::useTileTargeting>("useTileTargeting")
+        .Field<&BlockSpawnerSettings::tileFilterDepthId>("tileFilterDepthId")
+        .Field<&BlockSpawnerSettings::propertyCheckDepths>("propertyCheckDepths")
+        .Field<&BlockSpawnerSettings::replaceTargetsOnly>("replaceTargetsOnly")
+        .Field<&BlockSpawnerSettings::disableBreakView>("disableBreakView")
+        .Field<&BlockSpawnerSettings::useFallbackSorting>("useFallbackSorting")
+        .Field<&BlockSpawnerSettings::matchTargetVariant>("matchTargetVariant")
+        .Field<&BlockSpawnerSettings::targetEmptyZoneTiles>("targetEmptyZoneTiles")
+        .Field<&BlockSpawnerSettings::onlyOnCompletelyBroken>("onlyOnCompletelyBroken")
+        .Field<&BlockSpawnerSettings::fireworkIndices>("fireworkIndices")
+        .Field<&BlockSpawnerSettings::defaultFireworkIndex>("defaultFireworkIndex")
+        .Field<&BlockSpawnerSettings::hitSound>("hitSound")
+        .Field<&BlockSpawnerSettings::spawnSound>("spawnSound")
+        .Field<&BlockSpawnerSettings::spawnFinishSound>("spawnFinishSound")
+        .Field<&BlockSpawnerSettings::charge>("charge")
+        .Field<&BlockSpawnerSettings::release>("release")
+        .Field<&BlockSpawnerSettings::forceNormalApplyFlow>("forceNormalApplyFlow")
+        .Field<&BlockSpawnerSettings::onFinalBreakReplaceViewPrototype>("onFinalBreakReplaceViewPrototype");
+}
+DESCRIBED_TYPE(MechanicDefinitionOf<BlockSpawner>, "MatchGame.BlockSpawnerDefinition")
+
+}

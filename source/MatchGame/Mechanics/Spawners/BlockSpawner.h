@@ -1,0 +1,224 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+class BlockSpawner;
+
+struct BlockSpawnerSettings : MechanicSettings {
+    // How blocks of one kind serve as targets.
+    struct TargetData {
+        Ref<BlockDefinition> block;
+        // Higher ones are served first.
+        int32_t priority = 0;
+        // Only a block of its own kind lands on it, and takes over its hit points.
+        bool stackOnly = false;
+        // Unless the spawner has a spawn zone: then others do too.
+        bool stackCanBreakOnSpawnZone = false;
+        // It is broken, never replaced.
+        bool breakOnly = false;
+        bool requiresSpawnZone = false;
+        bool useDefaultTargetProperties = false;
+        std::vector<PropertyKeyValue> targetProperties;
+        static void Describe(TypeDescription<TargetData> type);
+    };
+    // What one variant of the spawner emits.
+    struct SpawnData {
+        int32_t variantIndex = 0;
+        int32_t numSpawns = 0;
+        Ref<BlockModelFactoryDefinition> factory;
+        static void Describe(TypeDescription<SpawnData> type);
+    };
+
+    // The spawners, and what a hit does to them.
+    Ref<BlockDefinition> blockSpawner;
+    std::vector<int32_t> ignoreVariants;
+    // In place of the hit's own.
+    int32_t damage = 0;
+    Ref<BreakActionDefinition> spawnerBreakAction;
+    Ref<EffectorDefinition> hitEffector;
+    bool processWhenGameOver = false;
+    // Not only the hit that bursts it emits, and several hits in one pass all count.
+    bool spawnEveryHit = false;
+    // Only hits that take all that is left count, and nothing is emitted.
+    bool onlyOnCompletelyBroken = false;
+    // No batches, whatever the configuration says.
+    bool forceNormalApplyFlow = false;
+
+    // What is emitted. Variants without spawn data emit numSpawns from the factory that their FactoryId names.
+    std::vector<SpawnData> spawnData;
+    int32_t numSpawns = 0;
+    // The block that the spawner contains comes first.
+    bool generatePreview = false;
+    // A coloured block takes the colour of the one that it lands on.
+    bool matchTargetVariant = false;
+
+    // Where it lands. A target without a rule of its own must have all properties of one of the two lists.
+    std::vector<TargetData> targetData;
+    std::vector<PropertyKeyValue> targetProperties;
+    std::vector<PropertyKeyValue> targetProperties2;
+    // One block lands on the spawner's own cell: the first, or the last.
+    bool targetBrokenSpawner = false;
+    bool targetBrokenSpawnerLast = false;
+    bool targetEmptyZoneTiles = false;
+    bool replaceTargetsOnly = false;
+    // Only targets with a priority that lie in the zone and are no goals come before others.
+    bool useFallbackSorting = false;
+    // On free tiles instead of blocks. The block at the filter's depth must be a valid target; without a filter, those
+    // that are present at the other depths.
+    bool useTileTargeting = false;
+    Ref<BoardDepthId> tileFilterDepthId;
+    std::vector<Ref<BoardDepthId>> propertyCheckDepths;
+
+    // The flight. The offset is in cells from the spawner's, the delay in milliseconds.
+    Ref<Norvex::TweenDefinition> tweener;
+    Vector2 spawnOffset;
+    uint32_t delayPerSpawn = 0;
+    bool changeSortingOrder = false;
+    int32_t sortingOrder = 0;
+    bool changeSortingLayer = false;
+    std::string sortingLayer;
+    Ref<Norvex::AnimatorViewParameter> animSpawn;
+    // By colour. For a block without one the default, where -1 is any of them.
+    std::vector<int32_t> fireworkIndices;
+    int32_t defaultFireworkIndex = 0;
+
+    // The spawner's own show. Charge is played when the last hit lands, release when it bursts.
+    Ref<Norvex::AnimatorViewParameter> animHit;
+    bool waitForAnimHit = false;
+    bool waitBeforeApplyingHitEffector = false;
+    Ref<Norvex::AnimatorViewParameter> charge;
+    Ref<Norvex::AnimatorViewParameter> release;
+    bool disableBreakView = false;
+    Ref<Norvex::View> onFinalBreakReplaceViewPrototype;
+    int32_t hitSound = -1;
+    int32_t spawnSound = -1;
+    int32_t spawnFinishSound = -1;
+
+    static void Describe(TypeDescription<BlockSpawnerSettings> type);
+};
+
+struct BlockSpawnerState {
+    // Whether a kind was a goal when it was first asked for.
+    struct CachedGoal {
+        NameId name;
+        int32_t variantIndex;
+        bool isGoal;
+    };
+
+    std::vector<BreakContext> hitSpawners;
+    // Those that burst in this pass.
+    BlockList brokenSpawners;
+    std::vector<CachedGoal> cachedGoalCount;
+    bool commandBatch = false;
+
+    void Visit(KeptBlocks &kept) { kept(hitSpawners); }
+};
+
+// Blocks that send out other blocks when they are hit, each of which flies to a place on the board. A spawner survives
+// the hit that bursts it: the mechanic breaks it when its turn comes, and shows that after the last block has left.
+class BlockSpawner final : public MechanicOf<BlockSpawnerSettings, BlockSpawnerState>,
+                           public Mechanic::IBreakBlockObserver {
+public:
+    using TargetData = BlockSpawnerSettings::TargetData;
+    using SpawnData = BlockSpawnerSettings::SpawnData;
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override;
+    bool Apply(Queue &queue) override;
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
+    void Abandon() override;
+
+private:
+    // What is shown, one after the other.
+    struct Queues {
+        Queue &effect;
+        Queue &target;
+        Queue &wait;
+        Queue &resetView;
+    };
+    struct TargetSortingData {
+        int32_t priority = 0;
+        int32_t spawnZone = 0;
+        bool isGoal = false;
+    };
+    struct Candidate {
+        // None for an empty tile.
+        BlockModel *block;
+        Vector3Int cubeKey;
+        TargetSortingData sorting;
+    };
+    struct Source {
+        BlockModelFactory *factory;
+        int32_t numToSpawn;
+    };
+    struct Spawn {
+        BlockModel *block = nullptr;
+        bool usePreview = false;
+    };
+    enum class Landing { Refused, Plain, Stack, Break };
+
+    // Hits (BlockSpawner.cpp)
+
+    bool IsAsleep() const;
+    bool Reacts(const BreakContext &context) const;
+    void ShowHit(const BlockModel &spawner, uint32_t delay, Queue &queue) const;
+    void Charge(BreakContext &context, uint32_t delay, Queue &queue);
+    void ApplyUnbatched(Queue &queue);
+    void ApplyBatched(Queue &queue);
+    void Process(BreakContext &hit, const Queues &queues, bool isBatched);
+    void Burst(BreakContext &hit, Queue &breakQueue, bool isBatched);
+    Queues NewQueues() const;
+    static void HandOver(const Queues &queues, Queue &queue);
+
+    // Targets and emission (BlockSpawnerEmission.cpp)
+
+    void GenerateTargetData();
+    bool IsGoal(const BlockModel &block);
+    const TargetData *RuleFor(const BlockModel *block) const;
+    bool IsTargetValid(BlockModel *block, int32_t zone) const;
+    bool CheckTargetProperties(BlockModel &block, const std::vector<PropertyKeyValue> &properties) const;
+    void GetTargetList(int32_t zone);
+    Landing LandingOn(const BlockModel *target, const BlockModel &spawned, int32_t zone) const;
+    bool MakeRoom(BlockModel &target, Landing landing, Queue &targetQueue);
+    // Both tell how many blocks were emitted.
+    int32_t ExplodeSpawnerOnTargets(BlockModel &spawner, const Queues &queues, bool targetSpawner);
+    int32_t ExplodeSpawnerOnTiles(BlockModel &spawner, const Queues &queues);
+    bool EmitOnOwnCell(BlockModel &spawner, const Spawn &spawn, int32_t zone, const Queues &queues);
+    bool EmitOnTarget(BlockModel &spawner, const Spawn &spawn, int32_t zone, const Queues &queues);
+
+    bool IsTileUsable(const TileModel &tile, int32_t zone) const;
+    // Lists the zone's tiles at the first call.
+    bool HasTiles(int32_t zone);
+    std::optional<Vector2Int> TakeTiles(int32_t zone, const Vector2Int &size);
+
+    Source GetSpawnFactory(const BlockModel &spawner) const;
+    Spawn GetSpawnBlock(const BlockModel &spawner, BlockModelFactory *factory) const;
+    void Emit(BlockModel &spawner, const Spawn &spawn, const Vector3Int &cubeKey, const BlockModel *target,
+              const Queues &queues);
+    void Stack(BlockModel &block, int32_t hp, Queue &targetQueue) const;
+    void AnimateSpawnBlock(const Vector3Int &cubeKey, BlockModel &block, const BlockModel &spawner, uint32_t delay,
+                           const Queues &queues);
+    void Raise(const BlockModel &block, uint32_t delay, const Queues &queues) const;
+    int32_t FireworkFor(const BlockModel &block) const;
+
+    // Of one Apply, for all its spawners: what one has used is not offered to the next.
+    std::vector<BreakContext> currentHitSpawners;
+    std::vector<Candidate> targetMap;
+    std::vector<Candidate> targetList;
+    std::vector<TileModel *> tileMap;
+    std::vector<int32_t> listedZones;
+    Blocks spawnedBlocks;
+    uint32_t currentSpawnCount = 0;
+};
+
+// For spawners that emit in a way of their own.
+class CustomBlockSpawnerHandler : public DataAsset {
+public:
+    // How many blocks were emitted.
+    virtual int32_t OnExplode(BlockSpawner &mechanic, BlockModel &spawner, BoardModel &board, Simulator &simulator,
+                              Queue &effectQueue, Queue &targetQueue, Queue &resetViewQueue) const = 0;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct SpawnReplaceSettings : MechanicSettings {
+    BlockData origBlockData;
+    BlockData replaceBlockData;
+    bool maintainColor = false;
+    // The gate: it is applied for each block in question, and true has that one replaced.
+    Ref<MechanicDefinition> logicMechanicDefinition;
+    static void Describe(TypeDescription<SpawnReplaceSettings> type);
+};
+
+// Puts other blocks in the place of some of one kind: of those that the level starts with, and of those that are
+// spawned.
+class SpawnReplace final : public MechanicOf<SpawnReplaceSettings> {
+public:
+    // The gate is its own, and may be none.
+    SpawnReplace(const Settings &settings, std::unique_ptr<Mechanic> gate)
+        : MechanicOf(settings), logicMechanic(std::move(gate)) {}
+
+    void Initialize() override;
+    void Finalize(Queue &queue) override;
+    bool Apply(Queue &) override { return false; }
+    BlockModel *TryReplaceSpawnBlock(BlockModel &block, Queue &queue) override;
+    void CopyState(const Mechanic &source) override;
+    void VisitState(KeptBlocks &kept) override;
+    void Abandon() override;
+
+    // Not placed yet.
+    BlockModel &ReplaceSpawnBlock(const BlockModel &original) const;
+
+private:
+    bool IsUsable() const;
+
+    std::unique_ptr<Mechanic> logicMechanic;
+};
+
+class SpawnReplaceDefinition : public MechanicDefinition {
+public:
+    SpawnReplaceSettings prototype;
+
+    std::unique_ptr<Mechanic> CreateMechanic(MechanicMap &mechanics) const override;
+    static void Describe(TypeDescription<SpawnReplaceDefinition> type);
+};
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "MatchGame/Mechanics/MechanicConfigs.h"
+#include "MatchGame/Mechanics/Movers/MoverBoard.h"
+
+namespace MatchGame {
+
+// A board for one mechanic that answers hits.
+template <typename M>
+struct SpawnerBoard : MoverBoard<M> {
+    using Field = BlockDataField::Key;
+
+    SpawnerBoard() { this->rules.finalizeMechanicDefinition = this->rules.mechanics[0]; }
+
+    // Opens a turn, so that protections last until the next Step. Written() tells what it shows.
+    bool Hit(int x, int y, BreakContext context = {}) {
+        this->shown = &this->simulator->RecordingQueue();
+        this->simulator->StartResolve("Hit", *this->shown);
+        context.target = this->At(x, y);
+        return this->simulator->TryBreakBlock(context, 0, *this->shown);
+    }
+    void Finalize() { this->simulator->Finalize(this->shown = &this->simulator->RecordingQueue()); }
+    int32_t GoalLeft() const { return this->simulator->GetBlockGoalSet()->TotalGoalCount(); }
+
+    // Gives these blocks again and again.
+    BlockModelFactoryDefinition &DefineFactory(std::string_view letters) {
+        auto &sequence = this->template Make<BlockModelFactoryDefinitionOf<SequenceBlockModelFactory>>("Factory");
+        sequence.prototype.repeat = true;
+        for (char letter : letters)
+            sequence.prototype.blocks.push_back(this->Legend(letter));
+        return sequence;
+    }
+    // What blocks with the FactoryId 0 spawn.
+    void SetFactory(std::string_view letters) {
+        this->template Configure<FactoriesConfigDefinition>().factories = {&DefineFactory(letters)};
+    }
+    // Hits only tell the mechanics.
+    void LeaveStanding(BlockDefinition &kind) {
+        kind.breakAction = &this->template Make<InvokeEventOnlyBreakActionDefinition>("Tell");
+    }
+};
+
+}
