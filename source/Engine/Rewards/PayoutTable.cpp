@@ -2,7 +2,6 @@
 
 #include "Engine/Rewards/RewardPath.h"
 #include "Engine/Rewards/RewardService.h"
-#include "Engine/Utilities/FromObjectUtils.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 
@@ -27,37 +26,34 @@ private:
 };
 
 std::string TextUnder(const ConfigReader &reader, std::string_view name) {
-    const Value *text = reader.Find(name);
-    return text && !text->IsNull() ? Convert<std::string>(*text) : "";
+    std::string text;
+    reader.ReadDefaulted(name, text);
+    return text;
 }
 
-std::vector<RewardAsset> ReadRewardAssets(const Value *list) {
-    if (!list || !list->IsList())
-        return {};
-    std::vector<RewardAsset> assets;
-    for (const Value &element : list->AsList()) {
+// A list without a usable entry changes nothing.
+void ReadRewardAssets(const Value &list, std::vector<RewardAsset> &assets) {
+    std::vector<RewardAsset> given;
+    for (const Value &element : ConfigReader::To<List>(list)) {
         const ConfigReader entry(element), reference = entry.Section("Value");
         RewardAsset asset{TextUnder(entry, "Key"),
                           WeakReference(TextUnder(reference, "guid"), TextUnder(reference, "subAssetName"))};
         if (!asset.Key.empty() && !asset.Value.IsEmpty())
-            assets.push_back(std::move(asset));
+            given.push_back(std::move(asset));
     }
-    return assets;
+    if (!given.empty())
+        assets = std::move(given);
 }
 
 }
 
 template <std::derived_from<RewardModel> Entry>
 void PayoutTable<Entry>::FromObject(const Value &value) {
-    const ConfigReader reader(value);
-    if (reader.Find("Key"))
-        key = TextUnder(reader, "Key");
-    if (const Value *payout = reader.Find("defaultPayout"))
-        defaultPayout.emplace().FromObject(*payout);
-    if (std::vector<RewardAsset> given = ReadRewardAssets(reader.Find("Assets")); !given.empty())
-        assets = std::move(given);
-    if (const Value *entries = reader.Find("payouts"); entries && entries->IsList())
-        payouts = FromObjectUtils::GetList<Entry>(entries->AsList());
+    ConfigReader(value)
+        .Read("Key", key)
+        .Read("defaultPayout", defaultPayout)
+        .ReadWith("Assets", [this](const Value &list) { ReadRewardAssets(list, assets); })
+        .Read("payouts", payouts);
 }
 
 template <std::derived_from<RewardModel> Entry>

@@ -7,9 +7,7 @@ namespace Norvex {
 
 void RewardModel::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    if (const Value *key = reader.Find("key"))
-        Key = Convert<std::string>(*key);
-    reader.Read("quantity", Quantity);
+    reader.Read("key", Key).Read("quantity", Quantity);
     if (const Value *data = reader.Find("data"); data && data->IsDictionary())
         Data = data->Clone().AsDictionary();
 }

@@ -15,8 +15,7 @@ const RewardFlowConfig &RewardFlowConfig::Current() {
 
 void RewardFlowConfig::FromObject(const Value &value) {
     const Norvex::ConfigReader reader(value);
-    if (const Value *flow = reader.Find("defaultRewardFlow"))
-        defaultRewardFlow = Convert<std::string>(*flow);
+    reader.Read("defaultRewardFlow", defaultRewardFlow);
     const Value *set = reader.Find("containerSet");
     ContainerSetKey = set && !set->IsNull() ? Convert<std::string>(*set) : RewardFlowConfig().ContainerSetKey;
     reader.Read("rewardFlowVfx", rewardFlowVfx).Read("coinRewardFlowVfx", coinRewardFlowVfx);

@@ -54,13 +54,14 @@ public:
         if (!from.IsDictionary())
             return;
         sourceData = from.AsDictionary();
-        defaultPayout.reset();
         payouts.clear();
         Clear();
-        if (const Value *payout = sourceData.Find("defaultPayout"))
-            defaultPayout.emplace().FromObject(*payout);
-        if (const Value *list = sourceData.Find("payouts"); list && list->IsList())
-            ReadPayouts(list->AsList());
+        std::vector<T> listed;
+        Norvex::ConfigReader(from).ReadAnew("defaultPayout", defaultPayout).Read("payouts", listed);
+        for (T &payout : listed) {
+            if (payout.Weight() > 0)
+                Add(payouts.emplace_back(std::move(payout)));
+        }
     }
     Dictionary ToObject() const { return sourceData; }
 
@@ -98,15 +99,6 @@ public:
     }
 
 private:
-    void ReadPayouts(const List &list) {
-        for (const Value &element : list) {
-            T payout;
-            payout.FromObject(element);
-            if (payout.Weight() > 0)
-                Add(payouts.emplace_back(std::move(payout)));
-        }
-    }
-
     std::optional<T> defaultPayout;
     std::vector<T> payouts;
     Dictionary sourceData = nullptr;

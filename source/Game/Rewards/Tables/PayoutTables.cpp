@@ -7,18 +7,10 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-template <typename T>
-static T TableSetting(const Value &table, std::string_view name) {
-    const ConfigReader reader(table);
-    const Value *setting = reader.Find(name);
-    return setting ? TryConvert<T>(*setting).value_or(T()) : T();
-}
-
 void NestedPayoutRules::ReadRules(const Value &value) {
-    if (!value.IsDictionary())
-        return;
-    applyQuantityToItem = TableSetting<bool>(value, "applyQuantityToItem");
-    allowDuplicates = TableSetting<bool>(value, "allowDuplicates");
+    ConfigReader(value)
+        .ReadDefaulted("applyQuantityToItem", applyQuantityToItem, false)
+        .ReadDefaulted("allowDuplicates", allowDuplicates, false);
 }
 
 void DefaultPayoutTable::FromObject(const Value &value) {
@@ -33,8 +25,7 @@ void ListPayoutTable::FromObject(const Value &value) {
 
 void ListPayoutTableWithValue::FromObject(const Foundation::Value &from) {
     ListPayoutTable::FromObject(from);
-    if (from.IsDictionary())
-        value = TableSetting<std::string>(from, "Value");
+    ConfigReader(from).ReadDefaulted("Value", value, "");
 }
 
 void ListPayoutTable::Apply(int32_t count, IRewardSource *source, RewardModels &) {

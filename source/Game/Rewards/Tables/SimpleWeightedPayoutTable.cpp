@@ -2,7 +2,6 @@
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/FromObjectUtils.h"
 #include "Foundation/Random.h"
 
 namespace Tarrowby {
@@ -10,11 +9,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void SimpleWeightedPayoutTable::FromObject(const Value &value) {
-    const ConfigReader reader(value);
-    if (const Value *payout = reader.Find("defaultPayout"))
-        defaultPayout.emplace().FromObject(*payout);
-    if (const Value *entries = reader.Find("payouts"); entries && entries->IsList())
-        payouts = FromObjectUtils::GetList<WeightedRewardModel>(entries->AsList());
+    ConfigReader(value).Read("defaultPayout", defaultPayout).Read("payouts", payouts);
 }
 
 int32_t SimpleWeightedPayoutTable::TotalWeight() const {
