@@ -21,6 +21,7 @@ public:
     T Current() const { return HasIndex(currentIndex) ? (*members)[size_t(currentIndex)] : T(); }
     // What was selected before the last TrySelect.
     const T &Prior() const { return prior; }
+    void ClearPrior() { prior = T(); }
     bool LastMemberIsSelected() const { return currentIndex + 1 == int(members->size()); }
 
     // From no selection over every member back to none, which answers false.

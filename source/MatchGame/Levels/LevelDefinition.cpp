@@ -75,6 +75,23 @@ int32_t LevelDefinition::GenerateHash() const {
     return static_cast<int32_t>(hash);
 }
 
+int32_t LevelSettings::ScoreFor(int32_t points) const {
+    return static_cast<int32_t>(std::ceil(static_cast<float>(points) * scoreMultiplier));
+}
+
+std::vector<BoardSimulatorComponent> LevelDefinition::CreateBoards(BoardInit init) const {
+    std::vector<BoardSimulatorComponent> boards;
+    for (const BoardSimulatorComponent &designed : boardSimulatorPrototypes) {
+        init.boardIndex = static_cast<int32_t>(boards.size());
+        init.lastBoard = &designed == &boardSimulatorPrototypes.back();
+        BoardSimulatorComponent board = designed.Create(init);
+        if (!boards.empty())
+            board.BuildHarvestFactories(prototype.contiguous, boards.back());
+        boards.push_back(std::move(board));
+    }
+    return boards;
+}
+
 std::vector<IntGoal> LevelDefinition::CreateIntGoals() const {
     std::vector<IntGoal> goals;
     for (const IntGoal &prototype : intGoalPrototypes) {

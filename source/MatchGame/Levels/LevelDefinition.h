@@ -13,6 +13,7 @@ class TutorialDefinition;
 namespace MatchGame {
 
 class IBoardController;
+class LevelController;
 
 // What a level is besides its boards. Each game adds its own.
 struct AbstractLevelModel {
@@ -72,6 +73,9 @@ struct LevelSettings {
     // The boards form one playing field.
     bool contiguous = false;
     float scoreMultiplier = 1;
+
+    // What the points of a board are worth to the level.
+    int32_t ScoreFor(int32_t points) const;
     static void Describe(TypeDescription<LevelSettings> type);
 };
 
@@ -81,6 +85,12 @@ public:
     LevelSettings prototype;
     std::vector<BoardSimulatorComponent> boardSimulatorPrototypes;
     std::vector<IntGoal> intGoalPrototypes;
+
+    // It is still to be given its views, and assembled.
+    std::shared_ptr<LevelController> CreateLevelController(int32_t seed, BoardInit init) const;
+    std::shared_ptr<IBoardController> CreateBoardController(int32_t seed, const BoardInit &init) override;
+    // Running ones, in their order. Those of a contiguous level are refilled from the one before.
+    std::vector<BoardSimulatorComponent> CreateBoards(BoardInit init) const;
 
     // The first board's without one of its own.
     Ref<BoardStateDefinition> ActiveBoardState() const override;

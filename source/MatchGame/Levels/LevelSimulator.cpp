@@ -33,23 +33,15 @@ void LevelSimulator::CreateSingleBoard(const AbstractLevelDefinition &level, con
     boards.push_back(std::move(board));
 }
 
-void LevelSimulator::CreateBoards(const LevelDefinition &level, BoardInit init) {
-    contiguous = level.prototype.contiguous;
-    scoreMultiplier = level.prototype.scoreMultiplier;
+void LevelSimulator::CreateBoards(const LevelDefinition &level, const BoardInit &init) {
+    settings = level.prototype;
     for (const IntGoal &goal : level.CreateIntGoals()) {
         if (goal.bindingKey == level.prototype.movesBindingKey)
             movesGoal = goal;
         else if (goal.bindingKey == level.prototype.scoreBindingKey)
             scoreGoal = goal;
     }
-    for (const BoardSimulatorComponent &prototype : level.boardSimulatorPrototypes) {
-        init.boardIndex = static_cast<int32_t>(boards.size());
-        init.lastBoard = &prototype == &level.boardSimulatorPrototypes.back();
-        BoardSimulatorComponent board = prototype.Create(init);
-        if (!boards.empty())
-            board.BuildHarvestFactories(contiguous, boards.back());
-        boards.push_back(std::move(board));
-    }
+    boards = level.CreateBoards(init);
 }
 
 void LevelSimulator::ApplyPropertyOverrides(Simulator &simulator) {
@@ -124,8 +116,7 @@ void LevelSimulator::CompleteAllGoals() {
 }
 
 void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
-    const int32_t score =
-        scoreGoal.Count() + static_cast<int32_t>(std::ceil(static_cast<float>(points) * scoreMultiplier));
+    const int32_t score = scoreGoal.Count() + settings.ScoreFor(points);
     // Without a key nobody could tell the command, and rules ask whether a queue is empty.
     if (scoreGoal.bindingKey)
         scoreGoal.SetCount(score, queue);

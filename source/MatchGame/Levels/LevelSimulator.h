@@ -32,7 +32,7 @@ public:
     BoardSimulatorComponent *CurrentBoard() { return BoardAt(currentIndex); }
     BoardSimulatorComponent *PriorBoard() { return BoardAt(priorIndex); }
     int32_t BoardIndex() const { return currentIndex; }
-    bool Contiguous() const { return contiguous; }
+    bool Contiguous() const { return settings.contiguous; }
     // The remaining moves go along, with the extra moves of the board that is left. A missing index changes nothing.
     bool SelectBoard(int32_t index);
 
@@ -68,7 +68,7 @@ public:
 private:
     BoardSimulatorComponent *BoardAt(int32_t index) { return index >= 0 ? &boards[index] : nullptr; }
     void CreateSingleBoard(const AbstractLevelDefinition &level, const BoardInit &init);
-    void CreateBoards(const LevelDefinition &level, BoardInit init);
+    void CreateBoards(const LevelDefinition &level, const BoardInit &init);
     bool HasMetGoals();
     void OnBoardScore(int32_t points, Queue &queue);
     void OnBoardBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
@@ -77,11 +77,10 @@ private:
     std::vector<BoardSimulatorComponent> boards;
     int32_t currentIndex = -1;
     int32_t priorIndex = -1;
-    bool contiguous = false;
+    LevelSettings settings;
     bool previewCompleted = false;
     IntGoal movesGoal;
     IntGoal scoreGoal;
-    float scoreMultiplier = 1;
     std::map<std::type_index, Signal<LevelSimulator, Command &>> handlers;
 };
 

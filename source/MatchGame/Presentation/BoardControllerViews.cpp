@@ -283,16 +283,7 @@ void BoardController::InitializeBlockGoalViews() {
         if (!set || !goals)
             continue;
         set->Reset();
-        set->Host()->SetActive(true);
-        const std::vector<GoalView *> views = set->GoalViews();
-        for (size_t i = 0; i < std::min(views.size(), goals->Goals().size()); i++) {
-            const BlockGoal &goal = goals->Goals()[i];
-            if (goal.blockDetector)
-                views[i]->SetIcon(CreateDoober(*goal.blockDetector), goal.blockDetector->hideCountInHud);
-            views[i]->SetCount(goal.count);
-            views[i]->Host()->SetActive(true);
-            views[i]->Show();
-        }
+        set->ShowGoals(*goals);
         set->InitializeTotalGoal(*simulator);
     }
 }

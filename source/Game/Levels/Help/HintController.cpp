@@ -84,6 +84,8 @@ void HintController::OnDisableBoardHints() {
 void HintController::OnAdvanceNextBoard() {
     for (const auto &module : hintModules) {
         module->OnLevelEnd();
+        // The end has made it deaf to the turns of all boards.
+        module->OnLevelLoadComplete();
         module->OnLevelStart();
     }
     disableHint = false;

@@ -53,7 +53,7 @@ void Praising::OnLevelLoad() {
         board->Commands().Subscribe(Delegate(this, &Praising::OnMadeCombo));
     }
     const std::string &mode =
-        boardController->CurrentBoard()->GetSimulator().GetStringData(Simulator::DataKey::GameMode);
+        boardController->Boards().front()->GetSimulator().GetStringData(Simulator::DataKey::GameMode);
     const auto &triggers = Config().gameModeCollectionTriggers;
     const auto found = std::ranges::find_if(triggers, [&](const auto &entry) { return entry.gameMode == mode; });
     if (found != triggers.end())

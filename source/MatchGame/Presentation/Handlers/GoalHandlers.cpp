@@ -7,7 +7,6 @@
 
 #include "MatchGame/Commands/GoalCommands.h"
 
-#include "Engine/UI/Layout/CameraService.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
 // Progress towards the goals.
@@ -21,12 +20,8 @@ const std::vector<Ref<BlockGoalViewSet>> &GoalViewSets(const BoardController &bo
 
 // In the world.
 Vector3 StartOf(const CollectDoober &command, const BoardController &board) {
-    const auto *params = command.viewPrototype ? command.viewPrototype->GetComponent<DooberParams>() : nullptr;
-    const Camera *camera = params && params->useViewportStartPosition ? Norvex::ICameraService::Main() : nullptr;
-    if (!camera)
-        return board.View().GetWorldPosition({command.gridKey, 0});
-    const Vector3 seen = camera->WorldToViewportPoint(Vector3::Zero) + Vector3(params->viewportOffset.XY());
-    return camera->ViewportToWorldPoint(seen).XY();
+    return DooberParams::FixedStartOf(command.viewPrototype)
+        .value_or(board.View().GetWorldPosition({command.gridKey, 0}));
 }
 
 // By its id, where the command has one.

@@ -1,6 +1,8 @@
 #include "MatchGame/Presentation/Views/BoardEffects.h"
 
+#include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"
 
 namespace MatchGame {
@@ -54,6 +56,15 @@ void PortalEffectComponent::Describe(TypeDescription<PortalEffectComponent> type
         .Field<&PortalEffectComponent::openTime>("openTime");
 }
 DESCRIBED_TYPE(PortalEffectComponent, "MatchGame.PortalEffectComponent")
+
+std::optional<Vector3> DooberParams::FixedStartOf(const Component *prototype) {
+    const auto *params = prototype ? prototype->GetComponent<DooberParams>() : nullptr;
+    const Camera *camera = params && params->useViewportStartPosition ? Norvex::ICameraService::Main() : nullptr;
+    if (!camera)
+        return {};
+    const Vector3 seen = camera->WorldToViewportPoint(Vector3::Zero) + Vector3(params->viewportOffset.XY());
+    return Vector3(camera->ViewportToWorldPoint(seen).XY());
+}
 
 void DooberParams::Describe(TypeDescription<DooberParams> type) {
     type.Base<Component>()

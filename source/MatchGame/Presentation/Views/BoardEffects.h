@@ -46,6 +46,9 @@ public:
     bool useViewportStartPosition = false;
     // From the world's origin, in parts of the screen.
     Vector3 viewportOffset;
+
+    // In the world; none for a piece that starts at its cell.
+    static std::optional<Vector3> FixedStartOf(const Component *prototype);
     static void Describe(TypeDescription<DooberParams> type);
 };
 

@@ -58,6 +58,11 @@ void AnimatorBoardViewSelector::Prepare(BoardView &view, Transform &boardParent)
 }
 
 void AnimatorBoardViewSelector::Move(Transform &boardParent, const Action &onArrived) {
+    // Those that have left before would pass by again.
+    for (int i = 0; priorBoardParent && i < priorBoardParent->ChildCount(); i++) {
+        if (auto *earlier = priorBoardParent->Child(i)->GetComponent<BoardView>())
+            earlier->Hide();
+    }
     priorView->GetTransform()->SetParent(priorBoardParent.Get());
     priorView->CenterAt(Vector3::Zero);
     // The one before may still want to switch it off.
@@ -66,7 +71,7 @@ void AnimatorBoardViewSelector::Move(Transform &boardParent, const Action &onArr
     auto *exit = animator->GetBehaviour<Norvex::StateExitBehavior>();
     const auto end = [this, parent = Ref<Transform>(&boardParent), onArrived] {
         if (parent)
-            parent->SetPosition(Vector3::Zero);
+            parent->SetLocalPosition(Vector3::Zero);
         StartRoutine(SwitchOffAnimator());
         onArrived();
     };

@@ -1,5 +1,6 @@
 #include "MatchGame/Presentation/Views/GoalViews.h"
 
+#include "MatchGame/Presentation/Views/BlockViews.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
@@ -338,6 +339,19 @@ void BlockGoalViewSet::Reset() {
     }
     if (progressBar)
         progressBar->Reset();
+}
+
+void BlockGoalViewSet::ShowGoals(const BlockGoalSet &goals) {
+    Host()->SetActive(true);
+    const std::vector<GoalView *> views = GoalViews();
+    for (size_t i = 0; i < std::min(views.size(), goals.Goals().size()); i++) {
+        const BlockGoal &goal = goals.Goals()[i];
+        if (goal.blockDetector)
+            views[i]->SetIcon(MatchGame::CreateDoober(*goal.blockDetector), goal.blockDetector->hideCountInHud);
+        views[i]->SetCount(goal.count);
+        views[i]->Host()->SetActive(true);
+        views[i]->Show();
+    }
 }
 
 void BlockGoalViewSet::InitializeTotalGoal(Simulator &newSimulator) {

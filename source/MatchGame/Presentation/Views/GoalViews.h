@@ -15,6 +15,7 @@ class Tweener;
 // The goals of the board as the player sees them over it.
 namespace MatchGame {
 
+class BlockGoalSet;
 class Queue;
 class Simulator;
 
@@ -152,6 +153,8 @@ public:
     Signal<BlockGoalViewSet> onConsumeComplete;
 
     void Reset();
+    // With their pictures and numbers, as many as there are views.
+    void ShowGoals(const BlockGoalSet &goals);
     // From here on the overall progress follows this simulator.
     void InitializeTotalGoal(Simulator &simulator);
 

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Engine/Services/FrameProxy.h"
+#include "Hostside/Canvas/RectTransform.h"
+#include "MatchGame/Presentation/Input/Gestures.h"
+#include "MatchGame/Presentation/Levels/LevelController.h"
+
+namespace Hostside {
+class Button;
+}
+
+namespace Tarrowby {
+
+// Plays levels of several boards, which the game itself doesn't have. Each has a button that begins it.
+class BoardsDemo final : public Norvex::FrameProxy {
+public:
+    MatchGame::LevelController *Level() const { return level.get(); }
+    bool TakesMoves() const { return gesture && gesture->IsEnabled(); }
+
+    static void Describe(TypeDescription<BoardsDemo> type);
+
+protected:
+    void OnStart() override;
+    void OnDestroyed() override;
+
+private:
+    struct Choice {
+        Ref<Button> button;
+        Ref<MatchGame::LevelDefinition> level;
+        static void Describe(TypeDescription<Choice> type);
+    };
+
+    void Begin(const MatchGame::LevelDefinition &definition);
+    void EnterBoard();
+    void OnSwap(const MatchGame::DualVector2 &cells);
+    void OnTurnShown();
+
+    // The first one is played at the start.
+    std::vector<Choice> choices;
+    Ref<MatchGame::BoardSetView> boardSetPrototype;
+    Ref<Norvex::ComponentSetBehavior> hud;
+    Ref<RectTransform> portraitArea;
+    Ref<RectTransform> landscapeArea;
+    Ref<Camera> camera;
+    // One of them tells how the level has ended.
+    Ref<Transform> won;
+    Ref<Transform> lost;
+
+    std::shared_ptr<MatchGame::LevelController> level;
+    // Boards are entered once.
+    int32_t enteredBoard = -1;
+    std::unique_ptr<MatchGame::SwapBlocks> gesture;
+};
+
+}

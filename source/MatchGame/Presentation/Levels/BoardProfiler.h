@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Engine/Services/FrameProxy.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/Input/Gestures.h"
+
+namespace Hostside {
+class Button;
+class Label;
+class TextField;
+}
+
+namespace MatchGame {
+
+// For developers: loads one board after the other to be played, and tells the frame rate meanwhile.
+class BoardProfiler final : public Norvex::FrameProxy {
+public:
+    void Load(const BoardStateDefinition &state);
+    // These go round the list, and do nothing with an empty one.
+    void Reload() { LoadAt(boardIndex); }
+    void LoadNext() { LoadAt(boardIndex + 1); }
+    void LoadPrevious() { LoadAt(boardIndex - 1); }
+    // None before one is loaded.
+    BoardController *Board() const { return boardController.get(); }
+
+    // Forgets the misses and the slowest rate.
+    void Reset();
+
+    static void Describe(TypeDescription<BoardProfiler> type);
+
+protected:
+    void OnStart() override;
+    void OnDestroyed() override;
+
+private:
+    void LoadAt(int32_t index);
+    void Unload();
+    void OnSwap(const DualVector2 &cells);
+    void Sample(float);
+    // What is no whole number changes nothing.
+    template <typename Number>
+    void Edit(Number &number, TextField *field);
+
+    Ref<Camera> cameraComponent;
+    std::vector<Ref<BlockGoalViewSet>> blockGoalViewSets;
+    Ref<Label> caption;
+    // The rate is measured over so many frames; below the minimum they count as a miss.
+    int32_t sampleSize = 10;
+    float minimumFramerate = 30;
+    // In pixels of the screen.
+    float reqMagnitudeForSwap = 0.075f;
+    Ref<TextField> minFramerateField;
+    Ref<TextField> sampleSizeField;
+    Ref<Button> nextButton;
+    Ref<Button> previousButton;
+    Ref<Button> resetButton;
+    Ref<Button> reloadButton;
+    std::vector<Ref<BoardStateDefinition>> boardStates;
+
+    std::shared_ptr<BoardController> boardController;
+    int32_t boardIndex = 0;
+    // Drives the gesture, and rests during a turn.
+    Ref<FrameProxy> inputProxy;
+    std::unique_ptr<SwapBlocks> gesture;
+
+    int32_t frameRateMissCount = 0;
+    int32_t sampleCount = 0;
+    float sampleDelta = 0;
+    float slowestFrame = std::numeric_limits<float>::infinity();
+};
+
+}
