@@ -138,6 +138,7 @@ void BoardController::FinalizeBoard(bool syncViews) {
     SyncBlockViewsWithModel();
     SyncGoalViewsWithModel();
     SyncCharacterEffectsControllerWithModel();
+    SyncLiquidViewWithModel();
     Queue &visualQueue = simulator->RecordingQueue();
     simulator->FinalizeVisual(&visualQueue);
     StartRoutine(PlayFinalization(queue, visualQueue));

@@ -8,6 +8,7 @@
 namespace MatchGame {
 
 class BlockGoalViewSet;
+class LiquidController;
 
 // The live board of a level: the simulator that knows the rules, the views that show it, and the executor that plays
 // what the rules have written. A turn is one call of Resolve.
@@ -176,6 +177,13 @@ public:
     void PlaceViewInParent(Norvex::View &view, Transform &parent, const Vector2 &offset, bool rescale);
 
     void MountBoardView(Transform &root) override;
+
+    // --- The liquid ---
+
+    // Shows it anew, at the level that the rules have.
+    void SyncLiquidViewWithModel();
+    // None for a board without a liquid.
+    LiquidController *GetLiquidController();
 
     // --- Goals ---
 

@@ -1,8 +1,10 @@
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Mechanics/Areas/Liquid.h"
 #include "MatchGame/Presentation/Characters/CharacterEffectsController.h"
 #include "MatchGame/Presentation/Views/BlockViews.h"
+#include "MatchGame/Presentation/Views/BoardMask.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
 #include "MatchGame/Presentation/Views/TileViews.h"
 
@@ -275,6 +277,19 @@ void BoardController::MountBoardView(Transform &root) {
     boardView->GetTransform()->SetLocalScale(Vector3::One);
 }
 
+// The liquid
+
+void BoardController::SyncLiquidViewWithModel() {
+    parts.erase(typeid(LiquidController));
+    const Liquid *liquid = simulator->GetMechanic<Liquid>();
+    if (LiquidController *controller = liquid ? GetLiquidController() : nullptr)
+        controller->Show(liquid->LiquidLevel(), simulator->BoardIndex(), false);
+}
+
+LiquidController *BoardController::GetLiquidController() {
+    return Board().TryGetDefinitionOfType<LiquidConfigDefinition>() ? &Part<LiquidController>() : nullptr;
+}
+
 // Goals
 
 void BoardController::InitializeBlockGoalViews() {
@@ -298,5 +313,4 @@ void BoardController::SyncGoalViewsWithModel() {
             views[i]->SetCount(goals->Goals()[i].count);
     }
 }
-
 }

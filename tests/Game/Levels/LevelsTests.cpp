@@ -31,6 +31,18 @@ TEST_P(LevelsTest, IsPlayedToItsEnd) {
     EXPECT_EQ(PlayGames(*level, LevelPlayer::Greedy, 1, 1).wins, 1) << "With enough moves it can be won";
 }
 
+TEST_P(LevelsTest, AsksForWhatItsPopupShows) {
+    ASSERT_TRUE(level);
+    LevelSimulator game(*level, {});
+    const std::vector<BlockGoal> &authored = level->ActiveBoardState()->blockGoalSet.Goals();
+    for (const BlockGoal &goal : game.CurrentBoard()->simulator->GetBlockGoalSet()->Goals()) {
+        // The rules count the cells for the glaze by themselves.
+        if (goal.blockDetector->Detect(NameId("Glaze"), 0)) {
+            EXPECT_EQ(goal.count, std::ranges::find(authored, goal.blockDetector, &BlockGoal::blockDetector)->count);
+        }
+    }
+}
+
 TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
     ASSERT_TRUE(level);
     LevelSimulator game(*level, {});

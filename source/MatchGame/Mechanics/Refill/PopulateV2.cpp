@@ -18,7 +18,8 @@ void PopulateV2::Initialize() {
 void PopulateV2::Finalize(Queue &) {
     spawners.clear();
     for (const TileModel &tile : Board().Tiles()) {
-        if (tile.HasActiveSpawner())
+        // A liquid may turn its gravity later.
+        if (tile.spawnerFactory)
             spawners.push_back({tile.gridKey});
     }
     std::ranges::stable_sort(spawners, {}, [](const Spawner &spawner) { return spawner.gridKey.y; });
@@ -70,6 +71,8 @@ bool PopulateV2::Spawn(Queue &queue) {
 
 bool PopulateV2::DoSpawn(Spawner &spawner, Queue &queue) {
     TileModel &tile = Board().GetTileModel(spawner.gridKey);
+    if (!tile.HasActiveSpawner())
+        return false;
     Path &path = pathFinderV2.GetDropPathFromSpawner(tile, true, spawner.spawned);
     if (path.empty())
         return false;

@@ -117,8 +117,9 @@ void LiquidController::SetActive(bool isActive) {
 void LiquidController::Show(float level, int32_t sortingOrder, bool animate, const Action &onComplete) {
     SetActive(true);
     if (view) {
-        view->SetSortingOrder(sortingOrder);
-        mask->SetSortingOrderRange(sortingOrder, sortingOrder + 1);
+        const int32_t order = boardView->liquidViewPrototype->SortingOrder() + sortingOrder;
+        view->SetSortingOrder(order);
+        mask->SetSortingOrderRange(order, order + 1);
     }
     SetDepth(level, animate, onComplete);
 }

@@ -66,6 +66,7 @@ public:
 
     // In the board's space. Only the height takes time.
     void MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete);
+    int SortingOrder() const { return spriteRenderer->SortingOrder(); }
     void SetSortingOrder(int order) { spriteRenderer->SetSortingOrder(order); }
     // As it was at the first call.
     Vector3 FullSpriteSize() const;
@@ -88,7 +89,7 @@ public:
     explicit LiquidController(BoardController &board);
     ~LiquidController() override;
 
-    // Up to a level, counted in rows.
+    // Up to a level, counted in rows. The sorting order is counted from that of the template.
     void Show(float level, int32_t sortingOrder, bool animate, const Action &onComplete = {});
     void SetDepth(float level, bool animate, const Action &onComplete = {}, float timeScale = 1);
     void Hide(const Action &onComplete = {});

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "MatchGame/Commands/Command.h"
+
+namespace MatchGame {
+
+// Tells a block that is drawn as part of a surface which of the cells around it belong to that.
+class UpdateTileMapView : public DebuggableCommand {
+public:
+    enum Neighbors : uint8_t {
+        None = 0,
+        TopLeft = 1,
+        Top = 2,
+        TopRight = 4,
+        Right = 8,
+        BottomRight = 16,
+        Bottom = 32,
+        BottomLeft = 64,
+        Left = 128
+    };
+
+    // Of the block; 0 for none.
+    int32_t key = 0;
+    // Chooses the pictures.
+    const BlockDefinition *blockDefinition = nullptr;
+    Neighbors neighbors = None;
+    // For one block a higher number is newer.
+    int32_t order = 0;
+
+    UpdateTileMapView &Set(int32_t blockKey, const BlockDefinition *definition, Neighbors around, int32_t orderNumber,
+                           uint32_t delay) {
+        DebuggableCommand::Set(delay);
+        key = blockKey;
+        blockDefinition = definition;
+        neighbors = around;
+        order = orderNumber;
+        return *this;
+    }
+};
+
+}

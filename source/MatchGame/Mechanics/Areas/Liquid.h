@@ -1,0 +1,132 @@
+#pragma once
+
+#include "MatchGame/Levels/AbstractsConfig.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+#include "MatchGame/Simulator/Input.h"
+
+namespace Norvex {
+class TriggerAnimatorViewParameter;
+}
+
+namespace MatchGame {
+
+class MorphEffectDefinition;
+
+// Gives a board a liquid. Levels are in hundredths of a row, from the bottom.
+class LiquidConfigDefinition : public AbstractMechanicsConfigDefinition {
+public:
+    static constexpr int32_t FIXED_POINT_CONVERSION = 100;
+    // From here on a row counts as flooded.
+    static constexpr int32_t ROUND_VALUE = 70;
+
+    int32_t drainStep = 100;
+    // No more drainers come at the minimum.
+    bool drainerToggle = true;
+    int32_t fillStep = 100;
+    // No more fillers come at the maximum, which the board must be high enough to reach.
+    bool fillerToggle = true;
+    int32_t levelMax = 900;
+    int32_t levelMin = 0;
+    // It rises to this at the entrance.
+    int32_t levelStart = 500;
+    // What the timer adds when it runs out.
+    int32_t levelStep = 50;
+    bool skipFirstAnim = false;
+    // In moves without a filler or drainer broken; 0 for no timer.
+    int32_t turnTimer = 0;
+    static void Describe(TypeDescription<LiquidConfigDefinition> type);
+};
+
+struct LiquidSettings : MechanicSettings {
+    // Breaking these raises and lowers the level. The generic ones are never kept from spawning.
+    Ref<BlockDefinition> fillerBlock;
+    Ref<BlockDefinition> genericFillerBlock;
+    Ref<BlockDefinition> drainerBlock;
+    Ref<BlockDefinition> genericDrainerBlock;
+    // For those on the board when no more of them come.
+    Ref<MorphEffectDefinition> fillerMorph;
+    Ref<MorphEffectDefinition> drainerMorph;
+
+    float gameEntranceTimeScale = 2;
+    // Dry, afloat in an odd column, and in an even one.
+    Ref<Norvex::TriggerAnimatorViewParameter> floatOff;
+    Ref<Norvex::TriggerAnimatorViewParameter> floatOn;
+    Ref<Norvex::TriggerAnimatorViewParameter> floatReverse;
+    // -1 plays none.
+    int32_t liquidSound = -1;
+    static void Describe(TypeDescription<LiquidSettings> type);
+};
+
+struct LiquidState {
+    enum class Float : int32_t { Off, On, Reverse };
+    struct Animation {
+        int32_t blockKey = 0;
+        Float kind = Float::Off;
+    };
+
+    const LiquidConfigDefinition *config = nullptr;
+    int32_t liquidLevel = 0;
+    int32_t roundedLiquidLevel = 0;
+    // Since the last step.
+    int32_t fillersBroken = 0;
+    int32_t drainersBroken = 0;
+    int32_t turnTimer = 0;
+    bool applyTurnStep = false;
+    bool fillerEnabled = true;
+    bool drainerEnabled = true;
+    bool didGameEntrance = false;
+    // What each block was told last, by the tile on which it stood then.
+    std::vector<Animation> animationMap;
+};
+
+// A liquid that rises and falls. What is under it floats upwards, and some blocks break when it reaches them. Its input
+// is the entrance of the level.
+class Liquid final : public MechanicOf<LiquidSettings, LiquidState>,
+                     public IInputHandler<bool>,
+                     public Mechanic::IBreakBlockObserver,
+                     public Mechanic::IMorphBlockObserver,
+                     public Mechanic::IMoveCompleteObserver,
+                     public Mechanic::IGravityChangedObserver,
+                     public Mechanic::IPopulateObserver {
+public:
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override;
+    void Finalize(Queue &queue) override;
+    bool Apply(Queue &queue) override;
+
+    void OnBreakBlock(BreakContext &context, uint32_t, Queue &) override { TryProcessLiquidBlock(context); }
+    void OnMorphBlock(BreakContext &context, uint32_t, Queue &) override { TryProcessLiquidBlock(context); }
+    void OnMoveComplete() override;
+    void OnGravityChanged(Queue &queue) override;
+    void OnPopulate(Queue &queue) override;
+
+    // In rows.
+    float LiquidLevel() const { return float(state.liquidLevel) / LiquidConfigDefinition::FIXED_POINT_CONVERSION; }
+    bool UnderLiquid(const TileModel *tile) const;
+
+private:
+    using Animation = LiquidState::Animation;
+    using Float = LiquidState::Float;
+
+    // The configuration may switch the mechanic on for boards without a liquid.
+    bool IsActive() const { return state.config && isEnabled; }
+    void TryProcessLiquidBlock(const BreakContext &context);
+    void Enter(Queue &queue);
+
+    // Whether it changed.
+    bool SetLiquidLevel(int32_t level);
+    void UpdateLiquid(float timeScale, Queue &queue);
+    void ApplyLiquidToTiles();
+    void ApplyLiquidToggles(Queue &queue);
+    void Toggle(bool &isSpawning, bool maySpawn, NameId kind, const MorphEffectDefinition *morph, Queue &queue);
+
+    void ApplyLiquidToBlocks(Queue &queue);
+    Float FloatOf(BlockModel &block, const TileModel &tile) const;
+    bool WasSent(const Animation &animation, size_t place) const;
+
+    Blocks found;
+    std::vector<Animation> sentBefore;
+};
+
+}

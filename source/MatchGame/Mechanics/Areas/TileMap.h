@@ -1,0 +1,53 @@
+#pragma once
+
+#include "MatchGame/Commands/TileMapCommands.h"
+#include "MatchGame/Mechanics/Mechanic.h"
+
+namespace MatchGame {
+
+struct TileMapSettings : MechanicSettings {
+    Ref<BlockDefinition> tileBlock;
+    // Each step tells all blocks anew, and counts as a change.
+    bool enableApply = false;
+    static void Describe(TypeDescription<TileMapSettings> type);
+};
+
+struct TileMapState {
+    struct Order {
+        BlockId block;
+        int32_t last;
+    };
+
+    // The number of each block's last update, while the block exists.
+    std::vector<Order> blockKeyOrderMap;
+};
+
+// Has the blocks of one kind drawn as one surface: each is told of its neighbours whenever they change.
+class TileMap final : public MechanicOf<TileMapSettings, TileMapState>,
+                      public Mechanic::IBreakBlockObserver,
+                      public Mechanic::ICreatedBlockObserver {
+public:
+    using Neighbors = UpdateTileMapView::Neighbors;
+    using MechanicOf::MechanicOf;
+
+    void Initialize() override { isEnabled = Board().CountBlocksWithName(IdOf(settings.tileBlock)) > 0; }
+    void FinalizeVisual(Queue &queue) override;
+    bool Apply(Queue &queue) override;
+    void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
+    void OnCreatedBlock(BlockModel &block, uint32_t delay, Queue &queue) override;
+
+private:
+    // The block of the surface that lies so far from another, if any.
+    const BlockModel *TileAt(const BlockModel &origin, const Vector2Int &offset) const;
+    Neighbors BuildNeighbors(const BlockModel &tile, const BlockModel *ignoreBlock) const;
+    int32_t NextOrder(const BlockModel &tile);
+
+    void BuildTileMap(Queue &queue);
+    void BuildNeighborsListAndSendCommand(const BlockModel &tile, Queue &queue, const BlockModel *ignoreBlock,
+                                          uint32_t delay);
+    void UpdateNeighboringTiles(const BlockModel &origin, Queue &queue, const BlockModel *ignoreBlock, uint32_t delay);
+
+    Blocks activeTiles;
+};
+
+}
