@@ -187,7 +187,7 @@ void LevelController::JoinBoards() {
     boardSetView->InitTransitionMask({widest->Board().Size().x + 1, tallest->Board().Size().y + 1}, widest->View());
 
     for (int32_t index = 0; index < std::ssize(boards); index++) {
-        if (LiquidController *liquid = LiquidOf(boards[index])) {
+        if (LiquidController *liquid = boards[index]->GetLiquidController()) {
             liquid->Show(liquid->CurrentLevel(), index, false);
             liquid->SetTransitionMask(boardSetView->TransitionMask()->Mask());
         }
@@ -274,13 +274,13 @@ void LevelController::ShowContiguousBorders(bool show) {
         setShown(board->Part<TileSetController>().Borders(), !show);
 }
 
-LiquidController *LevelController::LiquidOf(BoardController *board) {
-    LiquidController *liquid = board && board->View().liquidViewPrototype ? &board->Part<LiquidController>() : nullptr;
-    return liquid && liquid->CurrentLevel() >= 0 ? liquid : nullptr;
+void LevelController::SyncLiquidViewWithModel() {
+    for (BoardController *board : Boards())
+        board->SyncLiquidViewWithModel();
 }
 
 void LevelController::SetLiquidPosition(float level, bool animate, const Action &onComplete, float timeScale) {
-    if (LiquidController *liquid = LiquidOf(CurrentBoard()))
+    if (LiquidController *liquid = CurrentBoard() ? CurrentBoard()->GetLiquidController() : nullptr)
         liquid->SetDepth(level, animate, onComplete, timeScale);
     else
         onComplete();

@@ -122,6 +122,7 @@ public:
     void SyncTileViewsWithModel();
     // That rim in place of the boards' own. Only for a contiguous level.
     void ShowContiguousBorders(bool show);
+    void SyncLiquidViewWithModel();
     void SetLiquidPosition(float level, bool animate, const Action &onComplete, float timeScale = 1);
 
 private:
@@ -165,8 +166,6 @@ private:
     Routine TryPreview(Action onComplete);
     void SetBlockMasksEnabled(bool isEnabled);
 
-    // None for a board that shows none.
-    static LiquidController *LiquidOf(BoardController *board);
     static void LogError(std::string_view context, const std::string &message);
 
     std::vector<Ref<Norvex::IComponent>> members;

@@ -123,7 +123,7 @@ void LevelController::SelectBoard(int32_t index, bool transitioning, const Actio
     const bool isSelected = boardSetView->Select(index, transitioning);
     BoardController &board = *CurrentBoard();
     board.View().Show();
-    if (LiquidController *liquid = LiquidOf(&board))
+    if (LiquidController *liquid = board.GetLiquidController())
         liquid->Show(liquid->CurrentLevel(), index, false);
     if (const BoardController *prior = PriorBoardController())
         CopyRemappings(prior->Board(), board.Board());
