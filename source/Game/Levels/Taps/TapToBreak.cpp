@@ -1,5 +1,6 @@
 #include "Game/Levels/Taps/TapToBreak.h"
 
+#include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"
@@ -25,6 +26,8 @@ bool TapToBreak::Apply(Queue &queue) {
         target->GetHp(true) < 2 || Board().GetBool(*target, Properties::Key::CollectGoalEachStack);
     if (!simulator->TryBreakBlock(context, 0, queue))
         return false;
+    if (settings.animHit && !target->IsBroken())
+        queue.Enqueue<AnimateBlock>(InSeries, *target, 0u, settings.animHit.Get(), true);
     simulator->IncrementMove(queue);
     return true;
 }
@@ -40,7 +43,9 @@ BlockModel *TapToBreak::FindTarget(const Vector2Int &cell) const {
 }
 
 void TapToBreakSettings::Describe(TypeDescription<TapToBreakSettings> type) {
-    type.Base<MechanicSettings>().Field<&TapToBreakSettings::blockingDepths>("blockingDepths");
+    type.Base<MechanicSettings>()
+        .Field<&TapToBreakSettings::blockingDepths>("blockingDepths")
+        .Field<&TapToBreakSettings::animHit>("animHit");
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<TapToBreak>, "Tarrowby.TapToBreakDefinition")
 

@@ -7,6 +7,8 @@ namespace Tarrowby {
 struct TapToBreakSettings : MatchGame::MechanicSettings {
     // What lies on the cell at these depths shields it, unless that can be tapped as well.
     std::vector<Ref<MatchGame::BoardDepthId>> blockingDepths;
+    // For a block that has layers left: its view stays, and must show the damage by itself.
+    Ref<Norvex::AnimatorViewParameter> animHit;
     static void Describe(TypeDescription<TapToBreakSettings> type);
 };
 
