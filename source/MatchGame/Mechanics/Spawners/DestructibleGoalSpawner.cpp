@@ -60,7 +60,11 @@ void DestructibleGoalSpawner::OnBreakBlock(BreakContext &context, uint32_t delay
     if (!item)
         return;
     Board().SetBlockModel(block.cubeKey, item, false);
-    simulator->ShowCreatedBlock(*item, queue, InParallel, {.delay = delay});
+    // Where batches are played, that of its break must find it there.
+    Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
+    batch.MarkAsBatch(CommandBatchManager::BatchType::SPAWN, {item->CubeHashKey()});
+    simulator->ShowCreatedBlock(*item, batch, InSeries, {.delay = delay});
+    queue.Enqueue(batch, InParallel);
     BreakContext collection;
     collection.target = item;
     simulator->TryBreakBlock(collection, delay, queue);
