@@ -39,7 +39,7 @@ void BoardBoosterController::OnAddBoosterToBoard(AddBoosterToBoard &event) {
     if (found == config.data.end() || !found->input)
         return event.OnComplete();
     const auto *features = Services::Config()->Get<WendalSmallFeatureConfig>();
-    const bool isGeneric = features && features->genericPGBs.contains(event.BoosterConst);
+    const bool isGeneric = features && features->pgbGeneric.genericPGBs.contains(event.BoosterConst);
     queue.push_back({&found->input->InputType(), event, isGeneric});
     ProcessNextPreGameBooster();
 }

@@ -5,27 +5,26 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void AcceleratorConfig::ReduceTierScale::FromObject(const Value &value) {
-    const ConfigReader reader(value);
-    reader.Read("numMatch", numMatch).Read("accelerateScale", accelerateScale).Read("decelerateScale", decelerateScale);
-    if (const Value *magnitude = reader.Find("magnitudeScale"))
-        magnitudeScale = ConfigReader::To<double>(*magnitude);
-    if (const Value *delay = reader.Find("decelerateStartDelay"))
-        decelerateStartDelay = ConfigReader::To<uint32_t>(*delay);
+    ConfigReader(value)
+        .Read("numMatch", numMatch)
+        .Read("accelerateScale", accelerateScale)
+        .Read("decelerateScale", decelerateScale)
+        .Read("magnitudeScale", magnitudeScale)
+        .Read("decelerateStartDelay", decelerateStartDelay);
 }
 
 void AcceleratorConfig::FromObject(const Value &value) {
-    const ConfigReader reader(value);
-    reader.Read("enable", acceleratorEnable)
+    ConfigReader(value)
+        .Read("enable", acceleratorEnable)
         .Read("magnitudeScale", magnitudeScale)
         .Read("accelerateScale", accelerateScale)
         .Read("decelerateScale", decelerateScale)
         .Read("decelerateStartDelay", decelerateStartDelay)
-        .Read("tierEnabled", tierEnabled);
-    if (const Value *tiers = reader.Find("reduceTierScales"); tiers && tiers->IsList()) {
-        for (const Value &tier : tiers->AsList())
-            reduceTierScales.emplace_back().FromObject(tier);
-    }
-    reader.Read("stepEnabled", stepEnabled).Section("step").Read("numMatch", stepNumMatch);
+        .Read("tierEnabled", tierEnabled)
+        .Read("reduceTierScales", reduceTierScales)
+        .Read("stepEnabled", stepEnabled)
+        .Section("step")
+        .Read("numMatch", stepNumMatch);
 }
 
 }

@@ -26,8 +26,7 @@ bool DifficultyMappingConfig::IsRainbowRun() {
 }
 
 void DifficultyMappingConfig::FromObject(const Value &value) {
-    if (const Norvex::ConfigReader reader{value})
-        reader.ReadAnew("indicators", indicators).ReadAnew("rrIndicators", rrIndicators);
+    Norvex::ConfigReader(value).ReadAnew("indicators", indicators).ReadAnew("rrIndicators", rrIndicators);
 }
 
 void DifficultyMappingConfig::Describe(TypeDescription<DifficultyMappingConfig> type) {

@@ -1,17 +1,142 @@
 #include "Game/Configuration/GameConfig.h"
 
+#include "Game/Events/MapEvents.h"
+
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Hostside/Device/AppVersion.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
-void GameConfig::FromObject(const Value &value) {
-    Norvex::ConfigReader reader(value);
-    reader.Read("maxEpisodes", MaxEpisodes);
-    reader.Read("tutorialEnabled", TutorialEnabled);
+using namespace Norvex;
+
+static GameConfig::Version ParseAppVersion(std::string_view text) {
+    GameConfig::Version version;
+    for (const std::string &part : Split(text, '.'))
+        version.push_back(TryParse<int32_t>(part).value_or(-1));
+    if (version.size() < 2 || version.size() > 4 || std::ranges::min(version) < 0)
+        throw FormatError(Format("\"{0}\" is no version", text));
+    return version;
 }
 
-void GameConfig::Describe(TypeDescription<GameConfig> type) { type.Mark(Norvex::ConfigRootAttribute{"game"}); }
+void EpisodeUnlockTime::FromObject(const Value &value) {
+    ConfigReader(value).Read("episode", Episode).Read("timestamp", Timestamp);
+}
+
+void GameConfig::FromObject(const Value &value) {
+    ConfigReader(value)
+        .Read("episodeUnlockSchedule", episodeUnlockSchedule)
+        .ReadWith("versionedEpisodeUnlockSchedule", [&](const Value &all) { ReadVersionedSchedules(all); })
+        .ReadWith("maxEpisodes", [&](const Value &count) { SetMaxEpisodes(ConfigReader::To<int32_t>(count)); })
+        .Read("maxEpisodesUnlockedTimestamp", maxEpisodesUnlockedTimestamp)
+        .Read("tutorialEnabled", TutorialEnabled)
+        .Read("stateSyncOnBoot", StateSyncOnBoot)
+        .ReadWith("timeScale", [](const Value &scale) { FrameTime::SetScale(ConfigReader::To<float>(scale)); });
+}
+
+void GameConfig::ReadVersionedSchedules(const Value &value) {
+    if (!value.IsDictionary())
+        return;
+    versionedEpisodeUnlockSchedule.clear();
+    for (const auto &[name, schedule] : value.AsDictionary()) {
+        if (const Version version = ParseAppVersion(name); !versionedEpisodeUnlockSchedule.contains(version))
+            ConfigReader::Into(schedule, versionedEpisodeUnlockSchedule[version]);
+    }
+}
+
+void GameConfig::SetMaxEpisodes(int32_t value) {
+    maxEpisodes = value;
+    if (const auto events = Services::Event())
+        events->Dispatch<MaxEpisodesChanged>();
+}
+
+const GameConfig::Schedule &GameConfig::GetEpisodeSchedule() const {
+    const Version app = ParseAppVersion(AppVersion::Current());
+    for (const auto &[version, schedule] : versionedEpisodeUnlockSchedule) {
+        if (version[0] == app[0] && version[1] == app[1])
+            return schedule;
+    }
+    return episodeUnlockSchedule;
+}
+
+void GameConfig::RefreshUnlockedEpisodes() {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    for (const EpisodeUnlockTime &entry : GetEpisodeSchedule()) {
+        if (entry.Timestamp <= now && entry.Timestamp >= maxAllowedUnlockedEpisodeTimestamp) {
+            maxAllowedUnlockedEpisode = entry.Episode;
+            maxAllowedUnlockedEpisodeTimestamp = entry.Timestamp;
+        }
+    }
+}
+
+int32_t GameConfig::CurrentUnlockEpisodeTimestamp() const {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    int32_t latest = 0;
+    for (const EpisodeUnlockTime &entry : GetEpisodeSchedule()) {
+        if (entry.Timestamp < now)
+            latest = std::max(latest, entry.Timestamp);
+    }
+    return latest;
+}
+
+int32_t GameConfig::NextUnlockEpisodeTimestamp() const {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    int32_t earliest = std::numeric_limits<int32_t>::max();
+    for (const EpisodeUnlockTime &entry : GetEpisodeSchedule()) {
+        if (entry.Timestamp > now)
+            earliest = std::min(earliest, entry.Timestamp);
+    }
+    return earliest;
+}
+
+std::string GameConfig::GetAppUrl() const {
+    if (Platform::IsIOS)
+        return iosUrl + iosAppId;
+    if (!Platform::IsAndroid)
+        return webUrl;
+    return Platform::IsAmazon || Platform::IsFlexion ? amazonUrl + amazonAppId : androidUrl + androidAppId;
+}
+
+void GameConfig::Describe(TypeDescription<GameConfig> type) {
+    type.Field<&GameConfig::androidAppId>("androidAppId")
+        .Field<&GameConfig::amazonAppId>("amazonAppId")
+        .Field<&GameConfig::iosAppId>("iosAppId")
+        .Field<&GameConfig::androidUrl>("androidUrl")
+        .Field<&GameConfig::amazonUrl>("amazonUrl")
+        .Field<&GameConfig::iosUrl>("iosUrl")
+        .Field<&GameConfig::webUrl>("webUrl")
+        .Mark(ConfigRootAttribute{"game"});
+}
 DESCRIBED_TYPE(GameConfig, "Tarrowby.GameConfig")
-DESCRIBED_TYPE(Norvex::ConfigRootHandler<GameConfig>, "Tarrowby.GameConfigHandler")
+
+// Follows the schedule after every reading, and whenever a world is loaded.
+class GameConfigHandler final : public ConfigRootHandler<GameConfig> {
+public:
+    void Initialize(const Dictionary &config) override {
+        ConfigRootHandler::Initialize(config);
+        RootProjectContext::OnAppInitialized().Add(Delegate(this, &GameConfigHandler::OnAppInitialized));
+    }
+    void UpdateRoot(const Dictionary &config) override {
+        ConfigRootHandler::UpdateRoot(config);
+        RefreshEpisodes();
+    }
+
+    static void Describe(TypeDescription<GameConfigHandler> type) { type.Base<ConfigRootHandler<GameConfig>>(); }
+
+private:
+    void OnAppInitialized() {
+        RootProjectContext::OnAppInitialized().Remove(Delegate(this, &GameConfigHandler::OnAppInitialized));
+        Services::Event()->AddEventHandler<LoadWorld>(this, &GameConfigHandler::RefreshEpisodes);
+    }
+    void RefreshEpisodes() { Data()->RefreshUnlockedEpisodes(); }
+};
+DESCRIBED_TYPE(GameConfigHandler, "Tarrowby.GameConfigHandler")
 
 }

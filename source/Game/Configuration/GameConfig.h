@@ -4,15 +4,59 @@
 
 namespace Tarrowby {
 
-// How much of the game is open.
-class GameConfig : public Norvex::AbstractConfigRoot {
+struct EpisodeUnlockTime {
+    int32_t Episode = 0;
+    int32_t Timestamp = 0;
+
+    void FromObject(const Value &value);
+};
+
+// How far the map reaches, now and by a schedule, and where the game is to be had. Times are Unix seconds.
+class GameConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // The last episode of the main map that can be played.
-    int32_t MaxEpisodes = 0;
+    using Schedule = std::vector<EpisodeUnlockTime>;
+    // Two to four numbers; 1.2 is not 1.2.0.
+    using Version = std::vector<int32_t>;
+
+    // Designers set these on the root's handler.
+    std::string androidAppId, amazonAppId, iosAppId;
+    std::string androidUrl, amazonUrl, iosUrl, webUrl;
+
     bool TutorialEnabled = false;
+    bool StateSyncOnBoot = false;
+
+    // The last episode of the main map that can be played, and when it opened.
+    int32_t MaxEpisodes() const { return std::max(maxEpisodes, maxAllowedUnlockedEpisode); }
+    void SetMaxEpisodes(int32_t value);
+    int32_t MaxEpisodesUnlockedTimestamp() const {
+        return std::max(maxEpisodesUnlockedTimestamp, maxAllowedUnlockedEpisodeTimestamp);
+    }
+
+    // Opens what the schedule has reached. It never goes back in time, even with another schedule.
+    void RefreshUnlockedEpisodes();
+    // The latest time of the schedule before now, or 0.
+    int32_t CurrentUnlockEpisodeTimestamp() const;
+    // The earliest after now, or the greatest number.
+    int32_t NextUnlockEpisodeTimestamp() const;
+
+    // The game's page in the store of this platform.
+    std::string GetAppUrl() const;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<GameConfig> type);
+
+private:
+    void ReadVersionedSchedules(const Value &value);
+    // The first for the app's major and minor version, else the common one.
+    const Schedule &GetEpisodeSchedule() const;
+
+    int32_t maxEpisodes = 0;
+    int32_t maxEpisodesUnlockedTimestamp = 0;
+    Schedule episodeUnlockSchedule;
+    Norvex::ConfigMap<Schedule, Version> versionedEpisodeUnlockSchedule;
+    // The entry that the schedule has reached.
+    int32_t maxAllowedUnlockedEpisodeTimestamp = 0;
+    int32_t maxAllowedUnlockedEpisode = 0;
 };
 
 }

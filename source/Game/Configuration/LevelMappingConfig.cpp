@@ -7,7 +7,6 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Assets/Bundles/AssetBundleSettings.h"
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
-#include "Engine/Services/Configuration/ConfigTexts.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Format.h"
@@ -77,24 +76,17 @@ void LevelMappingConfig::FromObject(const Value &value) {
 }
 
 void LevelMappingConfig::Apply(const Value &value) {
-    const ConfigReader reader(value.IsNull() ? std::exchange(cachedFromObj, Value()) : value);
-    if (!reader)
-        return;
-    DefaultProgression = TextsUnder(reader, "dp");
-    NewMechanicsFromPortalDefaultProgression = TextsUnder(reader, "nm");
-    RainbowRunProgression = TextsUnder(reader, "rr");
-    RainbowRunNewMechanicsFromPortalProgression = TextsUnder(reader, "rrnm");
-    const auto textUnder = [&](std::string_view key) {
-        const Value *text = reader.Find(key);
-        return text && text->IsText() ? Convert<std::string>(*text) : std::string();
-    };
-    DefautlProgressionLevelDefinitionSuffix = textUnder("dpSuffix");
-    RainbowRunLevelDefinitionSuffix = textUnder("rrSuffix");
+    ConfigReader(value.IsNull() ? std::exchange(cachedFromObj, Value()) : value)
+        .ReadAnew("dp", DefaultProgression)
+        .ReadAnew("nm", NewMechanicsFromPortalDefaultProgression)
+        .ReadAnew("rr", RainbowRunProgression)
+        .ReadAnew("rrnm", RainbowRunNewMechanicsFromPortalProgression)
+        .ReadAnew("dpSuffix", DefautlProgressionLevelDefinitionSuffix, As::TextOnly)
+        .ReadAnew("rrSuffix", RainbowRunLevelDefinitionSuffix, As::TextOnly);
 }
 
 void IslandMappingConfig::FromObject(const Value &value) {
-    if (const ConfigReader reader{value})
-        mapBundleNameMapping = TextsUnder(reader, "mapping");
+    ConfigReader(value).ReadAnew("mapping", mapBundleNameMapping);
 }
 
 void RainbowRunConfig::FromObject(const Value &value) {

@@ -11,25 +11,20 @@ void PreLevelPopupConfig::FromObject(const Value &value) {
         return;
     const PreLevelPopupConfig defaults;
     const Value *names = reader.Find("preGameBoosters");
+    if (names && names->IsNull())
+        throw CastError("preGameBoosters is null");
     if (names && names->IsList() && !names->AsList().IsEmpty())
-        ReadBoosterNames(names->AsList());
+        ReadBoosterNames(*names);
     else
         PreGameBoosterNames = defaults.PreGameBoosterNames;
-    PlayShowAnimation = defaults.PlayShowAnimation;
-    MaxBoosterUsesPerAttempt = defaults.MaxBoosterUsesPerAttempt;
-    reader.Read("playShowAnimation", PlayShowAnimation).Read("maxBoosterUsesPerAttempt", MaxBoosterUsesPerAttempt);
+    reader.ReadDefaulted("playShowAnimation", PlayShowAnimation, defaults.PlayShowAnimation)
+        .ReadDefaulted("maxBoosterUsesPerAttempt", MaxBoosterUsesPerAttempt, defaults.MaxBoosterUsesPerAttempt);
 }
 
 // A list with a gap in it changes nothing.
-void PreLevelPopupConfig::ReadBoosterNames(const List &names) {
+void PreLevelPopupConfig::ReadBoosterNames(const Value &names) {
     try {
-        std::vector<std::string> read;
-        for (const Value &name : names) {
-            if (name.IsNull())
-                throw CastError("A booster of preGameBoosters has no name");
-            read.push_back(Convert<std::string>(name));
-        }
-        PreGameBoosterNames = std::move(read);
+        PreGameBoosterNames = Norvex::ConfigReader::To<std::vector<std::string>>(names);
     } catch (...) {
         Norvex::CaughtExceptionLogger::Error<PreLevelPopupConfig>();
     }

@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<PreLevelPopupConfig> type);
 
 private:
-    void ReadBoosterNames(const List &names);
+    void ReadBoosterNames(const Value &names);
 };
 
 }

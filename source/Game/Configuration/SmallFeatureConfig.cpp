@@ -4,31 +4,92 @@
 
 namespace Tarrowby {
 
+using namespace Norvex;
+
+void SmallFeatureConfig::Urls::FromObject(const Value &value) {
+    ConfigReader(value).Read("support", support).Read("deleteAppleAccount", deleteAppleAccount);
+}
+
+void SmallFeatureConfig::IncentivizedUpdate::Version::FromObject(const Value &value) {
+    ConfigReader(value).Read("required", required).Read("optional", optional).Read("url", url);
+}
+
+void SmallFeatureConfig::IncentivizedUpdate::FromObject(const Value &value) {
+    ConfigReader(value)
+        .ReadAnew("rewards", rewards)
+        .Read("isUpdateRewardEnabled", isUpdateRewardEnabled)
+        .Read("android", android)
+        .Read("amazon", amazon)
+        .Read("ios", ios)
+        .Read("flexion", flexion);
+}
+
+void SmallFeatureConfig::CooldownConstants::FromObject(const Value &value) {
+    ConfigReader(value)
+        .Read("sendMessages", sendMessages)
+        .Read("signInPopupDays", signInPopupDays)
+        .Read("signInPopupCooldownMultiplier", signInPopupCooldownMultiplier)
+        .Read("signInPopupMaxSurfaceCount", signInPopupMaxSurfaceCount)
+        .Read("useDynamicMapBadgeTimeout", useDynamicMapBadgeTimeout);
+}
+
+void SmallFeatureConfig::Logging::FromObject(const Value &value) { ConfigReader::Into(value, loggers); }
+
+void SmallFeatureConfig::FreeUnlimitedLivesOnPurchase::FromObject(const Value &value) {
+    ConfigReader(value)
+        .Read("enabled", enabled)
+        .Read("amount", amount)
+        .Read("cooldown", cooldown)
+        .Read("minPrice", minPrice);
+}
+
+void SmallFeatureConfig::HeartConfig::FromObject(const Value &value) {
+    ConfigReader(value)
+        .Read("heartCooldown", heartCooldown)
+        .Read("maxHearts", maxHearts)
+        .Read("maxRegen", maxRegen)
+        .Read("canPurchasePastSoftCap", canPurchasePastSoftCap)
+        .Read("consumeHeartOnEnterLevel", consumeHeartOnEnterLevel);
+}
+
+void SmallFeatureConfig::StoreUtilConfig::FromObject(const Value &value) {
+    ConfigReader(value).Read("entryPointToProductType", entryPointToProductType);
+}
+
+void SmallFeatureConfig::TopHudProgressBarConfig::FromObject(const Value &value) {
+    ConfigReader(value)
+        .ReadDefaulted("enabled", enabled)
+        .ReadDefaulted("colorSwapThresholdPercent", colorSwapThresholdPercent);
+}
+
 void SmallFeatureConfig::FromObject(const Value &value) {
-    const Norvex::ConfigReader reader(value);
-    if (reader.Find("cooldownConstants")) {
-        CooldownConstants &pauses = cooldownConstants.emplace();
-        reader.Section("cooldownConstants")
-            .Read("signInPopupDays", pauses.signInPopupDays)
-            .Read("signInPopupCooldownMultiplier", pauses.signInPopupCooldownMultiplier)
-            .Read("signInPopupMaxSurfaceCount", pauses.signInPopupMaxSurfaceCount);
-    }
-    reader.Read("facebookConnectEnabled", facebookConnectEnabled);
-    reader.Read("purchaseDisclaimerText", purchaseDisclaimerText);
-    reader.Read("disableHourGlassAnimation", disableHourGlassAnimation);
-    levelTopHudProgressBarConfig = {};
-    reader.Section("levelTopHudProgressBar")
-        .Read("enabled", levelTopHudProgressBarConfig.enabled)
-        .Read("colorSwapThresholdPercent", levelTopHudProgressBarConfig.colorSwapThresholdPercent);
-    reader.Read("petChargeScale", petChargeScale);
-    reader.Read("levelTopHudABTest", levelTopHudABTest);
-    reader.Read("levelCanvasABTest", levelCanvasABTest);
+    ConfigReader(value)
+        .Read("urls", urls)
+        .Read("incentivizedUpdate", incentivizedUpdate)
+        .Read("cooldownConstants", cooldownConstants)
+        .Read("logging", logging)
+        .Read("freeUnlimitedLivesOnPurchase", freeUnlimitedLivesOnPurchase)
+        .Read("heartConfig", heartConfig)
+        .Read("facebookConnectEnabled", facebookConnectEnabled)
+        .Read("googleSignInEnabled", googleSignInEnabled)
+        .Read("timedRewardUnlockLevelOverride", timedRewardUnlockLevelOverride)
+        .Read("disableUnlimitedRewardBadge", disableUnlimitedRewardBadge)
+        .Read("disableWelcomeScreen", disableWelcomeScreen)
+        .Read("disablePreLevelGoodLuckBanner", disablePreLevelGoodLuckBanner)
+        .Read("disableHourGlassAnimation", disableHourGlassAnimation)
+        .ReadInPlace("storeUtil", storeUtilConfig)
+        .Read("purchaseDisclaimerText", purchaseDisclaimerText)
+        .Read("petChargeScale", petChargeScale)
+        .Read("alternateIcon", alternateIcon, As::TextOnly)
+        .Read("levelTopHudABTest", levelTopHudABTest)
+        .Read("levelCanvasABTest", levelCanvasABTest)
+        .ReadAnew("levelTopHudProgressBar", levelTopHudProgressBarConfig);
 }
 
 void SmallFeatureConfig::Describe(TypeDescription<SmallFeatureConfig> type) {
-    type.Mark(Norvex::ConfigRootAttribute{"smallFeature"});
+    type.Mark(ConfigRootAttribute{"smallFeature"});
 }
 DESCRIBED_TYPE(SmallFeatureConfig, "Tarrowby.SmallFeatureConfig")
-DESCRIBED_TYPE(Norvex::ConfigRootHandler<SmallFeatureConfig>, "Tarrowby.SmallFeatureConfigHandler")
+DESCRIBED_TYPE(ConfigRootHandler<SmallFeatureConfig>, "Tarrowby.SmallFeatureConfigHandler")
 
 }

@@ -1,38 +1,124 @@
 #pragma once
 
+#include "Engine/Rewards/RewardModel.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"
 
 namespace Tarrowby {
 
-// Small switches that have no root of their own.
-class SmallFeatureConfig : public Norvex::AbstractConfigRoot {
+// Small settings of many features, the hearts among them. A record is none until the configuration has it.
+class SmallFeatureConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // The pauses between requests to link a sign-in.
+    struct Urls {
+        std::string support;
+        std::string deleteAppleAccount;
+
+        void FromObject(const Value &value);
+    };
+
+    // The request to update the app, and the thanks for it.
+    struct IncentivizedUpdate {
+        // An app that is older than one of these must, or may, be updated.
+        struct Version {
+            std::string required;
+            std::string optional;
+            std::string url;
+
+            void FromObject(const Value &value);
+        };
+
+        Norvex::RewardModels rewards;
+        std::optional<Version> android, amazon, ios, flexion;
+        bool isUpdateRewardEnabled = false;
+
+        void FromObject(const Value &value);
+    };
+
     struct CooldownConstants {
+        // Between two messages to one friend, in milliseconds.
+        int64_t sendMessages = 0;
+        // Between requests to link a sign-in. The pause grows each time.
         int32_t signInPopupDays = 0;
         int32_t signInPopupCooldownMultiplier = 1;
         int32_t signInPopupMaxSurfaceCount = 0;
+        // Badges on the map take as long as their own animation.
+        bool useDynamicMapBadgeTimeout = false;
+
+        void FromObject(const Value &value);
+    };
+
+    struct Logging {
+        Norvex::ConfigMap<int32_t> loggers;
+
+        void FromObject(const Value &value);
+    };
+
+    // What comes on top of a purchase for money.
+    struct FreeUnlimitedLivesOnPurchase {
+        bool enabled = false;
+        int32_t amount = 0;
+        // In seconds.
+        int32_t cooldown = 0;
+        // In US dollars.
+        float minPrice = 0;
+
+        void FromObject(const Value &value);
+    };
+
+    struct HeartConfig {
+        // The seconds that one heart takes.
+        int32_t heartCooldown = 0;
+        // The hard cap; below 1 there is none.
+        int32_t maxHearts = 0;
+        // The soft cap, up to which they come back by themselves.
+        int32_t maxRegen = 0;
+        bool canPurchasePastSoftCap = false;
+        bool consumeHeartOnEnterLevel = false;
+
+        void FromObject(const Value &value);
+    };
+
+    // What the store scrolls to, by where it was opened from.
+    struct StoreUtilConfig {
+        Norvex::ConfigMap<std::string> entryPointToProductType;
+
+        void FromObject(const Value &value);
     };
 
     // From this share of the goals on, their bar has another colour.
     struct TopHudProgressBarConfig {
         bool enabled = false;
         int32_t colorSwapThresholdPercent = 66;
+
+        void FromObject(const Value &value);
     };
 
+    std::optional<Urls> urls;
+    std::optional<IncentivizedUpdate> incentivizedUpdate;
     std::optional<CooldownConstants> cooldownConstants;
+    std::optional<Logging> logging;
+    std::optional<FreeUnlimitedLivesOnPurchase> freeUnlimitedLivesOnPurchase;
+    std::optional<HeartConfig> heartConfig;
+    StoreUtilConfig storeUtilConfig;
+    TopHudProgressBarConfig levelTopHudProgressBarConfig;
+
+    // Whether these sign-ins are offered at all.
+    bool facebookConnectEnabled = false;
+    bool googleSignInEnabled = false;
+    // Counts if it is above 0.
+    int32_t timedRewardUnlockLevelOverride = 0;
+    bool disableUnlimitedRewardBadge = false;
+    bool disableWelcomeScreen = false;
+    bool disablePreLevelGoodLuckBanner = false;
+    // Unlimited boosters come onto the board without their show.
+    bool disableHourGlassAnimation = false;
+    // Whether the store points to the terms of service.
+    bool purchaseDisclaimerText = false;
+    // On what it takes to charge a pet.
+    float petChargeScale = 1;
+    std::string alternateIcon;
     // Layouts of a level's screen that are being tried out.
     bool levelTopHudABTest = false;
     bool levelCanvasABTest = false;
-    TopHudProgressBarConfig levelTopHudProgressBarConfig;
-    // Unlimited boosters come onto the board without their show.
-    bool disableHourGlassAnimation = false;
-    // Whether the social network is offered at all.
-    bool facebookConnectEnabled = false;
-    // Whether the store points to the terms of service.
-    bool purchaseDisclaimerText = false;
-    // Multiplies the number of pieces that charge a pet.
-    float petChargeScale = 1;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<SmallFeatureConfig> type);

@@ -1,86 +1,67 @@
 #include "Game/Configuration/SmartPlayerReinforcementConfig.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
-#include "Engine/Services/Configuration/ConfigTexts.h"
-#include "Foundation/Text.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
-static constexpr std::pair<std::string_view, SmartActionType> smartActionNames[] = {
-    {"MakeBreaker", SmartActionType::MakeBreaker},
-    {"UseBreaker", SmartActionType::UseBreaker},
-    {"MakeRainbowCake", SmartActionType::MakeRainbowCake},
-    {"ObjectivesCollected", SmartActionType::ObjectivesCollected},
-    {"SuperCombo", SmartActionType::SuperCombo},
-    {"UseAirship", SmartActionType::UseAirship},
-    {"UseIGB", SmartActionType::UseIGB},
-    {"MegaCombo", SmartActionType::MegaCombo},
-    {"UltraCombo", SmartActionType::UltraCombo}};
+DESCRIBED_ENUM(SmartActionType, "Tarrowby.SmartActionType", {"MakeBreaker", SmartActionType::MakeBreaker},
+               {"UseBreaker", SmartActionType::UseBreaker}, {"MakeRainbowCake", SmartActionType::MakeRainbowCake},
+               {"ObjectivesCollected", SmartActionType::ObjectivesCollected},
+               {"SuperCombo", SmartActionType::SuperCombo}, {"UseAirship", SmartActionType::UseAirship},
+               {"UseIGB", SmartActionType::UseIGB}, {"MegaCombo", SmartActionType::MegaCombo},
+               {"UltraCombo", SmartActionType::UltraCombo})
+DESCRIBED_ENUM(SmartActionMessage, "Tarrowby.SmartActionMessage", {"Nice", SmartActionMessage::Nice},
+               {"Bravo", SmartActionMessage::Bravo}, {"Wonderful", SmartActionMessage::Wonderful},
+               {"Masterful", SmartActionMessage::Masterful}, {"Crafty", SmartActionMessage::Crafty},
+               {"Blast", SmartActionMessage::Blast}, {"PieceDeCake", SmartActionMessage::PieceDeCake},
+               {"Delicieuse", SmartActionMessage::Delicieuse}, {"BonCombo", SmartActionMessage::BonCombo},
+               {"BonVoyage", SmartActionMessage::BonVoyage}, {"Clever", SmartActionMessage::Clever},
+               {"CremeDeLaCreme", SmartActionMessage::CremeDeLaCreme})
 
-static constexpr std::pair<std::string_view, SmartActionMessage> smartMessageNames[] = {
-    {"Nice", SmartActionMessage::Nice},
-    {"Bravo", SmartActionMessage::Bravo},
-    {"Wonderful", SmartActionMessage::Wonderful},
-    {"Masterful", SmartActionMessage::Masterful},
-    {"Crafty", SmartActionMessage::Crafty},
-    {"Blast", SmartActionMessage::Blast},
-    {"PieceDeCake", SmartActionMessage::PieceDeCake},
-    {"Delicieuse", SmartActionMessage::Delicieuse},
-    {"BonCombo", SmartActionMessage::BonCombo},
-    {"BonVoyage", SmartActionMessage::BonVoyage},
-    {"Clever", SmartActionMessage::Clever},
-    {"CremeDeLaCreme", SmartActionMessage::CremeDeLaCreme}};
-
-// In any letter case; 0 for an unknown name.
-template <typename Enum, size_t Count>
-static Enum SmartValueNamed(std::string_view name, const std::pair<std::string_view, Enum> (&names)[Count]) {
-    const auto found =
-        std::ranges::find_if(names, [&](const auto &entry) { return EqualsIgnoringCase(entry.first, name); });
-    return found == std::end(names) ? Enum() : found->second;
+void SmartPlayerReinforcementConfig::SmartAction::FromObject(const Value &value) {
+    ConfigReader(value).Read("enabled", enabled).Read("message", message).Read("tier", tier);
 }
 
-// A record for each entry of the dictionary under the key. Anything else there leaves the list as it is.
-template <typename Record, typename Read>
-static void ReadSmartEntries(const ConfigReader &root, std::string_view key, std::vector<Record> &list, Read read) {
-    const Value *entries = root.Find(key);
-    if (!entries || !entries->IsDictionary())
-        return;
-    list.clear();
-    for (const auto &[name, value] : entries->AsDictionary())
-        read(list.emplace_back(), name, value);
+void SmartPlayerReinforcementConfig::TierConfigData::FromObject(const Value &value) {
+    ConfigReader(value).Read("maxPerMove", maxPerMove).Read("center", center).Read("scale", scale);
+}
+
+void SmartPlayerReinforcementConfig::CascadeConfigData::FromObject(const Value &value) {
+    ConfigReader(value).Read("count", count).Read("enabled", enabled).Read("effectIndex", effectIndex);
+}
+
+// For a list that is written as a dictionary. Anything else leaves it as it is.
+template <typename Record>
+static auto RecordForEachMember(std::vector<Record> &list,
+                                std::type_identity_t<Record> (*read)(const Value &name, const Value &entry)) {
+    return [&list, read](const Value &value) {
+        if (!value.IsDictionary())
+            return;
+        list.clear();
+        for (const auto &[name, entry] : value.AsDictionary())
+            list.push_back(read(Value(name), entry));
+    };
 }
 
 void SmartPlayerReinforcementConfig::FromObject(const Value &value) {
-    const ConfigReader root(value);
-    root.Read("showOnFTUE", showOnFTUE).Read("maxSimultaneous", maxSimultaneous);
-    ReadSmartEntries(root, "actions", actions, [](SmartAction &action, std::string_view name, const Value &entry) {
-        std::string message;
-        const ConfigReader reader(entry);
-        reader.Read("enabled", action.enabled).Read("tier", action.tier);
-        ReadText(reader, "message", message);
-        action.type = SmartValueNamed(name, smartActionNames);
-        action.message = SmartValueNamed(message, smartMessageNames);
-    });
-    ReadSmartEntries(root, "cascades", cascades, [](CascadeConfigData &cascade, std::string_view, const Value &entry) {
-        const ConfigReader reader(entry);
-        reader.Read("count", cascade.count).Read("enabled", cascade.enabled).Read("effectIndex", cascade.effectIndex);
-    });
-    ReadSmartEntries(root, "gameModeCollectionTriggers", gameModeCollectionTriggers,
-                     [](GameModeCollectionTrigger &trigger, std::string_view mode, const Value &count) {
-                         trigger = {std::string(mode), ConfigReader::To<int32_t>(count)};
-                     });
-    if (const Value *list = root.Find("tiers"); list && list->IsList()) {
-        tiers.clear();
-        for (const Value &entry : list->AsList()) {
-            TierConfigData &tier = tiers.emplace_back();
-            ConfigReader(entry)
-                .Read("maxPerMove", tier.maxPerMove)
-                .Read("center", tier.center)
-                .Read("scale", tier.scale);
-        }
-    }
+    const auto action = [](const Value &name, const Value &entry) {
+        auto read = ConfigReader::To<SmartAction>(entry);
+        ConfigReader::Into(name, read.type);
+        return read;
+    };
+    const auto cascade = [](const Value &, const Value &entry) { return ConfigReader::To<CascadeConfigData>(entry); };
+    const auto trigger = [](const Value &mode, const Value &count) {
+        return GameModeCollectionTrigger{Convert<std::string>(mode), ConfigReader::To<int32_t>(count)};
+    };
+    ConfigReader(value)
+        .Read("showOnFTUE", showOnFTUE)
+        .Read("maxSimultaneous", maxSimultaneous)
+        .ReadWith("actions", RecordForEachMember(actions, action))
+        .ReadWith("cascades", RecordForEachMember(cascades, cascade))
+        .Read("tiers", tiers)
+        .ReadWith("gameModeCollectionTriggers", RecordForEachMember(gameModeCollectionTriggers, trigger));
 }
 
 void SmartPlayerReinforcementConfig::Describe(TypeDescription<SmartPlayerReinforcementConfig> type) {

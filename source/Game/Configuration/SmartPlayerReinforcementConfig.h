@@ -43,18 +43,24 @@ public:
         SmartActionMessage message{};
         // Counts from 1.
         int32_t tier = 0;
+
+        void FromObject(const Value &value);
     };
     struct TierConfigData {
         int32_t maxPerMove = 0;
         // In the middle of the screen, not over the tile.
         bool center = false;
         float scale = 0;
+
+        void FromObject(const Value &value);
     };
     // An effect for the cascade of this number. Of several, chance takes one.
     struct CascadeConfigData {
         int32_t count = 0;
         bool enabled = false;
         int32_t effectIndex = 0;
+
+        void FromObject(const Value &value);
     };
     // So many pieces of the goals in one move earn praise.
     struct GameModeCollectionTrigger {

@@ -1,7 +1,6 @@
 #include "Game/Configuration/SuggestedBoosterConfig.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
-#include "Engine/Services/Configuration/ConfigTexts.h"
 
 namespace Tarrowby {
 
@@ -13,48 +12,29 @@ static ConfigReader StrictReaderOf(const Value &value) {
     return ConfigReader(value);
 }
 
-// Empty where the key holds no list.
-template <typename Record>
-static std::vector<Record> SuggestionRecords(const ConfigReader &reader, std::string_view key) {
-    std::vector<Record> records;
-    const Value *list = reader.Find(key);
-    for (const Value &entry : list && list->IsList() ? list->AsList() : List()) {
-        if constexpr (std::is_same_v<Record, std::string>)
-            records.push_back(ConfigText(entry));
-        else
-            records.emplace_back().FromObject(entry);
-    }
-    return records;
-}
-
 void SuggestedBoosterPriority::FromObject(const Value &value) {
-    const ConfigReader reader = StrictReaderOf(value);
-    boosters = SuggestionRecords<std::string>(reader, "boosters");
-    reader.Read("enabled", enabled);
-    if (const Value *mode = reader.Find("gameMode"); mode && !mode->IsNull())
-        gameMode = Convert<std::string>(*mode);
+    StrictReaderOf(value).ReadAnew("boosters", boosters).Read("enabled", enabled).Read("gameMode", gameMode);
 }
 
 void SuggestedBoosterTrigger::FromObject(const Value &entry) {
-    const ConfigReader reader = StrictReaderOf(entry);
-    if (!reader.Find("key") || !reader.Find("value"))
-        throw MissingKeyError("A trigger of suggestedBooster needs a key and a value");
-    ReadText(reader, "key", key);
-    reader.Read("value", value);
+    StrictReaderOf(entry).ReadRequired("key", key).ReadRequired("value", value);
 }
 
 void SuggestedBoosterData::FromObject(const Value &value) {
-    const ConfigReader reader = StrictReaderOf(value);
-    reader.Read("enabled", enabled).Read("requiredLevel", requiredLevel);
-    ReadText(reader, "type", type);
-    ReadText(reader, "mode", mode);
-    priorities = SuggestionRecords<SuggestedBoosterPriority>(reader, "priorities");
-    triggers = SuggestionRecords<SuggestedBoosterTrigger>(reader, "triggers");
+    StrictReaderOf(value)
+        .Read("enabled", enabled)
+        .Read("mode", mode)
+        .ReadAnew("priorities", priorities)
+        .Read("requiredLevel", requiredLevel)
+        .ReadAnew("triggers", triggers)
+        .Read("type", type);
 }
 
+// A list with a faulty record changes nothing.
 void SuggestedBoosterConfig::FromObject(const Value &value) {
-    const ConfigReader reader = StrictReaderOf(value);
-    data = SuggestionRecords<SuggestedBoosterData>(reader, "data");
+    std::vector<SuggestedBoosterData> records;
+    const ConfigReader reader = StrictReaderOf(value).Read("data", records);
+    data = std::move(records);
     reader.Read("enabled", enabled);
 }
 

@@ -3,7 +3,7 @@
 #include "Game/Configuration/AcceleratorConfig.h"
 
 #include "Engine/Haptics/HapticsConfig.h"
-#include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
 #include "Engine/UI/Motion/NewPetAnimationConfig.h"
 
@@ -27,6 +27,8 @@ public:
         struct optionsOverride {
             float configSpeed = 0;
             float actualSpeed = 1;
+
+            void FromObject(const Value &value);
         };
 
         void FromObject(const Value &value);
@@ -38,6 +40,14 @@ public:
     struct NewPetAnimation {
         std::string key;
         bool active = false;
+
+        void FromObject(const Value &value);
+    };
+    // The boosters that bring any special onto the board instead of their own, by name.
+    struct PGBGeneric {
+        std::set<std::string, std::less<>> genericPGBs;
+
+        void FromObject(const Value &value);
     };
 
     // None until the configuration has it.
@@ -45,8 +55,7 @@ public:
     std::vector<NewPetAnimation> newPetAnimation;
     // The buttons of the popup for a player without lives, by name.
     std::vector<std::string> oolButtonsOrder;
-    // The boosters that bring any special onto the board instead of their own, by name.
-    std::set<std::string, std::less<>> genericPGBs;
+    PGBGeneric pgbGeneric;
 
     // Starting, and what the player may set
     int32_t gsNumFailuresToShowFirstReloadPopup = 0;
@@ -95,7 +104,6 @@ public:
     bool grantRewardsForOOMAdWatchFail = false;
     bool enableOutOfLivesV1 = false;
     bool useCRMStore = false;
-    int32_t timedRewardUnlockLevelOverride = 0;
     float neutralPayerTypeValue = 0.99f;
 
     void FromObject(const Value &value) override;
@@ -117,19 +125,6 @@ private:
     std::shared_ptr<const Norvex::EffectConfig> effectConfig;
     std::shared_ptr<const Norvex::GameplayConfig> gameplayConfig;
     std::shared_ptr<const Norvex::HapticsConfig> hapticsConfig;
-};
-
-class WendalSmallFeatureConfigHandler final : public Norvex::ConfigRootHandler<WendalSmallFeatureConfig>,
-                                              public Norvex::IConfigRootHandler<Norvex::IBlockConfigProvider>,
-                                              public Norvex::IConfigRootHandler<Norvex::IDooberConfigProvider>,
-                                              public Norvex::IConfigRootHandler<Norvex::INewPetAnimationConfigProvider>,
-                                              public Norvex::IConfigRootHandler<Norvex::IEffectConfigProvider>,
-                                              public Norvex::IConfigRootHandler<Norvex::IHapticsConfigProvider>,
-                                              public Norvex::IConfigRootHandler<Norvex::IGameplayConfigProvider> {
-public:
-    WendalSmallFeatureConfig *Data() const override { return ConfigRootHandler::Data(); }
-
-    static void Describe(TypeDescription<WendalSmallFeatureConfigHandler> type);
 };
 
 }

@@ -51,7 +51,7 @@ User::~User() { EndLife(); }
 
 bool User::Initialized() { return isUserInitialized.Get(); }
 
-int32_t User::MaxEpisode() const { return Services::Config()->Get<GameConfig>()->MaxEpisodes; }
+int32_t User::MaxEpisode() const { return Services::Config()->Get<GameConfig>()->MaxEpisodes(); }
 int32_t User::MaxLevel() const { return LevelUtil::GetMaxLevel(MaxEpisode()); }
 int32_t User::UnlockedEpisode() const { return LevelUtil::GetEpisodeFromLevel(UnlockedLevel()); }
 bool User::IsEOC() const { return UnlockedLevel() == MaxLevel() && (*GetComponent<Levels>())[MaxLevel()].Score() > 0; }

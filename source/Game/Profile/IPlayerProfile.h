@@ -14,13 +14,4 @@ public:
     virtual int64_t WelcomeLastSeenTimestamp() const = 0;
 };
 
-class IPlayerProfileConfig {
-public:
-    virtual ~IPlayerProfileConfig() = default;
-    virtual bool FtueEnabled() const = 0;
-    virtual int32_t FtueMinLevel() const = 0;
-    virtual bool WelcomeResurfaceOnLaunchEnabled() const = 0;
-    virtual int32_t WelcomeResurfaceOnLaunchCooldownDays() const = 0;
-};
-
 }

@@ -1,4 +1,5 @@
 #include "Game/Profile/IPlayerProfile.h"
+#include "Game/Profile/PlayerProfileConfig.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -9,14 +10,14 @@ using namespace Norvex;
 
 // Until the profile has been edited: the first time, and again after each pause.
 RULE_VALIDATOR(PlayerProfileWelcomeMapIdleSequencedPopupValidator, ServiceRule, IUserIcon &profile) {
-    const auto config = FindService<IPlayerProfileConfig>();
-    if (!config || PlayersUnlockedLevel() < config->FtueMinLevel() || profile.HasEditedProfile())
+    const auto config = FindConfig<PlayerProfileConfig>();
+    if (!config || PlayersUnlockedLevel() < config->FtueMinLevel || profile.HasEditedProfile())
         return false;
-    if (config->FtueEnabled() && !profile.HasSeenFTUE())
+    if (config->FtueEnabled && !profile.HasSeenFTUE())
         return true;
     const int64_t elapsed = DateTimeUtil::GetUnixTimeInMilliseconds() - profile.WelcomeLastSeenTimestamp();
-    return config->WelcomeResurfaceOnLaunchEnabled() &&
-           elapsed > config->WelcomeResurfaceOnLaunchCooldownDays() * secondsPerDay * 1000;
+    return config->WelcomeResurfaceOnLaunchEnabled &&
+           elapsed > config->WelcomeResurfaceOnLaunchCooldownDays * secondsPerDay * 1000;
 }
 
 }

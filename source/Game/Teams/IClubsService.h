@@ -10,15 +10,6 @@ public:
     virtual bool Initialized() const = 0;
 };
 
-class IClubsConfig {
-public:
-    virtual ~IClubsConfig() = default;
-    virtual bool Enabled() const = 0;
-    virtual int32_t FtueMaxSurfaceCount() const = 0;
-    virtual double FtueBaseCooldownHours() const = 0;
-    virtual double FtueCooldownMultiplier() const = 0;
-};
-
 // What the player's state says of the invitations to join a team.
 class ITeamsState {
 public:

@@ -1,3 +1,4 @@
+#include "Game/Configuration/ClubsConfig.h"
 #include "Game/Teams/IClubsService.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -8,7 +9,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(ClubsServiceValidator, ServiceRule, IClubsService &clubs) {
-    const auto config = FindService<IClubsConfig>();
+    const auto config = FindConfig<ClubsConfig>();
     return clubs.Initialized() && config && config->Enabled();
 }
 
@@ -18,13 +19,13 @@ RULE_VALIDATOR(TeamsFtueSequencedPopupValidator, ServiceRule, ITeamsState &teams
         teams.SetFTUERequestTrackNumber(0);
     }
     const auto ftue = FindService<ITeamsFTUEUiController>();
-    const auto config = FindService<IClubsConfig>();
+    const auto config = FindConfig<ClubsConfig>();
     if (!ftue || !config || ftue->TrySkipFTUE() || !ftue->IsFTUERequestValid(false))
         return false;
     const int32_t timesAsked = teams.FTUESurfaceCount();
     const int64_t elapsed = DateTimeUtil::GetUnixTimeInMilliseconds() - teams.FTUELastShownTs();
-    return timesAsked < config->FtueMaxSurfaceCount() &&
-           !IsInGrowingCooldown(config->FtueBaseCooldownHours() * 3600000, config->FtueCooldownMultiplier(), timesAsked,
+    return timesAsked < config->ftueMaxSurfaceCount &&
+           !IsInGrowingCooldown(config->ftueBaseCooldownHours * 3600000.0, config->ftueCooldownMultiplier, timesAsked,
                                 elapsed);
 }
 

@@ -21,7 +21,7 @@ using Norvex::Services;
 
 static std::span<const ThemeConfig> ScheduledThemes() {
     const auto *config = Services::Config()->Get<ThemeSetConfig>();
-    return config ? config->themeSets : std::span<const ThemeConfig>();
+    return config ? config->Themes : std::span<const ThemeConfig>();
 }
 
 ThemeService::ThemeService() : themeStateData(Norvex::ServiceRef<BaseUser>()->GetComponent<ThemeStateData>()) {
@@ -31,18 +31,18 @@ ThemeService::ThemeService() : themeStateData(Norvex::ServiceRef<BaseUser>()->Ge
 }
 
 bool ThemeService::IsThemeDataReady() const {
-    return themeConfig && downloadedBundleCount == themeConfig->featureDataMap.size();
+    return themeConfig && downloadedBundleCount == themeConfig->FeatureDataMap.size();
 }
 
 bool ThemeService::ThemeDataMappingExists(const std::string &key) const {
     if (!IsThemeActive())
         return false;
-    const auto found = themeConfig->featureDataMap.find(key);
-    return found != themeConfig->featureDataMap.end() && !found->second.empty();
+    const auto found = themeConfig->FeatureDataMap.find(key);
+    return found != themeConfig->FeatureDataMap.end() && !found->second.empty();
 }
 
 int32_t ThemeService::ThemeStartTime() const {
-    return IsThemeActive() ? int32_t(themeConfig->startTime) : DEFAULT_THEME_START;
+    return IsThemeActive() ? int32_t(themeConfig->StartTime) : DEFAULT_THEME_START;
 }
 
 std::string ThemeService::ThemeName() const {
@@ -62,7 +62,7 @@ void ThemeService::OnConfigChange() {
     if (!themeStateData)
         return;
     const std::optional<ThemeConfig> previous = std::exchange(themeConfig, Choose());
-    if (previous && (!themeConfig || themeConfig->featureDataMap != previous->featureDataMap))
+    if (previous && (!themeConfig || themeConfig->FeatureDataMap != previous->FeatureDataMap))
         themeDataChanged = true;
     StoreName();
     ++choice;
@@ -77,11 +77,11 @@ std::optional<ThemeConfig> ThemeService::Choose() {
     std::optional<ThemeConfig> chosen;
     themeEnd = NoEnd;
     for (const ThemeConfig &theme : ScheduledThemes()) {
-        if (theme.startTime > now)
-            themeEnd = std::min(themeEnd, theme.startTime);
-        else if (theme.startTime > (chosen ? chosen->startTime : DEFAULT_THEME_START)) {
+        if (theme.StartTime > now)
+            themeEnd = std::min(themeEnd, theme.StartTime);
+        else if (theme.StartTime > (chosen ? chosen->StartTime : DEFAULT_THEME_START)) {
             chosen = theme;
-            themeEnd = theme.endTime != 0 ? theme.endTime : NoEnd;
+            themeEnd = theme.EndTime != 0 ? theme.EndTime : NoEnd;
         }
     }
     if (themeEnd >= now)
@@ -91,11 +91,11 @@ std::optional<ThemeConfig> ThemeService::Choose() {
 }
 
 void ThemeService::StoreName() {
-    const std::string name = themeConfig ? themeConfig->themeName : std::string(DEFAULT_THEME_NAME);
+    const std::string name = themeConfig ? themeConfig->ThemeName : std::string(DEFAULT_THEME_NAME);
     if (name == themeStateData->ThemeName())
         return;
     themeDataChanged = true;
-    themeStateData->SetLastKnownThemeStart(themeConfig ? int32_t(themeConfig->startTime) : DEFAULT_THEME_START);
+    themeStateData->SetLastKnownThemeStart(themeConfig ? int32_t(themeConfig->StartTime) : DEFAULT_THEME_START);
     themeStateData->SetThemeName(name);
     const Norvex::AbstractUntypedDictionaryWrapper user(Services::Client()->State(), "user");
     themeSeenFirstTime = user.Get<std::string>("currentTheme", "") != name;
@@ -112,7 +112,7 @@ void ThemeService::UpdateTheme() {
 // Downloading
 
 void ThemeService::DownloadBundlesForTheme() {
-    for (const auto &[key, bundle] : themeConfig->featureDataMap) {
+    for (const auto &[key, bundle] : themeConfig->FeatureDataMap) {
         currentThemeBundleStatus[bundle] = false;
         const auto onEnded = [this, askedIn = choice, name = bundle](bool hasCome) {
             if (hasCome && askedIn == choice)
@@ -133,9 +133,9 @@ void ThemeService::OnBundleDownloaded(const std::string &bundle) {
 
 void ThemeService::DownloadRemainingThemeBundles() const {
     for (const ThemeConfig &theme : ScheduledThemes()) {
-        if (theme.featureDataMap == themeConfig->featureDataMap)
+        if (theme.FeatureDataMap == themeConfig->FeatureDataMap)
             continue;
-        for (const auto &[key, bundle] : theme.featureDataMap)
+        for (const auto &[key, bundle] : theme.FeatureDataMap)
             Services::Asset()->DownloadBundle(bundle, {});
     }
 }
@@ -146,7 +146,7 @@ void ThemeService::PreloadThemeData() {
     for (const Type *container :
          {&Type::Of<TitleScreenThemeData>(), &Type::Of<StoreBundleThemeData>(), &Type::Of<CollectionTimeThemeData>(),
           &Type::Of<BlockThemeData>(), &Type::Of<BlockTileThemeData>()}) {
-        if (themeConfig->featureDataMap.contains(std::string(container->Name())))
+        if (themeConfig->FeatureDataMap.contains(std::string(container->Name())))
             LoadFirstAsset(*container, {});
     }
 }
@@ -173,7 +173,7 @@ void ThemeService::LoadFirstAsset(const Type &container, const ContainerCallback
             themeDataContainers[&container] = first;
         callback(first);
     };
-    Services::Asset()->GetBundleAsync(themeConfig->featureDataMap.at(std::string(container.Name())), {this, onLoaded});
+    Services::Asset()->GetBundleAsync(themeConfig->FeatureDataMap.at(std::string(container.Name())), {this, onLoaded});
 }
 
 void ThemeService::Describe(TypeDescription<ThemeService> type) { type.Interface<IThemeService>(); }

@@ -16,7 +16,7 @@ public:
 
     ThemeService();
 
-    bool IsThemeActive() const override { return themeConfig && themeEnd > themeConfig->startTime; }
+    bool IsThemeActive() const override { return themeConfig && themeEnd > themeConfig->StartTime; }
     bool IsThemeDataReady() const override;
     bool ThemeDataMappingExists(const std::string &key) const override;
     void UpdateTheme() override;

@@ -2,6 +2,7 @@
 #include "Game/Themes/IThemeService.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/Welcome/IWelcomeService.h"
+#include "Game/Welcome/WelcomeConfig.h"
 
 namespace Tarrowby {
 
@@ -11,9 +12,9 @@ using namespace Norvex;
 class WelcomeScreenSequencedPopupValidator final : public RunOnceValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {
-        const auto config = FindService<IWelcomeConfig>();
+        const auto config = FindConfig<WelcomeConfig>();
         const auto welcome = FindService<IWelcomeService>();
-        return RunOnceValidator::IsDataValid(context) && config && PlayersUnlockedLevel() >= config->MinimumLevel() &&
+        return RunOnceValidator::IsDataValid(context) && config && PlayersUnlockedLevel() >= config->MinimumLevel &&
                welcome && welcome->HasActiveEvents();
     }
 
@@ -48,11 +49,11 @@ DESCRIBED_TYPE(WelcomeThemeValidator, "Tarrowby.WelcomeThemeValidator")
 
 template <typename Self>
 using WelcomeTileRule =
-    DataRule<Self, DataAssetValidator<const IWelcomeFeaturedItemLayout *>, const IWelcomeFeaturedItemLayout>;
+    DataRule<Self, DataAssetValidator<const WelcomeFeaturedItemLayout *>, const WelcomeFeaturedItemLayout>;
 
-RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const IWelcomeFeaturedEventItemLayout &tile) {
+RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
     const auto events = FindService<IEventModelManager>();
-    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.EventModelType()), [](IEventModel *model) {
+    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType), [](IEventModel *model) {
                const auto featured = dynamic_cast<IFeaturedEvent *>(model);
                return model->IsActive() && featured && featured->IsFeaturedIn(FeaturedEventType::WelcomeScreen);
            });

@@ -18,7 +18,7 @@ TEST_F(SmallSettingsTest, RecordsAreMadeAnewAndListsStayUnlessAnotherComes) {
         "animationSpeed": {"options": [1, 2], "optionsOverride": [{"configSpeed": 2}]},
         "accelerator": {"step": {"numMatch": 4}, "reduceTierScales": [{"magnitudeScale": 0}, {"numMatch": 6}]}})"));
     EXPECT_TRUE(config.enableCrossPlay);
-    EXPECT_THAT(config.genericPGBs, ElementsAre("a", "c"));
+    EXPECT_THAT(config.pgbGeneric.genericPGBs, ElementsAre("a", "c"));
     EXPECT_TRUE(config.IsNewPetAnimationActive("wave") && !config.IsNewPetAnimationActive(""));
     EXPECT_EQ(config.animationSpeed->optionsOverrideList.at(0).actualSpeed, 1);
     const auto accelerator = config.GetAcceleratorConfig();
@@ -27,7 +27,7 @@ TEST_F(SmallSettingsTest, RecordsAreMadeAnewAndListsStayUnlessAnotherComes) {
                 !accelerator->reduceTierScales.at(1).magnitudeScale);
 
     config.FromObject(Json::Parse(R"({"pgbGeneric": null, "oolButtonsOrder": null, "accelerator": {}})"));
-    EXPECT_TRUE(config.genericPGBs.empty() && config.GetAcceleratorConfig()->reduceTierScales.empty());
+    EXPECT_TRUE(config.pgbGeneric.genericPGBs.empty() && config.GetAcceleratorConfig()->reduceTierScales.empty());
     EXPECT_THAT(config.oolButtonsOrder, ElementsAre("ask", "buy"));
     EXPECT_ANY_THROW(config.FromObject(
         Json::Parse(R"({"oomBannerEnable": true, "accelerator": {"decelerateStartDelay": -1}, "useShortUrl": true})")));

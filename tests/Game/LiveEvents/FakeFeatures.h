@@ -172,9 +172,7 @@ struct AchievementOfAllKinds : ILapsedUserAchievementModel, ILapsedPlayerV2Achie
 struct ServiceOfAllFeatures : IAchievementModelManager,
                               IAirshipVaultHelper,
                               IChefOfTheIslandManager,
-                              IClubsConfig,
                               IIncentivizedUpdateService,
-                              IPlayerProfileConfig,
                               IRainbowRunManager,
                               ITeamsFTUEUiController,
                               ITeamsState,
@@ -184,22 +182,14 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
     FACT(int32_t, MaxPopupShown)
     FACT(int32_t, NumShown)
     FACT(int32_t, StartingEpisode)
-    FACT(int32_t, FtueMaxSurfaceCount)
     FACT(int32_t, FTUESurfaceCount)
-    FACT(int32_t, FtueMinLevel)
-    FACT(int32_t, WelcomeResurfaceOnLaunchCooldownDays)
     FACT(int64_t, FTUELastShownTs)
     FACT(int64_t, WelcomeLastSeenTimestamp)
-    FACT(double, FtueBaseCooldownHours)
-    FACT(double, FtueCooldownMultiplier)
     FACT(bool, DoesUserOwnVaultAirship)
     FACT(bool, IsAirshipAvailable)
-    FACT(bool, Enabled)
     FACT(bool, IsRequired)
     FACT(bool, IsOptional)
     FACT(bool, IsUpdated)
-    FACT(bool, FtueEnabled)
-    FACT(bool, WelcomeResurfaceOnLaunchEnabled)
     FACT(bool, IsActive)
     FACT(bool, TransitionToDefault)
     FACT(bool, HasEditedProfile)
@@ -239,9 +229,9 @@ void ProvideAs(const std::shared_ptr<ServiceOfAllFeatures> &fake) {
 
 // With one event, "event", which all the managers know.
 inline FakeEventModelManager &ProvideFakeFeatures() {
-    ProvideAs<IAchievementModelManager, IAirshipVaultHelper, IChefOfTheIslandManager, IClubsConfig,
-              IIncentivizedUpdateService, IPlayerProfileConfig, IRainbowRunManager, ITeamsFTUEUiController, ITeamsState,
-              IUserIcon>(std::make_shared<ServiceOfAllFeatures>());
+    ProvideAs<IAchievementModelManager, IAirshipVaultHelper, IChefOfTheIslandManager, IIncentivizedUpdateService,
+              IRainbowRunManager, ITeamsFTUEUiController, ITeamsState, IUserIcon>(
+        std::make_shared<ServiceOfAllFeatures>());
     const auto events = std::make_shared<FakeEventModelManager>();
     events->Add<EventOfAllFamilies>("event");
     ProvideModel<Norvex::IQuestModelManager>(events->models[0]);

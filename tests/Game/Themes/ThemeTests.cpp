@@ -16,7 +16,7 @@ protected:
         themes.OnThemeDataChanged.Add([this](bool isNew) { announced.push_back(isNew); });
     }
     void Schedule(std::vector<ThemeConfig> entries) {
-        Norvex::Services::Config()->Get<ThemeSetConfig>()->themeSets = std::move(entries);
+        Norvex::Services::Config()->Get<ThemeSetConfig>()->Themes = std::move(entries);
         Norvex::Services::Event()->Dispatch<Norvex::ConfigChangeEvent>();
     }
     void GoTo(int64_t seconds) {

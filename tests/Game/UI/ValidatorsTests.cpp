@@ -1,5 +1,6 @@
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/FakeFeatures.h"
+#include "Game/Profile/PlayerProfileConfig.h"
 #include "Game/UI/PopupsFixture.h"
 
 #include "Game/Accounts/AccountValidators.h"
@@ -17,6 +18,7 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Reflection.h"
 #include "Foundation/Format.h"
@@ -147,10 +149,17 @@ TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
         {"RainbowRunOutroSequencedPopupValidator", "TransitionToDefault ConfigIsActive", "CurrentScore"},
         {"RainbowRunTrackerSequencedPopupValidator", "TransitionToDefault ConfigIsActive CurrentScore",
          "CurrentHighScore"},
-        {"TeamsFtueSequencedPopupValidator", "IsFTUERequestValid FtueMaxSurfaceCount",
-         "TrySkipFTUE FTUESurfaceCount FtueBaseCooldownHours=1000000", true, "SetFTUERequestTrackNumber"},
-        {"PlayerProfileWelcomeMapIdleSequencedPopupValidator", "FtueEnabled",
-         "HasEditedProfile HasSeenFTUE FtueMinLevel=2"}};
+        {"TeamsFtueSequencedPopupValidator", "IsFTUERequestValid",
+         "TrySkipFTUE FTUESurfaceCount=5 FTUELastShownTs=99999999999999", true, "SetFTUERequestTrackNumber"},
+        {"PlayerProfileWelcomeMapIdleSequencedPopupValidator", "HasSeenFTUE=0", "HasEditedProfile HasSeenFTUE"}};
+    PlayerProfileConfig &profile = *Services::Config()->Get<PlayerProfileConfig>();
+    profile.FtueEnabled = true;
+    Facts::Are("HasSeenFTUE=0");
+    EXPECT_FALSE(
+        ValidatorWith<AssetValidator>(*Type::Find("Tarrowby.PlayerProfileWelcomeMapIdleSequencedPopupValidator"))
+            ->IsValid())
+        << "before its level";
+    profile.FtueMinLevel = 1;
     for (const Case &given : cases) {
         SCOPED_TRACE(given.validator);
         const Type &type = Require(Type::Find(Format("Tarrowby.{0}", given.validator)), given.validator);

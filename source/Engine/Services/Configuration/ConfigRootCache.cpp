@@ -1,6 +1,7 @@
 #include "Engine/Services/Configuration/ConfigRootCache.h"
 
 #include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Configuration/SecretRootAttribute.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 
@@ -60,7 +61,7 @@ void ConfigRootCache::Update(const Dictionary &config, const std::vector<std::st
             entry.handler->UpdateRoot(config);
         } catch (...) {
             CaughtExceptionLogger::Error<ConfigRootCache>();
-            const Value *value = config.Find(rootKey);
+            const Value *value = entry.type->FindMark<SecretRootAttribute>() ? nullptr : config.Find(rootKey);
             if (ILogProvider *log = Services::GetLogger<ConfigRootCache>().Error())
                 log->Log("Affected config key: " + rootKey +
                          ", value: " + (value ? Kelvane::CommonSdk::JSON::Stringify(*value) : ""));

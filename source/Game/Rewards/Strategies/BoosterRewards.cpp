@@ -5,7 +5,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
-#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/Levels/IGameMoves.h"
 #include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
@@ -49,7 +49,7 @@ bool TimedReward::ApplyQuantity(int32_t minutes, RewardModels &) {
 }
 
 int32_t TimedReward::MinLevel() const {
-    const int32_t configured = Services::Config()->Get<WendalSmallFeatureConfig>()->timedRewardUnlockLevelOverride;
+    const int32_t configured = Services::Config()->Get<SmallFeatureConfig>()->timedRewardUnlockLevelOverride;
     return configured > 0 ? configured : minLevel;
 }
 

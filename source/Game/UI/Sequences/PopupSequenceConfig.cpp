@@ -16,10 +16,9 @@ SessionAndRound SessionAndRound::Now() {
 }
 
 void SequencedPopupOverride::FromObject(const Value &value) {
-    const ConfigReader reader(value);
-    if (const Value *name = reader.Find("type"); name && !name->IsNull())
-        type = Convert<std::string>(*name);
-    reader.Read("enabled", enabled)
+    ConfigReader(value)
+        .Read("type", type)
+        .Read("enabled", enabled)
         .Read("priority", priority)
         .Read("ignoresLimit", ignoresLimit)
         .Read("ignoredByLimit", ignoredByLimit)
@@ -31,19 +30,12 @@ void SequencedPopupOverride::FromObject(const Value &value) {
 }
 
 void PopupSequenceOverride::FromObject(const Value &value) {
-    const ConfigReader reader(value);
-    if (const Value *popups = reader.Find("popups"); popups && popups->IsDictionary()) {
-        Popups.clear();
-        for (const auto &[name, popup] : popups->AsDictionary())
-            Popups.emplace_back(name, SequencedPopupOverride()).second.FromObject(popup);
-    }
-    reader.Read("limitPerExecution", LimitPerExecution).Read("limitCount", LimitCount);
-    if (const Value *limits = reader.Find("limitCountPerSessionRound"); limits && limits->IsDictionary()) {
-        LimitCountPerSessionRound.clear();
-        for (const auto &[window, limit] : limits->AsDictionary())
-            LimitCountPerSessionRound.emplace_back(window, ConfigReader::To<int32_t>(limit));
-    }
-    reader.Read("enforcesLimitCount", EnforcesLimitCount);
+    ConfigReader(value)
+        .Read("popups", Popups)
+        .Read("limitPerExecution", LimitPerExecution)
+        .Read("limitCount", LimitCount)
+        .Read("limitCountPerSessionRound", LimitCountPerSessionRound)
+        .Read("enforcesLimitCount", EnforcesLimitCount);
 }
 
 static std::optional<int32_t> ParseBound(std::string_view text) {
@@ -87,17 +79,7 @@ const PopupSequenceOverride *PopupSequenceConfig::TryGet(std::string_view key) c
     return found == sequences.end() ? nullptr : &found->second;
 }
 
-void PopupSequenceConfig::FromObject(const Value &value) {
-    if (!value.IsDictionary())
-        return;
-    sequences.clear();
-    for (const auto &[key, entry] : value.AsDictionary()) {
-        // Half of one is not kept.
-        PopupSequenceOverride read;
-        read.FromObject(entry);
-        sequences.emplace(key, std::move(read));
-    }
-}
+void PopupSequenceConfig::FromObject(const Value &value) { ConfigReader::Into(value, sequences); }
 
 void PopupSequenceConfig::Describe(TypeDescription<PopupSequenceConfig> type) {
     type.Mark(ConfigRootAttribute{"popupSequences"});

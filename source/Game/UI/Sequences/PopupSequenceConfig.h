@@ -37,9 +37,8 @@ struct PopupSequenceOverride {
     // of another form.
     static Window MinMaxSessionRound(std::string_view key);
 
-    // Both in the order of the configuration.
-    std::vector<std::pair<std::string, SequencedPopupOverride>> Popups;
-    std::vector<std::pair<std::string, int32_t>> LimitCountPerSessionRound;
+    Norvex::ConfigMap<SequencedPopupOverride> Popups;
+    Norvex::ConfigMap<int32_t> LimitCountPerSessionRound;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
     bool EnforcesLimitCount = false;

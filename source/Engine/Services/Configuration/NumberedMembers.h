@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Foundation/Numbers.h"
+#include "Foundation/Value.h"
+
+namespace Norvex {
+
+// Walks the members of a dictionary whose names are whole numbers. Anything but a dictionary has none.
+void ForEachNumberedMember(const Value *value, const std::invocable<int32_t, const Value &> auto &read) {
+    if (!value || !value->IsDictionary())
+        return;
+    for (const auto &[name, member] : value->AsDictionary()) {
+        if (const std::optional<int32_t> number = TryParse<int32_t>(name))
+            read(*number, member);
+    }
+}
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// Puts a player into cohorts, by the names of the experiments, during the first session. They are kept in the state.
+class OfflineExperimentsConfig final : public Norvex::AbstractConfigRoot {
+public:
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<OfflineExperimentsConfig> type);
+};
+
+// Moves the players of cohort 2 into the cohort that it names, in any session.
+class OfflineExperimentsRemovalConfig final : public Norvex::AbstractConfigRoot {
+public:
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<OfflineExperimentsRemovalConfig> type);
+};
+
+}

@@ -1,0 +1,53 @@
+#include "Game/Campaigns/CRMConfig.h"
+
+#include "Engine/Services/Configuration/ConfigRootHandler.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static auto AddingBoostersTo(std::set<std::string> &boosters) {
+    return [&boosters](const Value &names) {
+        for (const Value &name : ConfigReader::To<List>(names))
+            boosters.insert(ConfigReader::To<std::string>(name));
+    };
+}
+
+void CRMConfig::LayoutData::FromObject(const Value &value) {
+    ConfigReader(value).Read("top", top).Read("bottom", bottom).Read("left", left).Read("right", right);
+}
+
+void CRMConfig::CRMBadgeLayout::FromObject(const Value &value) {
+    ConfigReader(value).Read("portrait", portrait).Read("landscape", landscape);
+}
+
+void CRMConfig::FromObject(const Value &value) {
+    ConfigReader(value)
+        .Read("enabled", enabled)
+        .Read("outOfCurrencyThreshold", outOfCurrencyThreshold)
+        .Read("minLevel", minLevel)
+        .Read("scale", scale)
+        .ReadWith("outOfBoostersTriggerBoosters", AddingBoostersTo(OutOfBoostersTriggerBoosters))
+        .Read("winLoseStreakTrigger", StreakActiveWinLoseTrigger)
+        .Read("timedBoostersActiveTimeTrigger", TimedBoosterActiveTimeTrigger)
+        .ReadWith("timedBoosterActiveTimeBoosters", AddingBoostersTo(TimedBoosterActiveTimeBoosters));
+}
+
+void CRMConfig::LayoutData::Describe(TypeDescription<LayoutData> type) {
+    type.Field<&LayoutData::top>("top")
+        .Field<&LayoutData::bottom>("bottom")
+        .Field<&LayoutData::left>("left")
+        .Field<&LayoutData::right>("right");
+}
+void CRMConfig::CRMBadgeLayout::Describe(TypeDescription<CRMBadgeLayout> type) {
+    type.Field<&CRMBadgeLayout::portrait>("portrait").Field<&CRMBadgeLayout::landscape>("landscape");
+}
+void CRMConfig::Describe(TypeDescription<CRMConfig> type) {
+    type.Field<&CRMConfig::loadingScreen>("loadingScreen")
+        .Field<&CRMConfig::mapScreen>("mapScreen")
+        .Mark(ConfigRootAttribute{"crm"});
+}
+DESCRIBED_TYPE(CRMConfig, "Tarrowby.CRMConfig")
+DESCRIBED_TYPE(ConfigRootHandler<CRMConfig>, "Tarrowby.CRMConfigHandler")
+
+}

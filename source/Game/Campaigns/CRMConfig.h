@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// When campaigns run, what triggers them, and where their popups stand.
+class CRMConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // Distances from the edges of the screen, in pixels. A negative one is not set.
+    struct LayoutData {
+        int32_t top = -1, bottom = -1, left = -1, right = -1;
+
+        void FromObject(const Value &value);
+        static void Describe(TypeDescription<LayoutData> type);
+    };
+    struct CRMBadgeLayout {
+        LayoutData portrait, landscape;
+
+        void FromObject(const Value &value);
+        static void Describe(TypeDescription<CRMBadgeLayout> type);
+    };
+
+    bool enabled = false;
+    // They run above it.
+    int32_t minLevel = 0;
+    // Of every popup.
+    float scale = 0;
+
+    // The triggers. A booster that a reading has named stays in its set.
+    int32_t outOfCurrencyThreshold = 0;
+    std::set<std::string> OutOfBoostersTriggerBoosters;
+    // Wins in a row, or losses as a negative number; 0 is off.
+    int32_t StreakActiveWinLoseTrigger = 0;
+    // The seconds that are left of one of the timed boosters; 0 is off.
+    int64_t TimedBoosterActiveTimeTrigger = 0;
+    std::set<std::string> TimedBoosterActiveTimeBoosters;
+
+    // Designers set these on the root's handler.
+    CRMBadgeLayout loadingScreen, mapScreen;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<CRMConfig> type);
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// Where the level editor administers the live configuration.
+struct TavroEndpointInfo {
+    std::string gameId;
+    std::string environmentURL;
+    // A secret.
+    std::string tavroUserId;
+
+    void FromObject(const Value &value);
+};
+
+// The remote switch of the debug tools.
+class DebugConfig final : public Norvex::AbstractConfigRoot {
+public:
+    bool Enabled = false;
+    // The devices on which they stay off, in any letter case.
+    std::vector<std::string> BlackList;
+    // None unless the last reading had it.
+    std::optional<TavroEndpointInfo> productionEndpoint;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<DebugConfig> type);
+
+private:
+    void ReadEnabled(const Value &value);
+    void ReadBlackList(const Value &devices);
+};
+
+}

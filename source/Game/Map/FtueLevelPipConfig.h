@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+enum class FtuePipType : int32_t { BOOSTER, BOARD_PIECE, GAME_MODE, FEATURE };
+
+// The marks on the buttons of levels that bring something new.
+class FtueLevelPipConfig final : public Norvex::AbstractConfigRoot {
+public:
+    struct FtuePipData {
+        int32_t levelNumber = 0;
+        // Keys of texts.
+        std::string titleString;
+        std::string descriptionString;
+        std::string icon;
+        std::string variantName;
+        int32_t variantViewIndex = 0;
+        FtuePipType pipType = FtuePipType::BOOSTER;
+
+        void FromObject(const Value &value);
+    };
+
+    bool enabled = false;
+
+    // Whatever the switch says: the map goes by the pips alone.
+    bool Enabled() const { return false; }
+    // None for a level without one.
+    const FtuePipData *TryGetPipData(int32_t levelNumber) const { return ftuePipData.Find(levelNumber); }
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<FtueLevelPipConfig> type);
+
+private:
+    void ReadPips(const List &pips);
+
+    Norvex::ConfigMap<FtuePipData, int32_t> ftuePipData;
+};
+
+}

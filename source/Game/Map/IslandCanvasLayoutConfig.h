@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Foundation/Geometry.h"
+
+#include <array>
+
+namespace Tarrowby {
+
+// How the map shows an island, and which pages lie beside it.
+class IslandCanvasLayoutConfig final : public Norvex::AbstractConfigRoot {
+public:
+    struct HudLayoutPages {
+        static constexpr std::string_view HOME = "home", STORE = "store", PROFILE = "profile", EVENTS = "events",
+                                          MASTERY = "mastery", TEAMS = "teams", SETTINGS = "settings", DAILY = "daily";
+        static constexpr std::array ValidValues{HOME, STORE, PROFILE, EVENTS, MASTERY, TEAMS, SETTINGS, DAILY};
+    };
+    static constexpr std::array DefaultPages{HudLayoutPages::PROFILE, HudLayoutPages::DAILY, HudLayoutPages::HOME,
+                                             HudLayoutPages::TEAMS, HudLayoutPages::STORE};
+    static constexpr std::string_view DefaultStartPage = HudLayoutPages::HOME;
+
+    struct IslandDisplayConfig {
+        float islandScaleDefaultPortrait = 0.12f;
+        float minIslandScalePortrait = 0.052f;
+        float maxIslandScalePortrait = 0.12f;
+        float islandScaleDefaultLandscape = 0.15f;
+        float minIslandScaleLandscape = 0.052f;
+        float maxIslandScaleLandscape = 0.15f;
+        // A further factor for the islands of the main map.
+        float islandScalePadding = 1;
+        Vector3 islandPositionOffset;
+        bool forceIslandCenterX = false;
+        float mapObjectsScaleOffset = 1;
+        float airshipScaleOffset = 1;
+        float airshipPosOffsetX = 0;
+        float airshipAltitude = 12;
+        bool loopingCloudsEnabled = false;
+        bool uiVignetteEnabled = false;
+
+        void FromObject(const Value &value);
+    };
+
+    std::optional<IslandDisplayConfig> islandDisplayConfig;
+    std::optional<IslandDisplayConfig> islandDisplayConfigVertical;
+    bool IslandLock = false;
+    // Levels that are won can be played again.
+    bool IslandLevelsReplayEnabled = true;
+
+    // The camera. It returns to its focus so many seconds after the player has let go.
+    bool islandPanZoom = false;
+    bool islandPanZoomVertical = false;
+    bool islandForceFrameAll = false;
+    bool islandAutoRefocus = false;
+    float islandAutoRefocusDelay = 3;
+    float islandAutoRefocusDuration = 1;
+
+    // Once the root is read there are pages, and the start page is one of them.
+    std::vector<std::string> pages;
+    std::string startPage;
+
+    // Looks that are being tried out.
+    bool levelButtonABTest = false;
+    bool airshipVfxABTest = false;
+    bool airshipArtABTest = false;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<IslandCanvasLayoutConfig> type);
+
+private:
+    void UseDefaultPages();
+    void ReadPages(const Norvex::ConfigReader &reader);
+};
+
+}

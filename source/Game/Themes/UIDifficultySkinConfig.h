@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Hostside/Drawing/Material.h"
+#include "Hostside/Drawing/Sprite.h"
+
+namespace Tarrowby {
+
+// The colours and pictures of the screens of a level of one difficulty.
+class UIDifficultyColorOptions final : public DataAsset {
+public:
+    enum class DifficultyIndicator : int32_t { Normal, Hard, Extreme, Ultra };
+    enum class ColorUI : int32_t {
+        Default,
+        LevelBg,
+        BoosterBg,
+        BoosterNavBar,
+        Counter,
+        DifficultyHeaderFrame,
+        DifficultyHeaderText,
+        LevelTopBg
+    };
+
+    struct ImageColor {
+        Foundation::Color Color;
+        UIDifficultyColorOptions::ColorUI ColorUI{};
+
+        static void Describe(TypeDescription<ImageColor> type);
+    };
+    struct GradientColors {
+        Color Color1, Color2;
+
+        static void Describe(TypeDescription<GradientColors> type);
+    };
+
+    DifficultyIndicator difficultyIndicator = DifficultyIndicator::Normal;
+    std::vector<ImageColor> imageColors;
+    GradientColors defaultGradientColors;
+    Ref<Material> flagTextMaterial;
+    Ref<Material> titleMaterial;
+    GradientColors playButtonFrameGradientColors;
+    Ref<Material> playButtonFrameMaterial;
+    Ref<Sprite> playButtonFrameSprite;
+    GradientColors playButtonCenterGradientColors;
+    Ref<Material> playButtonCenterMaterial;
+    Ref<Sprite> playButtonCenterSprite;
+
+    int32_t DifficultyIndicatorInt() const { return int32_t(difficultyIndicator); }
+    // None where the element has no colour of its own.
+    std::optional<Color> TryGetColor(ColorUI element) const;
+
+    static void Describe(TypeDescription<UIDifficultyColorOptions> type);
+};
+
+struct WorldTypeUIDifficultyColors {
+    int32_t WorldType = 0;
+    std::vector<Ref<UIDifficultyColorOptions>> UIDifficultyColorOptionsArray;
+
+    static void Describe(TypeDescription<WorldTypeUIDifficultyColors> type);
+};
+
+// Which skin a level wears, by its world and its difficulty. Designers list the skins on the root's handler; the
+// configuration can only give a world further difficulties, each with the nearest skin, and these stay.
+class UIDifficultySkinConfig final : public Norvex::AbstractConfigRoot {
+public:
+    void InitializeWorldTypeDifficultyColors(const std::vector<WorldTypeUIDifficultyColors> &worlds);
+    // That of the nearest difficulty, and of two the one that was there first. None for a world without skins.
+    UIDifficultyColorOptions *GetColorOptions(int32_t worldType, int32_t difficultyIndicator) const;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<UIDifficultySkinConfig> type);
+
+private:
+    using Skins = Norvex::ConfigMap<Ref<UIDifficultyColorOptions>, int32_t>;
+
+    Norvex::ConfigMap<Skins, int32_t> worldTypeSkinsDict;
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Game/Welcome/WelcomeFeaturedLayouts.h"
+
+#include "Engine/Services/Configuration/ConfigRootHandler.h"
+
+namespace Tarrowby {
+
+class WelcomeConfigHandler;
+
+// From which level on the welcome screen shows, and what its carousel features.
+class WelcomeConfig final : public Norvex::AbstractConfigRoot {
+public:
+    int32_t MinimumLevel = 0;
+    int32_t MaxFeaturedBanners = 8;
+    // The section that the carousel is planned from.
+    std::string FeaturedSectionLayoutId;
+    // Those that are enabled, each identifier once.
+    std::vector<std::shared_ptr<WelcomeFeaturedLayout>> FeaturedLayouts;
+
+    // None where no such layout is enabled.
+    WelcomeFeaturedLayout *FindLayout(std::string_view id) const;
+    // Back to copies of the designers' layouts.
+    void Initialize(const WelcomeConfigHandler &handler);
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeConfig> type);
+
+private:
+    void ReadLayout(const Value &entry);
+};
+
+// Every reading begins with the designers' layouts.
+class WelcomeConfigHandler final : public Norvex::ConfigRootHandler<WelcomeConfig> {
+public:
+    std::vector<Ref<WelcomeFeaturedLayout>> featuredLayouts;
+
+    void UpdateRoot(const Dictionary &config) override;
+    static void Describe(TypeDescription<WelcomeConfigHandler> type);
+};
+
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+// Of the layouts of a section, those with a priority are sorted by it.
+class IWelcomeFeaturedPriorityLayout {
+public:
+    virtual ~IWelcomeFeaturedPriorityLayout() = default;
+    virtual int32_t Priority() const = 0;
+};
+
+// What the carousel of the welcome screen is planned from. Designers author these, and the configuration changes them.
+struct WelcomeFeaturedLayout : DataAsset, Norvex::IFromObject {
+    std::string featuredLayoutId;
+    bool enabled = true;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedLayout> type);
+};
+
+// One banner, made from the template of its type.
+struct WelcomeFeaturedItemLayout : WelcomeFeaturedLayout {
+    std::string featuredType;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedItemLayout> type);
+};
+
+struct WelcomeFeaturedPriorityItemLayout : WelcomeFeaturedItemLayout, IWelcomeFeaturedPriorityLayout {
+    int32_t priority = 0;
+
+    int32_t Priority() const override { return priority; }
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedPriorityItemLayout> type);
+};
+
+struct WelcomeFeaturedGenericItemLayout : WelcomeFeaturedPriorityItemLayout {
+    std::string titleTextKey;
+    std::string descriptionTextKey;
+    std::string backgroundImage;
+    std::string foregroundImage;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedGenericItemLayout> type);
+};
+
+// The banner of the events whose model has this short class name.
+struct WelcomeFeaturedEventItemLayout : WelcomeFeaturedItemLayout {
+    std::string eventModelType;
+    std::string titleTextKey;
+    std::string descriptionTextKey;
+    std::string backgroundImage;
+    std::string foregroundImage;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedEventItemLayout> type);
+};
+
+struct WelcomeFeaturedGameTipItemLayout : WelcomeFeaturedItemLayout {
+    std::string textBodyKey;
+    std::string backgroundImage;
+    std::string tipImage;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedGameTipItemLayout> type);
+};
+
+struct WelcomeFeaturedPriorityLayout : WelcomeFeaturedLayout, IWelcomeFeaturedPriorityLayout {
+    int32_t priority = 0;
+
+    int32_t Priority() const override { return priority; }
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedPriorityLayout> type);
+};
+
+// A place for up to so many banners: of present events, or of tips.
+struct WelcomeFeaturedLayoutGroup : WelcomeFeaturedPriorityLayout {
+    int32_t maxLayouts = 0;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedLayoutGroup> type);
+};
+
+struct WelcomeFeaturedEventLayoutGroup : WelcomeFeaturedLayoutGroup {
+    static void Describe(TypeDescription<WelcomeFeaturedEventLayoutGroup> type);
+};
+
+struct WelcomeFeaturedGameTipLayoutGroup : WelcomeFeaturedLayoutGroup {
+    static void Describe(TypeDescription<WelcomeFeaturedGameTipLayoutGroup> type);
+};
+
+// Holds other layouts, and shows nothing itself.
+struct WelcomeFeaturedSectionDefinition : WelcomeFeaturedPriorityLayout {
+    std::vector<std::string> featuredLayoutIds;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<WelcomeFeaturedSectionDefinition> type);
+};
+
+}

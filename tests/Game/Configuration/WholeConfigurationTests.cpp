@@ -1,0 +1,121 @@
+#include "Game/GameFixture.h"
+#include "StandIns/Backend/Seed.h"
+
+#include "Engine/Services/Configuration/BaseConfiguration.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+
+Dictionary BaseRoots() { return ReadBaseConfiguration(ContentLoader::Current(), "roots"); }
+
+Dictionary SeededRoots() {
+    const Dictionary roots = StandIns::Seed("content/backend", DateTime::UtcNow()).Trees("config");
+    roots.Remove("__gs"); // The client of the game services reads this one.
+    return roots;
+}
+
+// The keys that neither of the two has.
+Dictionary FurtherKeys() { return Json::Parse(ReadFile("tests/Game/Configuration/further-keys.json")).AsDictionary(); }
+
+void AddMissingKeys(const Dictionary &tree, const Dictionary &further) {
+    for (const auto &[key, value] : further) {
+        if (const Value *own = tree.Find(key); own && own->IsDictionary() && value.IsDictionary())
+            AddMissingKeys(own->AsDictionary(), value.AsDictionary());
+        else
+            tree.Set(key, value);
+    }
+}
+
+// Counts the value and all within it, and gives the one at which the count comes to 0 another kind.
+Value WithWrongKind(const Value &value, int &countdown) {
+    if (countdown-- == 0)
+        return value.IsDictionary() || value.IsList() ? Value("wrong") : Json::Parse("[[]]");
+    if (value.IsList()) {
+        const List items;
+        for (const Value &item : value.AsList())
+            items.Add(WithWrongKind(item, countdown));
+        return items;
+    }
+    if (!value.IsDictionary())
+        return value;
+    const Dictionary members;
+    for (const auto &[key, member] : value.AsDictionary())
+        members.Set(key, WithWrongKind(member, countdown));
+    return members;
+}
+
+using WholeConfigurationTest = GameTest;
+
+TEST_F(WholeConfigurationTest, EveryRootHasItsHandlerAndEveryKeyItsReader) {
+    std::set<std::string, std::less<>> handled;
+    for (const auto &handler :
+         Services::Container().GetServiceConfigurationObject<ConfigService, ConfigService::Config>()->Roots)
+        EXPECT_TRUE(handled.insert(handler->RootKey()).second) << handler->RootKey() << " is listed twice";
+    for (const Type *type : Type::AllDerivedFrom(Type::Of<ConfigRootHandlerBase>())) {
+        if (type->CanCreate()) {
+            const Type &root = Owned<ConfigRootHandlerBase>(type->New<ConfigRootHandlerBase>())->RootType();
+            EXPECT_TRUE(handled.contains(AbstractConfigRoot::GetDefaultKey(root).value_or("")))
+                << type->FullName() << " is in no lists/configRoots";
+        }
+    }
+
+    for (const Dictionary &roots : {BaseRoots(), SeededRoots(), FurtherKeys()}) {
+        ASSERT_FALSE(roots.IsEmpty());
+        for (const auto &[key, value] : roots)
+            EXPECT_TRUE(handled.contains(key)) << "No root is called " << key;
+        const ConfigKeyWatch watch;
+        ServiceRef<ConfigRootCache>()->Update(roots, {});
+        EXPECT_THAT(watch.UnaskedKeys(roots), testing::IsEmpty());
+        EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    }
+}
+
+// One run of the game, which may complain as it likes.
+struct ComplainingGame : GameTest {
+    ~ComplainingGame() override { TakeErrors(); }
+    void TestBody() override {}
+};
+
+// The starts are many, and are shared out so that they can run side by side.
+constexpr int sharesOfStarts = 12;
+using DamagedConfigurationTest = testing::TestWithParam<int>;
+INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
+
+// Each root is read by itself, so one start tries the next key of all of them.
+TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKey) {
+    const Dictionary roots = BaseRoots();
+    AddMissingKeys(roots, SeededRoots());
+    AddMissingKeys(roots, FurtherKeys());
+    const auto content = std::filesystem::path(testing::TempDir()) / ("damaged-content-" + std::to_string(GetParam()));
+    std::filesystem::remove_all(content);
+    std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
+    const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
+
+    for (int round = GetParam(); !HasFailure(); round += sharesOfStarts) {
+        const Dictionary damaged;
+        for (const auto &[key, root] : roots) {
+            int countdown = round;
+            const Value value = WithWrongKind(root, countdown);
+            WriteFile(content / "zzz/roots" / (std::string(key) + ".json"), Json::Stringify(value));
+            if (countdown < 0)
+                damaged.Set(key, value);
+        }
+        if (damaged.IsEmpty())
+            break;
+        ContentLoader::SetFolder(content);
+        const ComplainingGame game;
+        EXPECT_TRUE(SceneObject::Find("TitleScreen(Clone)/Play")) << textOf(damaged);
+        for (const auto &[key, value] : damaged)
+            EXPECT_EQ(textOf(Require(Services::Config()->CurrentConfig().Find(key))), textOf(value));
+    }
+    std::filesystem::remove_all(content);
+}
+
+}
+}
