@@ -45,7 +45,9 @@ void LogRestoreError(std::string_view message) {
 
 RestoreProgressPopupConfig::RestoreProgressPopupConfig() { type = CanvasViewType::RESTORE_PROGRESS; }
 bool RestoreProgressPopupConfig::Valid() const { return !HasAnySignIn(); }
-void RestoreProgressPopupConfig::Describe(TypeDescription<RestoreProgressPopupConfig> type) { type.Base<PopupConfig>(); }
+void RestoreProgressPopupConfig::Describe(TypeDescription<RestoreProgressPopupConfig> type) {
+    type.Base<PopupConfig>();
+}
 DESCRIBED_TYPE(RestoreProgressPopupConfig, "Tarrowby.RestoreProgressPopupConfig")
 
 RestoreProgressService::RestoreProgressService() {
@@ -54,7 +56,8 @@ RestoreProgressService::RestoreProgressService() {
     const auto events = Services::Event();
     events->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &RestoreProgressService::OnUserStateUpdated);
     events->AddEventHandler<SocialConnectEnd>(this, &RestoreProgressService::OnSocialConnectEnd);
-    events->AddEventHandler<RestoreProgressCompleteEvent>(this, &RestoreProgressService::OnRestoreProgressCompleteEvent);
+    events->AddEventHandler<RestoreProgressCompleteEvent>(this,
+                                                          &RestoreProgressService::OnRestoreProgressCompleteEvent);
     events->AddEventHandler<ContinueAsGuest>(this, &RestoreProgressService::OnContinueAsGuest);
 }
 
@@ -70,7 +73,8 @@ void RestoreProgressService::ShowPopup() {
     isShowing = true;
     const auto config = std::make_shared<RestoreProgressPopupConfig>();
     config->closeActions.push_back(Action(this, [this] { isShowing = false; }));
-    nextShow = Services::Event()->OnNextDispatch<Norvex::CanvasViewShowComplete>(this, &RestoreProgressService::OnPopupShown);
+    nextShow =
+        Services::Event()->OnNextDispatch<Norvex::CanvasViewShowComplete>(this, &RestoreProgressService::OnPopupShown);
     watch.Begin(config, Delegate(this, &RestoreProgressService::OnPopupEnded));
     if (!config->Valid() || !Services::Popup()->DisplayImmediate(config))
         OnPopupEnded(false);

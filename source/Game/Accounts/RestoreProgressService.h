@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/UI/Screens/PopupWatch.h"
 #include "Engine/UI/Screens/Popup.h"
+#include "Engine/UI/Screens/PopupWatch.h"
 
 namespace Tarrowby {
 

@@ -6,7 +6,9 @@
 
 namespace Tarrowby {
 
-static std::string TextOfCustomValue(const Value &value) { return TryConvert<std::string>(value).value_or(Json::Stringify(value)); }
+static std::string TextOfCustomValue(const Value &value) {
+    return TryConvert<std::string>(value).value_or(Json::Stringify(value));
+}
 
 std::vector<std::string> PersistentTiersManager::TierIds() const {
     std::vector<std::string> ids;

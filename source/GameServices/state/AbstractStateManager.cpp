@@ -42,9 +42,9 @@ void AbstractStateManager::OnConstructed() {
     sys.OnBackground.Add(Delegate(this, &AbstractStateManager::OnBackground));
     // The game changes the tree in place, and may not have told yet.
     sys.OnQuit.Add({this, [this] {
-        localState.MarkDirty();
-        PersistenceFlush(true);
-    }});
+                        localState.MarkDirty();
+                        PersistenceFlush(true);
+                    }});
 
     localState.Register(pers, LocalState::KEY);
     baseState.Register(pers, BaseState::KEY);

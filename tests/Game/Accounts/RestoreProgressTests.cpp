@@ -64,12 +64,13 @@ TEST_F(RestoreProgressTest, EveryAttemptEndsWithItsMessage) {
         std::string_view message;
         size_t errors = 0;
     };
-    const Case cases[] = {{[&] { events->Dispatch<ContinueAsGuest>(); }, ""},
-                          {[&] { link(false); }, "sign_in_fail_description"},
-                          {[&] { events->Dispatch<AuthAlreadyLinkToAnotherPlayerEvent>(); }, "sign_in_fail_description", 1},
-                          {[&] { link(true); }, "sign_in_fail_description", 1},
-                          {[&] { bringState(1); }, "sign_in_success_description"},
-                          {[&] { bringState(5); }, "progress_retrieved"}};
+    const Case cases[] = {
+        {[&] { events->Dispatch<ContinueAsGuest>(); }, ""},
+        {[&] { link(false); }, "sign_in_fail_description"},
+        {[&] { events->Dispatch<AuthAlreadyLinkToAnotherPlayerEvent>(); }, "sign_in_fail_description", 1},
+        {[&] { link(true); }, "sign_in_fail_description", 1},
+        {[&] { bringState(1); }, "sign_in_success_description"},
+        {[&] { bringState(5); }, "progress_retrieved"}};
     std::string told;
     const Connection telling = events->AddEventHandler<RestoreProgressPopupFloatUpText>(
         [&](RestoreProgressPopupFloatUpText &event) { told += event.Text; });

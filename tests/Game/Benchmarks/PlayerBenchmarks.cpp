@@ -40,9 +40,15 @@ void AskingThePlayer(benchmark::State &state, Question question) {
     ResetProcessState();
     std::filesystem::remove_all(data);
 }
-BENCHMARK_CAPTURE(AskingThePlayer, LateComponent, [](const User &user) { return user.GetComponent<Segmentation>(); })->Iterations(10'000'000);
-BENCHMARK_CAPTURE(AskingThePlayer, StoredNumber, [](const User &user) { return user.GetComponent<Stats>()->LastUnlockedLevelTimestamp(); })->Iterations(10'000'000);
-BENCHMARK_CAPTURE(AskingThePlayer, NumberAtTheRoot, [](const User &user) { return user.LevelStreak(); })->Iterations(10'000'000);
+BENCHMARK_CAPTURE(AskingThePlayer, LateComponent, [](const User &user) {
+    return user.GetComponent<Segmentation>();
+})->Iterations(10'000'000);
+BENCHMARK_CAPTURE(AskingThePlayer, StoredNumber, [](const User &user) {
+    return user.GetComponent<Stats>()->LastUnlockedLevelTimestamp();
+})->Iterations(10'000'000);
+BENCHMARK_CAPTURE(AskingThePlayer, NumberAtTheRoot, [](const User &user) {
+    return user.LevelStreak();
+})->Iterations(10'000'000);
 
 }
 

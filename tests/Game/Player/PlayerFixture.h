@@ -86,7 +86,8 @@ struct PlayerTest : StageTest {
         Norvex::Services::Event()->Dispatch<MatchGame::LevelUnloadComplete>();
     }
 
-    const std::filesystem::path data = std::filesystem::path(testing::TempDir()) / ("TarrowbyPlayer" + ToText(getpid()));
+    const std::filesystem::path data =
+        std::filesystem::path(testing::TempDir()) / ("TarrowbyPlayer" + ToText(getpid()));
 };
 
 }

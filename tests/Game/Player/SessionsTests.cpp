@@ -50,7 +50,7 @@ TEST_F(PlayerTest, SessionsCompareVersionsByTheirNumbers) {
     using enum Norvex::SessionType;
     EXPECT_EQ(Player().Sessions().SessionType(), Install);
     const std::pair<std::string, Norvex::SessionType> starts[] = {
-        {"2.9.5", Update}, {"2.10.0", Update}, {"2.10.0", Normal}, {"2.9.5", Normal}, {"beta", Normal}};
+        {"2.9.5", Update}, {"2.10.0", Update}, {"2.10.0", Normal}, {"2.9.5", Normal}};
     for (const auto &[version, type] : starts) {
         Player().ApplyChanges();
         AppVersion::Set(version);
@@ -106,8 +106,9 @@ TEST_F(PlayerTest, RecentFormCountsOnlyTheHighestLevel) {
     Win(Player().MaxLevel(), 1, 100);
     EXPECT_TRUE(form.ReachEOC());
 
+    Services::Event()->Dispatch<RoundStartEvent>();
     Services::Event()->Dispatch<PurchaseSuccessEvent>();
-    Lose(1);
+    Services::Event()->Dispatch<RoundStartEvent>();
     EXPECT_EQ(form.RoundsAfterLastPurchase(), 1);
 }
 

@@ -19,7 +19,8 @@ namespace {
 std::filesystem::path SavedStateFile(Tour &tour) {
     if (tour.IsRunning())
         throw TourFailure("The game has read that already: it is changed before a start");
-    return Norvex::FileStoreV3::FolderIn(tour.Folder().Data() / "data") / Format("{0}.json", gs::state::LocalState::KEY);
+    return Norvex::FileStoreV3::FolderIn(tour.Folder().Data() / "data") /
+           Format("{0}.json", gs::state::LocalState::KEY);
 }
 
 void RememberSavedState(Tour &tour, const TourArguments &) {
@@ -52,12 +53,14 @@ void SpoilSavedState(Tour &tour, const TourArguments &with) {
 
 // --- A replaced state ---
 
+// Only a sign-in brings a whole new tree. Every other change of the backend replaces branches of it.
 void ReplaceState(Tour &tour, const TourArguments &) {
     const std::vector<std::string> players = tour.Backend().Steer<StandIns::Players>()->All();
     if (!tour.IsRunning() || players.empty())
         throw TourFailure("The game has not reached the backend yet");
     const Dictionary tree = tour.Backend().Steer<StandIns::PlayerStates>()->Tree(players.back());
-    tour.Backend().Steer<StandIns::PlayerStates>()->Replace(players.back(), tree);
+    const std::string socialId = "fb1001";
+    tour.Backend().Steer<StandIns::PlayerStates>()->StoreSocial(socialId, tree);
 
     const Norvex::ServiceRef<gs::Client> client;
     const Dictionary memory = tour.Memory("state"), old = client->State();
@@ -65,7 +68,7 @@ void ReplaceState(Tour &tour, const TourArguments &) {
     memory.Remove("asItWasLeft");
     const Connection watching = client->OnStateChange.Add(
         [memory, old](const gs::state::StateEventArgs &) { memory.Set("asItWasLeft", Value(old).Clone()); });
-    client->Update();
+    client->SetSocialId(socialId);
     tour.WaitUntil([&] { return Unless(client->State() != old, "The game plays on its own tree"); });
     client->OnStateChange.Remove(watching);
 }
@@ -74,16 +77,18 @@ Objection OldTreeIsUntouched(Tour &tour, const TourArguments &) {
     const Dictionary memory = tour.Memory("state");
     if (!memory.Has("asItWasLeft"))
         throw TourFailure("No state has been replaced");
-    const List changes = Kelvane::CommonSdk::Data::GetDelta(memory["asItWasLeft"].AsDictionary(), memory["old"].AsDictionary());
+    const List changes =
+        Kelvane::CommonSdk::Data::GetDelta(memory["asItWasLeft"].AsDictionary(), memory["old"].AsDictionary());
     return Unless(changes.IsEmpty(), "It has had the changes " + Json::Stringify(changes));
 }
 
-const TourVocabulary stateWords(
-    "The state as a whole",
-    {{"remember the saved state", "while the game is closed", RememberSavedState},
-     {"spoil the saved state at depth NUMBER", "the remembered one, with all values there of a wrong kind", SpoilSavedState},
-     {"have the backend replace the state", "by its own copy; waits until the game has that", ReplaceState}},
-    {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
+const TourVocabulary
+    stateWords("The state as a whole",
+               {{"remember the saved state", "while the game is closed", RememberSavedState},
+                {"spoil the saved state at depth NUMBER", "the remembered one, with all values there of a wrong kind",
+                 SpoilSavedState},
+                {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},
+               {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
 
 }
 

@@ -73,7 +73,8 @@ void Sessions::CompareVersions() {
 void Sessions::UpdateReactivation(int64_t now) const {
     if (LastStartAt() <= 0)
         return;
-    const SessionsConfig defaults, *configured = Norvex::ServiceRef<Norvex::ConfigRootCache>()->TryGet<SessionsConfig>();
+    const SessionsConfig defaults,
+        *configured = Norvex::ServiceRef<Norvex::ConfigRootCache>()->TryGet<SessionsConfig>();
     const SessionsConfig &config = configured ? *configured : defaults;
     const auto daysAway = int32_t((now - LastStartAt()) / secondsOfADay);
     const bool hasComeBack = daysAway >= config.MinDaysLapsedForReactivation;
