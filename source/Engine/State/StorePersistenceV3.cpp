@@ -52,6 +52,16 @@ void StorePersistenceV3::Flush(Persistable &source) {
     Require(store, "file store").SetValue(registered->second, data ? Value(data) : Value());
 }
 
+void StorePersistenceV3::TakeOver(std::string_view key, const Delegate<void(const Dictionary &entry)> &takeOver) {
+    FileStoreV3 &files = Require(store, "file store");
+    if (!files.HasValue(key))
+        return;
+    if (const Dictionary entry = files.GetValue(key).AsDictionary())
+        takeOver(entry);
+    if (files.WriteStoreToDocuments())
+        files.DelValueAndBackup(key);
+}
+
 void StorePersistenceV3::Unregister(gs::persist::Handle &) { throw NotImplementedError("Unregister"); }
 
 void StorePersistenceV3::Store(gs::persist::Handle &, const Dictionary &, const PersistenceHandle::Callback &) {

@@ -32,6 +32,9 @@ public:
     void Commit() override { Require(store, "file store").Commit(); }
     void CommitAsync() { Require(store, "file store").CommitAsync(); }
     void Clear() { Require(store, "file store").Clear(); }
+    // Dissolves an entry, if it is there. The callback puts what it needs into others; the entry goes only once those
+    // are on the disk, so after a kill or a failed write the same happens again.
+    void TakeOver(std::string_view key, const Delegate<void(const Dictionary &entry)> &takeOver);
 
     // Serve the client's own handles only, which this persistence does not use.
     void Unregister(gs::persist::Handle &handle) override;

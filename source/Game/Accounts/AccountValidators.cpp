@@ -4,7 +4,6 @@
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/Player/ISessionCounts.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -25,9 +24,8 @@ static int64_t SecondsSinceSocialConnectRequest(User &user) {
 bool LinkPopupValidator::ShouldPromptSocialConnect() {
     const auto user = FindService<User>();
     const auto links = FindService<IPlayerInfo>();
-    const auto counts = FindService<ISessionCounts>();
     const auto features = FindConfig<WendalSmallFeatureConfig>();
-    if (Platform::IsWeb || !user || !links || !counts || !features || links->HasConnectedWithAnyProvider())
+    if (Platform::IsWeb || !user || !links || !features || links->HasConnectedWithAnyProvider())
         return false;
     if (user->UnlockedLevel() < features->saveProgressMinLevel ||
         !IAgeGateService::IsGranted(AgePermission::SocialNetworks))
@@ -35,7 +33,7 @@ bool LinkPopupValidator::ShouldPromptSocialConnect() {
     SmallFeatureConfig::CooldownConstants pauses{.signInPopupMaxSurfaceCount = 1};
     if (const auto config = FindConfig<SmallFeatureConfig>(); config && config->cooldownConstants)
         pauses = *config->cooldownConstants;
-    const int32_t timesAsked = counts->SocialConnectSurfaceCount();
+    const int32_t timesAsked = user->Sessions().SocialConnectSurfaceCount();
     return timesAsked < pauses.signInPopupMaxSurfaceCount &&
            !IsInGrowingCooldown(double(pauses.signInPopupDays * secondsPerDay), pauses.signInPopupCooldownMultiplier,
                                 timesAsked, SecondsSinceSocialConnectRequest(*user));

@@ -18,6 +18,9 @@ struct UserStateRecovered : Norvex::GameEvent<UserStateRecovered> {
     bool StateReplaced = false;
 };
 
+// An attempt at a level has been counted.
+struct RoundStartEvent : Norvex::ContextlessEvent {};
+
 struct GameSettingChanged : Norvex::GameEvent<GameSettingChanged> {
     std::string Key;
     Foundation::Value Value;

@@ -10,6 +10,8 @@ public:
     virtual bool IsAnyPetUnlocked() const = 0;
     // For a player who has come to this level.
     virtual bool CanUnlockPet(int32_t unlockedLevel) const = 0;
+    // Those that come up to this level, or all for a negative one. Answers how many were new.
+    virtual int32_t UnlockAllPets(bool markTutorialCompleted, int32_t upToLevel) = 0;
 };
 
 // What pets can wear.
@@ -26,7 +28,7 @@ class IPetAvatarManager {
 public:
     virtual ~IPetAvatarManager() = default;
     // Both may be none.
-    virtual const IPetUnlockModule *PetUnlockModule() const = 0;
+    virtual IPetUnlockModule *PetUnlockModule() const = 0;
     virtual const IWardrobeModule *WardrobeModule() const = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// How much the player has played lately, and how often the game has asked for something.
+// How much the player has played lately.
 class ISessionCounts {
 public:
     virtual ~ISessionCounts() = default;
@@ -12,7 +12,6 @@ public:
     virtual int32_t SessionsPerDay() const = 0;
     // Levels loaded since this start.
     virtual int32_t RoundsPerSession() const = 0;
-    virtual int32_t SocialConnectSurfaceCount() const = 0;
 };
 
 }

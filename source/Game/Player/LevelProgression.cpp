@@ -76,9 +76,10 @@ void LevelProgressionManager::OnLevelPreWin(LevelPreWinEvent &event) {
     stats.SetCurrentWinStreak(previousWinStreak + 1);
     stats.UpdateWinLoseStreak("win");
 
-    // The last level of all stays the highest unlocked one when it has been won.
-    if (event.isLevelingUp && record.Score() == 0) {
+    if (event.isLevelingUp)
         SetUnlockedLevel(UnlockedLevel() + 1);
+    // The last level of all stays the highest unlocked one when it has been won, and counts only once.
+    if (event.isLevelingUp && record.Score() == 0) {
         if (event.isUnlockingIsland)
             user.SetUnlockedEpisodeTimestamp(DateTimeUtil::GetUnixTime());
         stats.SetBeatenLevels(stats.BeatenLevels() + 1);

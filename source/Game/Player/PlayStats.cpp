@@ -1,5 +1,7 @@
 #include "Game/Player/PlayStats.h"
 
+#include "Game/Events/PlayerEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -21,6 +23,8 @@ void PlayStats::SetupEventCallbacks() {
     events->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &PlayStats::OnLevelPreWin);
     events->AddEventHandler<MatchGame::LevelWinEvent>(this, &PlayStats::OnLevelWin);
     events->AddEventHandler<MatchGame::LevelLoseEvent>(this, &PlayStats::OnLevelLose);
+    events->AddEventHandler<RoundStartEvent>(this, &PlayStats::OnRoundStart);
+    events->AddEventHandler<PurchaseSuccessEvent>(this, &PlayStats::OnPurchaseSuccess);
 }
 
 bool PlayStats::Counts(int32_t level) const {

@@ -1,5 +1,8 @@
 #include "Game/Player/StateRepairs.h"
 
+#include "Game/Pets/IPetAvatarManager.h"
+
+#include "Engine/Services/Services.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
 
 #include <vector>
@@ -19,6 +22,17 @@ void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep) {
     for (const std::string &key : keys)
         if (TryParse<int32_t>(key).value_or(0) < firstLevelToKeep)
             levels.Remove(key);
+}
+
+void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel) {
+    constexpr int32_t levelWithAllPets = 92;
+    constexpr size_t fewEntries = 4;
+    const Dictionary unlocked = Helper::GetSubSubDictionary(state, "pets", "unlocked", false, false);
+    if (unlockedLevel < levelWithAllPets || (unlocked && unlocked.Count() > fewEntries))
+        return;
+    const Norvex::ServiceRef<IPetAvatarManager> pets;
+    if (IPetUnlockModule *unlocks = pets ? pets->PetUnlockModule() : nullptr)
+        unlocks->UnlockAllPets(true, -1);
 }
 
 static bool IsReadableTime(const Value &value, std::span<const std::string_view> path) {

@@ -7,6 +7,8 @@ namespace Tarrowby::StateRepairs {
 
 // Once there are more than 20 records, those of the levels before this one go, at most 500 at a time.
 void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep);
+// A player who has come far, and has hardly a pet, gets them all.
+void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel);
 // The lapsed player's achievement starts over when its start cannot be read.
 void ResetUnreadableLapse(const Dictionary &state);
 // What earlier versions of the game kept, or kept elsewhere.

@@ -10,6 +10,8 @@ namespace Tarrowby {
 class Tutorials final : public StateComponent, public Norvex::ITutorials {
 public:
     Tutorials() : StateComponent("tutorials") {}
+    // Takes over those that an earlier version of the game kept on this device.
+    void Initialize() override;
 
     bool operator[](std::string_view name) const { return ReadStored<bool>(dict, name, false, IfMissing::WriteBack); }
     void SetCompleted(std::string_view name, bool isCompleted) const { Set(name, isCompleted); }

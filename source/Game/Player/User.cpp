@@ -6,6 +6,7 @@
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
+#include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/StateRepairs.h"
@@ -82,6 +83,7 @@ void User::ValidateState() {
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
     known.Set("unlockedLevel", UnlockedLevel());
     StateRepairs::PruneLevelRecords(state, LevelUtil::GetMinLevel(UnlockedEpisode()));
+    StateRepairs::CatchUpOnPets(state, UnlockedLevel());
     StateRepairs::ResetUnreadableLapse(state);
     StateRepairs::RemoveFormerKeys(state);
 }
@@ -122,14 +124,22 @@ void User::OnStateRecovered(const gs::state::StateEventArgs &) { Services::Event
 void User::Describe(TypeDescription<User> type) { type.Base<BaseUser>().Constructor<>(); }
 DESCRIBED_TYPE(User, "Tarrowby.User")
 
+// Lets a component be resolved as a service too.
+template <typename Service, typename Component = Service>
+static void BindComponent() {
+    Services::Container().BindFromMethod<Service>(
+        [](const Type &) { return Norvex::ServiceRef<User>()->GetComponent<Component>(); });
+}
+
 void UserInstaller::InstallBindings() {
     Services().Bind<Norvex::IStorageService, User>();
     Services().Bind<BaseUser, User>();
     Services().Bind<User>().NonLazy();
     Services().Bind<StateSegmentationManager>().NonLazy();
     Services().Bind<UnlimitedBoosterController>().NonLazy();
-    Services().BindFromMethod<ILevelProgressionManager>(
-        [](const Type &) { return Norvex::ServiceRef<User>()->GetComponent<LevelProgressionManager>(); });
+    BindComponent<ILevelProgressionManager, LevelProgressionManager>();
+    BindComponent<ISessionCounts, Sessions>();
+    BindComponent<PersistentTiersManager>();
     Services().Bind<ISessionDataStorage, SessionDataStorage>();
 }
 void UserInstaller::Describe(TypeDescription<UserInstaller> type) { type.Base<AssetInstaller>(); }

@@ -1,11 +1,13 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
+#include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/Segmentation/Segmentation.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Sessions/DeepLinkProcessing.h"
 #include "Game/Player/Sessions/GameSettings.h"
+#include "Game/Player/Sessions/SessionData.h"
 #include "Game/Player/StateDeltasLog.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/ThemeStateData.h"
@@ -25,7 +27,9 @@ void User::AddComponents() {
     Add<SelectedBoosters>(GetComponent<Inventory>()->Boosters());
     Add<StateDeltasLog>();
     Add<ThemeStateData>();
+    Add<PersistentTiersManager>(*this);
     Add<GameSettings>();
+    Add<SessionData>();
     Add<DeepLinkProcessing>();
     Add<Segmentation>();
 }

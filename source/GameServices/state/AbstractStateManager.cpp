@@ -40,6 +40,11 @@ AbstractStateManager::AbstractStateManager(connection::Connection &conn, system:
 void AbstractStateManager::OnConstructed() {
     sys.OnForeground.Add({this, [this] { exponentialBackOff.Reset(); }});
     sys.OnBackground.Add(Delegate(this, &AbstractStateManager::OnBackground));
+    // The game changes the tree in place, and may not have told yet.
+    sys.OnQuit.Add({this, [this] {
+                        localState.MarkDirty();
+                        PersistenceFlush(true);
+                    }});
 
     localState.Register(pers, LocalState::KEY);
     baseState.Register(pers, BaseState::KEY);

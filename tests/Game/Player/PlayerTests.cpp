@@ -1,89 +1,14 @@
 #include "Game/Events/BoosterEvents.h"
-#include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
+#include "Game/Player/PlayerFixture.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Stats.h"
-#include "Game/Player/User.h"
-#include "MatchGame/Levels/LevelEvents.h"
-
-#include "Engine/Services/EventService.h"
-#include "Engine/Services/Launch/ClientLaunchCoordinator.h"
-#include "Engine/UI/Binding/CoreBehaviour.h"
-#include "Hostside/Device/Folders.h"
-#include "Hostside/Scene/ContentLoader.h"
-#include "Hostside/StageFixture.h"
-
-#include <filesystem>
 
 using namespace Tarrowby;
 using namespace MatchGame;
 using Norvex::Services;
 using testing::ElementsAre;
-
-namespace {
-
-// The player as the game installs it, and the levels as the player's books see them.
-struct PlayerTest : StageTest {
-    PlayerTest() {
-        std::filesystem::remove_all(data);
-        Folders::SetRoot(data);
-        Start();
-    }
-    ~PlayerTest() override {
-        Stage::Current().Quit();
-        std::filesystem::remove_all(data);
-    }
-
-    void Start() {
-        const auto coordinator =
-            ContentLoader::Current().Load<Norvex::ClientLaunchCoordinator>("launch/ClientLaunchCoordinator");
-        SceneObject::New("Launch")->AddComponent<Norvex::CoreBehaviour>()->StartRoutine(coordinator->Install());
-        Step(2);
-        for (const std::string installer : {"launch/UserStateInstaller", "launch/UserInstaller"})
-            ContentLoader::Current().Load<Norvex::AssetInstaller>(installer)->InstallBindings();
-        Services::Container().ResolveRoots();
-    }
-    // What was not saved by the end of the frame is lost.
-    void Restart() {
-        Step();
-        DestroyImmediate(SceneObject::Find("Launch"));
-        Services::Container().ResetServicesContainer();
-        Start();
-    }
-
-    User &Player() { return *Norvex::ServiceRef<User>(); }
-    template <typename T>
-    T &Get() {
-        return *Player().GetComponent<T>();
-    }
-    IBooster &Booster(std::string_view name) { return *Get<Inventory>().Boosters()[name]; }
-
-    void Lose(int32_t level) {
-        Get<ILevelProgressionManager>().MarkLevelAttempted(level);
-        Services::Event()->Dispatch<LevelLoseEvent>();
-        Services::Event()->Dispatch<LevelUnloadComplete>();
-    }
-    void Win(int32_t level, int32_t stars, int32_t score) {
-        Get<ILevelProgressionManager>().MarkLevelAttempted(level);
-        LevelPreWinEvent won;
-        won.levelNumber = level;
-        won.isLevelingUp = level == Player().UnlockedLevel();
-        won.currentScore = score;
-        Services::Event()->Dispatch(won);
-        LevelWinEvent result;
-        result.levelNumber = level;
-        result.stars = stars;
-        result.score = score;
-        Services::Event()->Dispatch(result);
-        Services::Event()->Dispatch<LevelUnloadComplete>();
-    }
-
-    const std::filesystem::path data = std::filesystem::path(testing::TempDir()) / "TarrowbyPlayer";
-};
-
-}
 
 TEST_F(PlayerTest, EveryResultGoesIntoTheBooks) {
     Stats &stats = Get<Stats>();

@@ -50,7 +50,6 @@ DESCRIBED_TYPE(ScriptableSequencedPopup<NamedCandidate>, "Tests.NamedCandidate")
 struct FakeSessionCounts : ISessionCounts {
     FAKE_PROPERTY(int32_t, SessionsPerDay)
     FAKE_PROPERTY(int32_t, RoundsPerSession)
-    FAKE_PROPERTY(int32_t, SocialConnectSurfaceCount)
 };
 
 struct TriggerByHand : ScriptableSequencedTrigger {

@@ -11,7 +11,6 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/Inbox/IInboxMessage.h"
 #include "Game/LiveEvents/EventValidators.h"
-#include "Game/Player/ISessionCounts.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 #include "Game/UI/Validators/Cooldowns.h"
@@ -50,14 +49,11 @@ struct FakeTimeboxes : ITimeboxService {
     std::shared_ptr<FakeTimebox> timebox = std::make_shared<FakeTimebox>();
 };
 
-struct FakeAccount : IAgeGateService, IPlayerInfo, ISessionCounts {
+struct FakeAccount : IAgeGateService, IPlayerInfo {
     bool UnderAgePermission(AgePermission) const override { return !theUnderAge; }
     FAKE_PROPERTY(bool, UnderAge)
     FAKE_PROPERTY(bool, HasConnectedWithFacebook)
     FAKE_PROPERTY(bool, HasConnectedWithAnyProvider)
-    FAKE_PROPERTY(int32_t, SessionsPerDay)
-    FAKE_PROPERTY(int32_t, RoundsPerSession)
-    FAKE_PROPERTY(int32_t, SocialConnectSurfaceCount)
 };
 
 // Those that ask for exactly their class.
@@ -260,10 +256,10 @@ TEST_F(GameTest, ACooldownBindsOnTheLevelOfItsLatestReset) {
 
 TEST_F(GameTest, TheRequestToLinkASignInComesEverMoreRarely) {
     const auto account = std::make_shared<FakeAccount>();
-    for (const Type *service : {&Type::Of<IAgeGateService>(), &Type::Of<IPlayerInfo>(), &Type::Of<ISessionCounts>()})
+    for (const Type *service : {&Type::Of<IAgeGateService>(), &Type::Of<IPlayerInfo>()})
         Services::Container().BindInstance(*service, account);
     EXPECT_TRUE(LinkPopupValidator::ShouldPromptSocialConnect());
-    account->theSocialConnectSurfaceCount = 3;
+    Player().Sessions().SetSocialConnectSurfaceCount(3);
     EXPECT_FALSE(LinkPopupValidator::ShouldPromptSocialConnect()) << "only once, unless the configuration says more";
 
     FindConfig<SmallFeatureConfig>()->FromObject(Json::Parse(

@@ -23,7 +23,11 @@ public:
     // For components, which may not ask for the manager while the player is being built.
     template <typename... Types>
     static void Push(SegmentedVar<Types> StateSegmentationManager::*...variables) {
-        WhenUserStateReady([=] { ((*Norvex::ServiceRef<StateSegmentationManager>().*variables).PushValue(), ...); });
+        WhenUserStateReady([=] {
+            // The wait also ends when the game does.
+            if (const auto manager = Norvex::ServiceRef<StateSegmentationManager>())
+                ((*manager.*variables).PushValue(), ...);
+        });
     }
     // The backend is told.
     void PushAllVariables();

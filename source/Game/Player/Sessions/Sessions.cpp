@@ -1,8 +1,10 @@
 #include "Game/Player/Sessions/Sessions.h"
 
+#include "Game/Configuration/SessionsConfig.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -36,6 +38,7 @@ Sessions::Sessions() : StateComponent("sessions") {
     const int64_t now = DateTimeUtil::GetUnixTime();
     CountStart(now);
     CompareVersions();
+    UpdateReactivation(now);
     ReportRoundsToday();
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
 }
@@ -67,6 +70,24 @@ void Sessions::CompareVersions() {
     SetLastAppVersion(AppVersion::Current());
 }
 
+void Sessions::UpdateReactivation(int64_t now) const {
+    if (LastStartAt() <= 0)
+        return;
+    const SessionsConfig defaults,
+        *configured = Norvex::ServiceRef<Norvex::ConfigRootCache>()->TryGet<SessionsConfig>();
+    const SessionsConfig &config = configured ? *configured : defaults;
+    const auto daysAway = int32_t((now - LastStartAt()) / secondsOfADay);
+    const bool hasComeBack = daysAway >= config.MinDaysLapsedForReactivation;
+    if (!hasComeBack) {
+        const int32_t daysSince = DaysSinceReactivation();
+        if (!IsReactivatedUser() || (daysSince >= 0 && daysSince < config.ReactivatedDurationDays))
+            return;
+    }
+    SetIsReactivatedUser(hasComeBack);
+    SetLapsedDaysAtReactivation(hasComeBack ? daysAway : -1);
+    SetReactivationTimestampSeconds(hasComeBack ? now : 0);
+}
+
 int32_t Sessions::DaysSinceReactivation() const {
     if (!IsReactivatedUser())
         return -1;
@@ -75,7 +96,7 @@ int32_t Sessions::DaysSinceReactivation() const {
 
 void Sessions::OnLevelLoadComplete() {
     const int64_t now = DateTimeUtil::GetUnixTime();
-    ++RoundsPerSession;
+    ++roundsPerSession;
     SetRoundsToday(AreTimestampsInSameDay(LastRoundStartAt(), now) ? RoundsToday() + 1 : 1);
     SetLastRoundStartAt(now);
     StateSegmentationManager::Push(&StateSegmentationManager::RoundsToday);

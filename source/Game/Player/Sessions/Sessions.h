@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Player/ISessionCounts.h"
 #include "Game/Player/StateComponent.h"
 
 #include "Engine/State/IUserStateService.h"
@@ -8,7 +9,7 @@ namespace Tarrowby {
 
 // The starts of the app, the levels loaded in them, and when the player was last asked for something. Making it counts
 // a start. Times are Unix seconds, days those of UTC.
-class Sessions final : public StateComponent, public Norvex::ISessions {
+class Sessions final : public StateComponent, public Norvex::ISessions, public ISessionCounts {
 public:
     Sessions();
 
@@ -22,7 +23,8 @@ public:
     void SetInstallDate(int64_t date) const { Set("installDate", date); }
     int32_t SessionCount() override { return ReadStored<int32_t>(dict, "sessionCount", 0, IfMissing::WriteBack); }
     void SetSessionCount(int32_t count) const { Set("sessionCount", count); }
-    STORED_KEY(SessionsPerDay, "sessionsPerDay", int32_t, 0, WriteBack);
+    STORED_GETTER(SessionsPerDay, "sessionsPerDay", int32_t, 0, WriteBack, override);
+    void SetSessionsPerDay(int32_t count) const { Set("sessionsPerDay", count); }
     STORED_KEY(LastStartAt, "lastStartAt", int64_t, 0, WriteBack);
     STORED_KEY(CurrentStartAt, "currentStartAt", int64_t, 0, WriteBack);
     std::string LastAppVersion() const override { return Version("lastAppVersion"); }
@@ -31,7 +33,8 @@ public:
     // --- Levels loaded ---
 
     // Since this start. It is not stored.
-    int32_t RoundsPerSession = 0;
+    int32_t RoundsPerSession() const override { return roundsPerSession; }
+    void SetRoundsPerSession(int32_t count) { roundsPerSession = count; }
     STORED_KEY(RoundsToday, "roundsToday", int32_t, 0, WriteBack);
     STORED_KEY(LastRoundStartAt, "lastRoundStartAt", int64_t, 0, WriteBack);
     void OnLevelLoadComplete();
@@ -68,6 +71,7 @@ private:
     void ReportRoundsToday() const;
 
     Norvex::SessionType sessionType = Norvex::SessionType::Normal;
+    int32_t roundsPerSession = 0;
 };
 
 }

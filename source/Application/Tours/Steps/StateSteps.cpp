@@ -1,0 +1,95 @@
+#include "Application/Tours/Tour.h"
+#include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Services.h"
+#include "Engine/State/FileStoreV3.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "GameServices/Client.h"
+#include "GameServices/state/StateManager.h"
+#include "GameServices/state/StateRecords.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/Protocol/Players.h"
+
+namespace Tarrowby {
+
+namespace {
+
+// --- A damaged save ---
+
+std::filesystem::path SavedStateFile(Tour &tour) {
+    if (tour.IsRunning())
+        throw TourFailure("The game has read that already: it is changed before a start");
+    return Norvex::FileStoreV3::FolderIn(tour.Folder().Data() / "data") /
+           Format("{0}.json", gs::state::LocalState::KEY);
+}
+
+void RememberSavedState(Tour &tour, const TourArguments &) {
+    tour.Memory("state").Set("saved", ReadFile(SavedStateFile(tour)));
+}
+
+// Answers how many values there were.
+int32_t SpoilValues(const Dictionary &tree, int32_t depth) {
+    int32_t count = 0;
+    for (const auto &[key, value] : tree) {
+        if (depth == 1) {
+            value = value.IsText() ? Value(List{"spoiled"}) : Value("spoiled");
+            ++count;
+        } else if (value.IsDictionary()) {
+            count += SpoilValues(value.AsDictionary(), depth - 1);
+        }
+    }
+    return count;
+}
+
+void SpoilSavedState(Tour &tour, const TourArguments &with) {
+    const Value *saved = tour.Memory("state").Find("saved");
+    if (!saved)
+        throw TourFailure("No saved state has been remembered");
+    const Dictionary entry = Json::Parse(saved->AsText()).AsDictionary();
+    if (SpoilValues(entry["s"].AsDictionary(), with.Number(0)) == 0)
+        throw TourFailure("The state is not that deep");
+    WriteFile(SavedStateFile(tour), Json::Stringify(entry));
+}
+
+// --- A replaced state ---
+
+// Only a sign-in brings a whole new tree. Every other change of the backend replaces branches of it.
+void ReplaceState(Tour &tour, const TourArguments &) {
+    const std::vector<std::string> players = tour.Backend().Steer<StandIns::Players>()->All();
+    if (!tour.IsRunning() || players.empty())
+        throw TourFailure("The game has not reached the backend yet");
+    const Dictionary tree = tour.Backend().Steer<StandIns::PlayerStates>()->Tree(players.back());
+    const std::string socialId = "fb1001";
+    tour.Backend().Steer<StandIns::PlayerStates>()->StoreSocial(socialId, tree);
+
+    const Norvex::ServiceRef<gs::Client> client;
+    const Dictionary memory = tour.Memory("state"), old = client->State();
+    memory.Set("old", old);
+    memory.Remove("asItWasLeft");
+    const Connection watching = client->OnStateChange.Add(
+        [memory, old](const gs::state::StateEventArgs &) { memory.Set("asItWasLeft", Value(old).Clone()); });
+    client->SetSocialId(socialId);
+    tour.WaitUntil([&] { return Unless(client->State() != old, "The game plays on its own tree"); });
+    client->OnStateChange.Remove(watching);
+}
+
+Objection OldTreeIsUntouched(Tour &tour, const TourArguments &) {
+    const Dictionary memory = tour.Memory("state");
+    if (!memory.Has("asItWasLeft"))
+        throw TourFailure("No state has been replaced");
+    const List changes =
+        Kelvane::CommonSdk::Data::GetDelta(memory["asItWasLeft"].AsDictionary(), memory["old"].AsDictionary());
+    return Unless(changes.IsEmpty(), "It has had the changes " + Json::Stringify(changes));
+}
+
+const TourVocabulary
+    stateWords("The state as a whole",
+               {{"remember the saved state", "while the game is closed", RememberSavedState},
+                {"spoil the saved state at depth NUMBER", "the remembered one, with all values there of a wrong kind",
+                 SpoilSavedState},
+                {"have the backend replace the state", "by its copy, as at a sign-in; once in a tour", ReplaceState}},
+               {{"the replaced state is untouched", "since the game has left it", OldTreeIsUntouched}});
+
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Game/Player/StoredKey.h"
+
+#include "Engine/State/UntypedDictionaryWrapper.h"
+
+// How the player neglects the special pieces that can be tapped, so that their guides can come again. The records lie
+// in the state of the guide's model, which also applies them.
+namespace Tarrowby {
+
+// A count for each kind of piece.
+class FtueModPieceCounts : public Norvex::AbstractUntypedDictionaryWrapper {
+public:
+    STORED_KEY(Bee, "Bee", int32_t, 0, WriteBack);
+    STORED_KEY(BombBreaker, "BombBreaker", int32_t, 0, WriteBack);
+    STORED_KEY(RainbowCake, "RainbowCake", int32_t, 0, WriteBack);
+    STORED_KEY(LineBreaker, "LineBreaker", int32_t, 0, WriteBack);
+
+protected:
+    using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
+};
+
+// The attempts in a row in which such pieces were on the board, and none was tapped.
+class WendalFtueModPieceLevelAttemptData final : public FtueModPieceCounts {
+public:
+    explicit WendalFtueModPieceLevelAttemptData(const Dictionary &dictionary)
+        : FtueModPieceCounts(dictionary, "levelAttemptTappable") {}
+};
+
+// The pieces that have appeared and were not tapped.
+class WendalFtueModPieceNoTapData final : public FtueModPieceCounts {
+public:
+    explicit WendalFtueModPieceNoTapData(const Dictionary &dictionary)
+        : FtueModPieceCounts(dictionary, "noTapTappable") {}
+};
+
+}

@@ -1,0 +1,55 @@
+#include "Game/Player/Segmentation/Segmentation.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/Stage.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+extern thread_local int64_t allocations;
+
+namespace Tarrowby {
+
+namespace {
+
+// One question to the player of a running game.
+template <typename Question>
+void AskingThePlayer(benchmark::State &state, Question question) {
+    const std::filesystem::path data = std::filesystem::temp_directory_path() / "PlayerBenchmarks";
+    Folders::SetRoot(data);
+    Stage::Current().SetSceneOrder({"Start"});
+    Stage::Current().LoadScene(0);
+    for (int frame = 0; frame < 90; ++frame)
+        FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
+
+    const User &user = *Norvex::ServiceRef<User>();
+    question(user);
+    const int64_t before = allocations;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(question(user));
+    const int64_t allocated = allocations - before;
+    state.counters["allocations"] = double(allocated);
+
+    Stage::Current().Quit();
+    ResetProcessState();
+    std::filesystem::remove_all(data);
+}
+BENCHMARK_CAPTURE(AskingThePlayer, LateComponent, [](const User &user) {
+    return user.GetComponent<Segmentation>();
+})->Iterations(10'000'000);
+BENCHMARK_CAPTURE(AskingThePlayer, StoredNumber, [](const User &user) {
+    return user.GetComponent<Stats>()->LastUnlockedLevelTimestamp();
+})->Iterations(10'000'000);
+BENCHMARK_CAPTURE(AskingThePlayer, NumberAtTheRoot, [](const User &user) {
+    return user.LevelStreak();
+})->Iterations(10'000'000);
+
+}
+
+}
