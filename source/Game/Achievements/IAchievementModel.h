@@ -12,6 +12,8 @@ public:
     virtual ~IAchievementModel() = default;
 
     virtual std::string Id() const = 0;
+    // Its id, unless it has a name of its own.
+    virtual std::string DisplayName() const { return Id(); }
     virtual bool IsActive() const = 0;
     // What its configuration says, whatever the model makes of that.
     virtual bool IsBaseActive() const = 0;

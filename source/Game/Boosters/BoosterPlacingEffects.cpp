@@ -121,7 +121,7 @@ void TimedBoostersPreGameEffect::AddTimedBoosters() {
     const bool isMultiUse = Services::Config()->Get<PreLevelPopupConfig>()->MaxBoosterUsesPerAttempt >= 2;
     for (const std::string &name : Boosters::PreGameBoosters()) {
         IBooster *booster = PlayersBooster(name);
-        if (!booster || !booster->IsUnlimitedModifierActive() || PlusXMovesEffect::TypeFor(name))
+        if (!booster || !booster->IsTimeModifierActive() || PlusXMovesEffect::TypeFor(name))
             continue;
         booster->CreateTrackableBooster(std::string(Boosters::PREGAME_BOOSTERS), 0, true, false).Use(false, false);
         const auto mapped = std::ranges::find(boosterNameToConstList, name, &BoosterNameToConstMap::name);

@@ -46,9 +46,12 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
             continue;
         if (const int32_t count = selectedBoosters->GetCount(name))
             Add(*booster, count, count, false);
+        // Timed ones that go onto the board have a show of their own.
+        if (booster->IsTimeModifierActive() && PlusXMovesEffect::TypeFor(name))
+            Add(*booster, 1, 0, true);
         // For free, as many as that is worth.
         if (booster->IsUnlimitedModifierActive())
-            Add(*booster, booster->Quantity(), 0, true);
+            Add(*booster, booster->UnlimitedAmount(), 0, true);
     }
     // The next level is chosen for anew.
     selectedBoosters->Reset();
@@ -75,7 +78,7 @@ void PreGameInventoryBoosterUIFlow::Apply() {
     }
 }
 
-void PreGameInventoryBoosterUIFlow::AddToBoard(const Use &use) {
+void PreGameInventoryBoosterUIFlow::AddToBoard(Use use) {
     use.booster.Use(true, false);
     for (int32_t i = 0; i < use.count; ++i) {
         AddBoosterToBoard event;
@@ -106,7 +109,7 @@ void PreGameInventoryBoosterUIFlow::ShowBoardBoosterEffect(MorphBlock &command, 
 void PreGameInventoryBoosterUIFlow::PlayCanvasEffects() {
     if (canvasEffectsToPlay.empty())
         return OnFinished();
-    const Use next = canvasEffectsToPlay.front();
+    Use next = canvasEffectsToPlay.front();
     canvasEffectsToPlay.pop_front();
     next.booster.Use(true, false);
     Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(

@@ -34,7 +34,7 @@ private:
     void ProcessBoosters();
     void Add(IBooster &booster, int32_t count, int32_t price, bool timed);
     void Apply();
-    void AddToBoard(const Use &use);
+    void AddToBoard(Use use);
     void OnBoosterAdded();
     // The block changes when its booster has flown there.
     void ShowBoardBoosterEffect(MatchGame::MorphBlock &command, MatchGame::BoardController &board,

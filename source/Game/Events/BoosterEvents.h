@@ -3,6 +3,7 @@
 #include "Foundation/Signal.h"
 #include "Game/Events/FlowEvent.h"
 
+#include <optional>
 #include <string>
 
 namespace MatchGame {
@@ -38,6 +39,7 @@ struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
 // Some of the player's stock have been used.
 struct PowerUpEvent : FlowEvent<PowerUpEvent> {
     std::string ItemID;
+    std::optional<std::string> LegacyItemID;
     // The context: see Boosters.
     std::string TypeCD;
     int32_t ItemQuantity = 0;

@@ -28,6 +28,9 @@ struct GameControllerState {
     static constexpr std::string_view HAS_LEGAL_MOVE = "HasLegalMove";
     static constexpr std::string_view PAUSED = "Paused";
 
+    // Numbers.
+    static constexpr std::string_view HEARTS = "Hearts";
+
     // States.
     static constexpr std::string_view TITLE_SCREEN_STATE = "Title Screen";
     static constexpr std::string_view PLAY_GAME_STATE = "Play Game";

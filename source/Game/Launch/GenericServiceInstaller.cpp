@@ -7,6 +7,7 @@
 #include "Engine/UI/Pictures/RenderToSpriteService.h"
 #include "Engine/UI/Screens/TransformService.h"
 #include "Foundation/Describe.h"
+#include "Game/Flow/HeartsController.h"
 #include "Game/Rewards/RewardFlowManager.h"
 
 namespace Tarrowby {
@@ -20,6 +21,7 @@ public:
         Services().Bind<SecondTicker>();
         Services().Bind<ICameraService, CameraService>();
         Services().Bind<IScreenManager, ScreenManager>().NonLazy();
+        Services().Bind<IHeartsController, HeartsController>().NonLazy();
         Services().Bind<ActorRegistry>();
         Services().Bind<TransformService>();
         Services().Bind<IRenderToSpriteService, RenderToSpriteService>();

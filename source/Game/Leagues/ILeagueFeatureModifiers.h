@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // The perks of the player's league. While none is bound, a value stays as it is.
 namespace Tarrowby {
 
@@ -12,5 +14,9 @@ public:
 
 // Of the factor on the minutes of timed rewards.
 class ILeagueTimedRewardFeatureModifier : public IFeatureModifier<float> {};
+// Of the seconds that a heart takes.
+class ILeagueTierHeartsFeatureModifier : public IFeatureModifier<int32_t> {};
+// Of the hearts that come on top of both caps.
+class ILeagueTierMaxHeartsFeatureModifier : public IFeatureModifier<int32_t> {};
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace Tarrowby {
@@ -16,6 +17,8 @@ public:
 
     virtual ~IDesperateBuyManager() = default;
     virtual RewardsGranted LastRewardsGranted() const = 0;
+    // Of the offer that is made now.
+    virtual std::string CurrentTierProductId() const = 0;
 };
 
 }

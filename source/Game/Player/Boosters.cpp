@@ -1,16 +1,13 @@
 #include "Game/Player/Boosters.h"
 
-#include "Game/Events/BoosterEvents.h"
 #include "Game/Player/UnlimitedBoosterController.h"
+#include "Game/Player/Wallet/TimedModifier.h"
 
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 
 #include <algorithm>
 
 namespace Tarrowby {
-
-using Norvex::Services;
 
 namespace {
 
@@ -19,11 +16,7 @@ class BaseBooster final : public WalletCurrency<IBooster> {
 public:
     using WalletCurrency::WalletCurrency;
 
-    int32_t Quantity() const override {
-        if (IsUnlimitedModifierActive())
-            return Boosters::IsPreGameBooster(Key()) ? 3 : 1;
-        return WalletCurrency::Quantity();
-    }
+    int32_t Quantity() const override { return IsUnlimitedModifierActive() ? UnlimitedAmount() : StoredQuantity(); }
     int32_t StoredQuantity() const override { return WalletCurrency::Quantity(); }
     bool IsUnlimitedModifierActive() const override { return controller && controller->IsActive(Key()); }
 
@@ -31,36 +24,46 @@ private:
     const Norvex::ServiceRef<UnlimitedBoosterController> controller{};
 };
 
-// One that is got for a time only, and is gone with the end of the program.
-class BaseTimedOnlyBooster : public IBooster {
+// One whose quantity is gone with the end of the program. Whoever grants it sets what it is worth; adding and using
+// don't change that.
+class BaseNonStoreableBooster : public IBooster {
 public:
-    explicit BaseTimedOnlyBooster(std::string key) : key(std::move(key)) {}
+    BaseNonStoreableBooster(std::string_view key, std::string_view) : key(key) {}
 
     const std::string &Key() const override { return key; }
-    int32_t Quantity() const override { return quantity; }
+    int32_t Quantity() const override { return balance; }
+    int32_t StoredQuantity() const override { return balance; }
     void SetQuantity(int32_t value) override {
-        quantity = value;
+        balance = value;
         NotifyListeners();
     }
-    void Add(int32_t amount, std::string_view) override { SetQuantity(std::max(0, quantity + amount)); }
-    void Consume(int32_t amount) override { SetQuantity(std::max(0, quantity - amount)); }
+    void Add(int32_t, std::string_view) override { NotifyListeners(); }
+    void Consume(int32_t) override { NotifyListeners(); }
 
 private:
     const std::string key;
-    int32_t quantity = 0;
+    int32_t balance = 0;
 };
 
-// Whoever grants it sets what it is worth; using it doesn't change that.
-class BaseNonStoreableBooster final : public BaseTimedOnlyBooster {
+// One of which there is always one more while its timebox runs. Others are only got for a moment.
+class BaseTimedOnlyBooster final : public BaseNonStoreableBooster {
 public:
-    using BaseTimedOnlyBooster::BaseTimedOnlyBooster;
-    void Add(int32_t, std::string_view) override { NotifyListeners(); }
-    void Consume(int32_t) override { NotifyListeners(); }
+    BaseTimedOnlyBooster(std::string_view key, std::string_view timedModifierType)
+        : BaseNonStoreableBooster(key, {}),
+          timedModifier(std::make_unique<DefaultTimedModifier>(timedModifierType, *this)) {}
+
+    int32_t Quantity() const override { return StoredQuantity() + (IsTimeModifierActive() ? 1 : 0); }
+    void Add(int32_t amount, std::string_view) override { SetQuantity(std::max(0, StoredQuantity() + amount)); }
+    void Consume(int32_t amount) override { SetQuantity(std::max(0, StoredQuantity() - amount)); }
+    DefaultTimedModifier *TimedModifier() const override { return timedModifier.get(); }
+
+private:
+    const std::unique_ptr<DefaultTimedModifier> timedModifier;
 };
 
 template <typename Booster>
-std::unique_ptr<IBooster> Make(std::string_view name) {
-    return std::make_unique<Booster>(std::string(name));
+std::unique_ptr<IBooster> Make(std::string_view name, std::string_view timedModifierType) {
+    return std::make_unique<Booster>(name, timedModifierType);
 }
 constexpr auto STORED = &Make<BaseBooster>;
 constexpr auto TIMED_ONLY = &Make<BaseTimedOnlyBooster>;
@@ -69,7 +72,9 @@ constexpr auto NOT_STOREABLE = &Make<BaseNonStoreableBooster>;
 struct Row {
     std::string_view name;
     std::string_view group;
-    std::unique_ptr<IBooster> (*make)(std::string_view name);
+    std::unique_ptr<IBooster> (*make)(std::string_view name, std::string_view timedModifierType);
+    // The timebox that makes it free.
+    std::string_view timedModifierType = {};
     int32_t moves = 0;
 };
 
@@ -82,25 +87,25 @@ constexpr Row ROWS[] = {
     {WendalInGameBoosters::ROLLINGPIN, IN_GAME, STORED},
     {WendalInGameBoosters::PASTRYBAG, IN_GAME, STORED},
 
-    {"RainbowCakeBooster", PRE_GAME, STORED},
-    {"SuperRainbowCakeBooster", PRE_GAME, STORED},
-    {"PlusOneMoveBooster", PRE_GAME, TIMED_ONLY, 1},
-    {"PlusTwoMovesBooster", PRE_GAME, TIMED_ONLY, 2},
-    {"PlusThreeMovesBooster", PRE_GAME, TIMED_ONLY, 3},
-    {"PlusFourMovesBooster", PRE_GAME, TIMED_ONLY, 4},
-    {"PlusFiveMovesBooster", PRE_GAME, STORED, 5},
-    {"PlusTenMovesBooster", PRE_GAME, TIMED_ONLY, 10},
+    {"RainbowCakeBooster", PRE_GAME, STORED, "UnlimitedRainbow"},
+    {"SuperRainbowCakeBooster", PRE_GAME, STORED, "UnlimitedSuperRainbow"},
+    {"PlusOneMoveBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus1Move", 1},
+    {"PlusTwoMovesBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus2Moves", 2},
+    {"PlusThreeMovesBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus3Moves", 3},
+    {"PlusFourMovesBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus4Moves", 4},
+    {"PlusFiveMovesBooster", PRE_GAME, STORED, "UnlimitedPlus5Moves", 5},
+    {"PlusTenMovesBooster", PRE_GAME, TIMED_ONLY, "DesperateBuy", 10},
     {"DbPlusXMovesBooster", PRE_GAME, NOT_STOREABLE},
-    {"BombBreakerBooster", PRE_GAME, STORED},
-    {"CrossBreakerBooster", PRE_GAME, STORED},
-    {"RowBreakerBooster", PRE_GAME, STORED},
-    {"ColumnBreakerBooster", PRE_GAME, STORED},
-    {"BeeBooster", PRE_GAME, STORED},
-    {"NewMechanicColumnBreakerBooster", PRE_GAME, TIMED_ONLY},
-    {"NewMechanicRowBreakerBooster", PRE_GAME, TIMED_ONLY},
-    {"NewMechanicBombBreakerBooster", PRE_GAME, TIMED_ONLY},
+    {"BombBreakerBooster", PRE_GAME, STORED, "UnlimitedBomb"},
+    {"CrossBreakerBooster", PRE_GAME, STORED, "UnlimitedCross"},
+    {"RowBreakerBooster", PRE_GAME, STORED, "UnlimitedRow"},
+    {"ColumnBreakerBooster", PRE_GAME, STORED, "UnlimitedColumn"},
+    {"BeeBooster", PRE_GAME, STORED, "UnlimitedBees"},
+    {"NewMechanicColumnBreakerBooster", PRE_GAME, TIMED_ONLY, "UnlimitedNewMechanicColumn"},
+    {"NewMechanicRowBreakerBooster", PRE_GAME, TIMED_ONLY, "UnlimitedNewMechanicRow"},
+    {"NewMechanicBombBreakerBooster", PRE_GAME, TIMED_ONLY, "UnlimitedNewMechanicBomb"},
 
-    {"DailyDouble", {}, TIMED_ONLY},
+    {"DailyDouble", {}, TIMED_ONLY, "DailyDouble"},
 };
 
 const Row *Find(std::string_view name) {
@@ -141,24 +146,8 @@ bool Boosters::IsEventSpecificBooster(std::string_view name) {
 bool Boosters::IsInGameBooster(std::string_view name) { return IsInGroup(name, IN_GAME); }
 bool Boosters::IsPreGameBooster(std::string_view name) { return IsInGroup(name, PRE_GAME); }
 bool Boosters::IsUnlimitedRewardBooster(std::string_view name) {
-    static constexpr std::string_view keys[] = {"DailyDouble",
-                                                "UnlimitedLives",
-                                                "UnlimitedBomb",
-                                                "UnlimitedRainbow",
-                                                "UnlimitedSuperRainbow",
-                                                "UnlimitedCross",
-                                                "UnlimitedColumn",
-                                                "UnlimitedRow",
-                                                "UnlimitedPlus5Moves",
-                                                "UnlimitedPlus4Moves",
-                                                "UnlimitedPlus3Moves",
-                                                "UnlimitedPlus2Moves",
-                                                "UnlimitedPlus1Move",
-                                                "UnlimitedBees",
-                                                "UnlimitedNewMechanicColumn",
-                                                "UnlimitedNewMechanicRow",
-                                                "UnlimitedNewMechanicBomb"};
-    return std::ranges::count(keys, name) > 0;
+    return name == UnlimitedRewardsType::UNLIMITED_LIVES ||
+           (!name.empty() && std::ranges::count(ROWS, name, &Row::timedModifierType) > 0);
 }
 int32_t Boosters::SortingOrder(std::string_view name) {
     const std::pair<bool, int32_t> ranks[] = {{name == "Coins", 0},
@@ -177,7 +166,7 @@ int32_t Boosters::MovesOf(std::string_view name) {
 
 Wallet::Boosters::Boosters() {
     for (const Row &row : ROWS)
-        boosters.emplace(row.name, row.make(row.name));
+        boosters.emplace(row.name, row.make(row.name, row.timedModifierType));
 }
 
 IBooster *Wallet::Boosters::operator[](std::string_view name) const {
@@ -185,18 +174,11 @@ IBooster *Wallet::Boosters::operator[](std::string_view name) const {
     return found == boosters.end() ? nullptr : found->second.get();
 }
 
-void TrackableBooster::Use(bool consume, bool immediate) const {
-    if (amount == 0)
-        return;
-    if (consume)
-        booster->Consume(amount);
-    if (immediate || isImmediate || context == Boosters::POSTGAME_BOOSTERS)
-        return;
-    PowerUpEvent event;
-    event.ItemID = booster->Key();
-    event.TypeCD = context;
-    event.ItemQuantity = amount;
-    Services::Event()->Dispatch(event);
+std::vector<IBooster *> Wallet::Boosters::All() const {
+    std::vector<IBooster *> all;
+    for (const auto &[name, booster] : boosters)
+        all.push_back(booster.get());
+    return all;
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Player/Currency.h"
+#include "Game/Player/Wallet/TrackableBooster.h"
 
 #include <map>
 #include <memory>
@@ -8,8 +9,6 @@
 
 // What helps a player in a level: before it begins, on the board, or once the moves are over.
 namespace Tarrowby {
-
-class IBooster;
 
 // The boosters that there are, by name.
 struct Boosters {
@@ -41,23 +40,10 @@ struct WendalInGameBoosters {
     static constexpr std::string_view PASTRYBAG = "PastryBagBooster";
 };
 
-// One use of a booster. Making it does nothing yet.
-class TrackableBooster {
-public:
-    TrackableBooster(IBooster &booster, std::string context, int32_t amount, bool timed, bool isImmediate)
-        : booster(&booster), context(std::move(context)), amount(amount), isImmediate(timed || isImmediate) {}
-
-    IBooster &Booster() const { return *booster; }
-    const std::string &Context() const { return context; }
-    // Takes the amount from what the player owns, if that is wanted, and tells of it with a PowerUpEvent. What is used
-    // immediately was got for this one use, and is no loss from the stock to tell of.
-    void Use(bool consume, bool immediate) const;
-
-private:
-    IBooster *booster;
-    std::string context;
-    int32_t amount;
-    bool isImmediate;
+// The ids of timeboxes that make something free. Those of the boosters stand in their table.
+struct UnlimitedRewardsType {
+    static constexpr std::string_view DAILY_DOUBLE = "DailyDouble";
+    static constexpr std::string_view UNLIMITED_LIVES = "UnlimitedLives";
 };
 
 // What the player has of one kind of booster.
@@ -69,6 +55,8 @@ public:
     }
     // Whether the player may use it without owning it, for the rest of the level.
     virtual bool IsUnlimitedModifierActive() const { return false; }
+    // What its quantity reads as meanwhile.
+    int32_t UnlimitedAmount() const { return Boosters::IsPreGameBooster(Key()) ? 3 : 1; }
     // Levels say which boosters they offer; none is locked for the player.
     virtual bool IsLocked() const { return false; }
 };
@@ -82,6 +70,8 @@ public:
     // None for a name that is no booster's.
     IBooster *operator[](std::string_view name) const;
     bool IsValidBooster(std::string_view name) const { return (*this)[name] != nullptr; }
+    size_t Count() const { return boosters.size(); }
+    std::vector<IBooster *> All() const;
 
     auto begin() const { return boosters.begin(); }
     auto end() const { return boosters.end(); }

@@ -1,4 +1,5 @@
 #include "Game/Player/Boosters.h"
+#include "Game/Player/Wallet/TimedModifier.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
@@ -12,13 +13,19 @@ using gs::currency::CurrencySource;
 using Norvex::Services;
 
 template <std::derived_from<ICurrency> Interface>
-WalletCurrency<Interface>::WalletCurrency(std::string key)
-    : key(std::move(key)), currency(Services::Client()->Wallet().GetCurrency(this->key)) {
+WalletCurrency<Interface>::WalletCurrency(std::string_view key, std::string_view timedModifierType)
+    : currency(Services::Client()->Wallet().GetCurrency(key)), key(key),
+      timedModifier(timedModifierType.empty() ? nullptr
+                                              : std::make_unique<DefaultTimedModifier>(timedModifierType, *this)) {
     Services::Client()->OnStateChange.Add(Delegate(this, &WalletCurrency::OnStateChange));
+    Services::Client()->OnStateRecovered.Add(Delegate(this, &WalletCurrency::OnStateRecovered));
 }
 
 template <std::derived_from<ICurrency> Interface>
-void WalletCurrency<Interface>::OnStateChange(const gs::state::StateEventArgs &) {
+WalletCurrency<Interface>::~WalletCurrency() = default;
+
+template <std::derived_from<ICurrency> Interface>
+void WalletCurrency<Interface>::NotifyAtEndOfFrame() {
     Services::Async()->AtEndOfFrame(Action(this, [this] { this->NotifyListeners(); }));
 }
 
@@ -40,7 +47,7 @@ template <std::derived_from<ICurrency> Interface>
 void WalletCurrency<Interface>::Add(int32_t amount, std::string_view source) {
     if (amount <= 0)
         return;
-    currency.Add(amount, source.empty() ? CurrencySource::HARD : source);
+    currency.Add(amount, source.empty() ? DefaultCurrencySource() : source);
     this->NotifyListeners();
 }
 
@@ -49,7 +56,18 @@ void WalletCurrency<Interface>::Consume(int32_t amount) {
     if (amount <= 0)
         return;
     currency.Consume(amount);
+    Services::Client()->Update();
     this->NotifyListeners();
+}
+
+template <std::derived_from<ICurrency> Interface>
+Dictionary WalletCurrency<Interface>::Data() const {
+    return currency.Data();
+}
+
+template <std::derived_from<ICurrency> Interface>
+std::string_view WalletCurrency<Interface>::DefaultCurrencySource() const {
+    return CurrencySource::HARD;
 }
 
 template class WalletCurrency<ICurrency>;

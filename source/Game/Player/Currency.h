@@ -2,6 +2,7 @@
 
 #include "Game/Player/ICurrency.h"
 
+#include <memory>
 #include <string>
 
 namespace gs {
@@ -19,19 +20,32 @@ namespace Tarrowby {
 template <std::derived_from<ICurrency> Interface>
 class WalletCurrency : public Interface {
 public:
-    explicit WalletCurrency(std::string key);
+    // With the id of the timebox that makes it free, if there is one.
+    explicit WalletCurrency(std::string_view key, std::string_view timedModifierType = {});
+    ~WalletCurrency() override;
 
     const std::string &Key() const override { return key; }
     int32_t Quantity() const override;
+    // Through Add or Consume, so their rules hold.
     void SetQuantity(int32_t value) override;
     void Add(int32_t amount, std::string_view source = {}) override;
     void Consume(int32_t amount) override;
+    Dictionary Data() const final;
+    DefaultTimedModifier *TimedModifier() const final { return timedModifier.get(); }
+
+    // What an addition without a source counts as: bought.
+    virtual std::string_view DefaultCurrencySource() const;
+
+protected:
+    virtual void OnStateChange(const gs::state::StateEventArgs &args) { NotifyAtEndOfFrame(); }
+    virtual void OnStateRecovered(const gs::state::StateEventArgs &args) { NotifyAtEndOfFrame(); }
+    void NotifyAtEndOfFrame();
+
+    gs::currency::Currency &currency;
 
 private:
-    void OnStateChange(const gs::state::StateEventArgs &args);
-
     const std::string key;
-    gs::currency::Currency &currency;
+    const std::unique_ptr<DefaultTimedModifier> timedModifier;
 };
 using BaseCurrency = WalletCurrency<ICurrency>;
 

@@ -2,23 +2,43 @@
 
 #include "Engine/Utilities/Observable.h"
 
+#include <optional>
 #include <string>
 
 namespace Tarrowby {
 
+class DefaultTimedModifier;
+
+// What a timebox can make free for a while.
+class ITimedModifiable {
+public:
+    virtual ~ITimedModifiable() = default;
+
+    bool IsTimeModifierActive() const;
+    // In seconds.
+    int64_t ModifierTimeLeft() const;
+    // Who granted the time.
+    std::optional<std::string> TimedModifierActivationHistory() const;
+
+    // None where no timebox does.
+    virtual DefaultTimedModifier *TimedModifier() const { return nullptr; }
+};
+
 // What the player has of one countable thing. Listeners are told of every change.
-class ICurrency : public Norvex::Observable {
+class ICurrency : public Norvex::Observable, public ITimedModifiable {
 public:
     virtual const std::string &Key() const = 0;
     virtual int32_t Quantity() const = 0;
     // What the player owns, without what is free for a while.
     virtual int32_t StoredQuantity() const { return Quantity(); }
     virtual void SetQuantity(int32_t value) = 0;
-    // An amount of 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it counts as
-    // bought.
+    // An amount of 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it is the
+    // currency's usual one.
     virtual void Add(int32_t amount, std::string_view source = {}) = 0;
     // More than the player has is not taken.
     virtual void Consume(int32_t amount) = 0;
+    // The game's own notes on it, which are saved with its next change. None for one that is not stored.
+    virtual Dictionary Data() const { return nullptr; }
 };
 
 }

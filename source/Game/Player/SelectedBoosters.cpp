@@ -11,7 +11,9 @@ int32_t SelectedBoosters::Owned(std::string_view name) const {
 }
 
 int32_t SelectedBoosters::GetCount(std::string_view name) const {
-    const int32_t stored = GetOrSetDefault<int32_t>(name, 0);
+    if (!dict.Has(name))
+        SetCount(name, 0);
+    const int32_t stored = ReadStored<int32_t>(dict, name, 0, IfMissing::LeaveMissing);
     const int32_t count = std::clamp(stored, 0, std::max(0, Owned(name)));
     if (count != stored)
         Set(name, count);
@@ -24,12 +26,14 @@ void SelectedBoosters::SetCount(std::string_view name, int32_t count) const {
 }
 
 int32_t SelectedBoosters::Increment(std::string_view name) const {
-    SetCount(name, GetCount(name) + 1);
+    if (const int32_t count = GetCount(name); count < Owned(name))
+        SetCount(name, count + 1);
     return GetCount(name);
 }
 
 int32_t SelectedBoosters::Decrement(std::string_view name) const {
-    SetCount(name, std::max(0, GetCount(name) - 1));
+    if (const int32_t count = GetCount(name); count > 0)
+        SetCount(name, count - 1);
     return GetCount(name);
 }
 

@@ -3,6 +3,7 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Player/EventRecords/Achievements.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
@@ -139,6 +140,7 @@ void UserInstaller::InstallBindings() {
     Services().Bind<UnlimitedBoosterController>().NonLazy();
     BindComponent<ILevelProgressionManager, LevelProgressionManager>();
     BindComponent<ISessionCounts, Sessions>();
+    BindComponent<IAchievementState, Achievements>();
     BindComponent<PersistentTiersManager>();
     Services().Bind<ISessionDataStorage, SessionDataStorage>();
 }

@@ -1,4 +1,6 @@
-#include "Game/Player/Inventory.h"
+#include "Game/Player/EventRecords/Achievements.h"
+#include "Game/Player/EventRecords/Timebox.h"
+#include "Game/Player/EventRecords/Tournaments.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
@@ -12,6 +14,7 @@
 #include "Game/Player/Stats.h"
 #include "Game/Player/ThemeStateData.h"
 #include "Game/Player/User.h"
+#include "Game/Player/Wallet/WendalInventory.h"
 
 namespace Tarrowby {
 
@@ -19,19 +22,22 @@ namespace Tarrowby {
 void User::AddComponents() {
     Add<Tarrowby::Sessions>();
     Add<Tarrowby::Tutorials>();
-    Add<Inventory>();
+    Add<Timebox>();
+    Add<WendalInventory>(*GetComponent<Timebox>());
     Add<Levels>();
     Add<Stats>();
     Add<PlayStats>(*this);
     Add<LevelProgressionManager>(*this);
     Add<SelectedBoosters>(GetComponent<Inventory>()->Boosters());
     Add<StateDeltasLog>();
+    Add<Achievements>();
     Add<ThemeStateData>();
     Add<PersistentTiersManager>(*this);
     Add<GameSettings>();
     Add<SessionData>();
     Add<DeepLinkProcessing>();
     Add<Segmentation>();
+    Add<Tournaments>();
 }
 
 }

@@ -46,6 +46,8 @@ void StateCurrency::Refresh() {
     const Dictionary wallet = DictionaryAt(stateManager.UserState(), "wallet");
     if (wallet && wallet.Has(type))
         FromObject(DictionaryAt(wallet, type));
+    else // It keeps what it has, but shares nothing with a tree that has been replaced.
+        FromObject(gs::data::Data::Clone(ToObject()));
 }
 
 void StateWallet::AddMissingCurrencies(const Dictionary &state, const Dictionary &records) {

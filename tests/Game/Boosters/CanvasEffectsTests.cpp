@@ -6,6 +6,7 @@
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
 
+#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Format.h"
@@ -52,6 +53,7 @@ TEST_F(CanvasEffectsTest, MovesAreAddedOnceAndOnlyAPurchaseIsAnnounced) {
 
     struct Offers : IDesperateBuyManager {
         RewardsGranted LastRewardsGranted() const override { return granted; }
+        std::string CurrentTierProductId() const override { return {}; }
         RewardsGranted granted;
     };
     const auto offers = std::make_shared<Offers>();
@@ -66,11 +68,8 @@ TEST_F(CanvasEffectsTest, EffectsEndWhenTheirBoostersHaveLanded) {
     using testing::ElementsAre;
     EXPECT_THAT(Show(Effect::SUPER_RAINBOW_CAKE_DROP), ElementsAre("RainbowCakeBooster", "end"));
 
-    for (const char *name : {"BombBreakerBooster", "PlusFiveMovesBooster"}) {
-        EnableUnlimitedBooster unlimited;
-        unlimited.boosterName = name;
-        Norvex::Services::Event()->Dispatch(unlimited);
-    }
+    for (const char *timebox : {"UnlimitedBomb", "UnlimitedPlus5Moves"})
+        Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({timebox, 600});
     EXPECT_THAT(Show(Effect::TIMED_BOOSTERS_PREGAME), ElementsAre("BombBreakerBooster", "end"));
 
     struct Streak : IWinStreakManager {

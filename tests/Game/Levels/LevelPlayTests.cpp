@@ -11,6 +11,7 @@
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Foundation/Format.h"
 #include "Game/Events/BoosterEvents.h"
+#include "Game/Events/EconomyEvents.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
 
@@ -90,17 +91,17 @@ TEST_F(LevelPlayTest, AFirstMoveCanWinAndOpensTheNextLevel) {
         [&](LevelPreWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
     Services::Event()->AddEventHandler<LevelWinEvent>(
         [&](LevelWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
-    // Somebody has something to do after the first move, and holds back whatever came of it.
-    Levels().OnMoveComplete = [&](bool) {
-        Levels().OnMoveComplete = {};
-        return true;
-    };
+    // The hearts controller takes its heart, and holds back whatever came of that move.
+    std::vector<int32_t> hearts;
+    Services::Event()->AddEventHandler<HeartsChangedEvent>(
+        [&](HeartsChangedEvent &event) { hearts.push_back(event.current); });
     for (BlockGoal &goal : Board().GetSimulator().GetBlockGoalSet()->Goals())
         goal.count = 1;
     Drag(PointOf({4, 2}), PointOf({3, 2}));
     Await(CanvasViewType::WIN_LEVEL);
     EXPECT_EQ(Levels().LevelStatus(), LevelState::WON);
     EXPECT_THAT(ends, testing::ElementsAre("1 True", "1 True"));
+    EXPECT_THAT(hearts, testing::ElementsAre(4, 5));
     EXPECT_GE(Score().GetValue(),
               PostWinBoardMechanics::ScorePerMove * (Payload().GetLevelDefinition()->MoveCount() - 1));
     GoOn(CanvasViewType::WIN_LEVEL);

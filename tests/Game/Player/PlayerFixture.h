@@ -7,6 +7,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/ClientLaunchCoordinator.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Binding/CoreBehaviour.h"
 #include "GameServices/Client.h"
 #include "Hostside/Device/Folders.h"
@@ -35,7 +36,9 @@ struct PlayerTest : StageTest {
             ContentLoader::Current().Load<Norvex::ClientLaunchCoordinator>("launch/ClientLaunchCoordinator");
         SceneObject::New("Launch")->AddComponent<Norvex::CoreBehaviour>()->StartRoutine(coordinator->Install());
         Step(2);
-        for (const std::string installer : {"launch/UserStateInstaller", "launch/UserInstaller"})
+        Norvex::Services::Container().Bind<Norvex::SecondTicker>();
+        for (const std::string installer :
+             {"launch/UserStateInstaller", "launch/UserInstaller", "launch/TimeboxServiceInstaller"})
             ContentLoader::Current().Load<Norvex::AssetInstaller>(installer)->InstallBindings();
         Norvex::Services::Container().ResolveRoots();
     }

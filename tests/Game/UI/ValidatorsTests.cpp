@@ -16,10 +16,10 @@
 #include "Game/UI/Validators/Cooldowns.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
-#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Reflection.h"
+#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 
@@ -28,26 +28,6 @@ using namespace Norvex;
 namespace Tarrowby {
 
 namespace {
-
-struct FakeTimebox : ITimeboxEventModel {
-    bool IsActive() const override { return DateTimeUtil::GetUnixTime() < theEndTime; }
-    FAKE_PROPERTY(std::string, Id)
-    FAKE_PROPERTY(int64_t, EndTime)
-    FAKE_PROPERTY(Dictionary, Data)
-};
-
-// It has room for one.
-struct FakeTimeboxes : ITimeboxService {
-    Timebox GetEvent(std::string_view) const override { return timebox; }
-    std::vector<Timebox> GetEvents() const override { return {timebox}; }
-    void AddEvent(const TimeboxEventConfig &config) override {
-        timebox->theEndTime = std::max(timebox->theEndTime, DateTimeUtil::GetUnixTime()) + config.Duration;
-        timebox->theData = config.Data;
-    }
-    void RemoveEvent(std::string_view) override { timebox->theEndTime = 0; }
-
-    std::shared_ptr<FakeTimebox> timebox = std::make_shared<FakeTimebox>();
-};
 
 struct FakeAccount : IAgeGateService, IPlayerInfo {
     bool UnderAgePermission(AgePermission) const override { return !theUnderAge; }
@@ -240,7 +220,6 @@ TEST(InboxValidators, JudgeTheMessageOfTheirContext) {
 }
 
 TEST_F(GameTest, ACooldownBindsOnTheLevelOfItsLatestReset) {
-    Services::Container().BindInstance<ITimeboxService>(std::make_shared<FakeTimeboxes>());
     const auto cooldown = ValidatorWith<CooldownDefinition>(Type::Of<LevelTimeboxCooldown>(), R"({"duration": 100})");
     for (const int32_t level : {12, 13}) {
         ServiceRef<ILevelProgressionManager>()->SetCurrentLevel(level);
@@ -249,8 +228,10 @@ TEST_F(GameTest, ACooldownBindsOnTheLevelOfItsLatestReset) {
         EXPECT_FALSE(cooldown->IsValid()) << level;
     }
     clock.Advance(TimeSpan::FromSeconds(99));
+    TimeFormat::ClearNow();
     EXPECT_FALSE(cooldown->IsValid());
     clock.Advance(TimeSpan::FromSeconds(1));
+    TimeFormat::ClearNow();
     EXPECT_TRUE(cooldown->IsValid());
 }
 

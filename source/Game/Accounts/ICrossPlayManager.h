@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tarrowby {
+
+// Reports to the achievements and leaderboards of the phone's game platform.
+class ICrossPlayManager {
+public:
+    virtual ~ICrossPlayManager() = default;
+    virtual void UseCoins(int32_t amount) = 0;
+};
+
+}

@@ -1,0 +1,10 @@
+#include "Game/Events/EconomyEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(HeartsChangedEvent, "Tarrowby.HeartsChangedEvent")
+DESCRIBED_TYPE(TBRewardReceivedEvent, "Tarrowby.TBRewardReceivedEvent")
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Game/Player/StateComponent.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Rewards/RewardSource.h"
+
+namespace Tarrowby {
+
+// The record of one timebox, made where it is missing.
+class TimeboxData final : public Norvex::ITimeboxEventModel {
+public:
+    TimeboxData(const Dictionary &timeboxes, std::string id);
+
+    std::string Id() const override { return source.id; }
+    STORED_OVERRIDE(EndTime, "endTime", int64_t, 0, WriteBack);
+    Dictionary Data() const override;
+    void SetData(const Dictionary &data) override { record.Set("data", data); }
+
+    int64_t TimeLeft() const override;
+    bool IsActive() const override { return TimeLeft() > 0; }
+    bool IsExpired() const override { return EndTime() > 0 && !IsActive(); }
+    void Reset();
+
+    Norvex::IRewardSource *RewardSource() override { return &source; }
+
+    // It has none.
+    const std::vector<Owned<DataAsset>> &Components() const override;
+
+private:
+    struct Source final : Norvex::IRewardSource {
+        explicit Source(std::string id) : id(std::move(id)) {}
+        std::optional<std::string> Id() const override { return id; }
+        std::optional<std::string> DisplayName() const override { return {}; }
+        std::string Context() const override { return {}; }
+
+        std::string id;
+    };
+
+    const Dictionary &StateData() const { return record; }
+
+    Source source;
+    Dictionary record;
+};
+
+// The player's timers by their ids. It announces every change, and applies none. Features go through ITimeboxService.
+class Timebox final : public StateComponent {
+public:
+    using Model = Norvex::ITimeboxService::Timebox;
+
+    static constexpr std::string_view TIMEBOX = "timebox";
+    // In a record's data: when time was last added, and how much.
+    static constexpr std::string_view START_TIME = "s";
+    static constexpr std::string_view INITIAL_DURATION = "d";
+
+    Timebox() : StateComponent(std::string(TIMEBOX)) {}
+
+    Model Get(std::string_view id) const;
+    std::vector<Model> GetAll() const;
+    // Starts it, or makes a running one last longer.
+    Model Add(const Norvex::TimeboxEventConfig &config) const;
+    // Its record stays, without an end time and data.
+    void Remove(std::string_view id) const;
+
+    void UpdateStateDictionary(const Dictionary &state) override;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "BoardPowers/Supply.h"
+
+namespace gs::currency {
+class Currency;
+}
+
+// Powers that are paid from the client's wallet.
+namespace Tarrowby {
+
+// The key's name is that of the currency.
+class GSCurrencySupply : public BoardPowers::Supply {
+public:
+    GSCurrencySupply(const Ref<Norvex::DataId> &key, const Ref<BoardPowers::PowerDefinition> &powerDefinition);
+
+    bool IsUsable() const override { return true; }
+    // They count as earned.
+    void Add(int32_t amount) override;
+    // More than the player has is not taken.
+    void Remove(int32_t amount) override;
+    int32_t Balance() const override;
+
+private:
+    gs::currency::Currency &currency;
+};
+
+class BoosterSupply final : public GSCurrencySupply {
+public:
+    using GSCurrencySupply::GSCurrencySupply;
+    // Opens the store for its booster.
+    void RequestResupply() override;
+};
+
+class GSCurrencySupplyDefinition : public BoardPowers::SupplyDefinition {
+public:
+    std::unique_ptr<BoardPowers::ISupply> CreateSupply() const override;
+    static void Describe(TypeDescription<GSCurrencySupplyDefinition> type);
+
+    Ref<Norvex::DataId> currency;
+};
+
+class BoosterSupplyDefinition final : public GSCurrencySupplyDefinition {
+public:
+    std::unique_ptr<BoardPowers::ISupply> CreateSupply() const override;
+    static void Describe(TypeDescription<BoosterSupplyDefinition> type);
+};
+
+}

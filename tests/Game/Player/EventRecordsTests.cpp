@@ -1,0 +1,133 @@
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Player/EventRecords/Achievements.h"
+#include "Game/Player/EventRecords/Tournaments.h"
+#include "Game/Player/PlayerFixture.h"
+#include "Game/Player/Wallet/WendalInventory.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/TestBackend.h"
+
+#include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Json.h"
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+using testing::ElementsAre;
+
+struct NamedAchievement : IAchievementModel {
+    std::string Id() const override { return "baker"; }
+    std::string DisplayName() const override { return "Baker"; }
+    bool IsActive() const override { return true; }
+    bool IsBaseActive() const override { return true; }
+    bool CanShowComponents() const override { return true; }
+};
+
+struct EventRecordsTest : PlayerTest {
+    // Of the timebox "offer".
+    template <typename Event>
+    void Hear(const char *what) {
+        Services::Event()->AddEventHandler<Event>([this, what](Event &event) {
+            if (event.Model->Id() == "offer")
+                heard.push_back(what);
+        });
+    }
+    void Listen() {
+        Hear<Norvex::TimeboxEventStartedEvent>("started");
+        Hear<Norvex::TimeboxEventUpdatedEvent>("updated");
+        Hear<Norvex::TimeboxEventFinishedEvent>("finished");
+    }
+
+    const ServiceRef<Norvex::ITimeboxService> timeboxes{};
+    std::vector<std::string> heard;
+};
+
+TEST_F(EventRecordsTest, ATimeboxIsExtendedFromItsEndAndFinishesOnTime) {
+    Listen();
+    const int64_t start = Norvex::DateTimeUtil::GetUnixTime();
+    timeboxes->AddEvent({"later", 9000});
+    timeboxes->AddEvent({"offer", 3600, {{"a", 1}, {"b", 1}}});
+    StepSeconds(100);
+    timeboxes->AddEvent({"offer", 600, {{"b", 2}}});
+    const auto offer = timeboxes->GetEvent("offer");
+    EXPECT_EQ(offer->EndTime(), start + 4200);
+    EXPECT_EQ(Json::Stringify(offer->Data()), R"({"a":1,"b":2,"s":)" + ToText(start + 100) + R"(,"d":600})");
+
+    StepSeconds(4099);
+    EXPECT_THAT(heard, ElementsAre("started", "updated"));
+    StepSeconds(1);
+    EXPECT_THAT(heard, ElementsAre("started", "updated", "finished"));
+    EXPECT_EQ(Json::Stringify(State()["timebox"].AsDictionary()["offer"]), R"({"endTime":0,"data":{}})");
+
+    End();
+    clock.Advance(TimeSpan::FromSeconds(9000));
+    Start();
+    EXPECT_EQ(timeboxes->GetEvent("later")->EndTime(), 0);
+}
+
+TEST_F(EventRecordsTest, TheRankInATournamentStaysWithinTheLeagues) {
+    const TournamentData spring = Get<Tournaments>()["spring"];
+    for (const auto &[up, down, unseen, rank] : {std::array{7, 1, 0, 5}, {1, 3, 0, 0}, {2, 0, 1, 1}}) {
+        spring.SetPromotionCount(up);
+        spring.SetDemotionCount(down);
+        EXPECT_EQ(spring.LeagueRank(unseen, 0), rank);
+    }
+    spring.SetIntroSeenAt(2, 77, false);
+    EXPECT_EQ(spring.GetIntroSeenAt(3, true), 0);
+    EXPECT_EQ(Json::Stringify(State()["stats"].AsDictionary()["tournaments"]),
+              R"({"spring":{"pCnt":2,"dCnt":0,"introSeenAt2":77,"finalIntroSeenAt3":0}})");
+}
+
+TEST_F(EventRecordsTest, AnAchievementFindsWhatWasStoredForIt) {
+    const ServiceRef<IAchievementState> achievements;
+    const NamedAchievement model;
+    achievements->CreateNew(&model)->SetStateData("loaves", 4);
+    Player().ApplyChanges();
+    Restart();
+    EXPECT_EQ(achievements->Get("baker")->Name(), "Baker");
+    EXPECT_EQ(achievements->CreateNew(&model)->GetStateData<int32_t>("loaves", 0), 4);
+    achievements->Remove(model);
+    EXPECT_FALSE(achievements->RemoveId("baker"));
+    EXPECT_TRUE(achievements->Get("baker")) << "the second item";
+}
+
+TEST_F(EventRecordsTest, TimeboxesHeartsAndAchievementsFollowAReplacedState) {
+    End();
+    TestBackend backend;
+    Start();
+    Hearts &hearts = Get<WendalInventory>().hearts;
+    const NamedAchievement model;
+    const auto baker = Get<Achievements>().CreateNew(&model);
+    timeboxes->AddEvent({"UnlimitedLives", 600});
+    Step(60);
+
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
+    const Dictionary replacement{
+        {"wallet", Dictionary{{"Hearts", Dictionary{{"soft", 1}, {"d", Dictionary{{"ts", now - 1900}}}}}}},
+        {"timebox", Dictionary{{"offer", Dictionary{{"endTime", now + 60}}}}},
+        {"achievements", Dictionary{{"baker", Dictionary{{"loaves", 9}}}}}};
+    backend.Steer<StandIns::PlayerStates>()->StoreSocial("fb1001", replacement);
+    Listen();
+    const Dictionary oldTree = State();
+    Services::Client()->SetSocialId("fb1001");
+    Step(120);
+    ASSERT_NE(State(), oldTree);
+    const Value before = Value(oldTree).Clone();
+
+    EXPECT_THAT(heard, ElementsAre("updated", "started"));
+    EXPECT_FALSE(hearts.IsTimeModifierActive());
+    EXPECT_EQ(hearts.Quantity(), 2);
+    EXPECT_EQ(baker->GetStateData<int32_t>("loaves", 0), 9);
+    hearts.Consume(1);
+    baker->SetStateData("loaves", 10);
+    timeboxes->AddEvent({"UnlimitedBomb", 600});
+    StepSeconds(1800);
+    EXPECT_EQ(hearts.Quantity(), 2);
+    EXPECT_EQ(Json::Stringify(oldTree), Json::Stringify(before));
+    End();
+}
+
+}
+}
