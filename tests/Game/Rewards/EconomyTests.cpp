@@ -46,7 +46,7 @@ struct EconomyTest : GameTest {
             if (file.path().extension() == ".json" && text << std::ifstream(file.path()).rdbuf())
                 FindRewardKeys(Json::Parse(text.str()), file.path(), keys);
         }
-        for (const auto &[name, booster] : Player().GetComponent<Inventory>()->Boosters())
+        for (const auto &[name, quantity] : Player().GetComponent<Inventory>()->DebugSnapshot())
             keys.emplace(name, "the inventory");
         for (const IRewardStrategy *strategy : rewards->GetRewards())
             keys.emplace(strategy->Key(), "the reward service");

@@ -2,6 +2,7 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/EngineEvents.h"
+#include "Engine/Utilities/TimeFormat.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
@@ -100,6 +101,32 @@ TEST_F(RewardStrategyTest, ACosmeticIsPicturedByItsIdAndPaidAsItsSubstitute) {
     rewards->ReplaceFallback("Frame", {{rewards->GetReward<RewardStrategy>("Coins"), 50}});
     rewards->Apply({"Frame", 1, {{"id", "gold"}}}, &source);
     EXPECT_EQ(TextOf(announced), "Coins: 50");
+}
+
+TEST_F(RewardStrategyTest, TimeIsGrantedAndAnnouncedWithTheLeaguesBonus) {
+    struct League : ILeagueTimedRewardFeatureModifier {
+        float Apply(float factor) const override { return factor * 1.5f; }
+    };
+    const auto secondsLeft = [] {
+        return ServiceRef<ITimeboxService>()->GetEvent("UnlimitedLives")->EndTime() - TimeFormat::NowCached();
+    };
+    rewards->Apply({"UnlimitedLives", 30}, &source);
+    EXPECT_EQ(secondsLeft(), 1800);
+    Services::Container().BindInstance<ILeagueTimedRewardFeatureModifier>(std::make_shared<League>());
+    rewards->Apply("UnlimitedLives", 15, &source);
+    EXPECT_EQ(secondsLeft(), (30 + 22) * 60);
+    EXPECT_EQ(ServiceRef<ITimeboxService>()->GetEvent("UnlimitedLives")->Data()["history"], Value("gift"));
+    EXPECT_EQ(TextOf(announced), "UnlimitedLives: 30, UnlimitedLives: 22");
+    EXPECT_EQ(rewards->GetReward<TimedReward>("UnlimitedLives")->GetTimeFromQuantity({"", 15}), "22m");
+}
+
+TEST_F(RewardStrategyTest, HeartsAreGrantedUpToTheHardCap) {
+    Item("Hearts").Consume(2);
+    rewards->Apply("Hearts", 1, &source);
+    EXPECT_EQ(Item("Hearts").Quantity(), 4);
+    rewards->Apply("Hearts", 4, &source);
+    EXPECT_EQ(Item("Hearts").Quantity(), 5);
+    EXPECT_EQ(TextOf(announced), "Hearts: 1, Hearts: 4");
 }
 
 TEST(TimedReward, TheHistoryNamesWhereTheTimeCameFrom) {

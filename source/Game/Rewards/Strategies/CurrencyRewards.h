@@ -18,6 +18,15 @@ using DailySpinsReward = CurrencyReward<Store::Currencies::DAILY_SPINS>;
 using PrizeShopTicketsReward = CurrencyReward<Store::Currencies::PRIZE_SHOP_TICKETS>;
 using BiscaneClimbGoldenKeysReward = CurrencyReward<Store::Currencies::BISCANE_CLIMB_GOLDEN_KEYS>;
 
+// Up to the hard cap, to which it also lowers a balance above it. It announces all that it was asked for.
+class HeartsReward final : public CurrencyReward<Store::Currencies::HEARTS> {
+public:
+    static void Describe(TypeDescription<HeartsReward> type);
+
+private:
+    bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
+};
+
 // Whoever hears of it recharges the pet.
 class PetRechargeReward final : public AnnouncedReward {
 public:
