@@ -25,6 +25,10 @@ public:
     // Whether it is granted.
     virtual bool UnderAgePermission(AgePermission permission) const = 0;
 
+    static bool IsKnownToBeUnderAge() {
+        const Norvex::ServiceRef<IAgeGateService> gate;
+        return gate && gate->UnderAge();
+    }
     // Both fail where the game has no age gate.
     static bool IsKnownToBeOfAge() {
         const Norvex::ServiceRef<IAgeGateService> gate;

@@ -18,6 +18,8 @@ public:
 
     virtual ~IComplianceService() = default;
 
+    // As far as it knows by now.
+    virtual bool IsUnderAge() const = 0;
     virtual StatusFuture GetPrivacyPolicyStatus() = 0;
     // The player has accepted the present policy.
     virtual StatusFuture MarkReadPrivacyPolicy() = 0;

@@ -55,6 +55,15 @@ class IStandardizedState {
 public:
     virtual ~IStandardizedState() = default;
     virtual bool EventWasStarted() const = 0;
+    virtual void SetEventWasStarted(bool value) = 0;
+    virtual bool IsTerminated() const = 0;
+    virtual void SetIsTerminated(bool value) = 0;
+    // Levels that were loaded while it was switched off, and not terminated yet.
+    virtual int32_t TerminateLevelsPlayed() const = 0;
+    virtual void SetTerminateLevelsPlayed(int32_t value) = 0;
+    // Its popup is still to show that it has ended.
+    virtual bool PendingAutoPopOnEndState() const = 0;
+    virtual void SetPendingAutoPopOnEndState(bool value) = 0;
 };
 
 // It explains itself the first time.

@@ -1,5 +1,7 @@
 #include "Game/Player/User.h"
 
+#include "Game/Player/Stats.h"
+
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -50,6 +52,7 @@ void BaseUser::ApplyChanges() {
 void BaseUser::SetHasPaid(int64_t date) {
     if (HasPaid() == 0)
         StateData().Set("hasPaid", date);
+    GetComponent<Stats>()->Purchase().SetLastPurchaseAt(date);
 }
 
 std::optional<std::string> BaseUser::SocialId() const { return client.SocialId(); }

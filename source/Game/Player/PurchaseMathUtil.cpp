@@ -1,7 +1,8 @@
 #include "Game/Player/PurchaseMathUtil.h"
 
 #include "Game/Player/User.h"
-#include "Game/Store/IPurchaseHistory.h"
+#include "Game/Player/Records/PurchaseHistory.h"
+#include "Game/Player/Stats.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Math.h"
@@ -24,7 +25,7 @@ float PurchaseMathUtil::GetAveragePurchasePrice(const std::vector<std::string> &
                                                 const std::vector<std::string> &blacklistedSources,
                                                 int32_t historyLimit) {
     const Norvex::ServiceRef<User> user;
-    const IPurchaseHistory *history = user ? user->GetComponent<IPurchaseHistory>() : nullptr;
+    const PurchaseHistory *history = user ? user->GetComponent<PurchaseHistory>() : nullptr;
     return history ? history->CalculateAveragePurchasePriceUsd(blacklistedSKUs, blacklistedSources, historyLimit) : -1;
 }
 
@@ -32,8 +33,8 @@ int64_t PurchaseMathUtil::GetLastPurchaseAt() {
     const Norvex::ServiceRef<User> user;
     if (!user)
         return -1;
-    const IPurchaseHistory *history = user->GetComponent<IPurchaseHistory>();
-    return history && history->LastPurchaseAt() > 0 ? history->LastPurchaseAt() : user->Sessions().InstallDate();
+    const int64_t last = user->GetComponent<Stats>()->Purchase().LastPurchaseAt();
+    return last > 0 ? last : user->Sessions().InstallDate();
 }
 
 static float DaysSinceLastPurchase() {

@@ -1,11 +1,22 @@
 #include "Game/Player/Stats.h"
 
+#include "Game/Events/StoreEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+
 namespace Tarrowby {
+
+void Stats::Initialize() {
+    Norvex::Services::Event()->AddEventHandler<CoinBalanceChanged>(this, &Stats::OnCoinsBalanceChanged);
+    Purchase().PushGlobalParameters();
+}
 
 void Stats::UpdateStateDictionary(const Dictionary &state) {
     Bind(state);
     adViews = Tarrowby::AdViews(dict);
     globalAdViews = Tarrowby::GlobalAdViews(dict);
+    Purchase().PushGlobalParameters();
 }
 
 void Stats::UpdateWinLoseStreak(std::string_view streakType) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Player/AdViews.h"
+#include "Game/Player/Records/PurchaseStats.h"
 #include "Game/Player/StateComponent.h"
 
 namespace Tarrowby {
@@ -9,6 +10,7 @@ namespace Tarrowby {
 class Stats final : public StateComponent {
 public:
     Stats() : StateComponent("stats") {}
+    void Initialize() override;
     void UpdateStateDictionary(const Dictionary &state) override;
 
     STORED_KEY(Stars, "stars", int32_t, 0, WriteBack);
@@ -46,10 +48,13 @@ public:
     Dictionary Board() const { return GetSubDictionary("board", true); }
 
     // Ask for these at each use: a copy stays in the tree that it was taken from.
+    PurchaseStats Purchase() const { return PurchaseStats(dict); }
     const Tarrowby::AdViews &AdViews() const { return adViews; }
     const Tarrowby::GlobalAdViews &GlobalAdViews() const { return globalAdViews; }
 
 private:
+    void OnCoinsBalanceChanged(CoinBalanceChanged &event) { Purchase().OnCoinsBalanceChanged(event); }
+
     Tarrowby::AdViews adViews{dict};
     Tarrowby::GlobalAdViews globalAdViews{dict};
 };

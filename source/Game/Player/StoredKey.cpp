@@ -1,5 +1,7 @@
 #include "Game/Player/StoredKey.h"
 
+#include "Engine/Services/Services.h"
+#include "GameServices/Client.h"
 #include "CommonSdk/Logging/LoggerManager.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/ProcessState.h"
@@ -65,5 +67,14 @@ STORED_TYPE(double);
 STORED_TYPE(std::string);
 STORED_TYPE(StoredText);
 #undef STORED_TYPE
+
+std::vector<std::string> StoredKeysOf(const Dictionary &dictionary) {
+    std::vector<std::string> keys;
+    for (const auto &[key, value] : dictionary)
+        keys.emplace_back(key);
+    return keys;
+}
+
+void SendState() { Norvex::Services::Client()->Update(); }
 
 }

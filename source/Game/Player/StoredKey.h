@@ -3,6 +3,7 @@
 #include "Foundation/Value.h"
 
 #include <optional>
+#include <vector>
 
 // A key of the player's state is one line in the class that owns its dictionary: name, key, type, default, and what a
 // read does when the key is missing.
@@ -10,8 +11,9 @@
 //     STORED_KEY(Stars, "stars", int32_t, 0, WriteBack);      // int32_t Stars() const, void SetStars(int32_t) const
 //     STORED_KEY(Name, "name", std::string, "", LeaveMissing);
 //     STORED_GETTER(Count, "count", int32_t, 0, WriteBack);    // for a setter that does more, and is written out
-//     STORED_OVERRIDE(Locale, "locale", std::string, "", WriteBack);   // an interface's pair, whose setter is not
-//     const
+//     STORED_OVERRIDE(Locale, "locale", std::string, "", WriteBack);   // an interface's pair: the setter isn't const
+//     STORED_AND_SENT(Step, "step", int32_t, 0, WriteBack);   // the setter also tells the backend
+//     STORED_DICTIONARY(Users, "users");                      // made where it is missing or something else
 //
 // - The class has a StateData() that gives the dictionary: a StateComponent does, and so does every record within one
 //   (Norvex::IStateWrapper).
@@ -31,6 +33,18 @@
         ::Tarrowby::WriteStored<T>(StateData(), key, value);                                                           \
     }                                                                                                                  \
     STORED_GETTER(Name, key, T, defaultValue, ifMissing, override)
+
+#define STORED_AND_SENT(Name, key, T, defaultValue, ifMissing) \
+    void Set##Name(::Tarrowby::StoredArgument<T> value) const { \
+        ::Tarrowby::WriteStored<T>(StateData(), key, value); \
+        ::Tarrowby::SendState(); \
+    } \
+    STORED_GETTER(Name, key, T, defaultValue, ifMissing)
+
+#define STORED_DICTIONARY(Name, key) \
+    void Set##Name(const ::Foundation::Dictionary &value) const { StateData().Set(key, value); } \
+    ::Foundation::Dictionary Name() const { return GetSubDictionary(key, true); } \
+    static_assert(true)
 
 #define STORED_GETTER(Name, key, T, defaultValue, ifMissing, ...)                                                      \
     T Name() const __VA_ARGS__ {                                                                                       \
@@ -54,6 +68,11 @@ requires(!Enumeration<T>) T
     ReadStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> defaultValue, IfMissing ifMissing);
 template <typename T>
 requires(!Enumeration<T>) void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgument<T> value);
+
+// A copy, so that keys can be removed while it is walked.
+std::vector<std::string> StoredKeysOf(const Dictionary &dictionary);
+// Has the client take up the changes, without writing them to the device.
+void SendState();
 
 template <Enumeration E>
 E ReadStored(const Dictionary &dictionary, std::string_view key, E defaultValue, IfMissing ifMissing) {

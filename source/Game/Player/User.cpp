@@ -1,5 +1,6 @@
 #include "Game/Player/User.h"
 
+#include "Game/Player/Records/Collections.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/PlayerEvents.h"
@@ -83,6 +84,7 @@ void User::ValidateState() {
     state.Set("maxLevel", MaxLevel());
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
     known.Set("unlockedLevel", UnlockedLevel());
+    GetComponent<UnlockedAirships>()->SetCount(UnlockedAirships::DEFAULT_AIRSHIP, 1);
     StateRepairs::PruneLevelRecords(state, LevelUtil::GetMinLevel(UnlockedEpisode()));
     StateRepairs::CatchUpOnPets(state, UnlockedLevel());
     StateRepairs::ResetUnreadableLapse(state);

@@ -5,6 +5,14 @@
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayStats.h"
+#include "Game/Player/Records/Collections.h"
+#include "Game/Player/Records/DailyRecords.h"
+#include "Game/Player/Records/Inbox.h"
+#include "Game/Player/Records/InboxV3Data.h"
+#include "Game/Player/Records/OutOfMovesRecords.h"
+#include "Game/Player/Records/PVPData.h"
+#include "Game/Player/Records/PurchaseHistory.h"
+#include "Game/Player/Records/Teams.h"
 #include "Game/Player/Segmentation/Segmentation.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Sessions/DeepLinkProcessing.h"
@@ -28,14 +36,30 @@ void User::AddComponents() {
     Add<Stats>();
     Add<PlayStats>(*this);
     Add<LevelProgressionManager>(*this);
+    Add<UnlockedAirships>();
     Add<SelectedBoosters>(GetComponent<Inventory>()->Boosters());
     Add<StateDeltasLog>();
-    Add<Achievements>();
+    Add<PVPData>();
+    Add<Inbox>();
+    Add<InboxV3Data>();
+    Add<BiscaneCalendarUserData>();
+    Add<DailySpinnerData>();
+    Add<DailySpinnerV2Data>();
+    Add<WordProviderData>();
     Add<ThemeStateData>();
+    Add<Achievements>();
     Add<PersistentTiersManager>(*this);
     Add<GameSettings>();
     Add<SessionData>();
+    Add<RewardTracksData>();
+    Add<Teams>();
+    Add<Leagues>();
     Add<DeepLinkProcessing>();
+    Add<UserIcon>();
+    Add<DesperateBuyStats>();
+    Add<PurchaseHistory>();
+    Add<PricePointHistory>();
+    Add<OutOfCoinsUserData>();
     Add<Segmentation>();
     Add<Tournaments>();
 }

@@ -24,6 +24,7 @@ namespace Tarrowby {
 namespace {
 
 struct ScriptedCompliance : IComplianceService {
+    bool IsUnderAge() const override { return false; }
     StatusFuture GetPrivacyPolicyStatus() override { return Answer(answers); }
     StatusFuture MarkReadPrivacyPolicy() override {
         hasAccepted = records;

@@ -30,6 +30,7 @@ namespace Tarrowby {
 namespace {
 
 struct FakeAccount : IAgeGateService, IPlayerInfo {
+    std::string PlayerId() const override { return {}; }
     bool UnderAgePermission(AgePermission) const override { return !theUnderAge; }
     FAKE_PROPERTY(bool, UnderAge)
     FAKE_PROPERTY(bool, HasConnectedWithFacebook)

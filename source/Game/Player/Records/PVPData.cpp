@@ -1,0 +1,50 @@
+#include "Game/Player/Records/PVPData.h"
+
+#include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
+
+#include "Engine/Services/Services.h"
+#include "GameServices/Client.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static bool PvpFlagOf(std::string_view eventId, std::string_view key) {
+    const Dictionary pvp = UntypedDictionaryHelper::GetSubDictionary(Services::Client()->State(), PVPData::PVP, false);
+    const Dictionary event = pvp ? UntypedDictionaryHelper::GetSubDictionary(pvp, eventId, false) : nullptr;
+    return ReadStored<bool>(event, key, false, IfMissing::LeaveMissing);
+}
+
+void PVPData::UpdateStateDictionary(const Dictionary &) {
+    for (const auto &[eventId, state] : EventData)
+        state->SetupDictionary(dict, eventId);
+}
+
+BasePVPState *PVPData::GetEventData(const std::string &eventId) const {
+    const auto found = EventData.find(eventId);
+    return found != EventData.end() && !eventId.empty() ? found->second.get() : nullptr;
+}
+
+BasePVPState *PVPData::GetEventData(const IBasicPVPModel *pvpModel) {
+    if (!pvpModel)
+        return nullptr;
+    const std::string eventId = pvpModel->Id();
+    if (!EventData.contains(eventId))
+        EventData.emplace(eventId, pvpModel->CreatePVPState(dict));
+    return EventData[eventId].get();
+}
+
+bool NoModelPvpStateAccessor::HasRequestedToStart(std::string_view eventId) {
+    return PvpFlagOf(eventId, "hasRequestedToStart");
+}
+
+bool NoModelPvpStateAccessor::IsTerminated(std::string_view eventId) { return PvpFlagOf(eventId, "isTerminated"); }
+
+Dictionary FinalReward::ToObj() const {
+    const List paid;
+    for (const RewardInfoData &reward : Rewards())
+        paid.Add(Dictionary{{"type", reward.Type()}, {"amount", reward.Amount()}, {"data", reward.Data}});
+    return {{"claimedAt", claimedAt}, {"ackedAt", ackedAt}, {"position", position}, {"rewards", paid}};
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/Player/StoredKey.h"
+
+#include "Engine/State/UntypedDictionaryWrapper.h"
+
+// What is remembered of one competition, by its kind. Each is made over the dictionary "pvp" and the event's id. Times
+// are Unix seconds.
+namespace Tarrowby {
+
+class BasePVPState : public Norvex::AbstractUntypedDictionaryWrapper {
+public:
+    BasePVPState(const Dictionary &pvp, const std::string &eventId) : AbstractUntypedDictionaryWrapper(pvp, eventId) {}
+    virtual ~BasePVPState() = default;
+
+    // When it began for this player, and how many rounds had been played by then.
+    STORED_GETTER(ActivateTime, "activateTime", int64_t, 0, WriteBack);
+    // To now.
+    void SetActivateTime() const;
+    STORED_KEY(RoundsAtStart, "roundsAtStart", int32_t, 0, WriteBack);
+
+    int32_t GetNumPurchasedOffer(int32_t index) const;
+    void IncrementNumPurchasedOffer(int32_t index) const;
+    void ClearData() const { ClearDictionary(); }
+};
+
+class StandardizedBasePvpState : public BasePVPState, public IStandardizedState {
+public:
+    using BasePVPState::BasePVPState;
+
+    // Its group has been asked for, and has come.
+    STORED_KEY(HasRequestedToStart, "hasRequestedToStart", bool, false, LeaveMissing);
+    STORED_OVERRIDE(EventWasStarted, "eventWasStarted", bool, false, LeaveMissing);
+    STORED_KEY(HasCalledClaimOnceAfterExpire, "hasCalledClaimOnce", bool, false, LeaveMissing);
+    STORED_OVERRIDE(IsTerminated, "isTerminated", bool, false, LeaveMissing);
+    STORED_OVERRIDE(TerminateLevelsPlayed, "terminatedLevelsPlayed", int32_t, 0, LeaveMissing);
+    STORED_OVERRIDE(PendingAutoPopOnEndState, "pendingAutoPopOnEndState", bool, true, LeaveMissing);
+};
+
+// Adds what a race for trophies and crowns has.
+template <std::derived_from<BasePVPState> Base>
+class WithCrowns : public Base {
+public:
+    static constexpr std::string_view GOLD_TYPE = "gold";
+    static constexpr std::string_view SILVER_TYPE = "silver";
+    static constexpr std::string_view BRONZE_TYPE = "bronze";
+    static constexpr std::string_view COPPER_TYPE = "copper";
+
+    using Base::Base;
+    using Base::StateData;
+
+    STORED_KEY(Trophies, "trophies", int32_t, 0, WriteBack);
+    // Milestones of the player's own goal.
+    STORED_KEY(PersonalRewardsCollected, "personalRewardsCollected", int32_t, 0, WriteBack);
+
+    // Any other kind changes nothing, and counts 0.
+    void IncrementCrown(std::string_view crownType) const;
+    // Of that kind or a better one.
+    int32_t GetPersonalGoalsCrownCount(std::string_view crownType) const;
+    void DebugSetGoldCrowns(int32_t crowns) const { this->Set("goldCrowns", crowns); }
+
+private:
+    // The best first.
+    static constexpr std::string_view TYPES[] = {GOLD_TYPE, SILVER_TYPE, BRONZE_TYPE, COPPER_TYPE};
+};
+
+using CrownRace = WithCrowns<BasePVPState>;
+
+class AirshipChasePvpState final : public WithCrowns<StandardizedBasePvpState> {
+public:
+    using WithCrowns::WithCrowns;
+
+    STORED_KEY(AlreadyPlayedEndAnimations, "alreadyPlayedEndAnimations", bool, false, LeaveMissing);
+    STORED_KEY(HasAutoDisplayedRewardsToolTipOnce, "hasDisplayedRewardsToolTipOnce", bool, false, LeaveMissing);
+};
+
+class TeamworkTreasure final : public BasePVPState {
+public:
+    using BasePVPState::BasePVPState;
+
+    // The player's share of the common goal.
+    STORED_KEY(Score, "score", int32_t, 0, WriteBack);
+    // When the final reward was granted; 0 until then.
+    STORED_KEY(ReceivedRewards, "receivedRewards", int64_t, 0, WriteBack);
+};
+
+}

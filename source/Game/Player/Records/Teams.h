@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Game/Player/StateComponent.h"
+
+namespace Tarrowby {
+
+// The player's team, as the clubs service last told of it, and how far its guides have come. Times are Unix
+// milliseconds.
+class Teams final : public StateComponent {
+public:
+    class TeamMemberUser : public Norvex::IStateWrapper {
+    public:
+        using IStateWrapper::IStateWrapper;
+
+        // 0 leads, 3 is a member.
+        int32_t Rank() const { return static_cast<int32_t>(ReadStored<int64_t>(dict, "rank", 3, IfMissing::WriteBack)); }
+        void SetRank(int32_t value) const { Set("rank", int64_t(value)); }
+        STORED_KEY(JoinedAt, "joinAt", int64_t, 0, WriteBack);
+        STORED_DICTIONARY(Data, "data");
+    };
+
+    // The numbers are those of the clubs service. It also serves for other teams, over a dictionary of their own.
+    class TeamInfo : public Norvex::IStateWrapper {
+    public:
+        using IStateWrapper::IStateWrapper;
+
+        // The player's own, in that service.
+        STORED_KEY(UserId, "userId", std::string, "", WriteBack);
+        STORED_KEY(Id, "id", std::string, "", WriteBack);
+        STORED_KEY(CreatedBy, "createdBy", std::string, "", WriteBack);
+        STORED_KEY(CreatedAt, "createdAt", int64_t, 0, WriteBack);
+        STORED_KEY(Name, "name", std::string, "", WriteBack);
+        STORED_KEY(Image, "image", std::string, "", WriteBack);
+        STORED_KEY(Motto, "motto", std::string, "", WriteBack);
+        STORED_KEY(Description, "description", std::string, "", WriteBack);
+        STORED_KEY(Visibility, "visibility", int32_t, 1, WriteBack);
+        STORED_KEY(JoinPermission, "joinPermission", int32_t, 0, WriteBack);
+        STORED_KEY(Language, "language", std::string, "", WriteBack);
+        STORED_KEY(Country, "country", std::string, "", WriteBack);
+        STORED_KEY(Region, "region", int32_t, 0, WriteBack);
+        STORED_KEY(MaxCapacity, "maxCapacity", int32_t, 0, WriteBack);
+        STORED_DICTIONARY(Users, "users");
+
+        bool HasClub() const { return !Id().empty(); }
+        TeamMemberUser GetTeamMemberUser(const std::string &id) const { return TeamMemberUser(Users(), id); }
+    };
+
+    Teams();
+
+    // None before the service was asked, and empty without a team. It goes along with the client's requests.
+    STORED_GETTER(ClubId, "clubId", StoredText, std::nullopt, WriteBack);
+    void SetClubId(const StoredText &value) const;
+    STORED_KEY(ClubSize, "clubSize", int32_t, 0, WriteBack);
+    TeamInfo GetTeamInfo() const { return TeamInfo(dict, "teamInfo"); }
+    STORED_KEY(GiftRequestTS, "giftRequestTs", int64_t, 0, WriteBack);
+    STORED_KEY(SearchByDeviceLanguage, "searchByDeviceLanguage", bool, SearchesByLanguageAtFirst(), WriteBack);
+
+    // The version of the guide that is done, the step in the running one, and the showings of its popup.
+    STORED_KEY(FTUERequestTrackNumber, "ftueRequestTrackNumber", int32_t, 0, WriteBack);
+    STORED_AND_SENT(FTUEProcessTrackNumber, "ftueProcessTrackNumber", int32_t, 0, WriteBack);
+    STORED_AND_SENT(FTUELastShownTs, "ftueLastShownTs", int64_t, 0, WriteBack);
+    STORED_AND_SENT(FTUESurfaceCount, "ftueSurfaceCount", int32_t, 0, WriteBack);
+    STORED_AND_SENT(FTUELeaguesRequestTrackNumber, "ftueLeaguesRequestTrackNumber", int32_t, 0, WriteBack);
+    STORED_AND_SENT(FTUELeaguesProcessTrackNumber, "ftueLeaguesProcessTrackNumber", int32_t, 0, WriteBack);
+
+private:
+    static bool SearchesByLanguageAtFirst();
+};
+
+// Where one team stands in a season.
+class TeamData : public Norvex::IStateWrapper {
+public:
+    using IStateWrapper::IStateWrapper;
+
+    STORED_KEY(Rank, "r", std::string, "0", WriteBack);
+    STORED_KEY(Icon, "ic", std::string, "", WriteBack);
+    STORED_KEY(Name, "n", std::string, "", WriteBack);
+    STORED_KEY(RewardIcon, "rwd_ic", std::string, "", WriteBack);
+    STORED_KEY(Score, "s", int32_t, 0, WriteBack);
+    // 1 for one that the tools have made.
+    STORED_KEY(Debug, "db", int32_t, 0, WriteBack);
+};
+
+// A season of the league, or the player's part in it. Like all of these records, it is made by asking for it.
+class SeasonData : public Norvex::IStateWrapper {
+public:
+    using IStateWrapper::IStateWrapper;
+
+    STORED_KEY(SeasonEndAt, "end", int64_t, 0, WriteBack);
+    STORED_KEY(Score, "s", int32_t, 0, WriteBack);
+    STORED_KEY(RewardsClaimed, "rc", bool, false, WriteBack);
+    STORED_KEY(Tier, "t", int32_t, 0, WriteBack);
+    STORED_KEY(GroupId, "gid", std::string, "", WriteBack);
+    TeamData GetTeamData(const std::string &teamId) const { return TeamData(dict, teamId); }
+};
+
+// The seasons under their ids, and the player's parts in them under GetKey.
+class Leagues final : public StateComponent {
+public:
+    Leagues() : StateComponent("leagues") {}
+
+    static std::string GetKey(const std::string &seasonId, const std::string &teamId, const std::string &playerId) {
+        return seasonId + "_" + teamId + "_" + playerId;
+    }
+    std::vector<std::string> GetKeys() const { return StoredKeysOf(dict); }
+    SeasonData GetSeasonData(const std::string &id) const { return SeasonData(dict, id); }
+    SeasonData operator[](const std::string &id) const { return GetSeasonData(id); }
+    // The backend is told at once.
+    void DeleteSeasonData(std::string_view id) const;
+};
+
+// The teams of each season, in the state of the leagues' model. That binds it, not the player.
+class LeaguesSeasonsData final : public Norvex::AbstractUntypedDictionaryWrapper {
+public:
+    explicit LeaguesSeasonsData(const Dictionary &modelState)
+        : AbstractUntypedDictionaryWrapper(modelState, "leaguesSeasons") {}
+
+    SeasonData GetSeasonData(const std::string &seasonId) const { return SeasonData(dict, seasonId); }
+    SeasonData operator[](const std::string &seasonId) const { return GetSeasonData(seasonId); }
+};
+
+}
