@@ -66,10 +66,14 @@ std::vector<std::string> LevelMappingConfig::LevelNames() const {
     return names;
 }
 
+// Asking for the level manager would build it, and that needs the configuration.
+bool LevelMappingConfig::IsLevelChosen() {
+    return std::ranges::any_of(Services::Container().IterateServices<MatchGame::ILevelManager>(),
+                               &MatchGame::ILevelManager::AnyLevelsCached);
+}
+
 void LevelMappingConfig::FromObject(const Value &value) {
-    // Asking for the level manager would build it, and that needs the configuration.
-    const bool isLevelChosen = std::ranges::any_of(Services::Container().IterateServices<MatchGame::ILevelManager>(),
-                                                   &MatchGame::ILevelManager::AnyLevelsCached);
+    const bool isLevelChosen = IsLevelChosen();
     cachedFromObj = isLevelChosen ? value : Value();
     if (!isLevelChosen)
         Apply(value);

@@ -27,6 +27,7 @@ public:
     // Those of the main map, then those of the rainbow run, each once and in the order of the levels.
     std::vector<std::string> LevelNames() const;
 
+    static bool IsLevelChosen();
     void FromObject(const Value &value) override;
     // At once; without a value, the one that has been waiting.
     void Apply(const Value &value = {});

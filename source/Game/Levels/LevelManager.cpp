@@ -1,6 +1,7 @@
 #include "Game/Levels/LevelManager.h"
 
 #include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
 #include "Game/Player/LevelProgression.h"
@@ -223,6 +224,7 @@ void LevelManager::OnRestartLevel() {
 void LevelManager::OnExitingLevel() {
     Unload();
     Services::Config()->Get<LevelMappingConfig>()->Apply();
+    Services::Config()->Get<LevelDeltasConfig>()->Apply();
 }
 
 void LevelManager::OnReEnterGame(ReEnterGame &event) {

@@ -49,7 +49,9 @@ public:
     const MatchGame::AbstractLevelDefinition *LoadedLevel() const override {
         return boardController ? payload.GetLevelDefinition() : nullptr;
     }
-    bool AnyLevelsCached() const override { return payload.GetLevelDefinition() != nullptr; }
+    const MatchGame::AbstractLevelDefinition *GetLevelDefinition() const override {
+        return payload.GetLevelDefinition();
+    }
 
     // Of the level that is loaded, or the next one. 0 draws a new one.
     int32_t currentLevelSeed = 0;

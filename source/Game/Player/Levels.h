@@ -23,12 +23,16 @@ public:
 };
 
 // The player's results on the main map.
-class Levels final : public StateComponent {
+class Levels : public StateComponent {
 public:
     Levels() : StateComponent("levels") {}
 
     // The record is made where there is none yet.
     LevelData operator[](int32_t id) const { return LevelData(dict, ToText(id)); }
+
+protected:
+    // Those of another world.
+    Levels(std::string key, std::string innerKey) : StateComponent(std::move(key), std::move(innerKey)) {}
 };
 
 }

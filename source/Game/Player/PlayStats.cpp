@@ -9,6 +9,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 
 namespace Tarrowby {
 
@@ -32,13 +33,23 @@ bool PlayStats::Counts(int32_t level) const {
     return world == WorldType::RAINBOW_RUN || (world == WorldType::DEFAULT && level == cachedUnlockedLevel);
 }
 
-void PlayStats::OnLevelLoadComplete(MatchGame::LevelLoadComplete &) { cachedUnlockedLevel = user.UnlockedLevel(); }
+void PlayStats::OnLevelLoadComplete(MatchGame::LevelLoadComplete &event) {
+    cachedUnlockedLevel = user.UnlockedLevel();
+    if (Counts(event.levelId))
+        AddWinsOfToday(0);
+}
+
+void PlayStats::AddWinsOfToday(int32_t count) const {
+    AverageWinsData().ClearWinsByLastDays(21);
+    AverageWinsData().AddWins(Norvex::DateTimeUtil::GetUnixTime(), count);
+}
 
 void PlayStats::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     if (!Counts(event.levelNumber))
         return;
     SetConsecutiveWins(ConsecutiveWins() + 1);
     SetConsecutiveLosses(0);
+    AddWinsOfToday(1);
 }
 
 void PlayStats::OnLevelWin() { SetReachEOC(user.IsEOC()); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Player/Days/AverageWinsData.h"
 #include "Game/Player/StateComponent.h"
 
 namespace MatchGame {
@@ -27,8 +28,10 @@ public:
     STORED_KEY(TuningEOC, "tuningEOC", bool, false, WriteBack);
     // When the tuning began to treat him as lapsed, in Unix seconds.
     STORED_KEY(EHDLapsedModifierActivateTime, "EHDLapsedModifierActivateTime", int64_t, 0, WriteBack);
+    Tarrowby::AverageWinsData AverageWinsData() const { return Tarrowby::AverageWinsData(dict); }
 
 private:
+    void AddWinsOfToday(int32_t count) const;
     void SetupEventCallbacks();
     bool Counts(int32_t level) const;
 

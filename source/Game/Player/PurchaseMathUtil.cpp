@@ -1,8 +1,8 @@
 #include "Game/Player/PurchaseMathUtil.h"
 
-#include "Game/Player/User.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Math.h"

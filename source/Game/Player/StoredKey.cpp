@@ -1,10 +1,10 @@
 #include "Game/Player/StoredKey.h"
 
-#include "Engine/Services/Services.h"
-#include "GameServices/Client.h"
 #include "CommonSdk/Logging/LoggerManager.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/ProcessState.h"
+#include "GameServices/Client.h"
 
 #include <set>
 

@@ -34,16 +34,16 @@
     }                                                                                                                  \
     STORED_GETTER(Name, key, T, defaultValue, ifMissing, override)
 
-#define STORED_AND_SENT(Name, key, T, defaultValue, ifMissing) \
-    void Set##Name(::Tarrowby::StoredArgument<T> value) const { \
-        ::Tarrowby::WriteStored<T>(StateData(), key, value); \
-        ::Tarrowby::SendState(); \
-    } \
+#define STORED_AND_SENT(Name, key, T, defaultValue, ifMissing)                                                         \
+    void Set##Name(::Tarrowby::StoredArgument<T> value) const {                                                        \
+        ::Tarrowby::WriteStored<T>(StateData(), key, value);                                                           \
+        ::Tarrowby::SendState();                                                                                       \
+    }                                                                                                                  \
     STORED_GETTER(Name, key, T, defaultValue, ifMissing)
 
-#define STORED_DICTIONARY(Name, key) \
-    void Set##Name(const ::Foundation::Dictionary &value) const { StateData().Set(key, value); } \
-    ::Foundation::Dictionary Name() const { return GetSubDictionary(key, true); } \
+#define STORED_DICTIONARY(Name, key)                                                                                   \
+    void Set##Name(const ::Foundation::Dictionary &value) const { StateData().Set(key, value); }                       \
+    ::Foundation::Dictionary Name() const { return GetSubDictionary(key, true); }                                      \
     static_assert(true)
 
 #define STORED_GETTER(Name, key, T, defaultValue, ifMissing, ...)                                                      \

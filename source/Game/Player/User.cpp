@@ -1,6 +1,5 @@
 #include "Game/Player/User.h"
 
-#include "Game/Player/Records/Collections.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/PlayerEvents.h"
@@ -9,6 +8,7 @@
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
+#include "Game/Player/Records/Collections.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/StateRepairs.h"

@@ -5,6 +5,7 @@
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayStats.h"
+#include "Game/Player/RainbowRun.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Player/Records/DailyRecords.h"
 #include "Game/Player/Records/Inbox.h"
@@ -33,6 +34,7 @@ void User::AddComponents() {
     Add<Timebox>();
     Add<WendalInventory>(*GetComponent<Timebox>());
     Add<Levels>();
+    Add<RainbowRun>();
     Add<Stats>();
     Add<PlayStats>(*this);
     Add<LevelProgressionManager>(*this);

@@ -4,12 +4,16 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 
+#include "Foundation/Asset.h"
+
 namespace Tarrowby {
 
 // The gifts for players who come back after a long time.
 class ILapsedUserAchievementModel : public virtual IAchievementModel {
 public:
     virtual bool SuppressPopup() const = 0;
+    // None where it gives no moves on levels of that difficulty.
+    virtual std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const = 0;
     virtual bool IsTimeValid() const = 0;
     virtual bool RewardEarnedToday() const = 0;
     // It says yes only once.
@@ -24,6 +28,8 @@ public:
     };
 
     virtual bool ReadyForReward() const = 0;
+    // None where it gives no moves on levels of that difficulty.
+    virtual std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const = 0;
     virtual bool IsTimeValid() const = 0;
     // The provider knows the chest that it comes in.
     virtual std::optional<Grant> TryGrantReward(DataAsset *containerProvider) = 0;

@@ -26,8 +26,9 @@ public:
     virtual LevelState LevelStatus() const = 0;
     // The level that is loaded, if any.
     virtual const AbstractLevelDefinition *LoadedLevel() const { return nullptr; }
-    // One has been chosen: changes to the levels wait until the player leaves it.
-    virtual bool AnyLevelsCached() const { return false; }
+    // The one that has been chosen, if any: changes to the levels wait until the player leaves it.
+    virtual const AbstractLevelDefinition *GetLevelDefinition() const { return nullptr; }
+    bool AnyLevelsCached() const { return GetLevelDefinition() != nullptr; }
     // The callback comes when the board is there.
     virtual void LoadLevel(const Action &onComplete) = 0;
 

@@ -73,6 +73,7 @@ TEST_F(CanvasEffectsTest, EffectsEndWhenTheirBoostersHaveLanded) {
     EXPECT_THAT(Show(Effect::TIMED_BOOSTERS_PREGAME), ElementsAre("BombBreakerBooster", "end"));
 
     struct Streak : IWinStreakManager {
+        bool CanApplyOnLevel() const override { return true; }
         int32_t GetCurrentTier() const override { return 2; }
         std::vector<std::string> GetCurrentTierBoosters() const override {
             return {"PlusTwoMovesBooster", "BombBreakerBooster", "PlusFiveMovesBooster"};

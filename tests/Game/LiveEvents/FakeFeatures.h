@@ -85,6 +85,7 @@ struct EventOfAllFamilies : FakeEventModel,
     bool IsActive() const override { return !Facts::Of("Inactive"); }
     Norvex::IRewardSource *RewardSource() override { return &source; }
     std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+    Dictionary Config() const override { return {}; }
     const ITimedBonuses *TimedBonuses() const override { return nullptr; }
     const NewMechanicsAssets &Assets() const override { return assets; }
     std::string OpenPortalBehaviorKey() const override { return {}; }
@@ -147,6 +148,7 @@ struct EventOfAllFamilies : FakeEventModel,
 };
 
 struct AchievementOfAllKinds : ILapsedUserAchievementModel, ILapsedPlayerV2AchievementModel, IRainbowRunTrackerModel {
+    std::optional<int32_t> TryGetBonusMoves(int32_t, int32_t) const override { return Facts::Of("BonusMoves"); }
     std::string Id() const override { return "achievement"; }
     bool IsActive() const override { return !Facts::Of("Inactive"); }
     std::optional<Grant> TryGrantReward(DataAsset *) override {

@@ -125,7 +125,8 @@ TEST_F(RecordsTest, APendingPurchaseOutlivesARestartAndIsNotBoughtTwice) {
 }
 
 TEST_F(RecordsTest, TheInboxKeepsReadMarksAndDropsWhatIsNoMessage) {
-    Inbox &inbox = Replaced<Inbox>("inbox", R"({"1":{"id":1,"isRead":true,"own":1},"2":5,"3":{"id":3,"timestamp":[]}})");
+    Inbox &inbox =
+        Replaced<Inbox>("inbox", R"({"1":{"id":1,"isRead":true,"own":1},"2":5,"3":{"id":3,"timestamp":[]}})");
     inbox.Remove("3");
     inbox.AddMessageFromServer(Json::Parse(R"({"id":"1","type":"life","data":{"quantity":2}})"));
     inbox.AddMessageFromServer(Json::Parse(R"({"type":"life"})"));
@@ -176,7 +177,8 @@ TEST_F(RecordsTest, ACompetitionsStateFollowsAReplacedOne) {
     for (const char *crown : {"silver", "silver", "tin"})
         state.IncrementCrown(crown);
     state.IncrementNumPurchasedOffer(2);
-    EXPECT_EQ(Stored("pvp"), R"({"chase":{"goldCrowns":1,"isTerminated":true,"silverCrowns":2,"numPurchasedOffer2":1}})");
+    EXPECT_EQ(Stored("pvp"),
+              R"({"chase":{"goldCrowns":1,"isTerminated":true,"silverCrowns":2,"numPurchasedOffer2":1}})");
     for (const auto &[crown, count] : {std::pair("gold", 1), {"bronze", 3}, {"tin", 0}})
         EXPECT_EQ(state.GetPersonalGoalsCrownCount(crown), count) << crown;
 }

@@ -6,6 +6,8 @@ namespace Tarrowby {
 
 class ISuperRainbowCakeQuestModel : public virtual Norvex::IEventModel {
 public:
+    // In the world that the player is in.
+    virtual bool IsPortalActive() const = 0;
     virtual bool CanShowFtueOnPreLevelPopup() = 0;
     virtual bool CanShowPortalCloseOnMapEntry() = 0;
     virtual bool CanShowUnlockOnMapEntry() = 0;

@@ -15,6 +15,8 @@ public:
 
 class ITierChallengeQuestModel : public virtual Norvex::IQuestModel {
 public:
+    // As the backend has configured it.
+    virtual Dictionary Config() const = 0;
     // The one that was completed last, from 1.
     virtual int32_t CompletedTier() const = 0;
 };

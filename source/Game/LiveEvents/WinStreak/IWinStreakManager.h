@@ -9,6 +9,8 @@ namespace Tarrowby {
 class IWinStreakManager {
 public:
     virtual ~IWinStreakManager() = default;
+    // Whether the level that the player has chosen counts for it.
+    virtual bool CanApplyOnLevel() const = 0;
     // From 1.
     virtual int32_t GetCurrentTier() const = 0;
     virtual std::vector<std::string> GetCurrentTierBoosters() const = 0;

@@ -87,7 +87,9 @@ float PurchaseHistory::AveragePrice(int32_t historyLimit,
 float PurchaseHistory::CalculateAveragePurchasePriceUsd(const std::vector<std::string> &blacklistedSKUs,
                                                         const std::vector<std::string> &blacklistedSources,
                                                         int32_t historyLimit) const {
-    const auto isIn = [](const auto &names, const StoredText &name) { return name && std::ranges::count(names, *name); };
+    const auto isIn = [](const auto &names, const StoredText &name) {
+        return name && std::ranges::count(names, *name);
+    };
     return AveragePrice(historyLimit, [&](const PurchaseHistoryEntry &entry) {
         return isIn(blacklistedSKUs, entry.Sku()) || isIn(blacklistedSources, entry.Source());
     });

@@ -26,7 +26,9 @@ void PurchaseStats::SetLastPurchaseAt(int64_t value) const {
     SnapshotPayerType();
 }
 
-int32_t PurchaseStats::LifetimeCentsSpent() const { return PricePointHistory::PriceToCentValue(LifetimeDollarsSpent()); }
+int32_t PurchaseStats::LifetimeCentsSpent() const {
+    return PricePointHistory::PriceToCentValue(LifetimeDollarsSpent());
+}
 
 PayerType PurchaseStats::PayerType() const { return PayerTypeByAge(LAPSED_PAYER_DAYS); }
 

@@ -13,7 +13,9 @@ public:
         using IStateWrapper::IStateWrapper;
 
         // 0 leads, 3 is a member.
-        int32_t Rank() const { return static_cast<int32_t>(ReadStored<int64_t>(dict, "rank", 3, IfMissing::WriteBack)); }
+        int32_t Rank() const {
+            return static_cast<int32_t>(ReadStored<int64_t>(dict, "rank", 3, IfMissing::WriteBack));
+        }
         void SetRank(int32_t value) const { Set("rank", int64_t(value)); }
         STORED_KEY(JoinedAt, "joinAt", int64_t, 0, WriteBack);
         STORED_DICTIONARY(Data, "data");

@@ -1,5 +1,5 @@
-#include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Records/PurchaseHistory.h"
+#include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 
@@ -25,10 +25,26 @@ T WorthAtLeast(T least, T value) {
 StateSegmentationManager::StateSegmentationManager()
     : InstallDate("installedAt", [] { return Get<Sessions>().InstallDate(); }), AverageD7WinCount("avgWinsD7", nullptr),
       AverageSRCWinStreak("avgSRCWinStreak", nullptr),
-      RoundsToday("roundsToday", [] { return Get<Sessions>().RoundsToday(); }), LastPurchaseAt("purchasedAt", [] { return Purchases().LastPurchaseAt(); }),
-      AverageCentSpent("avgCentSpent", [] { return Get<PurchaseHistory>().CalculateAveragePurchasePriceCents({}, {}, PurchaseHistory::AVERAGED_PURCHASES); }), AverageCentSpentNoPiggy("avgCentSpentNoPiggy", [] { return 100 * Get<PurchaseHistory>().GetAveragePurchasePriceNoPiggy(); }),
-      TotalCentsSpentD30("totalCentSpentD30", [] { return Get<PricePointHistory>().TotalCentValue(); }), TotalCentsSpentLastD30("totalCentSpentLastD30", [] { return Get<PricePointHistory>().TotalLast30DayCentValue(); }),
-      PayerType("payer", [] { return int32_t(Purchases().PayerType()); }, [](int32_t type) { Purchases().SetPayerType(Tarrowby::PayerType(type)); }), LTV("ltv", [] { return WorthAtLeast(0.01, Purchases().DollarsSpentTrackable()); }, [](double dollars) { Purchases().SetLifetimeDollarsSpent(float(dollars)); }), LTVCents("ltvCents", [] { return WorthAtLeast(1, Purchases().LifetimeCentsSpent()); }), LTVCoins("ltvCoins", [] { return Purchases().LifetimeCoinsSpent(); }),
+      RoundsToday("roundsToday", [] { return Get<Sessions>().RoundsToday(); }),
+      LastPurchaseAt("purchasedAt", [] { return Purchases().LastPurchaseAt(); }),
+      AverageCentSpent("avgCentSpent",
+                       [] {
+                           return Get<PurchaseHistory>().CalculateAveragePurchasePriceCents(
+                               {}, {}, PurchaseHistory::AVERAGED_PURCHASES);
+                       }),
+      AverageCentSpentNoPiggy("avgCentSpentNoPiggy",
+                              [] { return 100 * Get<PurchaseHistory>().GetAveragePurchasePriceNoPiggy(); }),
+      TotalCentsSpentD30("totalCentSpentD30", [] { return Get<PricePointHistory>().TotalCentValue(); }),
+      TotalCentsSpentLastD30("totalCentSpentLastD30",
+                             [] { return Get<PricePointHistory>().TotalLast30DayCentValue(); }),
+      PayerType(
+          "payer", [] { return int32_t(Purchases().PayerType()); },
+          [](int32_t type) { Purchases().SetPayerType(Tarrowby::PayerType(type)); }),
+      LTV(
+          "ltv", [] { return WorthAtLeast(0.01, Purchases().DollarsSpentTrackable()); },
+          [](double dollars) { Purchases().SetLifetimeDollarsSpent(float(dollars)); }),
+      LTVCents("ltvCents", [] { return WorthAtLeast(1, Purchases().LifetimeCentsSpent()); }),
+      LTVCoins("ltvCoins", [] { return Purchases().LifetimeCoinsSpent(); }),
       TotalCoinsSpentD7("totalCoinSpentD7", nullptr), AverageCoinBalanceD7("avgCoinBalanceD7", nullptr),
       CoinBalanceToday("coinBalanceToday", nullptr), InterstitialAdsViewsToday("interstitialAdsViewsToday", nullptr),
       RewardedAdsViewsToday("rewardedAdsViewsToday", nullptr), TotalAdsViewsToday("totalAdsViewsToday", nullptr),

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Game/Configuration/Tuning/MoveModifiers.h"
+#include "Game/Configuration/Tuning/TuningRoot.h"
+
+namespace Tarrowby {
+
+// The ratio by the failed attempts at a level, in rising order.
+struct AttemptsData {
+    int32_t attempts = 0;
+    int32_t changeRatio = 0;
+    void FromObject(const Value &value);
+};
+struct AttemptsDataCurve {
+    std::vector<AttemptsData> curve;
+    void FromObject(const Value &value);
+};
+
+// The same by the days since the first attempt.
+struct TimeGapData {
+    int32_t timeGap = 0;
+    int32_t changeRatio = 0;
+    void FromObject(const Value &value);
+};
+struct TimeGapDataCurve {
+    std::vector<TimeGapData> curve;
+    void FromObject(const Value &value);
+};
+
+// After so many hours away: the ratios until the first win, the second and so on.
+struct ReturningPlayerData {
+    int32_t hours = 0;
+    std::vector<int32_t> untilWinsRatios;
+    void FromObject(const Value &value);
+};
+
+// The highest of its ratios holds, and the tables add to it.
+struct DynamicColorWeightsEntry : LevelRangeTuningEntry, StatisticModifiers {
+    // Days without a purchase after which a payer has lapsed.
+    int32_t lapsedPayerDays = 0;
+    AttemptsDataCurve attemptsData;
+    TimeGapDataCurve timeGapCurve;
+    std::vector<ReturningPlayerData> returningPlayerData;
+    // For a level that begins with a booster; then not for so many.
+    int32_t pgbChangeRatio = 0;
+    int32_t pgbCooldown = 0;
+
+    void FromObject(const Value &value);
+};
+
+// For whom the colours of a level move towards their dynamic weights, and by how many percent.
+class DynamicColorWeightsConfig final : public TuningRoot<DynamicColorWeightsEntry> {
+public:
+    static void Describe(TypeDescription<DynamicColorWeightsConfig> type);
+};
+
+}

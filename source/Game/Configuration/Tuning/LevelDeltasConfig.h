@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+#include "MatchGame/Simulator/TuningData.h"
+
+namespace Tarrowby {
+
+struct BoardDelta : MatchGame::Tuning::BoardDelta {
+    void FromObject(const Value &value);
+};
+
+// Its id is the name of the level that it was written for, if it says so.
+struct LevelDelta : MatchGame::Tuning::LevelDelta {
+    // Under a level's number it changes only the moves, as another board may come to stand there.
+    LevelDelta(std::string_view key, const Value &value);
+};
+
+// Changes single levels without new files: by number ("57"), by name ("levels/057"), by range ("[10-20]"), or all that
+// have no other delta ("*"). A change waits until the player has left the level that is chosen.
+class LevelDeltasConfig final : public Norvex::AbstractConfigRoot {
+public:
+    static constexpr std::string_view LEVEL_DELTAS = "levelDeltas";
+    static constexpr std::string_view ANY = "*";
+
+    // The first and the last level.
+    using Range = std::pair<int32_t, int32_t>;
+    using Deltas = std::map<std::string, LevelDelta, std::less<>>;
+    // The first that has the level decides.
+    using RangeDeltas = std::vector<std::pair<Range, LevelDelta>>;
+
+    Deltas DefaultProgressionLevelDeltas;
+    RangeDeltas DefaultProgressionRangeLevelDeltas;
+    Deltas RainbowRunLevelDeltas;
+    RangeDeltas RainbowRunLevelRangeDeltas;
+    // These come first while the portal to new mechanics is open.
+    Deltas NewMechanicsFromPortalDPLevelDeltas;
+    Deltas NewMechanicsFromPortalRRLevelDeltas;
+    // The level that was chosen when a delta was last asked for.
+    std::string CurrentLevelName;
+
+    // One that was written for another level is logged and passed over. Side worlds have theirs in their event.
+    std::optional<LevelDelta> GetDelta(int32_t worldType, int32_t levelId);
+    static std::string LevelBundleName(int32_t level);
+    // Also where either name is unknown.
+    bool ValidateTargetLevel(std::string_view bundleName) const;
+    static std::optional<Range> GetLevelRangeFromString(std::string_view text);
+
+    void FromObject(const Value &value) override;
+    // At once; without a value, the one that has been waiting.
+    void Apply(const Value &value = {});
+
+    static void Describe(TypeDescription<LevelDeltasConfig> type);
+
+private:
+    std::optional<LevelDelta> GetDeltaOnMap(const Deltas &throughPortal, const Deltas &usual, const RangeDeltas &ranges,
+                                            int32_t level) const;
+    std::optional<LevelDelta> GetLevelDelta(const Deltas &deltas, int32_t level) const;
+    std::optional<LevelDelta> GetLevelDeltaFromRange(const RangeDeltas &ranges, int32_t level) const;
+    template <typename Quest>
+    static std::optional<LevelDelta> GetLevelDeltaFromEvent(int32_t level);
+    // The label tells where the mismatch was found.
+    bool CheckTarget(const std::string &name, std::string_view label) const;
+
+    Value cachedFromObj;
+};
+
+}

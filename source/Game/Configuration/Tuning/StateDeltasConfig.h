@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// One change of the player's state. Its value and list are the configuration's own: whoever applies them copies them.
+struct StateDelta {
+    // Its applications are counted under this. Without one it is never applied.
+    std::string id;
+    // Below 1: at every start.
+    int32_t executeCount = 0;
+    // A condition on the state; empty for always.
+    std::string isValidExpression;
+    // "set", "add", "del" or "append", with a path and an operand.
+    std::string op;
+    std::string key;
+    Value value;
+    // A list of path deltas, in place of that.
+    List delta = nullptr;
+
+    void FromObject(const Value &source);
+};
+
+class StateDeltasConfig final : public Norvex::AbstractConfigRoot {
+public:
+    Norvex::ConfigMap<StateDelta> Deltas;
+
+    void FromObject(const Value &value) override { Norvex::ConfigReader::Into(value, Deltas); }
+    static void Describe(TypeDescription<StateDeltasConfig> type);
+};
+
+}

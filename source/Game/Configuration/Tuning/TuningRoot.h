@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+#include "MatchGame/Simulator/TuningData.h"
+
+// What the roots that tune the difficulty have in common: each is a list of entries, of which the first that is meant
+// for the player and the level holds.
+namespace Tarrowby {
+
+struct TuningEntry {
+    // The portal's key while none is open, and while it leads to the super rainbow cake.
+    static constexpr std::string_view PORTAL_CLOSED = "none";
+    static constexpr std::string_view PORTAL_SRC = "doubleRainbowCake";
+
+    std::string id;
+    bool enabled = false;
+    // The names of the payer types, joined in any way; empty for all.
+    std::string payerTypes;
+    // Whole dollars spent. A maximum of 0 is none.
+    int32_t minLTV = 0;
+    int32_t maxLTV = 0;
+    int32_t minLevel = 0;
+    bool rainbowRunEnabled = false;
+};
+
+struct LevelRangeTuningEntry : TuningEntry {
+    // Below 0: up to so many levels before the end of the content.
+    int32_t maxLevel = 0;
+};
+
+template <typename EntryType>
+class TuningRoot : public Norvex::AbstractConfigRoot {
+public:
+    using Entry = EntryType;
+
+    std::vector<Entry> configSet;
+
+    bool Enabled() const { return std::ranges::any_of(configSet, &TuningEntry::enabled); }
+    void FromObject(const Value &value) override { Norvex::ConfigReader::Into(value, configSet); }
+};
+
+// The key "spawnBlocks": a text or dictionary there fails, as does an item that is no dictionary.
+void ReadSpawnBlocks(const Norvex::ConfigReader &reader, std::vector<MatchGame::SpawnData> &spawnBlocks);
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Engine/State/UntypedDictionaryWrapper.h"
+
+namespace Tarrowby {
+
+// The wins of each day on which the player has played, under the Unix time of its midnight in UTC.
+class AverageWinsData final : public Norvex::AbstractUntypedDictionaryWrapper {
+public:
+    explicit AverageWinsData(const Dictionary &playStats)
+        : AbstractUntypedDictionaryWrapper(playStats, "averageWins") {}
+
+    static int64_t RoundDownToDay(int64_t timestamp);
+    // From the year 1 to 9999.
+    static bool ValidUnixTimestampSeconds(int64_t timestamp);
+
+    void AddWins(int64_t timestamp, int32_t count) const;
+    // Keeps today and so many days before it.
+    void ClearWinsByLastDays(int32_t timePeriod) const;
+    // Clears first. Today doesn't count; 0 without another day.
+    float GetAverageWinsFromLastDays(int32_t timePeriod) const;
+
+private:
+    int32_t WinsUnder(std::string_view key) const;
+};
+
+}

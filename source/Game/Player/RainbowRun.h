@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Game/Player/Levels.h"
+
+namespace Tarrowby {
+
+class RainbowRunLevels final : public Levels {
+public:
+    RainbowRunLevels() : Levels("rainbowRun", "levels") {}
+
+    // Keeps the twenty records below the level.
+    void TrimOldLevelData(int32_t unlockedLevel) const {
+        for (const std::string &key : StoredKeysOf(dict)) {
+            if (unlockedLevel > 20 && TryParse<int32_t>(key).value_or(0) < unlockedLevel - 20)
+                dict.Remove(key);
+        }
+    }
+};
+
+// How far the player has come in the endless world behind the last level.
+class RainbowRun final : public StateComponent {
+public:
+    RainbowRun() : StateComponent("rainbowRun") {}
+    void UpdateStateDictionary(const Dictionary &state) override { levels.Bind(state); }
+
+    int32_t UnlockedLevel() const {
+        return std::max(1, ReadStored<int32_t>(dict, "unlockedLevel", 1, IfMissing::WriteBack));
+    }
+    // It may also go down.
+    void SetUnlockedLevel(int32_t value) const {
+        if (value > UnlockedLevel())
+            levels.TrimOldLevelData(value);
+        Set("unlockedLevel", value);
+    }
+    RainbowRunLevels &Levels() { return levels; }
+    // When it was last entered from the main map, in Unix seconds.
+    STORED_KEY(UnlockedTimestamp, "unlockedTimestamp", int64_t, 0, WriteBack);
+    STORED_KEY(FirstLevelNewCycle, "firstLevelNewCycle", int32_t, 0, WriteBack);
+    STORED_KEY(Seed, "seed", int32_t, -1, WriteBack);
+    // The level that is played, or was last. It is not kept over a restart.
+    int32_t CurrentLevel = 0;
+
+private:
+    RainbowRunLevels levels;
+};
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
+#include "Foundation/Value.h"
+
+#include <map>
+
+// Tuning by a server (DTS): an adapter writes a request about the player and the level, and reads the answer. Nothing
+// carries the two between them yet, so the wrapper that the game binds is disabled.
+namespace Tarrowby {
+
+class AbstractDTSAdapter : public DataAsset {
+public:
+    using Callback = Delegate<void(const Value &response)>;
+
+    // Whoever carries the request fills these in, and calls back.
+    std::string currentUuid;
+    Dictionary functionSpecificConfig = nullptr;
+    Callback externalCallback;
+
+    // The name under which the server knows the request.
+    virtual std::string DTSFunctionName() const = 0;
+    // The request.
+    const Dictionary &DTSDefaultValues() const { return defaultValues; }
+    void SetDTSDefaultValues(Dictionary values) { defaultValues = std::move(values); }
+    // What the last request was about.
+    const std::string &CurrentIdentifier() const { return currentIdentifier; }
+
+    virtual bool CanExecute(const std::string &identifier) const { return true; }
+    // Where it can't, the callback comes at once, with null.
+    void Execute(const std::string &identifier, const Callback &callback = {});
+
+    virtual void ParseResponse(const Dictionary &response);
+    const Dictionary &GetResponse() const { return parsedResponse; }
+    // Until the next request.
+    bool IsResponseValid() const { return isResponseValid; }
+    void InvalidateResponse() { isResponseValid = false; }
+
+    static void Describe(TypeDescription<AbstractDTSAdapter> type);
+
+protected:
+    virtual void PopulateDTSDefaultValues() { defaultValues = Dictionary(); }
+    virtual void Process() {}
+
+    bool isResponseValid = false;
+
+private:
+    Dictionary defaultValues = nullptr;
+    Dictionary parsedResponse = nullptr;
+    std::string currentIdentifier;
+};
+
+class IDTSWrapper {
+public:
+    // By their own classes.
+    using AdapterMap = std::map<const Type *, Ref<AbstractDTSAdapter>>;
+
+    virtual ~IDTSWrapper() = default;
+    virtual bool Enabled() const = 0;
+    virtual const AdapterMap &Adapters() const = 0;
+    // None for one that is not in use.
+    virtual AbstractDTSAdapter *GetAdapter(const Type &type) = 0;
+    template <std::derived_from<AbstractDTSAdapter> T>
+    T *GetAdapter() {
+        return dynamic_cast<T *>(GetAdapter(Type::Of<T>()));
+    }
+    // None when there is nothing to report.
+    virtual Dictionary GetRoundEndAnalyticsData() const = 0;
+};
+
+class DTSWrapper final : public IDTSWrapper, public Target {
+public:
+    struct Config {
+        AdapterMap Adapters;
+    };
+
+    explicit DTSWrapper(const Config &config);
+    static void Describe(TypeDescription<DTSWrapper> type);
+
+    bool Enabled() const override { return false; }
+    const AdapterMap &Adapters() const override { return config.Adapters; }
+    using IDTSWrapper::GetAdapter;
+    AbstractDTSAdapter *GetAdapter(const Type &type) override;
+    Dictionary GetRoundEndAnalyticsData() const override { return nullptr; }
+
+    // When the app is initialised, or when an adapter is asked for before.
+    void Initialize() { initialized = true; }
+    bool IsInitialized() const { return initialized; }
+
+private:
+    const Config config;
+    bool initialized = false;
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/Configuration/Tuning/DynamicColorWeightsConfig.h"
+#include "Game/Tuning/ModifierChoice.h"
+#include "Game/Tuning/TunedPlayer.h"
+
+#include "MatchGame/Simulator/MechanicTuningData.h"
+
+namespace Tarrowby {
+
+// Says how far the colours of a level move towards their dynamic weights. It serves the newest level of the main map
+// and the rainbow run, never a level that is played again.
+class DynamicColorWeightsTuningAdapter final : public RootTuningAdapter<DynamicColorWeightsConfig> {
+public:
+    // For a debug screen. The first two groups serve one level.
+    struct Overrides : StatisticOverrides {
+        // The statistics.
+        bool ENABLE_MODIFIER_OVERRIDES = false;
+
+        // The whole result.
+        bool ENABLE_OVERRIDES = false;
+        int32_t ATTEMPT_OVERRIDE = 0;
+        int32_t TIMEGAP_OVERRIDE = 0;
+        int32_t RATIO_OVERRIDE = 0;
+
+        bool IGNORE_ATTEMPTS_CURVE = false;
+        bool IGNORE_TIME_GAP_CURVE = false;
+        bool IGNORE_RETURNING_PLAYER = false;
+        bool IGNORE_AVG_WINS_MODIFIER = false;
+        bool IGNORE_PURCHASE_MODIFIER = false;
+        bool IGNORE_NEW_SESSION_MODIFIER = false;
+        bool IGNORE_CONSECUTIVE_WINS_MODIFIER = false;
+    };
+    Overrides overrides;
+
+    std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;
+
+    // Straight lines between the points. None before the first; beyond the last, its ratio stays.
+    static std::optional<int32_t> GetAttemptsRatio(const AttemptsDataCurve &curve, int32_t attempts);
+    static std::optional<int32_t> GetTimeGapRatio(const TimeGapDataCurve &curve, int32_t timeGap);
+
+private:
+    using Record = MatchGame::DynamicColorWeightsTuningData;
+
+    std::shared_ptr<Record> TakeOverrides();
+    // Both count the level as one that was served.
+    std::optional<int32_t> TakeReturningRatio(const Entry &entry) const;
+    std::optional<int32_t> TakePregameBoosterRatio(const Entry &entry);
+    void AddModifiers(const Entry &entry, Record &record);
+
+    int32_t currentPGBCooldown = 0;
+    NewSessionHelp newSession{1};
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "MatchGame/Levels/LevelTuning.h"
+
+#include "Engine/Assets/GameCommandManager.h"
+
+// What the live configuration changes about single levels.
+namespace Tarrowby {
+
+class LevelDeltasConfig;
+
+class AbstractLevelDeltaGameCommandAdapter : public Norvex::AbstractGameCommandAdapter {
+public:
+    // A record of its own for each call; none for a level that stays as it is.
+    virtual std::shared_ptr<MatchGame::Tuning::LevelDelta> GetTuningData(int32_t worldType, int32_t levelId) = 0;
+    static void Describe(TypeDescription<AbstractLevelDeltaGameCommandAdapter> type);
+};
+
+// From the root "levelDeltas".
+class LevelDeltaGameCommandAdapter final : public AbstractLevelDeltaGameCommandAdapter {
+public:
+    static Tarrowby::LevelDeltasConfig *LevelDeltasConfig();
+    std::shared_ptr<MatchGame::Tuning::LevelDelta> GetTuningData(int32_t worldType, int32_t levelId) override;
+    static void Describe(TypeDescription<LevelDeltaGameCommandAdapter> type);
+};
+
+class LevelDeltaTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
+public:
+    std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override {
+        return Enabled() ? GetTuningData(levelId) : nullptr;
+    }
+    // In the world that the player is in.
+    static std::shared_ptr<MatchGame::Tuning::LevelDelta> GetTuningData(int32_t levelId);
+};
+
+}

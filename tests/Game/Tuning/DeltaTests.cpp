@@ -1,0 +1,79 @@
+#include "Game/Tuning/TuningFixture.h"
+
+#include "Game/Configuration/Tuning/LevelDeltasConfig.h"
+#include "Game/Tuning/StateDeltaGameCommandAdapter.h"
+
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+TEST_F(TuningTest, ALevelTakesTheClosestDelta) {
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"("20":{"moveAdjustment":2,"moveCount":30},"levels/020":{"moveAdjustment":3,"moveCount":25,"board":[{}]})",
+         "+5 =30 with board"},
+        {R"("20":{"moveAdjustment":2,"board":[{}]},"[1-99]":{"moveCount":9})", "+2 =0"},
+        {R"("20":{"tb":"levels/021","moveCount":9},"levels/020":{"tb":"levels/021","moveCount":8})", "+0 =8"},
+        {R"("[a-b]":{},"[1-19]":{},"[5-20]":{"moveCount":7},"[05-20]":{},"*":{})", "+0 =7"},
+        {R"("[1-20]":{"tb":"levels/021"},"[5-20]":{"moveCount":7},"*":{"moveCount":6})", "+0 =6"},
+        {R"("21":{})", "none"}};
+    Choose(20);
+    LevelDeltasConfig &config = *Norvex::Services::Config()->Get<LevelDeltasConfig>();
+    for (const auto &[deltas, expected] : cases) {
+        config.Apply(Json::Parse(Format(R"({{"dp":{{{0}}}}})", deltas)));
+        const std::optional<LevelDelta> delta = config.GetDelta(WorldType::DEFAULT, 20);
+        EXPECT_EQ(
+            delta ? Format("+{0} ={1}{2}", delta->moveAdjustment, delta->moveCount, delta->board ? " with board" : "")
+                  : "none",
+            expected)
+            << deltas;
+    }
+}
+
+TEST_F(TuningTest, ADeltaThatArrivesDuringALevelWaitsForItsEnd) {
+    Play();
+    const int32_t moves = Moves().GetValue();
+    Configure<LevelDeltasConfig>(R"({"dp":{"1":{"moveAdjustment":1}}})");
+    Configure<LevelDeltasConfig>(R"({"dp":{"1":{"moveAdjustment":2}}})");
+    EXPECT_FALSE(RecordFor<MatchGame::Tuning::LevelDelta>(1));
+    Leave();
+    Step(120);
+    Play();
+    EXPECT_EQ(Moves().GetValue(), moves + 2);
+}
+
+TEST_F(TuningTest, StateDeltasApplyAsOftenAsTheyMay) {
+    // Each is run at two starts, and allowed once unless it says otherwise.
+    const std::tuple<std::string_view, std::string_view, int32_t> cases[] = {
+        {R"("op":"add","key":"t.n","value":"5")", R"({"n":15,"l":[1]})", 1},
+        {R"("op":"add","key":"t.n","value":5,"executeCount":0)", R"({"n":20,"l":[1]})", 2},
+        {R"("op":"add","key":"t.missing","value":5)", R"({"n":10,"l":[1]})", 1},
+        {R"("op":"set","key":"t.l","value":[7])", R"({"n":10,"l":[7]})", 1},
+        {R"("op":"set","key":"t.n","value":null)", R"({"n":10,"l":[1]})", 0},
+        {R"("op":"Set","key":"t.n","value":1)", R"({"n":10,"l":[1]})", 0},
+        {R"("op":"del","key":"t.n")", R"({"l":[1]})", 1},
+        {R"("op":"append","key":"t.l","value":[2,3])", R"({"n":10,"l":[1,2,3]})", 1},
+        {R"("op":"append","key":"t.missing","value":[2])", R"({"n":10,"l":[1]})", 0},
+        {R"("delta":[["t.n",3]],"isValidExpression":"t.n == 10")", R"({"n":3,"l":[1]})", 1},
+        {R"("delta":[["t.n",3]],"isValidExpression":"t.n")", R"({"n":10,"l":[1]})", 0},
+        {R"("op":"set","key":"t.n.deeper","value":1)", R"({"n":10,"l":[1]})", 0}};
+    const Dictionary state = StateDeltaGameCommandAdapter::State();
+    int32_t id = 0;
+    for (const auto &[delta, expected, count] : cases) {
+        state.Set("t", Json::Parse(R"({"n":10,"l":[1]})"));
+        const std::string once = delta.find("executeCount") == delta.npos ? R"("executeCount":1,)" : "";
+        const auto &config =
+            Configure<StateDeltasConfig>(Format(R"({{"d":{{"id":"d{0}",{1}{2}}}}})", ++id, once, delta));
+        for (int start = 0; start < 2; start++)
+            CreateAsset<StateDeltaBootable>()->Initialize();
+        EXPECT_EQ(Json::Stringify(state["t"]), expected) << delta;
+        const Value *logged = state["stateDeltasLog"].AsDictionary().Find("d" + ToText(id));
+        EXPECT_EQ(logged ? Convert<int32_t>(*logged) : 0, count) << delta;
+
+        const Value &operand = config.Deltas.Find("d")->value;
+        const std::string configured = Json::Stringify(operand);
+        state["t"].AsDictionary()["l"].AsList().Add(0);
+        EXPECT_EQ(Json::Stringify(operand), configured) << "The state has a copy";
+    }
+}
+
+}
