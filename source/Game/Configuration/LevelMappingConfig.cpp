@@ -45,6 +45,11 @@ std::string LevelMappingConfig::GetLevelBundleMapping(int32_t worldType, const s
         Format("LevelMappingConfig unsupported LevelBundleMapping, world type {0}, level {1}", worldType, level));
 }
 
+int32_t LevelMappingConfig::PlaceInRainbowRun(int32_t level) const {
+    const auto cycle = static_cast<int32_t>(RainbowRunProgression.size());
+    return cycle != 0 ? (level - 1) % cycle + 1 : level;
+}
+
 std::string LevelMappingConfig::NameOnMainMap(const std::string &level) const {
     const auto *tutorials = Services::Container().ResolveOpt<ITutorialManager>();
     if (std::string replacement = tutorials ? tutorials->GetLevelMapping(level) : ""; !replacement.empty())

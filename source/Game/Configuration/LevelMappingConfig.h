@@ -24,6 +24,8 @@ public:
     // On the main map every number has a name. Other worlds than that and the rainbow run, and levels that the run
     // doesn't have, throw.
     std::string GetLevelBundleMapping(int32_t worldType, const std::string &level) const;
+    // The run's levels come round again and again.
+    int32_t PlaceInRainbowRun(int32_t level) const;
     // Those of the main map, then those of the rainbow run, each once and in the order of the levels.
     std::vector<std::string> LevelNames() const;
 

@@ -31,8 +31,9 @@ bool ChefCelebrationEffect::ShouldUsePostFlowV2() const {
 
 bool ChefCelebrationEffect::HasGoldFlag() {
     const auto *progression = Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
-    const auto *medals = dynamic_cast<const IGoldMedalProgression *>(&progression->CurrentModel());
-    return medals && medals->IsGoldMedalActive() && medals->ShowGoldMedalCelebration() &&
+    auto *world = dynamic_cast<IGoldMedalProgression *>(&progression->CurrentModel());
+    const IGoldMedalData *medals = world ? &world->GoldMedalData() : nullptr;
+    return medals && medals->IsGoldMedalActive() && medals->ShowGoldMedalCelebration &&
            medals->GetCurrentGoldMedalState() == GoldMedalStateEnum::Success;
 }
 

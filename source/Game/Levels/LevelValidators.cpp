@@ -81,7 +81,7 @@ public:
     bool IsValid() override {
         const auto progression = FindService<ILevelProgressionManager>();
         const auto medals = progression ? dynamic_cast<IGoldMedalProgression *>(&progression->CurrentModel()) : nullptr;
-        return medals && medals->GetCurrentGoldMedalState() == state;
+        return medals && medals->GoldMedalData().GetCurrentGoldMedalState() == state;
     }
 
     static void Describe(TypeDescription<GoldMedalStateValidator> type) {

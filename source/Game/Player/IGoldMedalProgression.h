@@ -1,18 +1,53 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
+// The challenges that a world of levels may offer. Without a level, each operation means the current one.
 namespace Tarrowby {
 
 enum class GoldMedalStateEnum : int32_t { NotAttempted, Attempted, Failed, Success };
+enum class DiamondStarsStateEnum : int32_t { NotAttempted, Attempted, PassedDiamondCondition, Success };
 
-// A world of levels in which winning at the first attempt earns a medal.
+// A win at the first attempt earns a medal, while the event runs.
+class IGoldMedalData {
+public:
+    virtual ~IGoldMedalData() = default;
+    virtual GoldMedalStateEnum GetCurrentGoldMedalState(std::optional<int32_t> levelId = {}) const = 0;
+    virtual void ChangeState(GoldMedalStateEnum value, std::optional<int32_t> levelId = {}) = 0;
+    virtual bool HasGoldMedal(std::optional<int32_t> levelId = {}) const = 0;
+    // Each world counts its own.
+    virtual int32_t GoldMedalCount() const = 0;
+    virtual void SetGoldMedalCount(int32_t value) = 0;
+    virtual bool IsGoldMedalActive() const = 0;
+
+    bool ShowGoldMedalCelebration = false;
+};
+
 class IGoldMedalProgression {
 public:
     virtual ~IGoldMedalProgression() = default;
-    virtual GoldMedalStateEnum GetCurrentGoldMedalState() const = 0;
-    virtual bool IsGoldMedalActive() const = 0;
-    virtual bool ShowGoldMedalCelebration() const = 0;
+    virtual IGoldMedalData &GoldMedalData() = 0;
+};
+
+// No world has these yet.
+class IDiamondStarsData {
+public:
+    virtual ~IDiamondStarsData() = default;
+    virtual DiamondStarsStateEnum GetCurrentDiamondStarsState(std::optional<int32_t> levelId = {}) const = 0;
+    virtual void ChangeState(DiamondStarsStateEnum value, std::optional<int32_t> levelId = {}) = 0;
+    virtual bool HasDiamondStars(std::optional<int32_t> levelId = {}) const = 0;
+    virtual int32_t DiamondStarsCount() const = 0;
+    virtual void SetDiamondStarsCount(int32_t value) = 0;
+    virtual bool IsDiamondStarsActive() const = 0;
+
+    bool ShowDiamondStarsCelebration = false;
+};
+
+class IDiamondStarsProgression {
+public:
+    virtual ~IDiamondStarsProgression() = default;
+    virtual IDiamondStarsData &DiamondStarsData() = 0;
 };
 
 }

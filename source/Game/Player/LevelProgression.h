@@ -1,21 +1,12 @@
 #pragma once
 
-#include "Game/Player/StateComponent.h"
-
 #include <cstdint>
-#include <memory>
 #include <string>
-
-namespace MatchGame {
-struct LevelPreWinEvent;
-struct LevelWinEvent;
-}
+#include <utility>
 
 namespace Tarrowby {
 
-class Levels;
-class Stats;
-class User;
+class ILevels;
 
 // The worlds of levels: the main map, and those beside it.
 struct WorldType {
@@ -28,26 +19,39 @@ struct WorldType {
     };
 };
 
-// How far the player has come in one world of levels. Levels and episodes are numbered from 1.
+// How far the player has come in one world of levels. Levels and episodes are numbered from 1. The defaults are those
+// of a world that is one episode.
 class ILevelProgression {
 public:
     virtual ~ILevelProgression() = default;
 
     // See WorldType.
-    virtual int32_t Type() const { return WorldType::DEFAULT; }
+    virtual int32_t Type() const = 0;
     // The one that is played, or was last.
     virtual int32_t CurrentLevel() const = 0;
     virtual void SetCurrentLevel(int32_t value) = 0;
+    // The number under which that one is reported.
+    virtual int32_t LevelId() const { return CurrentLevel(); }
     // The highest that the player may play.
     virtual int32_t UnlockedLevel() const = 0;
     virtual void SetUnlockedLevel(int32_t value) = 0;
-    virtual int32_t UnlockedEpisode() const = 0;
+    virtual int32_t UnlockedEpisode() const { return 1; }
+
+    virtual int32_t MinLevel() const { return 1; }
     virtual int32_t MaxLevel() const = 0;
-    virtual int32_t GetEpisodeFromLevel(int32_t level) const = 0;
-    // The asset of the level's definition.
+    virtual int32_t MinEpisode() const { return 1; }
+    virtual int32_t MaxEpisode() const { return 1; }
+    virtual int32_t GetEpisodeFromLevel(int32_t level) const { return 1; }
+    // The first and the last level.
+    virtual std::pair<int32_t, int32_t> GetEpisodeLevelRange(int32_t episode) const { return {1, MaxLevel()}; }
+    int32_t GetLastEpisodeLevelFromLevel(int32_t level) const {
+        return GetEpisodeLevelRange(GetEpisodeFromLevel(level)).second;
+    }
+
+    // The asset of the level's definition; empty where there is none.
     virtual std::string GetLevelBundleMapping(int32_t level) const = 0;
     // The results.
-    virtual Tarrowby::Levels &Levels() const = 0;
+    virtual ILevels &Levels() const = 0;
 };
 
 // The progression of the world that the player is in. It also keeps the books: it enters the result of every level that
@@ -55,47 +59,22 @@ public:
 class ILevelProgressionManager : public ILevelProgression {
 public:
     virtual ILevelProgression &CurrentModel() const = 0;
-    // The player is in a world other than the main map.
-    bool IsSideContentActive() const { return Type() != WorldType::DEFAULT; }
+    // None for a type without one, such as that of the events' own worlds.
+    virtual ILevelProgression *GetModel(int32_t type) const = 0;
+    // The player is in the world of an event. The rainbow run is none.
+    bool IsSideContentActive() const { return Type() != WorldType::DEFAULT && Type() != WorldType::RAINBOW_RUN; }
+
+    // At the first load also to the present world, and without telling analytics.
+    virtual void SwitchModel(int32_t type, bool firstLoad, bool withIslandTransition) = 0;
+    virtual void SwitchToFlexibleSideContent(const std::string &eventId, bool firstLoad, bool showLoading) = 0;
+    virtual void ReturnToFlexibleSideContentCanvas() = 0;
+    // To the main map, or at the end of the content to the rainbow run.
+    virtual void Reset() = 0;
+
     // Whether the level that is loaded has been marked.
     virtual bool LevelAttempted() const = 0;
     // Whoever loads a level tells, before the event that it is there.
     virtual void MarkLevelAttempted(int32_t level) = 0;
-};
-
-class LevelProgressionManager final : public ILevelProgressionManager, public IUserComponent, public Target {
-public:
-    explicit LevelProgressionManager(User &user);
-
-    ILevelProgression &CurrentModel() const override { return *currentModel; }
-    int32_t Type() const override { return currentModel->Type(); }
-    int32_t CurrentLevel() const override { return currentModel->CurrentLevel(); }
-    void SetCurrentLevel(int32_t value) override { currentModel->SetCurrentLevel(value); }
-    int32_t UnlockedLevel() const override { return currentModel->UnlockedLevel(); }
-    void SetUnlockedLevel(int32_t value) override { currentModel->SetUnlockedLevel(value); }
-    int32_t UnlockedEpisode() const override { return currentModel->UnlockedEpisode(); }
-    int32_t MaxLevel() const override { return currentModel->MaxLevel(); }
-    int32_t GetEpisodeFromLevel(int32_t level) const override { return currentModel->GetEpisodeFromLevel(level); }
-    std::string GetLevelBundleMapping(int32_t level) const override {
-        return currentModel->GetLevelBundleMapping(level);
-    }
-    Tarrowby::Levels &Levels() const override { return currentModel->Levels(); }
-
-    bool LevelAttempted() const override { return currentLevelId != 0; }
-    void MarkLevelAttempted(int32_t level) override;
-
-private:
-    void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
-    void OnLevelWin(MatchGame::LevelWinEvent &event);
-    void OnLevelLose();
-    void OnLevelUnloadComplete() { currentLevelId = 0; }
-
-    User &user;
-    Stats &stats;
-    const std::unique_ptr<ILevelProgression> currentModel;
-    // The one that is loaded, or 0.
-    int32_t currentLevelId = 0;
-    int32_t previousWinStreak = 0;
 };
 
 }

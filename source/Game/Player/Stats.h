@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Player/AdViews.h"
+#include "Game/Player/Days/AdRecords.h"
 #include "Game/Player/Records/PurchaseStats.h"
 #include "Game/Player/StateComponent.h"
 
@@ -49,6 +50,7 @@ public:
 
     // Ask for these at each use: a copy stays in the tree that it was taken from.
     PurchaseStats Purchase() const { return PurchaseStats(dict); }
+    AdTrackingState AdTracking() const { return AdTrackingState(dict); }
     const Tarrowby::AdViews &AdViews() const { return adViews; }
     const Tarrowby::GlobalAdViews &GlobalAdViews() const { return globalAdViews; }
 

@@ -4,16 +4,17 @@
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Player/EventRecords/Achievements.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
+#include "Game/Player/RainbowRun.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/StateRepairs.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/UnlimitedBoosterController.h"
+#include "Game/Player/Worlds/LevelProgressionManager.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
@@ -84,6 +85,7 @@ void User::ValidateState() {
     state.Set("maxLevel", MaxLevel());
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
     known.Set("unlockedLevel", UnlockedLevel());
+    known.Set("rainbowRun", GetComponent<RainbowRun>()->UnlockedLevel());
     GetComponent<UnlockedAirships>()->SetCount(UnlockedAirships::DEFAULT_AIRSHIP, 1);
     StateRepairs::PruneLevelRecords(state, LevelUtil::GetMinLevel(UnlockedEpisode()));
     StateRepairs::CatchUpOnPets(state, UnlockedLevel());
@@ -93,7 +95,8 @@ void User::ValidateState() {
 
 bool User::HasProgressChanged() const {
     const ISessionDataStorage &known = *Norvex::ServiceRef<ISessionDataStorage>();
-    return known.Get<int32_t>("unlockedLevel", 0) != UnlockedLevel();
+    return known.Get<int32_t>("unlockedLevel", 0) != UnlockedLevel() ||
+           known.Get<int32_t>("rainbowRun", 0) != GetComponent<RainbowRun>()->UnlockedLevel();
 }
 
 // What is written in the rest of the frame already belongs into the new tree.

@@ -1,7 +1,9 @@
+#include "Game/Player/Days/AdRecords.h"
+#include "Game/Player/Days/CountPerDayRecord.h"
+#include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/EventRecords/Achievements.h"
 #include "Game/Player/EventRecords/Timebox.h"
 #include "Game/Player/EventRecords/Tournaments.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayStats.h"
@@ -24,11 +26,17 @@
 #include "Game/Player/ThemeStateData.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/WendalInventory.h"
+#include "Game/Player/Worlds/BoostARewardData.h"
+#include "Game/Player/Worlds/LevelProgressionManager.h"
+#include "Game/Player/Worlds/SuperRainbowCake.h"
 
 namespace Tarrowby {
 
 // In this order they are built, initialised, bound anew and searched.
 void User::AddComponents() {
+    // Today and the week before it.
+    constexpr int32_t KEPT_DAYS = 8;
+
     Add<Tarrowby::Sessions>();
     Add<Tarrowby::Tutorials>();
     Add<Timebox>();
@@ -39,6 +47,7 @@ void User::AddComponents() {
     Add<PlayStats>(*this);
     Add<LevelProgressionManager>(*this);
     Add<UnlockedAirships>();
+    Add<BoostARewardData>();
     Add<SelectedBoosters>(GetComponent<Inventory>()->Boosters());
     Add<StateDeltasLog>();
     Add<PVPData>();
@@ -52,6 +61,9 @@ void User::AddComponents() {
     Add<Achievements>();
     Add<PersistentTiersManager>(*this);
     Add<GameSettings>();
+    Add<WinsPerDay>();
+    Add<WinsPerDayComponent>(KEPT_DAYS);
+    Add<AdsPerDayComponent>(KEPT_DAYS);
     Add<SessionData>();
     Add<RewardTracksData>();
     Add<Teams>();
@@ -61,7 +73,11 @@ void User::AddComponents() {
     Add<DesperateBuyStats>();
     Add<PurchaseHistory>();
     Add<PricePointHistory>();
+    Add<SuperRainbowCake>();
     Add<OutOfCoinsUserData>();
+    Add<CoinSpendHistory>();
+    Add<CoinBalanceHistory>();
+    Add<InterstitialAdWatchHistory>();
     Add<Segmentation>();
     Add<Tournaments>();
 }

@@ -1,10 +1,10 @@
 #include "Game/Tuning/TunedPlayer.h"
 
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
+#include "Game/Player/Worlds/SuperRainbowCake.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 
@@ -49,22 +49,12 @@ const INewMechanicsRevealQuestModel *TunedPlayer::OpenPortal() {
 }
 
 std::string TunedPlayer::CurrentPortalKey() const {
-    const auto *quests = Services::Container().ResolveOpt<IQuestModelManager>();
-    if (!quests)
-        return std::string(TuningEntry::PORTAL_CLOSED);
-    const auto isOpenHere = [&](const INewMechanicsRevealQuestModel *portal) {
-        return portal && portal->IsActive() && portal->IsPortalOpen() &&
-               (portal->AllowInSideContent() || !progression.IsSideContentActive());
-    };
-    const auto leadsToCake = [&](const INewMechanicsRevealQuestModel *portal) {
-        return isOpenHere(portal) && portal->OpenPortalBehaviorKey() == TuningEntry::PORTAL_SRC;
-    };
-    if (std::ranges::any_of(quests->GetByType<INewMechanicsRevealQuestModel>(), leadsToCake) ||
-        std::ranges::any_of(quests->GetByType<ISuperRainbowCakeQuestModel>(),
-                            &ISuperRainbowCakeQuestModel::IsPortalActive))
+    if (SuperRainbowCakeHelper::IsSRCActiveInCurrentLevel())
         return std::string(TuningEntry::PORTAL_SRC);
     const INewMechanicsRevealQuestModel *portal = OpenPortal();
-    return isOpenHere(portal) ? portal->OpenPortalBehaviorKey() : std::string(TuningEntry::PORTAL_CLOSED);
+    const bool isOpenHere =
+        portal && portal->IsActive() && (portal->AllowInSideContent() || !progression.IsSideContentActive());
+    return isOpenHere ? portal->OpenPortalBehaviorKey() : std::string(TuningEntry::PORTAL_CLOSED);
 }
 
 }

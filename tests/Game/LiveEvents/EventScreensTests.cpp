@@ -16,6 +16,7 @@ protected:
         FAKE_PROPERTY(bool, IsPortalVisuallyOpen)
         FAKE_PROPERTY(bool, PortalWasOpenOnBeginningOfTheLastLevelPlayed)
         FAKE_PROPERTY(std::string, OpenPortalBehaviorKey)
+        FAKE_PROPERTY(bool, WillLoseProgressOnLoss)
         FAKE_PROPERTY(bool, CanAutoPopProgressPopup)
         FAKE_PROPERTY(bool, IsPreWarmed)
         FAKE_PROPERTY(bool, AllowInSideContent)

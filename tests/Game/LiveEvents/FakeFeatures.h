@@ -86,6 +86,9 @@ struct EventOfAllFamilies : FakeEventModel,
     Norvex::IRewardSource *RewardSource() override { return &source; }
     std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
     Dictionary Config() const override { return {}; }
+    std::string GetLevelMapping(int32_t) const override { return {}; }
+    void SetCurrentLevel(int32_t) override {}
+    void SetUnlockedLevel(int32_t) override {}
     const ITimedBonuses *TimedBonuses() const override { return nullptr; }
     const NewMechanicsAssets &Assets() const override { return assets; }
     std::string OpenPortalBehaviorKey() const override { return {}; }
@@ -106,6 +109,10 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(int32_t, PreviousAutoPopupSession)
     FACT(int32_t, CooldownSessions)
     FACT(int32_t, CurrentTier)
+    FACT(int32_t, WorldId)
+    FACT(int32_t, LevelCount)
+    FACT(int32_t, CurrentLevel)
+    FACT(int32_t, UnlockedLevel)
     FACT(bool, MustPopOnActivate)
     FACT(bool, MustPopOnDeactivate)
     FACT(bool, PreviouslyCompleted)
@@ -126,6 +133,7 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(bool, CanAutoPopProgressPopup)
     FACT(bool, EventProgressUIFlowsEnabled)
     FACT(bool, CanLoseProgress)
+    FACT(bool, WillLoseProgressOnLoss)
     FACT(bool, IsPreWarmed)
     FACT(bool, AllowInSideContent)
     FACT(bool, SkipSlider)

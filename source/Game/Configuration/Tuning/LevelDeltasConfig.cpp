@@ -119,12 +119,9 @@ std::optional<LevelDelta> LevelDeltasConfig::GetDelta(int32_t worldType, int32_t
     case WorldType::DEFAULT:
         return GetDeltaOnMap(NewMechanicsFromPortalDPLevelDeltas, DefaultProgressionLevelDeltas,
                              DefaultProgressionRangeLevelDeltas, levelId);
-    case WorldType::RAINBOW_RUN: {
-        const auto cycle =
-            static_cast<int32_t>(Services::Config()->Get<LevelMappingConfig>()->RainbowRunProgression.size());
+    case WorldType::RAINBOW_RUN:
         return GetDeltaOnMap(NewMechanicsFromPortalRRLevelDeltas, RainbowRunLevelDeltas, RainbowRunLevelRangeDeltas,
-                             cycle != 0 ? (levelId - 1) % cycle + 1 : levelId);
-    }
+                             Services::Config()->Get<LevelMappingConfig>()->PlaceInRainbowRun(levelId));
     case WorldType::BISCANE_WALK:
         return GetLevelDeltaFromEvent<IBiscaneWalkQuestModel>(levelId);
     case WorldType::TIER_CHALLENGE:

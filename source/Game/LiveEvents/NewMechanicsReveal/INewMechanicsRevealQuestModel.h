@@ -26,6 +26,7 @@ public:
     virtual bool IsPortalVisuallyOpen() const = 0;
     virtual bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const = 0;
     virtual std::string OpenPortalBehaviorKey() const = 0;
+    virtual bool WillLoseProgressOnLoss() const = 0;
     virtual bool CanAutoPopProgressPopup() const = 0;
 
     virtual bool IsPreWarmed() const = 0;

@@ -8,6 +8,8 @@ class ISuperRainbowCakeQuestModel : public virtual Norvex::IEventModel {
 public:
     // In the world that the player is in.
     virtual bool IsPortalActive() const = 0;
+    virtual bool IsPortalActiveWorldAgnostic() const = 0;
+    virtual bool WillLoseProgressOnLoss() const = 0;
     virtual bool CanShowFtueOnPreLevelPopup() = 0;
     virtual bool CanShowPortalCloseOnMapEntry() = 0;
     virtual bool CanShowUnlockOnMapEntry() = 0;

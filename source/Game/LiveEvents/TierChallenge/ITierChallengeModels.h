@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/LiveEvents/IEventModel.h"
+#include "Game/LiveEvents/ISideWorldQuestModel.h"
 
 namespace Tarrowby {
 
@@ -13,10 +13,8 @@ public:
     virtual std::vector<std::string> SubQuestIds() const = 0;
 };
 
-class ITierChallengeQuestModel : public virtual Norvex::IQuestModel {
+class ITierChallengeQuestModel : public virtual ISideWorldQuestModel {
 public:
-    // As the backend has configured it.
-    virtual Dictionary Config() const = 0;
     // The one that was completed last, from 1.
     virtual int32_t CompletedTier() const = 0;
 };

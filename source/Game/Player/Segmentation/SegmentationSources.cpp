@@ -1,7 +1,10 @@
+#include "Game/Player/Days/CountPerDayRecord.h"
+#include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
+#include "Game/Player/Worlds/SuperRainbowCake.h"
 
 namespace Tarrowby {
 
@@ -13,6 +16,10 @@ Component &Get() {
 }
 
 PurchaseStats Purchases() { return Get<Stats>().Purchase(); }
+AdsPerDayComponent &Videos() { return Get<AdsPerDayComponent>(); }
+InterstitialAdWatchHistory &Interstitials() { return Get<InterstitialAdWatchHistory>(); }
+// The balance is noted on every day on which the game is started.
+int32_t ActiveDaysOfLast(int32_t days) { return Get<CoinBalanceHistory>().GetRollingNumPreviousDaysWithData(days); }
 
 // Who has paid is never worth nothing.
 template <typename T>
@@ -23,8 +30,9 @@ T WorthAtLeast(T least, T value) {
 }
 
 StateSegmentationManager::StateSegmentationManager()
-    : InstallDate("installedAt", [] { return Get<Sessions>().InstallDate(); }), AverageD7WinCount("avgWinsD7", nullptr),
-      AverageSRCWinStreak("avgSRCWinStreak", nullptr),
+    : InstallDate("installedAt", [] { return Get<Sessions>().InstallDate(); }),
+      AverageD7WinCount("avgWinsD7", [] { return Get<WinsPerDayComponent>().GetAverageLast7Days(); }),
+      AverageSRCWinStreak("avgSRCWinStreak", [] { return Get<SuperRainbowCake>().AverageWinStreak(); }),
       RoundsToday("roundsToday", [] { return Get<Sessions>().RoundsToday(); }),
       LastPurchaseAt("purchasedAt", [] { return Purchases().LastPurchaseAt(); }),
       AverageCentSpent("avgCentSpent",
@@ -45,12 +53,21 @@ StateSegmentationManager::StateSegmentationManager()
           [](double dollars) { Purchases().SetLifetimeDollarsSpent(float(dollars)); }),
       LTVCents("ltvCents", [] { return WorthAtLeast(1, Purchases().LifetimeCentsSpent()); }),
       LTVCoins("ltvCoins", [] { return Purchases().LifetimeCoinsSpent(); }),
-      TotalCoinsSpentD7("totalCoinSpentD7", nullptr), AverageCoinBalanceD7("avgCoinBalanceD7", nullptr),
-      CoinBalanceToday("coinBalanceToday", nullptr), InterstitialAdsViewsToday("interstitialAdsViewsToday", nullptr),
-      RewardedAdsViewsToday("rewardedAdsViewsToday", nullptr), TotalAdsViewsToday("totalAdsViewsToday", nullptr),
-      AverageD7AdsViews("avgAdsD7", nullptr), AverageD7InterstitialAdsViews("avgInterstitialAdsD7", nullptr),
-      AverageD7RewardedAdsViews("avgRewardedAdsD7", nullptr), AverageD7TotalAdsViews("avgTotalAdsD7", nullptr),
-      ActiveDaysD7("activeDaysD7", nullptr), ActiveDaysD7Delta("activeDaysD7Delta", nullptr),
+      TotalCoinsSpentD7("totalCoinSpentD7", [] { return Get<CoinSpendHistory>().D7Total(); }),
+      AverageCoinBalanceD7("avgCoinBalanceD7", [] { return Get<CoinBalanceHistory>().D7Average(); }),
+      CoinBalanceToday("coinBalanceToday", [] { return Get<CoinBalanceHistory>().TodayCount(); }),
+      InterstitialAdsViewsToday("interstitialAdsViewsToday", [] { return Interstitials().TodayCount(); }),
+      RewardedAdsViewsToday("rewardedAdsViewsToday", [] { return Videos().GetTodayAdCount(); }),
+      TotalAdsViewsToday("totalAdsViewsToday",
+                         [] { return Videos().GetTodayAdCount() + Interstitials().TodayCount(); }),
+      AverageD7AdsViews("avgAdsD7", [] { return Videos().GetRolling7DayAverage(); }),
+      AverageD7InterstitialAdsViews("avgInterstitialAdsD7", [] { return Interstitials().D7Average(); }),
+      AverageD7RewardedAdsViews("avgRewardedAdsD7", [] { return Videos().GetRolling7DayAverage(); }),
+      AverageD7TotalAdsViews(
+          "avgTotalAdsD7",
+          [] { return std::max(0.f, Videos().GetRolling7DayAverage()) + Interstitials().D7Average(); }),
+      ActiveDaysD7("activeDaysD7", [] { return ActiveDaysOfLast(7); }),
+      ActiveDaysD7Delta("activeDaysD7Delta", [] { return 2 * ActiveDaysOfLast(7) - ActiveDaysOfLast(14); }),
       ReactivatedUser("reactivatedUser", [] { return int32_t(Get<Sessions>().IsReactivatedUser()); }),
       DaysSinceReactivation("daysSinceReactivation", [] { return Get<Sessions>().DaysSinceReactivation(); }),
       LapsedDaysAtReactivation("lapsedDaysAtReactivation", [] { return Get<Sessions>().LapsedDaysAtReactivation(); }) {

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tarrowby {
+
+class IIslandTransitions {
+public:
+    virtual ~IIslandTransitions() = default;
+    // The map flies to the world of that WorldType.
+    virtual void TransitionToIsland(int32_t worldType) = 0;
+};
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Game/Player/Days/DayCounts.h"
+#include "Game/Player/StateComponent.h"
+
+// Histories with a number for each of the last days on which the player has played. They keep segments and analytics
+// up to date.
+namespace Tarrowby {
+
+class ICurrency;
+struct CoinBalanceChanged;
+
+class CountPerDayRecord : public StateComponent {
+public:
+    // In days with an entry.
+    const int32_t HistoryLimit;
+
+    void Initialize() override;
+    void UpdateStateDictionary(const Dictionary &state) override { CountPerDayRecord::Initialize(); }
+
+    static int32_t TodayId() { return DayCounts::Today(); }
+    int32_t TodayCount() const { return Counts()[TodayId()]; }
+    void SetTodayCount(int32_t count);
+    void IncrementTodayCount(int32_t amount) { SetTodayCount(TodayCount() + amount); }
+
+    // Of the latest days before today that have an entry, however long ago.
+    DayCounts::Total GetDataFromPreviousDays(int32_t numDays) const;
+    float GetDailyAverageCount(int32_t sampleSize) const { return GetDataFromPreviousDays(sampleSize).Average(); }
+    int32_t GetSumFromPreviousDays(int32_t numDays) const { return GetDataFromPreviousDays(numDays).sum; }
+    // On how many of the calendar's last days there is one.
+    int32_t GetRollingNumPreviousDaysWithData(int32_t sampleSize) const { return Counts().OfLastDays(sampleSize).days; }
+
+protected:
+    CountPerDayRecord(std::string dictionaryKey, int32_t historyLimit);
+
+    // At the start; when a day has come or gone; when today's number has changed.
+    virtual void InitDataReadouts() {}
+    virtual void UpdatePreviousDaysReadouts() {}
+    virtual void UpdateTodayReadouts() {}
+
+private:
+    DayCounts Counts() const { return DayCounts(dict); }
+    void OnLevelLoadComplete() { IncrementTodayCount(0); }
+};
+
+class CoinSpendHistory final : public CountPerDayRecord {
+public:
+    CoinSpendHistory();
+    int32_t D7Total() const { return GetSumFromPreviousDays(7); }
+
+private:
+    void OnCoinBalanceChanged(CoinBalanceChanged &event);
+    void InitDataReadouts() override;
+    void UpdatePreviousDaysReadouts() override;
+};
+
+// The last balance of each day.
+class CoinBalanceHistory final : public CountPerDayRecord {
+public:
+    CoinBalanceHistory();
+    void Initialize() override;
+    static ICurrency *CoinInventory();
+    float D7Average() const { return GetDailyAverageCount(7); }
+
+private:
+    void OnCoinBalanceChanged(CoinBalanceChanged &event);
+    void UpdatePreviousDaysReadouts() override;
+    void UpdateTodayReadouts() override;
+};
+
+// The adverts that were shown between levels.
+class InterstitialAdWatchHistory final : public CountPerDayRecord {
+public:
+    InterstitialAdWatchHistory() : CountPerDayRecord("interstitialAdHistory", 30) {}
+    float D7Average() const { return GetDailyAverageCount(7); }
+    void OnInterstitialDisplayed() { IncrementTodayCount(1); }
+
+private:
+    void InitDataReadouts() override;
+    void UpdatePreviousDaysReadouts() override;
+    void UpdateTodayReadouts() override;
+};
+
+}

@@ -1,0 +1,49 @@
+#include "Game/Player/Days/DayCounts.h"
+
+#include "Game/Player/StoredKey.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Numbers.h"
+
+namespace Tarrowby {
+
+int32_t DayCounts::Today() { return static_cast<int32_t>(Norvex::DateTimeUtil::GetUnixTime() / 86400); }
+
+bool DayCounts::Contains(int32_t day) const { return counts.Has(ToText(day)); }
+void DayCounts::Set(int32_t day, int32_t count) const { counts.Set(ToText(day), count); }
+void DayCounts::Remove(int32_t day) const { counts.Remove(ToText(day)); }
+
+int32_t DayCounts::operator[](int32_t day) const {
+    return ReadStored<int32_t>(counts, ToText(day), 0, IfMissing::LeaveMissing);
+}
+
+std::vector<int32_t> DayCounts::Days() const {
+    std::vector<int32_t> days;
+    for (const std::string &key : StoredKeysOf(counts)) {
+        if (const std::optional<int32_t> day = TryParse<int32_t>(key); day && ToText(*day) == key)
+            days.push_back(*day);
+        else
+            counts.Remove(key);
+    }
+    std::ranges::sort(days, std::greater());
+    return days;
+}
+
+bool DayCounts::KeepNewest(int32_t dayCount) const {
+    const std::vector<int32_t> days = Days();
+    const auto kept = static_cast<size_t>(std::max(dayCount, 0));
+    for (size_t i = kept; i < days.size(); i++)
+        Remove(days[i]);
+    return days.size() > kept;
+}
+
+DayCounts::Total DayCounts::OfLastDays(int32_t dayCount) const {
+    Total total;
+    for (int32_t today = Today(), day = today - dayCount; day < today; day++) {
+        total.days += Contains(day);
+        total.sum += (*this)[day];
+    }
+    return total;
+}
+
+}

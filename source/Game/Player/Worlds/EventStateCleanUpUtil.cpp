@@ -1,0 +1,90 @@
+#include "Game/Player/Worlds/EventStateCleanUpUtil.h"
+
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/LiveEvents/IEventControllers.h"
+#include "Game/Player/User.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
+#include "GameServices/Client.h"
+#include "GameServices/servertime/ServerTime.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constinit ProcessWide<bool> hasCleanedEventState;
+
+// None where there is no dictionary, also in none.
+static Dictionary EventEntry(const Dictionary &entries, std::string_view key) {
+    return entries ? UntypedDictionaryHelper::GetSubDictionary(entries, key, false) : nullptr;
+}
+
+template <typename Predicate>
+static void DeleteEventEntries(std::string_view stateKey, Predicate isStale) {
+    const Dictionary entries = EventEntry(Services::Client()->State(), stateKey);
+    if (!entries)
+        return;
+    const List deleted;
+    for (const std::string &id : StoredKeysOf(entries)) {
+        if (isStale(id, EventEntry(entries, id)) && entries.Remove(id))
+            deleted.Add(id);
+    }
+    if (deleted.IsEmpty())
+        return;
+    if (ILogProvider *log = Services::GetLogger<EventStateCleanUpUtil>().Warn())
+        log->Log(Format("EventStateCleanUpUtil deleted {0}: {1}", stateKey, Json::Stringify(deleted)));
+    EventStateCleanUpUtil::Save();
+}
+
+bool EventStateCleanUpUtil::Enabled() {
+    return Services::Config()->Get<WendalSmallFeatureConfig>()->cleanUpOldEventState;
+}
+
+bool EventStateCleanUpUtil::IsOnline() {
+    const ServiceRef<IConnectionService> connection;
+    return Services::Client()->ServerTime().IsClockValid() && connection && connection->Connected();
+}
+
+bool EventStateCleanUpUtil::AlreadyRun() { return hasCleanedEventState.Get(); }
+
+void EventStateCleanUpUtil::Execute() {
+    if (!Enabled() || !IsOnline() || std::exchange(hasCleanedEventState.Get(), true))
+        return;
+    CleanQuests();
+    CleanPVP();
+}
+
+void EventStateCleanUpUtil::CleanQuests() {
+    const Dictionary definitions = EventEntry(EventEntry(Services::Client()->Config(), "__gs"), "quests");
+    if (!definitions)
+        return;
+    DeleteEventEntries("quests", [&](const std::string &id, const Dictionary &quest) {
+        const auto state = ReadStored(quest, "state", QuestModelState::Locked, IfMissing::LeaveMissing);
+        return state == QuestModelState::RewardsGranted || state == QuestModelState::Expired ||
+               (state == QuestModelState::Locked && !definitions.Has(id));
+    });
+}
+
+void EventStateCleanUpUtil::CleanPVP() {
+    const ServiceRef<IPVPController> competitions;
+    if (!competitions)
+        return;
+    competitions->GetEvents([](const Dictionary &answer) {
+        const Dictionary running = EventEntry(answer, "events");
+        DeleteEventEntries("pvp", [&](const std::string &id, const Dictionary &event) {
+            const auto start = ReadStored<int64_t>(event, "activateTime", 0, IfMissing::LeaveMissing);
+            return !(running && running.Has(id)) && start > 0 && start < DateTimeUtil::GetUnixTime() - 4 * 604800;
+        });
+    });
+}
+
+void EventStateCleanUpUtil::Save() { ServiceRef<User>()->ApplyChanges(); }
+
+}

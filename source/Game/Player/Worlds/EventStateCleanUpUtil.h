@@ -1,0 +1,21 @@
+#pragma once
+
+namespace Tarrowby {
+
+// Takes finished quests and old competitions out of the player's state, which would else grow for good.
+struct EventStateCleanUpUtil {
+    // By the configuration.
+    static bool Enabled();
+    static bool IsOnline();
+    static bool AlreadyRun();
+    // Once in a run of the game, at the first call at which it is enabled and online.
+    static void Execute();
+
+    // Those that are rewarded or expired, and locked ones that the backend no longer has.
+    static void CleanQuests();
+    // Those that began more than four weeks ago, once the backend has answered without them.
+    static void CleanPVP();
+    static void Save();
+};
+
+}

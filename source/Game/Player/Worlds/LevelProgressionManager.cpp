@@ -1,0 +1,195 @@
+#include "Game/Player/Worlds/LevelProgressionManager.h"
+
+#include "Game/Events/PlayerEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
+#include "Game/LiveEvents/IEventControllers.h"
+#include "Game/Map/IIslandTransitions.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+#include "Game/Player/Worlds/EventStateCleanUpUtil.h"
+#include "Game/Player/Worlds/WorldProgressions.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void LogProgressionError(const std::string &message, CallSite site = std::source_location::current()) {
+    if (ILogProvider *log = Services::GetLogger<LevelProgressionManager>().Error())
+        log->Log(message, site);
+}
+
+static void CheckCompetitions() {
+    if (const ServiceRef<IPVPController> competitions; competitions)
+        competitions->Check();
+}
+
+LevelProgressionManager::LevelProgressionManager(User &user)
+    : user(user), stats(*user.GetComponent<Stats>()),
+      models{{WorldType::DEFAULT, std::make_shared<DefaultLevelProgression>(user)},
+             {WorldType::BISCANE_WALK, std::make_shared<BiscaneWalkLevelProgression>()},
+             {WorldType::RAINBOW_RUN, std::make_shared<RainbowRunLevelProgression>(user)},
+             {WorldType::TIER_CHALLENGE, std::make_shared<TierChallengeLevelProgression>()}},
+      currentModel(models.at(WorldType::DEFAULT)) {
+    const auto events = Services::Event();
+    events->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &LevelProgressionManager::OnLevelPreWin);
+    events->AddEventHandler<MatchGame::LevelWinEvent>(this, &LevelProgressionManager::OnLevelWin);
+    events->AddEventHandler<MatchGame::LevelLoseEvent>(this, &LevelProgressionManager::OnLevelLose);
+    events->AddEventHandler<MatchGame::LevelQuitEvent>(this, &LevelProgressionManager::OnLevelQuit);
+    events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &LevelProgressionManager::OnLevelLoadComplete);
+    events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelProgressionManager::OnLevelUnloadComplete);
+}
+
+// Worlds
+
+ILevelProgression *LevelProgressionManager::GetModel(int32_t type) const {
+    return models.contains(type) ? models.at(type).get() : nullptr;
+}
+
+void LevelProgressionManager::SwitchModel(int32_t type, bool firstLoad, bool withIslandTransition) {
+    if ((type == Type() && !firstLoad) || !models.contains(type))
+        return;
+    const int32_t left = std::exchange(currentModel, models.at(type))->Type();
+    if (!firstLoad) {
+        LoadingEvent loading;
+        loading.LoadingEventName = left == WorldType::DEFAULT ? "MapScene" : "SideContent";
+        Services::Event()->Dispatch(loading);
+    }
+    if (const ServiceRef<IIslandTransitions> islands; islands && withIslandTransition)
+        islands->TransitionToIsland(type);
+}
+
+void LevelProgressionManager::Reset() {
+    SwitchModel(user.IsEOC() ? WorldType::RAINBOW_RUN : WorldType::DEFAULT, false, true);
+}
+
+void LevelProgressionManager::SwitchToFlexibleSideContent(const std::string &eventId, bool firstLoad,
+                                                          bool showLoading) {
+    if (eventId.empty())
+        return LogProgressionError("SwitchToFlexibleSideContent: eventId is null or empty");
+    const ServiceRef<IFlexibleSideContentTransitionFlowService> flow;
+    const std::shared_ptr<ILevelProgression> model = flow ? flow->GetModel(eventId) : nullptr;
+    if (!model)
+        return LogProgressionError("SwitchToFlexibleSideContent: No progression model found for eventId " + eventId);
+    flexibleEventId = eventId;
+    const std::shared_ptr<ILevelProgression> left = std::exchange(currentModel, model);
+    if (!firstLoad && left != model)
+        flow->ExecuteSwitch(eventId, left->Type(), showLoading);
+}
+
+void LevelProgressionManager::ReturnToFlexibleSideContentCanvas() {
+    if (Type() != WorldType::FLEXIBLE_SIDE_CONTENT)
+        return;
+    const ServiceRef<IFlexibleSideContentTransitionFlowService> flow;
+    if (flow->GetModel(flexibleEventId))
+        flow->ReturnToFlexibleSideContent(flexibleEventId);
+    else
+        LogProgressionError("ReturnToFlexibleSideContentCanvas: No eventId found");
+}
+
+// The books. Attempts and results are saved at once, so that ending the game changes nothing about them.
+
+void LevelProgressionManager::MarkLevelAttempted(int32_t level) {
+    LevelLoadedPreAttemptIncrement loaded;
+    loaded.levelId = level;
+    Services::Event()->Dispatch(loaded);
+
+    play.currentLevelId = level;
+    play.levelAttempted = true;
+    const LevelData record = Levels()[level];
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    record.SetAttempts(record.Attempts() + 1);
+    record.SetLastAttemptAt(now);
+    if (record.FirstAttemptAt() == 0)
+        record.SetFirstAttemptAt(now);
+    record.IncrementFailedAttemptsToWin();
+
+    stats.SetTotalRoundsPlayed(stats.TotalRoundsPlayed() + 1);
+    previousWinStreak = stats.CurrentWinStreak();
+    stats.SetCurrentWinStreak(0);
+    user.ApplyChanges();
+}
+
+void LevelProgressionManager::OnLevelLoadComplete() {
+    Services::Async()->AtEndOfFrame(Action(this, [] { Services::Event()->Dispatch<RoundStartEvent>(); }));
+    CheckCompetitions();
+    play.checkPVPEventProgress = play.checkQuestEventProgress = true;
+}
+
+void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
+    if (play.levelAttempted)
+        Levels()[play.currentLevelId].DecrementFailedAttemptsToWin();
+    Levels()[event.levelNumber].SetFailedAttemptsSinceWin(0);
+    stats.SetCurrentWinStreak(previousWinStreak + 1);
+    stats.UpdateWinLoseStreak("win");
+
+    if (event.isLevelingUp) {
+        const int32_t unlockedBefore = UnlockedLevel();
+        SetUnlockedLevel(unlockedBefore + 1);
+        if (Type() == WorldType::DEFAULT && event.isUnlockingIsland && UnlockedLevel() > unlockedBefore)
+            user.SetUnlockedEpisodeTimestamp(DateTimeUtil::GetUnixTime());
+        // The last level of all stays the highest unlocked one when it has been won.
+        if (!IsSideContentActive() && Levels()[event.levelNumber].Score() == 0)
+            CountFirstWin(event);
+    }
+    user.ApplyChanges();
+    CheckCompetitions();
+}
+
+void LevelProgressionManager::CountFirstWin(const MatchGame::LevelPreWinEvent &event) {
+    const LevelData record = Levels()[event.levelNumber];
+    stats.SetBeatenLevels(stats.BeatenLevels() + 1);
+    if (record.FailedAttemptsToWin() < 1)
+        stats.SetFirstAttemptWins(stats.FirstAttemptWins() + 1);
+    stats.SetStars(stats.Stars() + 1);
+    stats.SetCurrentReturningPlayerWins(stats.CurrentReturningPlayerWins() + 1);
+    record.SetStars(1);
+    record.SetScore(event.currentScore);
+}
+
+void LevelProgressionManager::OnLevelWin(MatchGame::LevelWinEvent &event) {
+    if (!IsSideContentActive()) {
+        const LevelData record = Levels()[event.levelNumber];
+        if (const int32_t gained = event.stars - record.Stars(); gained > 0) {
+            stats.SetStars(stats.Stars() + gained);
+            record.SetStars(event.stars);
+        }
+        record.SetFailedAttemptsSinceWin(0);
+        record.SetScore(std::max(record.Score(), event.score));
+        user.ApplyChanges();
+    }
+    CheckPVPEventProgress(true);
+    CheckQuestEventProgress();
+}
+
+void LevelProgressionManager::OnLevelLose() {
+    stats.UpdateWinLoseStreak("lose");
+    user.ApplyChanges();
+    CheckPVPEventProgress(false);
+    CheckQuestEventProgress();
+}
+
+void LevelProgressionManager::CheckPVPEventProgress(bool updateScore) {
+    const bool isDue = std::exchange(play.checkPVPEventProgress, false);
+    if (const ServiceRef<IPVPController> competitions; competitions && updateScore)
+        competitions->UpdateScore();
+    else if (isDue)
+        CheckCompetitions();
+}
+
+void LevelProgressionManager::CheckQuestEventProgress() {
+    if (!std::exchange(play.checkQuestEventProgress, false))
+        return;
+    stats.Purchase().SnapshotPayerType();
+    if (const ServiceRef<IQuestStateController> quests; quests)
+        quests->Check();
+    EventStateCleanUpUtil::Execute();
+}
+
+}

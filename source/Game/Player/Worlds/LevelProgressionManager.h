@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/StateComponent.h"
+
+#include <map>
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+struct LevelWinEvent;
+}
+
+namespace Tarrowby {
+
+class Stats;
+class User;
+
+// It must be the first to hear that a level is won.
+class LevelProgressionManager final : public ILevelProgressionManager, public IUserComponent, public Target {
+public:
+    using ModelMap = std::map<int32_t, std::shared_ptr<ILevelProgression>>;
+
+    explicit LevelProgressionManager(User &user);
+
+    int32_t Type() const override { return currentModel->Type(); }
+    int32_t CurrentLevel() const override { return currentModel->CurrentLevel(); }
+    void SetCurrentLevel(int32_t value) override { currentModel->SetCurrentLevel(value); }
+    int32_t LevelId() const override { return currentModel->LevelId(); }
+    int32_t UnlockedLevel() const override { return currentModel->UnlockedLevel(); }
+    void SetUnlockedLevel(int32_t value) override { currentModel->SetUnlockedLevel(value); }
+    int32_t UnlockedEpisode() const override { return currentModel->UnlockedEpisode(); }
+    int32_t MinLevel() const override { return currentModel->MinLevel(); }
+    int32_t MaxLevel() const override { return currentModel->MaxLevel(); }
+    int32_t MinEpisode() const override { return currentModel->MinEpisode(); }
+    int32_t MaxEpisode() const override { return currentModel->MaxEpisode(); }
+    int32_t GetEpisodeFromLevel(int32_t level) const override { return currentModel->GetEpisodeFromLevel(level); }
+    std::pair<int32_t, int32_t> GetEpisodeLevelRange(int32_t episode) const override {
+        return currentModel->GetEpisodeLevelRange(episode);
+    }
+    std::string GetLevelBundleMapping(int32_t level) const override {
+        return currentModel->GetLevelBundleMapping(level);
+    }
+    ILevels &Levels() const override { return currentModel->Levels(); }
+
+    const ModelMap &Models() const { return models; }
+    ILevelProgression &CurrentModel() const override { return *currentModel; }
+    ILevelProgression *GetModel(int32_t type) const override;
+    void SwitchModel(int32_t type, bool firstLoad, bool withIslandTransition) override;
+    void SwitchToFlexibleSideContent(const std::string &eventId, bool firstLoad, bool showLoading) override;
+    void ReturnToFlexibleSideContentCanvas() override;
+    void Reset() override;
+
+    bool LevelAttempted() const override { return play.levelAttempted; }
+    void MarkLevelAttempted(int32_t level) override;
+
+private:
+    // Of the level that is loaded. Competitions and quests are asked about each once.
+    struct Play {
+        bool levelAttempted = false;
+        int32_t currentLevelId = 0;
+        bool checkPVPEventProgress = false;
+        bool checkQuestEventProgress = false;
+    };
+
+    void OnLevelLoadComplete();
+    void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
+    void CountFirstWin(const MatchGame::LevelPreWinEvent &event);
+    void OnLevelWin(MatchGame::LevelWinEvent &event);
+    void OnLevelLose();
+    void OnLevelQuit() { CheckPVPEventProgress(false); }
+    void OnLevelUnloadComplete() { play = {}; }
+    void CheckPVPEventProgress(bool updateScore);
+    void CheckQuestEventProgress();
+
+    User &user;
+    Stats &stats;
+    const ModelMap models;
+    std::shared_ptr<ILevelProgression> currentModel;
+    // While that is the world of an event.
+    std::string flexibleEventId;
+    Play play;
+    // An attempt breaks the streak, and a win mends it.
+    int32_t previousWinStreak = 0;
+};
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Game/Player/StateComponent.h"
+
+namespace Tarrowby {
+
+// What the events say about the portal to the super rainbow cake. Without them it is closed.
+struct SuperRainbowCakeHelper {
+    static constexpr std::string_view PORTAL_KEY = "doubleRainbowCake";
+
+    // In any world, and in the player's.
+    static bool IsSRCActive();
+    static bool IsSRCActiveInCurrentLevel();
+    static bool WillLoseSRCOnLoss();
+};
+
+// The player's wins in a row while that portal was open.
+class SuperRainbowCake final : public StateComponent {
+public:
+    static constexpr size_t KEPT_STREAKS = 10;
+
+    SuperRainbowCake();
+    void Initialize() override { UpdateAnalyticParam(); }
+    void UpdateStateDictionary(const Dictionary &state) override { UpdateAnalyticParam(); }
+
+    static bool IsSRCPortalOpen() { return SuperRainbowCakeHelper::IsSRCActive(); }
+    static bool WillLoseSRCOnLoss() { return SuperRainbowCakeHelper::WillLoseSRCOnLoss(); }
+
+    // -1 while the portal is closed. Asking begins a streak, or ends one, as the portal stands.
+    int32_t CurrentWinStreak();
+    void SetCurrentWinStreak(int32_t value) const { Set("currentWinStreak", value); }
+    // The newest first.
+    std::vector<int32_t> PreviousWinStreaks() const;
+    void SetPreviousWinStreaks(const std::vector<int32_t> &streaks) const;
+    // Of as many as the configuration says, to two places.
+    float AverageWinStreak() const;
+
+private:
+    void RefreshCurrentWinStreak() { CurrentWinStreak(); }
+    void OnLevelLoad();
+    void OnLevelWin();
+    void UpdateAnalyticParam() const;
+
+    // Only a level counts whose loss would have closed the portal.
+    bool canIncreaseWinStreakOnWin = false;
+};
+
+}

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Levels.h"
+
+// The progressions of the four worlds that every player has.
+namespace Tarrowby {
+
+class ISideWorldQuestModel;
+class RainbowRun;
+class User;
+struct IslandTransitionStartEvent;
+struct QuestModelActivated;
+
+class GoldMedalLevelProgressionData final : public IGoldMedalData {
+public:
+    GoldMedalLevelProgressionData(User &user, const ILevelProgression &levelProgression)
+        : user(user), levelProgression(levelProgression) {}
+
+    GoldMedalStateEnum GetCurrentGoldMedalState(std::optional<int32_t> levelId) const override;
+    void ChangeState(GoldMedalStateEnum value, std::optional<int32_t> levelId) override;
+    bool HasGoldMedal(std::optional<int32_t> levelId) const override;
+    int32_t GoldMedalCount() const override;
+    void SetGoldMedalCount(int32_t value) override;
+    bool IsGoldMedalActive() const override;
+
+private:
+    LevelData RecordOf(std::optional<int32_t> levelId) const;
+
+    User &user;
+    const ILevelProgression &levelProgression;
+};
+
+// The main map.
+class DefaultLevelProgression final : public ILevelProgression, public IGoldMedalProgression {
+public:
+    explicit DefaultLevelProgression(User &user) : user(user), medals(user, *this) {}
+
+    int32_t Type() const override { return WorldType::DEFAULT; }
+    int32_t CurrentLevel() const override;
+    void SetCurrentLevel(int32_t value) override;
+    int32_t UnlockedLevel() const override;
+    void SetUnlockedLevel(int32_t value) override;
+    int32_t UnlockedEpisode() const override;
+    int32_t MaxLevel() const override;
+    int32_t MaxEpisode() const override;
+    int32_t GetEpisodeFromLevel(int32_t level) const override;
+    std::pair<int32_t, int32_t> GetEpisodeLevelRange(int32_t episode) const override;
+    std::string GetLevelBundleMapping(int32_t level) const override;
+    ILevels &Levels() const override;
+    IGoldMedalData &GoldMedalData() override { return medals; }
+
+private:
+    User &user;
+    GoldMedalLevelProgressionData medals;
+};
+
+// It has no last level, and goes through its configured ones again and again.
+class RainbowRunLevelProgression final : public ILevelProgression, public IGoldMedalProgression {
+public:
+    explicit RainbowRunLevelProgression(User &user);
+
+    int32_t Type() const override { return WorldType::RAINBOW_RUN; }
+    int32_t CurrentLevel() const override;
+    void SetCurrentLevel(int32_t value) override;
+    int32_t LevelId() const override;
+    int32_t UnlockedLevel() const override;
+    void SetUnlockedLevel(int32_t value) override;
+    int32_t MaxLevel() const override { return std::max(CurrentLevel(), UnlockedLevel()) + 1; }
+    std::string GetLevelBundleMapping(int32_t level) const override;
+    ILevels &Levels() const override;
+    IGoldMedalData &GoldMedalData() override { return medals; }
+
+private:
+    RainbowRun &run;
+    GoldMedalLevelProgressionData medals;
+};
+
+// A world whose quest keeps the progress. Behind its last level stands one more, for the goal. The quest is chosen when
+// the player sets out for the world; without one it has a single level, and nothing changes.
+class QuestLevelProgression : public ILevelProgression, public Target {
+public:
+    int32_t CurrentLevel() const override;
+    void SetCurrentLevel(int32_t value) override;
+    int32_t UnlockedLevel() const override;
+    void SetUnlockedLevel(int32_t value) override;
+    int32_t UnlockedEpisode() const override { return MinEpisode(); }
+    int32_t MaxLevel() const override;
+    int32_t MinEpisode() const override;
+    std::string GetLevelBundleMapping(int32_t level) const override;
+    ILevels &Levels() const override { return levels; }
+
+protected:
+    QuestLevelProgression();
+
+    // None also once the quests have dropped it.
+    ISideWorldQuestModel *Quest() const;
+    void Choose(const ISideWorldQuestModel *quest);
+    virtual void ChooseQuest() = 0;
+
+private:
+    void OnIslandTransitionStartEvent(IslandTransitionStartEvent &event);
+
+    std::optional<std::string> questId;
+    mutable UnstoredLevels levels;
+};
+
+class BiscaneWalkLevelProgression final : public QuestLevelProgression {
+public:
+    int32_t Type() const override { return WorldType::BISCANE_WALK; }
+    ISideWorldQuestModel *CurrentBiscaneWalkQuestModel() const { return Quest(); }
+
+private:
+    // The one that runs, or else the one before if it has been walked to its end.
+    void ChooseQuest() override;
+};
+
+class TierChallengeLevelProgression final : public QuestLevelProgression {
+public:
+    TierChallengeLevelProgression();
+    int32_t Type() const override { return WorldType::TIER_CHALLENGE; }
+
+private:
+    void ChooseQuest() override;
+    void OnQuestModelActivated(QuestModelActivated &event);
+};
+
+}
