@@ -78,7 +78,7 @@ struct PlayerTest : StageTest {
         Load(level);
         MatchGame::LevelPreWinEvent won;
         won.levelNumber = level;
-        won.isLevelingUp = level == Player().UnlockedLevel();
+        won.isLevelingUp = level == Get<ILevelProgressionManager>().UnlockedLevel();
         won.currentScore = score;
         Norvex::Services::Event()->Dispatch(won);
         MatchGame::LevelWinEvent result;

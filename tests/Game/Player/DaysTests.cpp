@@ -1,0 +1,95 @@
+#include "Game/Configuration/ValuesPerDayTrackerConfig.h"
+#include "Game/Events/AdEvents.h"
+#include "Game/Player/Days/CountPerDayRecord.h"
+#include "Game/Player/Days/WinsPerDay.h"
+#include "Game/Player/PlayerFixture.h"
+#include "Game/Player/Segmentation/StateSegmentationManager.h"
+#include "Game/Player/Stats.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::Services;
+using testing::ElementsAre;
+
+struct DaysTest : PlayerTest {
+    void DaysLater(int days) {
+        clock.SetUtcNow(Norvex::DateTimeUtil::GetDateTimeOf(Norvex::DateTimeUtil::GetUnixTime() + days * 86400));
+    }
+    void WinTimes(int count) {
+        while (count-- > 0)
+            Win(1, 1, 100);
+    }
+    const Norvex::ServiceRef<StateSegmentationManager> segments{};
+};
+
+TEST_F(DaysTest, CoinsAreAveragedOverTheDaysOfPlayHoweverLongAgo) {
+    ICurrency &coins = *Get<Inventory>().GetCurrency("Coins");
+    coins.SetQuantity(100);
+    coins.Consume(500);
+    coins.Consume(30);
+    EXPECT_EQ(Get<CoinSpendHistory>().TodayCount(), 30);
+    EXPECT_EQ(segments->TotalCoinsSpentD7.Value(), 0) << "today isn't over";
+    DaysLater(20);
+    coins.Consume(20);
+    DaysLater(1);
+    EXPECT_THAT((std::vector{segments->TotalCoinsSpentD7.Value(), segments->ActiveDaysD7.Value()}), ElementsAre(50, 1));
+    EXPECT_FLOAT_EQ(segments->AverageCoinBalanceD7.Value(), 60);
+
+    for (int day = 0; day < 40; day++) {
+        DaysLater(1);
+        Lose(1);
+    }
+    EXPECT_EQ(Get<CoinSpendHistory>().GetDataFromPreviousDays(100).days, 29);
+}
+
+TEST_F(DaysTest, WinsAndVideosAreAveragedOverTheLastWeek) {
+    const auto averages = [&] {
+        return std::vector{segments->AverageD7WinCount.Value(), segments->AverageD7AdsViews.Value()};
+    };
+    WinTimes(3);
+    Services::Event()->Dispatch<AdRewardedEvent>();
+    Services::Event()->Dispatch<AdRewardedEvent>();
+    EXPECT_THAT(averages(), ElementsAre(0, -1));
+    DaysLater(2);
+    Lose(1);
+    DaysLater(5);
+    Restart();
+    EXPECT_THAT(averages(), ElementsAre(1.5f, 2)) << "a day without a win counts, one without a video doesn't";
+    DaysLater(1);
+    EXPECT_THAT(averages(), ElementsAre(0, -1));
+}
+
+TEST_F(DaysTest, AGoalIsSizedByTheWinsOfTheDaysBefore) {
+    WinsPerDayTrackerConfig &config = *Services::Config()->Get<WinsPerDayTrackerConfig>();
+    config.enabled = true;
+    config.trackNumberOfDays = 4;
+    const auto tracker = std::make_shared<WinsPerDayTracker>();
+    EXPECT_EQ(tracker->GetTargetWin(1), 12) << "what is assumed of a new player";
+    for (const int wins : {9, 2, 4, 6, 1}) {
+        DaysLater(3);
+        WinTimes(wins);
+    }
+    EXPECT_THAT(Get<WinsPerDay>().GetValuesOnDays(), testing::UnorderedElementsAre(2, 4, 6));
+    EXPECT_EQ(tracker->GetTargetWin(1.6f), 7);
+}
+
+TEST_F(DaysTest, AnAdvertThatWasOnTheScreenIsStillThereAfterARestart) {
+    Get<Stats>().AdTracking().RecordAdDisplay("unit", {.AdNetwork = "network", .SequenceStepIndex = 1});
+    Player().ApplyChanges();
+    Restart();
+    const AdTrackingState tracking = Get<Stats>().AdTracking();
+    const auto ad = tracking.GetAdData("unit");
+    ASSERT_TRUE(ad);
+    EXPECT_EQ(ad->AdNetwork, "network");
+    EXPECT_EQ(ad->SequenceStepIndex, 1);
+    EXPECT_TRUE(ad->DisplayTimestamp);
+    tracking.Clear("unit");
+    EXPECT_FALSE(tracking.HasPendingAd());
+}
+
+}
+}
