@@ -89,7 +89,7 @@ int32_t TuningStatistics::RoundsAfterLastPurchase() const {
 }
 
 int32_t TuningStatistics::RoundsPerSession() const {
-    return overrides ? overrides->ROUNDS_PER_SESSION_OVERRIDE : user.GetComponent<Sessions>()->RoundsPerSession;
+    return overrides ? overrides->ROUNDS_PER_SESSION_OVERRIDE : user.GetComponent<Sessions>()->RoundsPerSession();
 }
 
 double TuningStatistics::HoursBetweenSessions() const {

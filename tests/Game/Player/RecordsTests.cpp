@@ -110,6 +110,7 @@ TEST_F(RecordsTest, APendingPurchaseOutlivesARestartAndIsNotBoughtTwice) {
     std::optional<State::PendingPurchases> pending(std::in_place);
     pending->Add("coins", {{"price", 1}});
     pending->Add("coins", {{"price", 2}}, {{"order", 7}});
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("already saved")));
     Step(2);
     pending.emplace();
     ASSERT_EQ(pending->Items().size(), 1u);
@@ -127,6 +128,7 @@ TEST_F(RecordsTest, APendingPurchaseOutlivesARestartAndIsNotBoughtTwice) {
 TEST_F(RecordsTest, TheInboxKeepsReadMarksAndDropsWhatIsNoMessage) {
     Inbox &inbox =
         Replaced<Inbox>("inbox", R"({"1":{"id":1,"isRead":true,"own":1},"2":5,"3":{"id":3,"timestamp":[]}})");
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("found a list")));
     inbox.Remove("3");
     inbox.AddMessageFromServer(Json::Parse(R"({"id":"1","type":"life","data":{"quantity":2}})"));
     inbox.AddMessageFromServer(Json::Parse(R"({"type":"life"})"));

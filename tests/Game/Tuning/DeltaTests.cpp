@@ -27,6 +27,8 @@ TEST_F(TuningTest, ALevelTakesTheClosestDelta) {
             expected)
             << deltas;
     }
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("levels/021 vs levels/020"),
+                                                   testing::HasSubstr("levels/021 vs levels/020")));
 }
 
 TEST_F(TuningTest, ADeltaThatArrivesDuringALevelWaitsForItsEnd) {
@@ -55,7 +57,7 @@ TEST_F(TuningTest, StateDeltasApplyAsOftenAsTheyMay) {
         {R"("op":"append","key":"t.missing","value":[2])", R"({"n":10,"l":[1]})", 0},
         {R"("delta":[["t.n",3]],"isValidExpression":"t.n == 10")", R"({"n":3,"l":[1]})", 1},
         {R"("delta":[["t.n",3]],"isValidExpression":"t.n")", R"({"n":10,"l":[1]})", 0},
-        {R"("op":"set","key":"t.n.deeper","value":1)", R"({"n":10,"l":[1]})", 0}};
+        {R"("op":"set","key":"t.n.deeper","value":1)", R"({"n":{"deeper":1},"l":[1]})", 1}};
     const Dictionary state = StateDeltaGameCommandAdapter::State();
     int32_t id = 0;
     for (const auto &[delta, expected, count] : cases) {

@@ -58,12 +58,13 @@ TEST_F(ServerTuningTest, AValidAnswerForTheLevelReachesTheBoard) {
     adapter.Execute("20");
     EXPECT_EQ(Asked("current_round_state.level_cd"), "20");
     EXPECT_EQ(Asked("default_level_parameters.b2redColorWeightFloat"), "0.25");
-    EXPECT_EQ(Asked("init_dts_params.pidKp"), "2");
+    EXPECT_EQ(Asked("init_dts_params.pidKp"), "2.0");
     const Dictionary answer = Json::Parse(R"({"chargeScaleFloat":1,"redColorWeightFloat":0.5,"pidBetaDistAlpha":1,
         "pidBetaDistBeta":1,"pidKp":4,"pidTargetCompletionFraction":1})")
                                   .AsDictionary();
     adapter.ParseResponse(answer);
     EXPECT_FALSE(tuning.Apply(20)) << "It lacks the moves";
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Unable to parse DTS response!")));
     answer.Set("moveCountInt", 27);
     adapter.ParseResponse(answer);
     EXPECT_FALSE(tuning.Apply(21));

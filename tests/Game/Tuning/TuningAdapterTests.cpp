@@ -123,7 +123,6 @@ TEST_F(TuningTest, TheColourRatioIsTheHighestOfItsSourcesPlusItsTables) {
     const int64_t now = TimeFormat::NowCached();
     const auto ratio = [&] { return RecordFor<DynamicColorWeightsTuningData>(20)->dynamicRatio; };
     The<Sessions>().SetLastStartAt(now);
-    EXPECT_FALSE(RecordFor<DynamicColorWeightsTuningData>(19)) << "A level that is played again";
     for (const auto &[attempts, expected] : {std::pair(1, 0), {9, 30}, {5, 25}, {2, 10}}) {
         SetFailedAttempts(20, attempts);
         EXPECT_EQ(ratio(), expected);
@@ -145,6 +144,8 @@ TEST_F(TuningTest, TheColourRatioIsTheHighestOfItsSourcesPlusItsTables) {
     }
     The<PlayStats>().SetConsecutiveWins(5);
     EXPECT_EQ(ratio(), 15);
+    Player().SetUnlockedLevel(21);
+    EXPECT_FALSE(RecordFor<DynamicColorWeightsTuningData>(20)) << "A level that is played again";
 }
 
 TEST_F(TuningTest, AnEntryIsForThoseItNames) {
@@ -173,6 +174,7 @@ TEST_F(TuningTest, AnEntryIsForThoseItNames) {
 }
 
 TEST_F(TuningTest, TheCurveGoesByTheDifficultyAndByTheWinsSinceTheStart) {
+    Play();
     Configure<CascadesGeneratorV2Config>(R"([{"enabled":true,"maxLevel":99,"maxConsecutiveWins":1,"data":[{},
         {"activationCurve":[{"goalsPct":7,"spawnBlocks":[{"blockType":"Bomb","weight":3}]}]}]}])");
     The<PlayStats>().SetConsecutiveWins(9);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/LevelProgression.h"
@@ -31,6 +32,7 @@ struct TuningTest : GameTest {
     // The player has come to the level and chosen it; the file of another may stand in.
     LevelDefinition &Choose(int32_t level, const std::string &file = "levels/020") {
         Player().SetUnlockedLevel(level);
+        Norvex::Services::Config()->Get<LevelMappingConfig>()->DefaultProgression[ToText(level)] = file;
         const Norvex::ServiceRef<ILevelDataPayload> payload;
         payload->SetCurrentLevel(level);
         payload->SetLevelDefinition(ContentLoader::Current().Load<LevelDefinition>(file));
