@@ -35,8 +35,7 @@ static UserGroupLimits ReadGroupLimits(const ConfigReader &group) {
 }
 
 bool UserGroupLimits::Evaluate(const User &user, const Stats &stats, ISessions &sessions) const {
-    const float dollars =
-        UntypedDictionaryHelper::Get<float>(stats.GetSubDictionary("purchaseStats", false), "lifetimeDollarsSpent", 0);
+    const float dollars = stats.Purchase().LifetimeDollarsSpent();
     constexpr int64_t dayInSeconds = 86400;
     const int64_t age = TimeFormat::NowCached() - sessions.InstallDate();
     return (MaxLifetimeDollarsSpent < 0 || dollars <= MaxLifetimeDollarsSpent) &&
