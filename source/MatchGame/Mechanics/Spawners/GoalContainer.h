@@ -19,6 +19,8 @@ struct GoalContainerSettings : MechanicSettings {
     // A hit on the container itself fills it by boosterDamage.
     bool allowDirectBreaks = false;
     int32_t boosterDamage = 0;
+    // With direct breaks, any block that has ProtectOnBreak is protected as its hit is heard of, but for these. List
+    // the kinds of a BlockSelfSpawner: it would pass the hit over.
     std::vector<Ref<BlockDefinition>> dontProtect;
 
     // The flight into the container.

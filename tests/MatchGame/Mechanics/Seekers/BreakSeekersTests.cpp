@@ -43,6 +43,19 @@ struct SeekerBoard : MoverBoard<BreakSeekers> {
         simulator->ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
     }
 
+    // They prefer the tile ! instead: its priority is 5, for two breaks.
+    const TileMetaDataId &DefineMark() {
+        auto &id = Make<TileMetaDataId>("Priority");
+        id.keys = {"priority", "depth", "hp"};
+        TileLegend('!').metaData.push_back({.id = &id, .values = {5, 0, 2}});
+        auto &marked = Make<TileMetaDataRuleDefinition>("Marked");
+        marked.tileMetaDataId = &id;
+        marked.key = "priority";
+        settings.targetSelector.targetRules = {&marked};
+        settings.priorityTileId = &id;
+        return id;
+    }
+
     BlockDefinition &bee = DefineSpecial('b', "Bee");
     ShapeEffectorDefinition &sting = Make<ShapeEffectorDefinition>("Sting");
 };
@@ -96,14 +109,7 @@ TEST(BreakSeekersTest, TuningSendsMoreAlongAndAnEffectorGoesOffAtTheStart) {
 
 TEST(BreakSeekersTest, AMarkDrawsSeekersUntilItIsWornOut) {
     SeekerBoard test;
-    auto &id = test.Make<TileMetaDataId>("Priority");
-    id.keys = {"priority", "depth", "hp"};
-    test.TileLegend('!').metaData.push_back({.id = &id, .values = {5, 0, 2}});
-    auto &marked = test.Make<TileMetaDataRuleDefinition>("Marked");
-    marked.tileMetaDataId = &id;
-    marked.key = "priority";
-    test.settings.targetSelector.targetRules = {&marked};
-    test.settings.priorityTileId = &id;
+    const TileMetaDataId &id = test.DefineMark();
     test.SetTiles({"....!..."});
     test.Start({"bbRRRRRR"});
     const auto mark = [&] { return test.Board().GetTileModel({4, 0}).GetMetaData(id); };
@@ -120,6 +126,46 @@ TEST(BreakSeekersTest, AMarkDrawsSeekersUntilItIsWornOut) {
     test.Step();
     EXPECT_EQ(test.Rows(), "..RR.RRR");
     EXPECT_FALSE(mark());
+}
+
+TEST(BreakSeekersTest, AMarkThatIsPickedTwiceInATurnGetsItsPriorityBack) {
+    SeekerBoard test;
+    const TileMetaDataId &id = test.DefineMark();
+    test.SetTiles({"..!"});
+    test.Start({"bbW"});
+    const auto priority = [&] { return test.Board().GetTileModel({2, 0}).GetMetaData(id)->GetValue("priority"); };
+    Queue &queue = test.simulator->CountingQueue();
+    test.simulator->StartResolve("Twice", queue);
+    test.Hit({0});
+    EXPECT_TRUE(test.Mover().Apply(queue));
+    EXPECT_EQ(priority(), 0);
+    test.Hit({1});
+    EXPECT_TRUE(test.Mover().Apply(queue));
+    EXPECT_EQ(test.At(2, 0)->GetHp(true), 1);
+    test.simulator->EndResolve(queue);
+    EXPECT_EQ(priority(), 5);
+}
+
+TEST(BreakSeekersTest, OnlyOneThatStartsOnWhatSpreadsLooksForAPlaceForIt) {
+    for (const char *glazed : {"g.....", ".g...."}) {
+        SeekerBoard test;
+        BlockDefinition &glaze = test.DefineBlock('g', "Glaze");
+        glaze.defaultDepthId = &test.DefineDepth(1);
+        test.AddGoal('g', 5);
+        auto &pieces = test.Make<BlockDefinitionList>("Pieces");
+        pieces.blockDefinitions = {&test.piece};
+        auto &spread = test.Make<SpreadObjectiveRuleDefinition>("Spread");
+        spread.invertedGoal = {.targetBlock = &glaze, .allowedBlockList = &pieces};
+        spread.checkGoalProperties = true;
+        test.settings.targetSelector.targetRules.push_back(&spread);
+        test.settings.targetSelector.primaryRules = {&spread};
+        test.settings.spreadBlock = &glaze;
+        test.Start({"bbRRCC"}, 1, {{glazed}});
+        test.Hit({0, 1});
+        test.Step();
+        EXPECT_EQ(std::ranges::count(test.Rows(), 'R'), 1) << glazed;
+        EXPECT_EQ(std::ranges::count(test.Rows(), 'C'), 1) << glazed;
+    }
 }
 
 }

@@ -101,6 +101,22 @@ TEST(GoalContainer, DirectHitsFillOnlyBreakInTheCurrentSet) {
     EXPECT_EQ(test.Rows(), "..");
 }
 
+TEST(GoalContainer, ABoosterLosesTheContainersThatItHitsFromItsTargets) {
+    ContainerBoard test;
+    test.settings.allowDirectBreaks = true;
+    test.settings.boosterDamage = 2;
+    test.Container('a', 3, 0, 0);
+    test.Container('b', 2, 0, 1);
+    test.Start({"abW"});
+    Mechanic::BoosterContext booster;
+    booster.Targets = {test.At(0, 0), test.At(1, 0), test.At(2, 0)};
+    booster.BreakBlocks.assign(3, true);
+    test.simulator->InvokeOnBoosterEvent(booster, test.simulator->CountingQueue());
+    for (int x : {0, 1, 2})
+        test.Hit(x, 0);
+    EXPECT_THAT(booster.Targets, ElementsAre(test.At(2, 0)));
+}
+
 TEST(GoalContainer, GoesByColourWithoutAConfigurationAndCopesWithNoCapacity) {
     ContainerBoard test;
     test.settings.useConfig = false;
