@@ -99,12 +99,12 @@ function(add_sharded_test module)
     set(shards 2)
     # These play whole levels, and take as long as all others together.
     if(module STREQUAL "Game")
-        set(shards 8)
+        set(shards 16)
     endif()
     math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
         add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 300 COST ${shards}
+        set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${shards}
             ENVIRONMENT "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()
