@@ -70,8 +70,10 @@ const LapsedModifier *ChooseModifier(std::span<const LapsedModifier> table, int6
 }
 
 float TuningStatistics::AverageWins(int32_t days) const {
-    return overrides ? static_cast<float>(overrides->AVG_WINS_OVERRIDE)
-                     : user.GetComponent<PlayStats>()->AverageWinsData().GetAverageWinsFromLastDays(days);
+    if (overrides)
+        return static_cast<float>(overrides->AVG_WINS_OVERRIDE);
+    // An entry that names no days must not wipe those by which others go.
+    return days > 0 ? user.GetComponent<PlayStats>()->AverageWinsData().GetAverageWinsFromLastDays(days) : 0;
 }
 
 int32_t TuningStatistics::ConsecutiveWins() const {

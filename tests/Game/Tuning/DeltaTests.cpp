@@ -3,6 +3,8 @@
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/Tuning/StateDeltaGameCommandAdapter.h"
 
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+
 #include "Foundation/Format.h"
 
 namespace Tarrowby {
@@ -41,6 +43,45 @@ TEST_F(TuningTest, ADeltaThatArrivesDuringALevelWaitsForItsEnd) {
     Step(120);
     Play();
     EXPECT_EQ(Moves().GetValue(), moves + 2);
+}
+
+TEST_F(TuningTest, TheGrowingGoalIsFoundAmongTheGoalsOfADelta) {
+    const std::pair<std::string_view, std::vector<bool>> cases[] = {
+        {R"("oTy":["Sugar","Oven"],"oCt":[4,4])", {true, false}}, {R"("oTy":["Sugar"],"oCt":[4])", {false}}};
+    Choose(49, "levels/049");
+    for (const auto &[goals, expected] : cases) {
+        Norvex::Services::Config()->Get<LevelDeltasConfig>()->Apply(
+            Json::Parse(Format(R"({{"dp":{{"levels/049":{{"board":[{{{0}}}]}}}}}})", goals)));
+        const auto board = TunedBoard(49, 20);
+        board->Finalize();
+        std::vector<bool> locked;
+        for (const MatchGame::BlockGoal &goal : board->GetBlockGoalSet()->Goals())
+            locked.push_back(goal.lockComplete);
+        EXPECT_EQ(locked, expected) << goals;
+    }
+}
+
+TEST_F(TuningTest, TheColourThatADeltaNamesThinsOutWithTheAttempts) {
+    Configure<LevelDeltasConfig>(
+        R"({"dp":{"levels/020":{"board":[{"colorFactoryDcw":[10000,10000,10000,10000,2000]}]}}})");
+    Choose(20);
+    for (const auto &[attempts, weight] : {std::pair(1, 10000), {2, 7600}, {9, 2000}}) {
+        SetFailedAttempts(20, attempts);
+        const auto board = TunedBoard(20, 20);
+        board->Finalize();
+        const auto &colours = dynamic_cast<MatchGame::RandomBlockModelFactory &>(*board->Board().ColorFactory());
+        EXPECT_EQ(colours.Ranges().back().weight, weight) << attempts;
+    }
+}
+
+TEST_F(TuningTest, AStateDeltaThatFailsIsLoggedAndEndsTheRun) {
+    const Dictionary state = StateDeltaGameCommandAdapter::State();
+    state.Set("t", Json::Parse(R"({"l":[1]})"));
+    Configure<StateDeltasConfig>(R"({"a":{"id":"a","op":"set","key":"t.l[99999]","value":1},
+                                     "b":{"id":"b","op":"del","key":"t"}})");
+    CreateAsset<StateDeltaBootable>()->Initialize();
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("A state delta has failed")));
+    EXPECT_EQ(Json::Stringify(state["t"]), R"({"l":[1]})");
 }
 
 TEST_F(TuningTest, StateDeltasApplyAsOftenAsTheyMay) {

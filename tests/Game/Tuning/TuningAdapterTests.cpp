@@ -11,6 +11,8 @@
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 
+#include "MatchGame/Levels/LevelPlayer.h"
+
 #include "Engine/Utilities/TimeFormat.h"
 
 #include <gmock/gmock.h>
@@ -44,6 +46,43 @@ TEST_F(TuningTest, TheGamesOwnTuningBeginsWhereItShould) {
                   expected)
             << level;
     }
+}
+
+TEST_F(TuningTest, TheGamesRulesLetEachInjectorBringItsBlocks) {
+    const auto bringsCookie = [&](int32_t level) {
+        Choose(level);
+        const auto board = TunedBoard(level, 60);
+        board->Finalize();
+        MatchGame::LevelPlayer player(MatchGame::LevelPlayer::Hopeless, 1);
+        bool hasCookie = false;
+        while (!hasCookie && board->CurrentMoveCount() > 0) {
+            MatchGame::LevelPlayer::Make(player.ChooseMove(*board).value(), *board);
+            board->Resolve("Test");
+            board->Board().ForEachBlock(
+                [&](const auto &block) { hasCookie |= block.name == MatchGame::NameId("Cookie"); });
+        }
+        return hasCookie;
+    };
+    EXPECT_FALSE(bringsCookie(95));
+    EXPECT_TRUE(bringsCookie(96));
+
+    const std::string cookie =
+        R"("maxSpawnBlocks":1,"spawnBlocks":[{"blockType":"Cookie","variantType":"CookieLayers"}])";
+    Configure<CascadesGeneratorConfig>(R"([{"enabled":true,"maxLevel":20,"activationPointList":[
+        {"movesPct":90,"movesDirection":-1,"goalsPct":1,"goalsDirection":1,)" +
+                                       cookie + "}]}]");
+    EXPECT_TRUE(bringsCookie(20));
+    Configure<CascadesGeneratorV2Config>(R"([{"enabled":true,"maxLevel":21,"data":[{},{},{"activationCurve":[
+        {"movesPct":100,)" + cookie + "},{}]}]}]");
+    EXPECT_TRUE(bringsCookie(21));
+}
+
+TEST_F(TuningTest, AnEntryWithoutDaysLeavesTheWinsOfEarlierDays) {
+    const auto wins = The<PlayStats>().AverageWinsData();
+    wins.AddWins(TimeFormat::NowCached() - 2 * 24 * 3600, 4);
+    Choose(20);
+    ASSERT_TRUE(RecordFor<EveryoneHardDeltaTuningData>(20));
+    EXPECT_EQ(wins.GetAverageWinsFromLastDays(7), 4);
 }
 
 TEST_F(TuningTest, DeltasComeBeforeTheFactorAndItsBound) {

@@ -10,58 +10,58 @@ struct FractionalMoveModifier : Norvex::IFromObject {
     // Of the moves 0.2 is a fifth more; to the colour ratio its whole part is added.
     float change = 0;
 
-    void FromObject(const Value &value) override { FromDict(Norvex::ConfigReader(value).Read("change", change)); }
+    void FromObject(const Value &value) override { FromDict(Norvex::ConfigReader(value)); }
+    void FromDict(const Norvex::ConfigReader &reader) { ReadThreshold(reader.Read("change", change)); }
 
 protected:
-    // The threshold.
-    virtual void FromDict(const Norvex::ConfigReader &reader) {}
+    virtual void ReadThreshold(const Norvex::ConfigReader &reader) {}
 };
 
 // The tier of the win streak.
 struct WinstreakMoveChange final : FractionalMoveModifier {
     int32_t winsAtCap = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("winsAtCap", winsAtCap); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("winsAtCap", winsAtCap); }
 };
 
 // Wins on an average day.
 struct AverageWinsModifier final : FractionalMoveModifier {
     int32_t wins = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("wins", wins); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("wins", wins); }
 };
 
 struct ConsecutiveWinsModifier final : FractionalMoveModifier {
     int32_t wins = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("wins", wins); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("wins", wins); }
 };
 
 struct ConsecutiveLossesModifier final : FractionalMoveModifier {
     int32_t losses = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("losses", losses); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("losses", losses); }
 };
 
 // Days since the player has come back.
 struct LapsedModifier final : FractionalMoveModifier {
     int32_t daysDuration = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("daysDuration", daysDuration); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("daysDuration", daysDuration); }
 };
 
 // Hours since the newest episode has opened.
 struct NewContentModifier final : FractionalMoveModifier {
     int32_t newerThanHours = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("newerThanHours", newerThanHours); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("newerThanHours", newerThanHours); }
 };
 
 // Rounds in a session that follows a break.
 struct NewSessionModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override { reader.Read("roundsDuration", roundsDuration); }
+    void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("roundsDuration", roundsDuration); }
 };
 
 // Rounds since the last purchase, and its dollars.
@@ -69,7 +69,7 @@ struct PurchasesModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     float minPrice = 0;
     std::string GetDetails() const;
-    void FromDict(const Norvex::ConfigReader &reader) override {
+    void ReadThreshold(const Norvex::ConfigReader &reader) override {
         reader.Read("roundsDuration", roundsDuration).Read("minPrice", minPrice);
     }
 };

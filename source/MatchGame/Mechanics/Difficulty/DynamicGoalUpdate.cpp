@@ -7,7 +7,9 @@
 
 namespace MatchGame {
 
-void DynamicGoalUpdate::Initialize() {
+void DynamicGoalUpdate::Initialize() { TieGoals(); }
+
+void DynamicGoalUpdate::TieGoals() {
     state = {};
     const int32_t target = FindGoal(settings.targetBlockGoalVariant);
     for (const auto &other : settings.otherTargetBlockGoalVariantList) {
@@ -24,7 +26,9 @@ void DynamicGoalUpdate::Initialize() {
     GoalAt(target).lockComplete = true;
 }
 
+// A level delta may have replaced the goals in the meantime.
 void DynamicGoalUpdate::Finalize(Queue &queue) {
+    TieGoals();
     if (IsAtWork())
         queue.Enqueue<UpdateBlockGoalView>(InParallel, UpdateBlockGoalView::UpdateType::CHECKMARK,
                                            state.targetGoalIndex, 0, false);

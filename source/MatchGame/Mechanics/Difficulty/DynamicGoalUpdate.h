@@ -32,7 +32,7 @@ struct DynamicGoals {
 };
 
 // Ties one goal to others: it grows by one with every block of its kind that is made, and shows as done only when the
-// others are. The gameplay configuration switches it on. It stands at the start of the level.
+// others are. The gameplay configuration switches it on. It stands at the start of the level, after the deltas.
 class DynamicGoalUpdate final : public MechanicOf<DynamicGoalUpdateSettings, DynamicGoals>,
                                 public Mechanic::ICreatedBlockObserver,
                                 public Mechanic::IBreakBlockObserver {
@@ -46,6 +46,8 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
+    // Finds them and locks the target. Without goals for both sides the mechanic is off.
+    void TieGoals();
     // The last one that counts such blocks; -1 for none.
     int32_t FindGoal(const DynamicGoalUpdateSettings::BlockGoalVariant &wanted) const;
     BlockGoal &GoalAt(int32_t index) const;
