@@ -176,6 +176,7 @@ TEST_F(LevelPlayTest, AMissingLevelHasASubstituteAndTheNextTimeAnother) {
         EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Fallback used for a 999")));
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Incorrect target level")));
         EXPECT_EQ(Payload().CurrentLevel(), 999);
         substitutes.insert(Payload().GetLevelDefinition()->Identifier());
         Services::Event()->Dispatch<QuickWinLevel>();

@@ -74,10 +74,11 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
     EXPECT_GT(asked, 120);
     EXPECT_THAT(valid, testing::UnorderedElementsAre(
                            "AllValidators", "BakingChallengeIsMainQuestActiveValidator", "CurrentLevelValidator",
-                           "LevelDifficultyValidator", "LevelFailsValidator", "LevelTimeboxCooldown", "TimeboxCooldown",
-                           "MapIdleValidator", "MapSequencedPopupValidator", "RunOncePerMapEntry", "RunOnceValidator",
-                           "MultiUseBoostersEnabledValidator", "NewMechanicsEnabledValidator",
-                           "WelcomeFeaturedPetsLockedValidator", "EventFeatureServiceMultiBundleOnlyReadyValidator"));
+                           "GoldMedalStateValidator", "LevelDifficultyValidator", "LevelFailsValidator",
+                           "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
+                           "RunOncePerMapEntry", "RunOnceValidator", "MultiUseBoostersEnabledValidator",
+                           "NewMechanicsEnabledValidator", "WelcomeFeaturedPetsLockedValidator",
+                           "EventFeatureServiceMultiBundleOnlyReadyValidator"));
 }
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
