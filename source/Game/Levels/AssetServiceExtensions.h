@@ -32,11 +32,11 @@ public:
     // A board of the second engine.
     template <typename T>
     static Loaded<T> LoadLevelBoardState(const std::string &levelName) {
-        return Pick<T>("minigames", Source::Manifest, levelName);
+        return Pick<T>("minigames", Source::BoardStates, levelName);
     }
 
 private:
-    enum class Source { Manifest, Transient, LevelBundle, DownloadedLevelBundle };
+    enum class Source { Manifest, Transient, BoardStates, LevelBundle, DownloadedLevelBundle };
 
     static std::string SourceOfLevel(const std::string &levelName);
     // Answers whether the bundle is there.

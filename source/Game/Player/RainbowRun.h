@@ -21,7 +21,7 @@ public:
 class RainbowRun final : public StateComponent {
 public:
     RainbowRun() : StateComponent("rainbowRun") {}
-    void UpdateStateDictionary(const Dictionary &state) override { levels.Bind(state); }
+    void UpdateStateDictionary(const Dictionary &state) override { Levels(); }
 
     int32_t UnlockedLevel() const {
         return std::max(1, ReadStored<int32_t>(dict, "unlockedLevel", 1, IfMissing::WriteBack));
@@ -29,10 +29,14 @@ public:
     // It may also go down.
     void SetUnlockedLevel(int32_t value) const {
         if (value > UnlockedLevel())
-            levels.TrimOldLevelData(value);
+            Levels().TrimOldLevelData(value);
         Set("unlockedLevel", value);
     }
-    RainbowRunLevels &Levels() { return levels; }
+    // They move into a replaced state with the run, and not only at the end of that frame.
+    RainbowRunLevels &Levels() const {
+        levels.SetupDictionary(dict, "levels");
+        return levels;
+    }
     // When it was last entered from the main map, in Unix seconds.
     STORED_KEY(UnlockedTimestamp, "unlockedTimestamp", int64_t, 0, WriteBack);
     STORED_KEY(FirstLevelNewCycle, "firstLevelNewCycle", int32_t, 0, WriteBack);
@@ -41,7 +45,7 @@ public:
     int32_t CurrentLevel = 0;
 
 private:
-    RainbowRunLevels levels;
+    mutable RainbowRunLevels levels;
 };
 
 }

@@ -9,6 +9,7 @@
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Records/Collections.h"
+#include "Game/Player/Records/Teams.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/StateRepairs.h"
@@ -145,6 +146,8 @@ void UserInstaller::InstallBindings() {
     Services().Bind<UnlimitedBoosterController>().NonLazy();
     BindComponent<ILevelProgressionManager, LevelProgressionManager>();
     BindComponent<ISessionCounts, Sessions>();
+    BindComponent<ITeamsState, Teams>();
+    BindComponent<IUserIcon, UserIcon>();
     BindComponent<IAchievementState, Achievements>();
     BindComponent<PersistentTiersManager>();
     Services().Bind<ISessionDataStorage, SessionDataStorage>();

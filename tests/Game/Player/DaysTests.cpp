@@ -2,6 +2,7 @@
 #include "Game/Events/AdEvents.h"
 #include "Game/Player/Days/CountPerDayRecord.h"
 #include "Game/Player/Days/WinsPerDay.h"
+#include "Game/Player/PlayStats.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
@@ -75,6 +76,27 @@ TEST_F(DaysTest, AGoalIsSizedByTheWinsOfTheDaysBefore) {
     }
     EXPECT_THAT(Get<WinsPerDay>().GetValuesOnDays(), testing::UnorderedElementsAre(2, 4, 6));
     EXPECT_EQ(tracker->GetTargetWin(1.6f), 7);
+}
+
+TEST_F(DaysTest, TheTuningsAverageLeavesOutTodayAndForgetsOlderDays) {
+    const AverageWinsData wins = Get<PlayStats>().AverageWinsData();
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
+    for (const auto &[daysAgo, count] : {std::pair(30, 50), {7, 2}, {1, 1}, {1, 4}, {0, 9}})
+        wins.AddWins(now - daysAgo * 86400, count);
+    wins.Set("foreign", 1);
+    EXPECT_FLOAT_EQ(wins.GetAverageWinsFromLastDays(7), 3.5f);
+    EXPECT_EQ(wins.StateData().Count(), 3u);
+}
+
+TEST_F(DaysTest, VideosOfTheDaysSinceTheLastLevelAreDropped) {
+    const AdsPerDayComponent &videos = Get<AdsPerDayComponent>();
+    const int32_t today = videos.CurrentDayNumber();
+    videos.MarkDayAsActive(today - 4);
+    for (const int daysAgo : {4, 3, 1, 0})
+        videos.IncrementAdCount(today - daysAgo);
+    videos.AdsDict().Set("abc", 1);
+    videos.CleanupOldEntries();
+    EXPECT_THAT(StoredKeysOf(videos.AdsDict()), testing::UnorderedElementsAre(ToText(today - 4), ToText(today)));
 }
 
 TEST_F(DaysTest, AnAdvertThatWasOnTheScreenIsStillThereAfterARestart) {

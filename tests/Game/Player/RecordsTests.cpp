@@ -3,12 +3,14 @@
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/Records/Collections.h"
 #include "Game/Player/Records/Inbox.h"
 #include "Game/Player/Records/InboxV3Data.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Player/Records/PVPData.h"
 #include "Game/Player/Records/PendingPurchases.h"
 #include "Game/Player/Records/PurchaseHistory.h"
+#include "Game/Player/Records/Teams.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/IHardPurchasableItem.h"
@@ -161,6 +163,17 @@ TEST_F(RecordsTest, EndingTheGameOverTheOfferOfMovesIgnoresIt) {
     The<DesperateBuyStats>().SetLifetimeDBIgnores(-1);
     for (int start = 0; start < 2; start++)
         EXPECT_EQ(DesperateBuyStats().LifetimeDBIgnores(), 1);
+}
+
+TEST_F(RecordsTest, TheGuidesOfTeamsAndProfileFindTheirRecords) {
+    const Norvex::ServiceRef<ITeamsState> teams;
+    const Norvex::ServiceRef<IUserIcon> profile;
+    ASSERT_TRUE(teams && profile);
+    Replaced<Teams>("teams", R"({"ftueSurfaceCount":2})");
+    Replaced<UserIcon>("userIcon", R"({"hasSeenFTUE":true})");
+    teams->SetFTUEProcessTrackNumber(teams->FTUESurfaceCount());
+    EXPECT_EQ(The<Teams>().FTUEProcessTrackNumber(), 2);
+    EXPECT_TRUE(profile->HasSeenFTUE());
 }
 
 TEST_F(RecordsTest, ACompetitionsStateFollowsAReplacedOne) {

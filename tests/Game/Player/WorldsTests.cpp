@@ -1,14 +1,24 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Events/LoadingEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/FakeFeatures.h"
+#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
+#include "Game/LiveEvents/GoldMedal/IGoldMedalQuestModel.h"
 #include "Game/LiveEvents/IEventControllers.h"
+#include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/RainbowRun.h"
+#include "Game/Player/Records/PVPData.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/Worlds/EventStateCleanUpUtil.h"
 #include "Game/Player/Worlds/SuperRainbowCake.h"
+#include "Game/Player/Worlds/WorldProgressions.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/UIService.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/TestBackend.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -35,6 +45,30 @@ struct WalkOfThreeLevels : EventOfAllFamilies {
     int32_t UnlockedLevel() const override { return unlocked; }
     void SetUnlockedLevel(int32_t value) override { unlocked = value; }
     int32_t unlocked = 1;
+};
+
+struct ChallengeOfThreeLevels : WalkOfThreeLevels, ITierChallengeQuestModel {
+    int32_t CompletedTier() const override { return 0; }
+};
+
+struct MedalEvent : FakeEventModel, IGoldMedalQuestModel {};
+
+struct WorldOfAnEvent : IFlexibleSideContentWorld {
+    struct Stages : QuestLevelProgression {
+        int32_t Type() const override { return WorldType::FLEXIBLE_SIDE_CONTENT; }
+        void ChooseQuest() override {}
+    };
+    std::string Uuid() const override { return "fair"; }
+    std::shared_ptr<ILevelProgression> CreateProgression() override { return std::make_shared<Stages>(); }
+};
+
+// Its views load when the test says so.
+struct ScreensOfAnEvent : Norvex::UIManager, IUIService {
+    void LoadRootCanvasViewIfNeeded(int32_t, ViewAction onComplete) override { finishLoading = onComplete; }
+    void SwapRootCanvasView(int32_t type, SceneObject *) override { shown.push_back(type); }
+    void RefreshRootCanvasView(int32_t) override {}
+    ViewAction finishLoading;
+    std::vector<int32_t> shown;
 };
 
 struct CakeEvent : FakeEventModel, ISuperRainbowCakeQuestModel {
@@ -102,6 +136,104 @@ TEST_F(WorldsTest, ASideWorldsProgressIsItsQuestsAndEarnsNoStars) {
     EXPECT_THAT(
         (std::vector{walk.unlocked, Player().UnlockedLevel(), Get<Stats>().Stars(), Get<Levels>()[1].Attempts()}),
         ElementsAre(4, 1, 0, 0));
+}
+
+TEST_F(WorldsTest, TheChallengeIsTheSubQuestOfItsInvitationUntilThePlayerLeaves) {
+    Facts::Are("");
+    const auto invitation = std::make_shared<EventOfAllFamilies>();
+    const auto challenge = std::make_shared<ChallengeOfThreeLevels>();
+    challenge->theId = "challenge";
+    challenge->unlocked = 2;
+    invitation->subQuests = {challenge.get()};
+    const auto quests = std::make_shared<FakeModels<Norvex::IQuestModelManager>>();
+    quests->models = {{"invitation", invitation}, {"challenge", challenge}};
+    Services::Container().BindInstance<Norvex::IQuestModelManager>(quests);
+
+    const ILevelProgression &world = *Progression().GetModel(WorldType::TIER_CHALLENGE);
+    for (const auto &[goal, unlocked] : {std::pair(WorldType::TIER_CHALLENGE, 2), {WorldType::DEFAULT, 1}}) {
+        IslandTransitionStartEvent setOut;
+        setOut.NewWorldType = goal;
+        Services::Event()->Dispatch(setOut);
+        EXPECT_EQ(world.UnlockedLevel(), unlocked);
+    }
+    QuestModelActivated activated;
+    activated.Model = challenge.get();
+    Services::Event()->Dispatch(activated);
+    EXPECT_EQ(world.UnlockedLevel(), 2);
+}
+
+TEST_F(WorldsTest, EachWorldHasItsOwnMedalsWhileTheEventRuns) {
+    const auto medalsOf = [&](int32_t world) -> IGoldMedalData & {
+        return dynamic_cast<IGoldMedalProgression &>(*Progression().GetModel(world)).GoldMedalData();
+    };
+    IGoldMedalData &onMap = medalsOf(WorldType::DEFAULT), &inRun = medalsOf(WorldType::RAINBOW_RUN);
+    Progression().SetCurrentLevel(4);
+    onMap.ChangeState(GoldMedalStateEnum::Success);
+    onMap.SetGoldMedalCount(1);
+    EXPECT_FALSE(onMap.HasGoldMedal(4));
+    Running<MedalEvent>();
+    EXPECT_THAT((std::vector{onMap.HasGoldMedal(4), onMap.HasGoldMedal(3), inRun.HasGoldMedal(4)}),
+                ElementsAre(true, false, false));
+    EXPECT_THAT((std::vector{onMap.GoldMedalCount(), inRun.GoldMedalCount()}), ElementsAre(1, 0));
+}
+
+TEST_F(WorldsTest, AnEventsScreenComesWhenItIsLoadedAndNotTooSoon) {
+    const auto screens = std::make_shared<ScreensOfAnEvent>();
+    Services::Container().BindInstance<IUIService>(screens);
+    Services::Container().BindInstance<Norvex::IUserInterfaceService>(screens);
+    Services::Container().Bind(Type::Of<IFlexibleSideContentTransitionFlowService>(),
+                               *Type::Find("Tarrowby.FlexibleSideContentTransitionFlowService"));
+    std::vector<std::string> heard;
+    Services::Event()->AddEventHandler<GameEventLoadingStarted>([&] { heard.push_back("covered"); });
+    Services::Event()->AddEventHandler<GameEventFinishedLoading>([&] { heard.push_back("loaded"); });
+    Services::Event()->AddEventHandler<MapReady>([&] { heard.push_back("back"); });
+
+    Progression().SwitchToFlexibleSideContent("fair", false, true);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("No progression model found for eventId fair")));
+    WorldOfAnEvent fair;
+    Norvex::ServiceRef<IFlexibleSideContentTransitionFlowService>()->RegisterModel(fair);
+    Progression().SwitchToFlexibleSideContent("fair", false, true);
+    EXPECT_TRUE(Progression().IsSideContentActive());
+    Step(60);
+    EXPECT_THAT(heard, ElementsAre("covered"));
+    screens->finishLoading(nullptr);
+    Step();
+    EXPECT_THAT(screens->shown, ElementsAre(CanvasViewType::FLEXIBLE_SIDE_CONTENT_MAIN));
+
+    Progression().ReturnToFlexibleSideContentCanvas();
+    Step(3);
+    screens->finishLoading(nullptr);
+    Step(15);
+    EXPECT_THAT(heard, ElementsAre("covered", "loaded", "covered"));
+    Step(6);
+    EXPECT_THAT(heard, ElementsAre("covered", "loaded", "covered", "loaded", "back"));
+}
+
+TEST_F(WorldsTest, WhatIsWonInTheFrameOfAReplacedStateGoesIntoTheNewOne) {
+    struct Race : FakeEventModel, IBasicPVPModel {
+        std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override {
+            return std::make_unique<CrownRace>(pvp, Id());
+        }
+    } model;
+    model.theId = "race";
+    End();
+    TestBackend backend;
+    Start();
+    Step(60);
+    const auto &race = dynamic_cast<CrownRace &>(*Get<PVPData>().GetEventData(&model));
+    const Dictionary oldTree = State();
+    Services::Client()->OnStateChange.Add({&Player(), [&](const gs::state::StateEventArgs &) {
+                                               if (State() != oldTree && Get<RainbowRun>().UnlockedLevel() == 7) {
+                                                   Get<RainbowRun>().SetUnlockedLevel(8);
+                                                   Get<RainbowRun>().Levels()[7].SetScore(500);
+                                                   race.SetTrophies(3);
+                                               }
+                                           }});
+    backend.Steer<StandIns::PlayerStates>()->StoreSocial("fb1001", {{"rainbowRun", Dictionary{{"unlockedLevel", 7}}}});
+    Services::Client()->SetSocialId("fb1001");
+    Step(120);
+    EXPECT_THAT((std::vector{Get<RainbowRun>().Levels()[7].Score(), race.Trophies()}), ElementsAre(500, 3));
+    End();
 }
 
 TEST_F(WorldsTest, WinsAtTheOpenPortalMakeAStreak) {

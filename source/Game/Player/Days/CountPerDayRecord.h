@@ -27,8 +27,11 @@ public:
     DayCounts::Total GetDataFromPreviousDays(int32_t numDays) const;
     float GetDailyAverageCount(int32_t sampleSize) const { return GetDataFromPreviousDays(sampleSize).Average(); }
     int32_t GetSumFromPreviousDays(int32_t numDays) const { return GetDataFromPreviousDays(numDays).sum; }
-    // On how many of the calendar's last days there is one.
-    int32_t GetRollingNumPreviousDaysWithData(int32_t sampleSize) const { return Counts().OfLastDays(sampleSize).days; }
+    // Of those among the calendar's last days that have one.
+    DayCounts::Total GetRollingDataFromPreviousDays(int32_t numDays) const { return Counts().OfLastDays(numDays); }
+    int32_t GetRollingNumPreviousDaysWithData(int32_t sampleSize) const {
+        return GetRollingDataFromPreviousDays(sampleSize).days;
+    }
 
 protected:
     CountPerDayRecord(std::string dictionaryKey, int32_t historyLimit);

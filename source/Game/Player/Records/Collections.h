@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Player/StateComponent.h"
+#include "Game/Profile/IPlayerProfile.h"
 
 #include <map>
 
@@ -51,7 +52,7 @@ public:
 };
 
 // The picture and the frame of the player's profile.
-class UserIcon final : public StateComponent {
+class UserIcon final : public StateComponent, public IUserIcon {
 public:
     UserIcon() : StateComponent("userIcon") {}
 
@@ -60,10 +61,13 @@ public:
     // An empty dictionary under each id.
     STORED_DICTIONARY(PurchasedAvatars, "purchasedAvatars");
     STORED_DICTIONARY(PurchasedFrames, "purchasedFrames");
-    STORED_KEY(HasSeenFTUE, "hasSeenFTUE", bool, false, WriteBack);
-    STORED_KEY(HasEditedProfile, "hasEditedProfile", bool, false, WriteBack);
-    // In Unix seconds.
-    STORED_KEY(WelcomeLastSeenTimestamp, "welcomeLastSeenTs", int64_t, 0, WriteBack);
+    STORED_GETTER(HasSeenFTUE, "hasSeenFTUE", bool, false, WriteBack, override);
+    void SetHasSeenFTUE(bool value) const { Set("hasSeenFTUE", value); }
+    STORED_GETTER(HasEditedProfile, "hasEditedProfile", bool, false, WriteBack, override);
+    void SetHasEditedProfile(bool value) const { Set("hasEditedProfile", value); }
+    // In Unix milliseconds.
+    STORED_GETTER(WelcomeLastSeenTimestamp, "welcomeLastSeenTs", int64_t, 0, WriteBack, override);
+    void SetWelcomeLastSeenTimestamp(int64_t value) const { Set("welcomeLastSeenTs", value); }
 };
 
 // The words that a word game has given out: for each length, the oldest first.

@@ -40,6 +40,15 @@ Dictionary Message::ToObject(const Dictionary &target) const {
     return object;
 }
 
+// As far as it can be read.
+static void ReadStoredMessage(const Value &stored, Message &message) {
+    try {
+        message.FromObject(stored);
+    } catch (const Error &) {
+        CaughtExceptionLogger::Error<Inbox>();
+    }
+}
+
 void Inbox::ReadMessages() {
     cachedMessages.clear();
     for (const std::string &key : StoredKeysOf(dict)) {
@@ -48,11 +57,7 @@ void Inbox::ReadMessages() {
             continue;
         }
         Message message;
-        try {
-            message.FromObject(dict[key]);
-        } catch (const Error &) {
-            CaughtExceptionLogger::Error<Inbox>();
-        }
+        ReadStoredMessage(dict[key], message);
         Cache(message);
     }
 }
@@ -63,6 +68,8 @@ void Inbox::AddMessageFromServer(const Value &object) {
         return;
     const auto known = std::ranges::find(cachedMessages, *id, &Message::id);
     Message message = known != cachedMessages.end() ? *known : Message();
+    if (HasMessage(*id))
+        ReadStoredMessage(dict[*id], message);
     message.FromObject(object);
     message.ToObject(GetSubDictionary(*id, true));
     Cache(message);

@@ -15,6 +15,12 @@ static bool PvpFlagOf(std::string_view eventId, std::string_view key) {
     return ReadStored<bool>(event, key, false, IfMissing::LeaveMissing);
 }
 
+// The models hold their states, and may write to them before the frame in which the tree was replaced is over.
+PVPData::PVPData() : StateComponent(std::string(PVP)) {
+    Services::Client()->OnStateChange.Add(
+        {this, [this](const gs::state::StateEventArgs &) { UpdateStateDictionary(Services::Client()->State()); }});
+}
+
 void PVPData::UpdateStateDictionary(const Dictionary &) {
     for (const auto &[eventId, state] : EventData)
         state->SetupDictionary(dict, eventId);

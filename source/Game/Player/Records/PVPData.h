@@ -16,7 +16,7 @@ class PVPData final : public StateComponent {
 public:
     static constexpr std::string_view PVP = "pvp";
 
-    PVPData() : StateComponent(std::string(PVP)) {}
+    PVPData();
     void UpdateStateDictionary(const Dictionary &state) override;
 
     // None until its model has asked for it.

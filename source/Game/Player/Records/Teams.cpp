@@ -17,6 +17,11 @@ void Teams::SetClubId(const StoredText &value) const {
     Services::Client()->SetIdentifier("teamId", value ? Value(*value) : Value());
 }
 
+void Teams::SetAndSend(std::string_view key, Value value) const {
+    Set(key, std::move(value));
+    SendState();
+}
+
 bool Teams::SearchesByLanguageAtFirst() { return Services::Config()->Get<ClubsConfig>()->searchByDeviceLanguage; }
 
 void Leagues::DeleteSeasonData(std::string_view id) const {

@@ -165,7 +165,8 @@ void BiscaneWalkLevelProgression::ChooseQuest() {
     Choose(nullptr);
     if (ILogProvider *log = Services::GetLogger<BiscaneWalkLevelProgression>().Warn())
         log->Log("BiscaneWalkLevelProgression OnIslandTransitionStartEvent transitioning to biscane walk without valid "
-                 "model to play! Should be caught in OnMapReady");
+                 "model to play! Should be caught in OnMapReady",
+                 CallSite("OnIslandTransitionStartEvent", std::source_location::current()));
 }
 
 TierChallengeLevelProgression::TierChallengeLevelProgression() {
