@@ -14,11 +14,17 @@ const RewardFlowConfig &RewardFlowConfig::Current() {
 }
 
 void RewardFlowConfig::FromObject(const Value &value) {
-    const Norvex::ConfigReader reader(value);
-    reader.Read("defaultRewardFlow", defaultRewardFlow);
-    const Value *set = reader.Find("containerSet");
-    ContainerSetKey = set && !set->IsNull() ? Convert<std::string>(*set) : RewardFlowConfig().ContainerSetKey;
-    reader.Read("rewardFlowVfx", rewardFlowVfx).Read("coinRewardFlowVfx", coinRewardFlowVfx);
+    const RewardFlowConfig defaults;
+    Norvex::ConfigReader(value)
+        .ReadDefaulted("defaultRewardFlow", defaultRewardFlow, defaults.defaultRewardFlow)
+        .ReadDefaulted("containerSet", ContainerSetKey, defaults.ContainerSetKey)
+        .ReadDefaulted("minorURFTweenDurationSeconds", MinorURFTweenDuration, defaults.MinorURFTweenDuration)
+        .ReadDefaulted("minorURFTweenSizePercentIncrease", MinorURFTweenSizePctIncrease,
+                       defaults.MinorURFTweenSizePctIncrease)
+        .ReadDefaulted("minorURFPopSizePercentIncrease", MinorURFPopSizePctIncrease,
+                       defaults.MinorURFPopSizePctIncrease)
+        .Read("rewardFlowVfx", rewardFlowVfx)
+        .Read("coinRewardFlowVfx", coinRewardFlowVfx);
 }
 
 void RewardFlowConfig::Describe(TypeDescription<RewardFlowConfig> type) {

@@ -11,6 +11,10 @@ public:
     std::string defaultRewardFlow = "unifiedRewardFlow";
     // Which chests there are.
     std::string ContainerSetKey = "defaultContainerSet";
+    // A small chest flies up for so many seconds and grows meanwhile, then pops.
+    float MinorURFTweenDuration = 0.2f;
+    int32_t MinorURFTweenSizePctIncrease = 0;
+    int32_t MinorURFPopSizePctIncrease = 25;
     // Sparkles on rewards, and other ones on coins.
     bool rewardFlowVfx = false;
     bool coinRewardFlowVfx = false;

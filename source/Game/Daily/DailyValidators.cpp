@@ -1,3 +1,5 @@
+#include "Game/Daily/DailyRewardConfig.h"
+#include "Game/Daily/DailySpinnerConfigs.h"
 #include "Game/Daily/IDailyFeatures.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -9,15 +11,16 @@ using namespace Norvex;
 
 RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardService &reward) {
     // The popup will want to know, so it is looked up ahead.
-    const auto config = FindService<IDailyRewardConfig>();
+    const auto config = FindConfig<DailyRewardConfig>();
     const auto connection = FindService<IConnectionService>();
-    if (config && !config->BypassConnectionValidation() && connection && !connection->Connected())
+    if (config && !config->BypassConnectionValidation && connection && !connection->Connected())
         connection->Ping();
     return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
 }
 
-RULE_VALIDATOR(DailySpinnerFTUESequencedPopupValidator, ServiceRule, IDailySpinnerConfig &spinner) {
-    return spinner.Enabled() && PlayersUnlockedLevel() >= spinner.MinimumLevel() &&
+RULE_VALIDATOR(DailySpinnerFTUESequencedPopupValidator, PlainRule) {
+    const auto spinner = FindConfig<DailySpinnerConfig>();
+    return spinner && spinner->Enabled && PlayersUnlockedLevel() >= spinner->minimumLevel &&
            !HasCompletedTutorial("dailySpinner");
 }
 

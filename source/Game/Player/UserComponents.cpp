@@ -10,8 +10,10 @@
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Player/Records/DailyRecords.h"
+#include "Game/Player/Records/FomoBoxData.h"
 #include "Game/Player/Records/Inbox.h"
 #include "Game/Player/Records/InboxV3Data.h"
+#include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Player/Records/PVPData.h"
 #include "Game/Player/Records/PurchaseHistory.h"
@@ -47,6 +49,7 @@ void User::AddComponents() {
     Add<PlayStats>(*this);
     Add<LevelProgressionManager>(*this);
     Add<UnlockedAirships>();
+    Add<OfferData>();
     Add<BoostARewardData>();
     Add<SelectedBoosters>(GetComponent<Inventory>()->Boosters());
     Add<StateDeltasLog>();
@@ -57,6 +60,7 @@ void User::AddComponents() {
     Add<DailySpinnerData>();
     Add<DailySpinnerV2Data>();
     Add<WordProviderData>();
+    Add<PaymentLinkData>();
     Add<ThemeStateData>();
     Add<Achievements>();
     Add<PersistentTiersManager>(*this);
@@ -79,6 +83,7 @@ void User::AddComponents() {
     Add<CoinBalanceHistory>();
     Add<InterstitialAdWatchHistory>();
     Add<Segmentation>();
+    Add<FomoBoxData>();
     Add<Tournaments>();
 }
 

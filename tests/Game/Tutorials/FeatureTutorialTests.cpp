@@ -101,6 +101,8 @@ TEST_F(FeatureTutorialTest, OnlyThePetThatIsOnTheBoardIsCharged) {
 }
 
 TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
+    const Norvex::ServiceRef<Norvex::IRewardFlowManager> flow;
+    const size_t waitingToBeShown = flow->Rewards().size();
     Heard heard;
     Norvex::Services::Event()->AddEventHandler<Norvex::RewardGrantedEvent>([&](Norvex::RewardGrantedEvent &event) {
         heard.push_back(event.Reward->ToString() + " " + event.Source->Context());
@@ -110,7 +112,7 @@ TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
     for (const char *name : {"SpoonBooster", "ForkBooster"})
         Run<AddBoostersTutorialCommand>({{"boosterName", name}, {"amount", 3}});
     EXPECT_EQ(heard, (Heard{"SpoonBooster: 3 Free", "SpoonBooster"}));
-    EXPECT_TRUE(Norvex::ServiceRef<Norvex::IRewardFlowManager>()->Rewards().empty());
+    EXPECT_EQ(flow->Rewards().size(), waitingToBeShown);
 }
 
 TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {

@@ -1,4 +1,4 @@
-#include "Game/Rewards/Tables/GenericWeightedPayoutTable.h"
+#include "Game/Configuration/Economy/GenericWeightedPayoutTable.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"

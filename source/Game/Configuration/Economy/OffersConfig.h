@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreProductLayout.h"
+#include "Game/Store/IStoreFeatures.h"
+
+#include "Foundation/Signal.h"
+
+namespace Tarrowby {
+
+// When, where and to whom an offer may be made. Times are seconds; a limit of 0 is none.
+struct OfferRequirements {
+    bool enabled = false;
+    int32_t minimumLevel = 0;
+    // The player must have fewer.
+    int32_t maxCoins = 0;
+    int64_t startTime = 0;
+    // For a starter pack it runs from the first showing.
+    int32_t duration = 0;
+    // How long offers of its kind rest after one was shown, and after one was bought.
+    int32_t shownOfferDelay = 0;
+    int32_t purchaseCooldown = 0;
+    int32_t maxPurchaseCount = 0;
+    // Below 1, that of its kind.
+    int32_t priority = 0;
+    OfferType offerType = OfferType::NONE;
+    // Where a paying player gets another of the layouts in the custom data.
+    int32_t pivotDollarsAmount1 = 0;
+    int32_t pivotDollarsAmount2 = 0;
+    std::set<std::string> surfacingLocations;
+    OffersProductLayout offersProductLayout;
+    // What only its kind understands.
+    Dictionary customData;
+
+    bool HasTimeRequirements() const { return startTime >= 1 && duration > 0; }
+    bool HasTimeRemaining() const;
+    bool IsValid() const;
+
+    void FromObject(const Value &value);
+};
+
+struct StarterPackContainer {
+    // The stages: each follows when the one before it has run out.
+    std::vector<OfferRequirements> requirementsList;
+    // The seconds between two showings at these places.
+    int64_t postGamePopupSurfacingDelay = 0;
+    int64_t desperateBuySurfacingDelay = 0;
+    // It is still offered to who has bought it.
+    bool ignorePurchased = false;
+
+    void FromObject(const Value &value);
+};
+
+class OffersConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // By the offer's id. Of two with the same priority the first wins.
+    Norvex::ConfigMap<OfferRequirements> OfferRequirementsMap;
+    Tarrowby::StarterPackContainer StarterPackContainer;
+    Signal<OffersConfig> OffersConfigUpdated;
+
+    // May be none. It is good until the next reading.
+    OfferRequirements *TryGetOfferRequirements(std::string_view offerId) {
+        return offerId.empty() ? nullptr : OfferRequirementsMap.Find(offerId);
+    }
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<OffersConfig> type);
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+struct ApplePay {
+    // Never on this kind of device.
+    static bool CanMakePayments();
+};
+
+// Paying on the web in place of the device's store.
+class PaymentLinkConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // Of the coins that are bought that way.
+    int32_t ExtraCoinsPercentage = 0;
+    // The choice of a player who has made none.
+    bool ToggleDefault = false;
+
+    bool IsAvailableOnThisDevice() const;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<PaymentLinkConfig> type);
+
+private:
+    bool enable = false;
+    bool onlyWithApplePay = false;
+};
+
+}

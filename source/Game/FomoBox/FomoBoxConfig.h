@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Game/Configuration/Economy/FomoBox.h"
+
+namespace Tarrowby {
+
+// The boxes that a great move earns, and that open after some time or for coins.
+class FomoBoxConfig final : public Norvex::AbstractConfigRoot {
+public:
+    static constexpr int64_t DEFAULT_SERVER_TIME_TOLERANCE_MS = 12 * 3600 * 1000;
+
+    bool Enabled = false;
+    bool FtueEnabled = false;
+    // The first box; without it, that is drawn like any other.
+    std::optional<FomoBox> FtueBox;
+    int32_t Priority = 0;
+    // In Unix seconds.
+    int64_t StartAt = 0;
+    int32_t MinLevel = 0;
+    bool NewBoxesEnabled = true;
+    bool KeepNewBoxOnLevelLoss = false;
+    // In coins. A maximum below 1 is none.
+    float OpenCostPerMinuteLeft = 1;
+    int32_t MaxOpenCost = -1;
+    bool AlwaysDisplayPostLevel = false;
+    double ChooseNotificationDelaySeconds = 4;
+    int64_t ChooseNotificationCooldownSeconds = 0;
+
+    // A move must break e ^ (InputA ln(the level's moves) + InputB (1 + adjustment) ^ streak) pieces, where that power
+    // is kept between the two bounds.
+    float PieceThresholdInputA = -0.95f;
+    float PieceThresholdInputB = 5.6f;
+    float PieceThresholdAdjustmentPositive = 0.01f;
+    float PieceThresholdAdjustmentNegative = 0.015f;
+    float MinPieceThresholdAdjustment = 0.9f;
+    float MaxPieceThresholdAdjustment = 1.1f;
+
+    // Timers count only while the device's clock is so close to the server's.
+    int64_t ClockCheatToleranceMs = DEFAULT_SERVER_TIME_TOLERANCE_MS;
+    GenericWeightedPayoutTable<FomoBox> BoxPayoutTable;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<FomoBoxConfig> type);
+};
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreItems.h"
+
+namespace Tarrowby {
+
+// The reminder of what a player who gives up would lose in a live event.
+class LossAversionConfig {
+public:
+    bool Enabled = false;
+    // Only when he is asked whether he is sure.
+    bool RusRequired = true;
+    bool BackButtonEnabled = false;
+
+    // The first of the list has the highest, and one that is not in it -1.
+    int32_t GetPriority(std::string_view lossAversionId) const;
+
+    void FromObject(const Value &value);
+
+private:
+    Norvex::ConfigMap<int32_t> priorities;
+};
+
+// The popup that sells more moves to a player who has run out of them. Times are seconds.
+class DesperateBuyConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // "0" is the first offer in a level, "1" the next.
+    Norvex::ConfigMap<SoftStoreItem> Tiers;
+    // What is thrown in from this attempt on.
+    std::map<int32_t, Norvex::RewardModel> AttemptOffersDict;
+    // Who has fewer coins at the first offer gets it for so many.
+    int32_t SaleThreshold = 16;
+    // With at most this share of its goals open, a level is nearly won.
+    float MinRemainingPercent = 1;
+
+    bool canBundleAppearInDBScreen = false;
+    bool canBundleAppearInLCScreen = false;
+    bool canAdsBlockBundles = false;
+    // The button for an advert stands beside that for coins, and not in its place.
+    bool canShowStandardButtonWithAds = false;
+    // The bundle for money brings the moves with it.
+    bool MovesInBundleIntegration = false;
+    // Whether who takes these still counts as having ignored the popup.
+    bool optionalAdIncrementsIgnores = true;
+    bool bundleIncrementsIgnores = false;
+
+    // The short animation of the moves that are added.
+    bool useShortDBAddSequence = false;
+    bool useShortDBDelayXButton = false;
+    float shortDBXButtonDelayTime = 0;
+    bool useShortDBAddVfx2 = false;
+
+    bool useAltXAndPreviewButtonLayout = false;
+    // Until these parts are shown.
+    float centerDBAreaDelaySeconds = 0;
+    float topDBAreaDelaySeconds = 0;
+    float bottomDBAreaDelaySeconds = 0;
+
+    Tarrowby::LossAversionConfig LossAversionConfig;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<DesperateBuyConfig> type);
+
+private:
+    void ReadAttemptOffers(const Value &offers);
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Game/Player/StateComponent.h"
+
+// What the player has been offered, and how he wants to pay. Times are Unix seconds.
+namespace Tarrowby {
+
+class PaymentLinkConfig;
+
+class OfferData final : public StateComponent {
+public:
+    // Of an offer that can be bought only so often.
+    class PurchaseStatsEntry : public Norvex::IStateWrapper {
+    public:
+        using IStateWrapper::IStateWrapper;
+
+        // When the entry is forgotten; 0 is never.
+        STORED_KEY(Expiration, "et", int64_t, 0, WriteBack);
+        STORED_KEY(PurchaseCount, "pc", int32_t, 0, WriteBack);
+    };
+
+    class StarterPack : public Norvex::IStateWrapper {
+    public:
+        using IStateWrapper::IStateWrapper;
+
+        // The stage that is on offer, and when it was first shown.
+        STORED_KEY(LastSeenIndex, "lsi", int32_t, -1, WriteBack);
+        STORED_KEY(LastSeenUnlockedTimestamp, "lsut", int64_t, 0, WriteBack);
+        bool Purchased() const { return GetIntBool("p", false); }
+        void SetPurchased(bool value) const { SetIntBool("p", value); }
+        bool IsActive() const { return LastSeenIndex() >= 0 && LastSeenUnlockedTimestamp() >= 1 && !Purchased(); }
+    };
+
+    OfferData() : StateComponent("offerData") {}
+    void Initialize() override;
+
+    STORED_KEY(DesperateBuyCooldownCompleteTimestamp, "despBuyOfferTS", int64_t, 0, WriteBack);
+    STORED_KEY(PreLevelOfferCooldownCompleteTimestamp, "preLevelOfferTS", int64_t, 0, WriteBack);
+    PurchaseStatsEntry GetPurchaseStatsEntry(const std::string &offerId) const {
+        return PurchaseStatsEntry(PurchaseStatsData(), offerId);
+    }
+    StarterPack GetStarterPackOfferData() const { return StarterPack(dict, "starterPackData"); }
+    // At the start, and whenever the offers have been read.
+    void RemoveExpiredOfferIds() const;
+
+private:
+    STORED_DICTIONARY(PurchaseStatsData, "purchaseStatsData");
+};
+
+class PaymentLinkData final : public StateComponent {
+public:
+    PaymentLinkData() : StateComponent("paymentLink") {}
+
+    // May be none.
+    static const PaymentLinkConfig *Config();
+    // The first read stores the configuration's default as the player's choice.
+    bool UsePaymentLinks() const;
+    void SetUsePaymentLinks(bool value) const { SetIntBool("usePaymentLinks", value); }
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/Rewards/IRewardService.h"
+
+namespace Tarrowby {
+
+// What is given in place of a reward that cannot be granted, as the configuration writes it:
+//
+//     {"fKey": "PlayerFrame", "toInfo": [{"tKey": "Coins", "ratio": 50}], "ctx": {"ctxType": "Gift", "toInfo": [...]}}
+struct FallbackInfo {
+    struct ToRewardInfo {
+        std::string tKey;
+        float ratio = 1;
+
+        void FromObject(const Value &value);
+    };
+    struct Context {
+        // Empty for the default one.
+        std::string ctxType;
+        std::vector<ToRewardInfo> toInfo;
+
+        void FromObject(const Value &value);
+    };
+
+    std::string fKey;
+    std::vector<ToRewardInfo> toInfo;
+    Context ctx;
+
+    bool IsValid() const { return !toInfo.empty(); }
+    void FromObject(const Value &value);
+};
+
+// Payout tables and fallbacks that take the place of the game's own. What a later configuration leaves out stays
+// registered.
+class CentralRewardsConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // Until there is one, what was last read waits.
+    Norvex::IRewardService *RewardService = nullptr;
+
+    void UpdateRewardService();
+
+    // A table without a "Key", or with that of another, fails the reading, and nothing of it is registered.
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<CentralRewardsConfig> type);
+
+private:
+    void RegisterFallback(const std::string &fromKey, const std::vector<FallbackInfo::ToRewardInfo> &targets,
+                          const std::string &context) const;
+
+    Norvex::ConfigMap<Norvex::IRewardService::Strategy> payoutTables;
+    std::vector<FallbackInfo> fallbacks;
+};
+
+}

@@ -1,0 +1,64 @@
+#include "Game/Rewards/Roots/FirstTimeInstallRewardConfig.h"
+
+#include "Game/Player/User.h"
+
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Services.h"
+#include "Hostside/Device/Platform.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+std::string_view FirstTimeInstallRewardConfig::CurrentPlatformKey() {
+    if (Platform::IsAndroid)
+        return Platform::IsAmazon ? "amazonInstallReward" : "androidInstallReward";
+    if (Platform::IsIOS)
+        return "iOSInstallReward";
+    return Platform::IsWeb ? "fbInstallReward" : "installReward";
+}
+
+void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
+    if (isGranted || firstTimeInstallReward.Quantity == 0 || !ServiceRef<BaseUser>()->Sessions().FirstSession())
+        return;
+    isGranted = true;
+    ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
+}
+
+void FirstTimeInstallRewardConfig::FromObject(const Value &value) {
+    ConfigReader(value).ReadWith(CurrentPlatformKey(), [&](const Value &reward) {
+        firstTimeInstallReward = ConfigReader::To<RewardModel>(reward);
+        FirstTimeInstallRewardUpdated.Raise();
+    });
+}
+
+void FirstTimeInstallRewardConfig::Describe(TypeDescription<FirstTimeInstallRewardConfig> type) {
+    type.Base<AbstractConfigRoot>().Mark(ConfigRootAttribute{"firstTimeInstallReward"});
+}
+DESCRIBED_TYPE(FirstTimeInstallRewardConfig, "Tarrowby.FirstTimeInstallRewardConfig")
+
+// Has the reward granted when the app is there, or later when the configuration first brings one.
+class FirstTimeInstallRewardConfigHandler final : public ConfigRootHandler<FirstTimeInstallRewardConfig> {
+    using Self = FirstTimeInstallRewardConfigHandler;
+
+public:
+    void Initialize(const Dictionary &config) override {
+        ConfigRootHandler::Initialize(config);
+        RootProjectContext::OnAppInitialized().Add(Delegate(this, &Self::OnAppInitialized));
+    }
+
+    static void Describe(TypeDescription<Self> type) { type.Base<ConfigRootHandler<FirstTimeInstallRewardConfig>>(); }
+
+private:
+    void OnAppInitialized() {
+        RootProjectContext::OnAppInitialized().Remove(Delegate(this, &Self::OnAppInitialized));
+        Data()->FirstTimeInstallRewardUpdated.Add(Delegate(this, &Self::Grant));
+        Grant();
+    }
+    void Grant() { Data()->ApplyFirstTimeInstallReward(); }
+};
+DESCRIBED_TYPE(FirstTimeInstallRewardConfigHandler, "Tarrowby.FirstTimeInstallRewardConfigHandler")
+
+}

@@ -1,0 +1,157 @@
+#pragma once
+
+#include "Game/Rewards/Tracks/IRewardTrack.h"
+
+#include "Engine/State/UntypedDictionaryWrapper.h"
+#include "Foundation/Asset.h"
+
+// The tracks of a pass, such as a free and a premium one, which lie side by side over one scale of progress. They come
+// from the event's configuration, and ask the event for progress and claims.
+namespace Tarrowby {
+
+class ITrackTierModel {
+public:
+    virtual ~ITrackTierModel() = default;
+
+    virtual int32_t ProgressToken() const = 0;
+    virtual int32_t PremiumProgressToken() const = 0;
+    // By the positions of the track and of its tier.
+    virtual bool HasClaimedReward(int32_t trackId, int32_t trackIndex) const = 0;
+};
+
+class IBattlePassModel {
+public:
+    virtual ~IBattlePassModel() = default;
+
+    virtual std::string GetRewardTrackId(int32_t index) const = 0;
+    virtual bool DoesPlayerOwnAirship(const std::string &airshipId) const = 0;
+    virtual bool IsAirshipRewardedInThisEvent(const std::string &airshipId) const = 0;
+    virtual void AddAirShipReward(int32_t trackId, int32_t tier, const std::string &airshipId) = 0;
+};
+
+// The scale: [{"tier": 0, "progress": 0, "premiumProgress": 1}, ...]. A copy is a view onto the same list.
+class ProgressTrack {
+public:
+    class ProgressTierData : public Norvex::IStateWrapper {
+    public:
+        using IStateWrapper::IStateWrapper;
+
+        int32_t tier() const { return GetOrSetDefault<int32_t>("tier", 0); }
+        int32_t progressRequirement() const { return GetOrSetDefault<int32_t>("progress", 0); }
+        int32_t premiumProgressRequirement() const { return GetOrSetDefault<int32_t>("premiumProgress", 0); }
+    };
+
+    ProgressTrack() = default;
+    explicit ProgressTrack(const List &tiers) : stateObj(tiers ? tiers : List()) {}
+
+    int32_t Count() const { return int32_t(stateObj.Count()); }
+    // Where there is none, one that reads 0.
+    ProgressTierData GetTierData(int32_t index) const;
+    ProgressTierData operator[](int32_t index) const { return GetTierData(index); }
+    int32_t MaxProgress() const { return GetTierData(Count() - 1).progressRequirement(); }
+    int32_t MaxTier() const { return GetTierData(Count() - 1).tier(); }
+
+private:
+    List stateObj;
+};
+
+// The tracks by id: {"free": {"tiers": [{"tier": 0, "rewards": [...]}], "ProgressRequirements": ["stars"]}}. What is
+// asked for and missing is made.
+class RewardTracks : public Norvex::AbstractUntypedDictionaryWrapper {
+public:
+    class RewardTrackData : public Norvex::IStateWrapper {
+    public:
+        using IStateWrapper::IStateWrapper;
+
+        List Tiers() const { return GetList("tiers", true); }
+        List ProgressRequirements() const { return GetList("ProgressRequirements", true); }
+    };
+
+    using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
+
+    RewardTrackData GetRewardTrackData(const std::optional<std::string> &id) const { return RewardTrackData(dict, id); }
+    RewardTrackData operator[](const std::optional<std::string> &id) const { return GetRewardTrackData(id); }
+};
+
+namespace ProgressRewardTrack {
+
+// A token that its track does not list, or a number that is not on the scale, asks nothing of the player.
+class TrackTier final : public ITrackTier {
+public:
+    // May be none. It must outlive the tier.
+    const ITrackTierModel *model = nullptr;
+    ProgressTrack progressTrack;
+    std::string progressRequirementToken;
+    std::string premiumRequirementToken;
+    // Those that its track lists.
+    std::vector<std::string> requirementTokens;
+    // The positions of its track, and of itself in that.
+    int32_t trackId = 0;
+    int32_t trackIndex = 0;
+
+    bool IsEarned() const override { return CheckProgressRequirement(progressRequirementToken); }
+    bool IsAvailable() const override { return CheckProgressRequirement(premiumRequirementToken); }
+    bool IsCollected() const override { return model && model->HasClaimedReward(trackId, trackIndex); }
+    // The event does the claiming.
+    void Collect() override {}
+    void SetParentTrack(IRewardTrack *) override {}
+    std::shared_ptr<ITrackTier> Clone() const override { return CloneAs(*this); }
+
+    bool CheckProgressRequirement(const std::string &token) const {
+        return GetProgress(token) >= GetRequirement(token);
+    }
+    int32_t GetProgress(const std::string &requirementToken) const;
+    // -1 is none.
+    int32_t GetRequirement(const std::string &requirementToken) const;
+    // What the scale asks at this position; none for another token.
+    std::optional<int32_t> RequirementAt(int32_t position, const std::string &requirementToken) const;
+    // Where its number stands on the scale, or -1.
+    int32_t progressIndex() const;
+    void SetProgressIndex(int32_t index) { _progressIndex = index; }
+
+private:
+    mutable int32_t _progressIndex = -1;
+};
+
+}
+
+// One track. An airship that the player has from elsewhere gives way to the "fallbackRewards" in its data.
+class ProgressRewardTracks final : public IRewardTrack {
+public:
+    ProgressRewardTracks(IBattlePassModel &model, const ProgressTrack &progressTrack, const Dictionary &rewardsStateObj,
+                         std::string rewardTrackId, int32_t trackId, const std::string &progressRequirementToken,
+                         const std::string &premiumRequirementToken);
+
+    const std::string &Id() const override { return id; }
+    const Tiers &Tracks() const override { return tracks; }
+    int32_t MaxTier() const override { return progressTrack.MaxTier(); }
+    // The tier is taken as a position on the scale.
+    int32_t GetGoalFromTier(int32_t tier, int32_t) const override { return progressTrack[tier].progressRequirement(); }
+    // The highest tier whose requirement is passed, else the first.
+    int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
+                                int32_t progressRequirementType) const override;
+
+private:
+    std::string id;
+    ProgressTrack progressTrack;
+    Tiers tracks;
+};
+
+class ProgressRewardTracksController final : public DataAsset {
+public:
+    // Builds all tracks anew.
+    void Initialize(IBattlePassModel &model, const List &progressTrackConfig, const Dictionary &rewardTracksConfig,
+                    const std::string &progressItemId, const std::string &seasonalPremiumItemId);
+
+    const std::vector<std::shared_ptr<IRewardTrack>> &RewardTracks() const { return progressRewardTracks; }
+    int32_t MaxTier() const { return progressTrack.MaxTier(); }
+    int32_t MaxProgress() const { return progressTrack.MaxProgress(); }
+
+    static void Describe(TypeDescription<ProgressRewardTracksController> type);
+
+private:
+    ProgressTrack progressTrack;
+    std::vector<std::shared_ptr<IRewardTrack>> progressRewardTracks;
+};
+
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "Game/Rewards/Tracks/IRewardTrack.h"
+
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+struct TrackTierDefinition;
+
+// A track of the designers or of the configuration. What has been collected is in the player's state, under its id.
+class RewardTrack final : public IRewardTrack, public Norvex::IFromObject, public Target {
+public:
+    using Progressions = std::vector<std::shared_ptr<IRewardTrackProgression>>;
+    // As a progress index: all kinds added up.
+    static constexpr int32_t ALL_PROGRESSIONS = -1;
+
+    RewardTrack() = default;
+    RewardTrack(std::string id, Progressions progressions)
+        : id(std::move(id)), rewardTrackProgressions(std::move(progressions)) {}
+    RewardTrack(const std::vector<TrackTierDefinition> &trackDefs, std::string id,
+                const std::vector<std::string> &trackProgressions,
+                const std::vector<std::string> &progressionInitializationData);
+    // With tiers of its own, which answer through it.
+    std::shared_ptr<RewardTrack> Clone() const;
+
+    const std::string &Id() const override { return id; }
+    void SetId(std::string value) { id = std::move(value); }
+    const Progressions &RewardTrackProgressions() const { return rewardTrackProgressions; }
+    void SetRewardTrackProgressions(Progressions progressions) { rewardTrackProgressions = std::move(progressions); }
+
+    // --- The tiers, in the order of their numbers ---
+
+    const Tiers &Tracks() const override { return trackTiers; }
+    int32_t MaxTier() const override { return trackTiers.empty() ? 0 : trackTiers.back()->tier; }
+    int32_t GetIndexForTier(int32_t tier) const { return GetTrackIndexFromTier(tier); }
+    // These two do not sort.
+    void AddTrack(std::shared_ptr<ITrackTier> tier) { trackTiers.push_back(std::move(tier)); }
+    void FindAndReplaceTier(std::shared_ptr<ITrackTier> newTier);
+    void SetParentTrack(IRewardTrack *track);
+
+    // --- Progress ---
+
+    // 0 for a negative tier, -1 where there is no such requirement.
+    int32_t GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const override;
+    int32_t MaxProgress(int32_t progressRequirementType) const;
+    // Both are 0 for a tier that has not as many requirements as there are progressions.
+    int32_t GetGoalForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
+    int32_t GetEarnedForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
+    // The share of its goal that the first tier has which is not yet earned and collected.
+    float GetCurrentProgress(int32_t progressIndex) const;
+    // The first tier whose requirement is not passed, and at most the one at the position lastTrack (-1: the last).
+    int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
+                                int32_t progressRequirementType) const override;
+    // A tier counts once it is the one being worked for, so the first does from the start.
+    bool CheckTierRequirements(int32_t tier, int32_t rewardTrackProgressionIndex) const;
+    bool IsAvailable(const std::vector<int32_t> &progressRequirements) const;
+
+    // --- The player's state; -1 is no tier ---
+
+    // Makes the track's entry there.
+    void SetTrackData() const;
+    // Asking stores it.
+    int32_t HighestTierEarned() const;
+    int32_t HighestTierCollected() const;
+    // The one before it has been collected. It need not be earned.
+    bool IsClaimable(const ITrackTier &trackTier) const;
+    void CollectTier(int32_t tier) const;
+
+    // Tiers are added, or take the place of those with their number.
+    void FromObject(const Value &value) override;
+
+private:
+    void ReadTiers(const Value &tiers);
+    void SortTiers();
+    int32_t ProgressAt(int32_t index) const;
+    int32_t SumForTier(int32_t tierIndex, int32_t progressIndex, const std::function<int32_t(int32_t)> &at) const;
+
+    std::string id;
+    Tiers trackTiers;
+    Progressions rewardTrackProgressions;
+};
+
+// It answers through its track; without one, asking is a MissingReferenceError.
+class TrackTier final : public ITrackTier, public Norvex::IFromObject {
+public:
+    explicit TrackTier(RewardTrack &track) : parentTrack(&track) { originalParentTrackId = track.Id(); }
+    TrackTier(int32_t number, Norvex::RewardModels given, std::vector<int32_t> requirement, RewardTrack &track);
+
+    int32_t HighestTierEarned() const { return parentTrack->HighestTierEarned(); }
+    bool IsEarned() const override { return parentTrack->CheckTierRequirements(tier, 0); }
+    bool IsAvailable() const override { return parentTrack->IsAvailable(progressRequirement); }
+    bool IsCollected() const override { return parentTrack->HighestTierCollected() >= tier; }
+    bool IsClaimable() const { return parentTrack->IsClaimable(*this); }
+    void Collect() override { parentTrack->CollectTier(tier); }
+    void SetParentTrack(IRewardTrack *track) override { parentTrack = dynamic_cast<RewardTrack *>(track); }
+    std::shared_ptr<ITrackTier> Clone() const override { return CloneAs(*this); }
+
+    void FromObject(const Value &value) override;
+
+private:
+    Ref<RewardTrack> parentTrack;
+};
+
+struct TrackTierDefinition {
+    int32_t tier = 0;
+    Norvex::RewardModels reward;
+    std::vector<int32_t> progressRequirement;
+
+    std::shared_ptr<TrackTier> CreateInstance(RewardTrack &track) const;
+    static void Describe(TypeDescription<TrackTierDefinition> type);
+};
+
+class RewardTrackDefinition final : public DataAsset {
+public:
+    std::string id;
+    std::vector<TrackTierDefinition> tracks;
+    // Class names, and for each what it is initialised with. Those that name no progression are skipped.
+    std::vector<std::string> trackProgressions;
+    std::vector<std::string> progressionInitializationData;
+
+    std::shared_ptr<RewardTrack> CreateInstance() const;
+    static void Describe(TypeDescription<RewardTrackDefinition> type);
+};
+
+// A number in the player's state, by its path.
+class UserStateTrackProgression final : public IRewardTrackProgression {
+public:
+    void Initialize(const std::string &initializationData) override { userDataPath = initializationData; }
+    int32_t CurrentProgress() const override;
+
+    static void Describe(TypeDescription<UserStateTrackProgression> type);
+
+private:
+    std::string userDataPath;
+};
+
+}

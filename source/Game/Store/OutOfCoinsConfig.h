@@ -1,0 +1,108 @@
+#pragma once
+
+#include "Game/Rewards/RewardModelExposedData.h"
+
+#include "Engine/Rewards/WeightedRewardModel.h"
+
+// The three bundles that a player without enough coins is offered: an anchor by his balance, and two whose prices
+// follow from what he has bought before.
+namespace Tarrowby {
+
+struct BonusReward {
+    // -1: none. 0: the defined one. 1: one from the pool.
+    int32_t Behavior = -1;
+    std::optional<RewardModelExposedData> DefinedReward;
+
+    void FromObject(const Value &value);
+};
+
+struct AnchorBundleEntry {
+    // Both included.
+    int32_t CoinBalanceMin = 0;
+    int32_t CoinBalanceMax = 0;
+    std::string StorekitSku;
+    std::optional<RewardModelExposedData> RewardModel;
+    std::optional<Tarrowby::BonusReward> BonusReward;
+
+    void FromObject(const Value &value);
+};
+
+struct AnchorBundleContainer {
+    // The first that fits is taken.
+    std::vector<AnchorBundleEntry> AnchorBundleEntries;
+
+    void FromObject(const Value &value);
+};
+
+// In dollars. ln price2 = ln(average purchase) - Alpha2 ln(days since the last) + Beta2; ln price3 = Alpha3 ln price2 +
+// Beta3.
+struct DynamicBundlesContainer {
+    float Alpha2 = 0;
+    float Beta2 = 0;
+    float MinPrice2 = 0;
+    float MaxPrice2 = 0;
+    std::optional<BonusReward> BonusReward2;
+    float Alpha3 = 0;
+    float Beta3 = 0;
+    float MaxPrice3 = 0;
+    std::optional<BonusReward> BonusReward3;
+
+    void FromObject(const Value &value);
+};
+
+// A drawn bonus is the bundle's coins times BetaR + AlphaR ln(days since the last purchase), and at least MinQty.
+struct BonusRewardsPool {
+    float AlphaR = 0;
+    float BetaR = 0;
+    int32_t MinQty = 0;
+    std::vector<Norvex::WeightedRewardModel> WeightedRewardModels;
+
+    void FromObject(const Value &value);
+};
+
+// When the popup opens unasked. Times are milliseconds; a limit of 0 is none.
+struct ForcePopupEntry {
+    bool ForcedPopup = false;
+    int64_t ForcedPopupDelay = 0;
+    // Since the player last bought, closed it, and left the game with it open.
+    int64_t CooldownPurchase = 0;
+    int64_t CooldownX = 0;
+    int64_t CooldownQuit = 0;
+    int32_t WalletForcedMin = 0;
+    int32_t WalletForcedMax = 0;
+    // Also where an advert could be played.
+    bool AdsForced = false;
+    int32_t AttemptForcedMin = 0;
+    int32_t AttemptForcedMax = 0;
+
+    void FromObject(const Value &value);
+};
+
+struct ForcePopupContainer {
+    Norvex::ConfigMap<ForcePopupEntry> forcePopupDict;
+
+    // May be none.
+    const ForcePopupEntry *TryGetForcePopupEntry(std::string_view context) const {
+        return forcePopupDict.Find(context);
+    }
+    void FromObject(const Value &value) { Norvex::ConfigReader::Into(value, forcePopupDict); }
+};
+
+class OutOfCoinsConfig final : public Norvex::AbstractConfigRoot {
+public:
+    bool Enabled = false;
+    std::optional<AnchorBundleContainer> MainAnchorBundleContainer;
+    std::optional<DynamicBundlesContainer> MainDynamicBundlesContainer;
+    std::optional<BonusRewardsPool> MainBonusRewardsPool;
+    std::optional<ForcePopupContainer> MainForcePopupContainer;
+    // A smaller discount is not shown.
+    float DiscountThreshold = 0;
+    // So many dollars buy PriceMultiplier * dollars ^ PriceExponent coins.
+    float PriceExponent = 0;
+    float PriceMultiplier = 0;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<OutOfCoinsConfig> type);
+};
+
+}

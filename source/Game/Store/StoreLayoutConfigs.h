@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Foundation/Signal.h"
+
+// Layouts of the store, kept as they come: its screen reads them itself.
+namespace Tarrowby {
+
+// Every reading adds its value, until they are cleared.
+class StoreLayoutConfig final : public Norvex::AbstractConfigRoot {
+public:
+    Signal<StoreLayoutConfig> ConfigUpdated;
+
+    const std::vector<Value> &GetConfigObjects() const { return configObjects; }
+    void ClearConfigObjects() { configObjects.clear(); }
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<StoreLayoutConfig> type);
+
+private:
+    std::vector<Value> configObjects;
+};
+
+class DynamicStorefrontConfig final : public Norvex::AbstractConfigRoot {
+public:
+    // The product layouts of the store where no campaign brings one.
+    Value FallbackConfigObject;
+    Signal<DynamicStorefrontConfig> ConfigUpdated;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<DynamicStorefrontConfig> type);
+};
+
+}
