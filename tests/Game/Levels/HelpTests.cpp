@@ -5,10 +5,13 @@
 #include "Game/Configuration/SuggestedBoosterConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/Help/Accelerator.h"
+#include "Game/Levels/Help/SmartPlayerReinforcement.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
 #include "Game/Player/LevelProgression.h"
+#include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Mechanics/Matching/MatchCombos.h"
 
@@ -156,7 +159,7 @@ TEST_F(HelpTest, PraiseFitsTheMoveAndIsLimited) {
     Play();
     const std::array<std::string, 3> cases[] = {{"Rainbow", "Piece", "Crunch!"},
                                                 {"Bomb", "LineVertical", "Double bake!"},
-                                                {"Bomb", "Rainbow", "Sugar storm!"},
+                                                {"Bee", "Rainbow", "Sugar storm!"},
                                                 {"Rainbow", "Rainbow", "Showstopper!"}};
     for (const auto &[first, second, words] : cases) {
         BeginNextMove();
@@ -177,6 +180,56 @@ TEST_F(HelpTest, PraiseFitsTheMoveAndIsLimited) {
     Services::Event()->Dispatch<MatchGame::LevelLoseEvent>();
     Show<MatchGame::Cascade>(2);
     EXPECT_EQ(TakePraise(), "");
+}
+
+TEST_F(HelpTest, ManyPiecesOfAGoalAndABoosterEarnPraise) {
+    Configure<SmartPlayerReinforcementConfig>(R"({"gameModeCollectionTriggers": {"default": 2}})");
+    Play();
+    const auto piece = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/Piece");
+    const auto collect = [&](int32_t color, MatchGame::BreakContext::Type cause = {}) {
+        MatchGame::BreakContext context;
+        context.type = cause;
+        MatchGame::BlockModel &block = piece->CreateModel(color, Board().Board());
+        block.cubeKey = {2, 2, 1};
+        Board().CreateBlockView(block);
+        Board().ExecuteCommand<MatchGame::BreakBlock>({}, block, context, 0u, true);
+        return TakePraise();
+    };
+    // The level asks for strawberries.
+    EXPECT_EQ(collect(0), "");
+    EXPECT_EQ(collect(1), "");
+    EXPECT_EQ(collect(0, MatchGame::BreakContext::Type::Combo), "");
+    EXPECT_EQ(collect(0), "Big batch!");
+    Services::Event()->Dispatch<BoosterUseCompletedEvent>();
+    EXPECT_EQ(TakePraise(), "Handy!");
+}
+
+TEST_F(HelpTest, TheServiceForSeveralBoardsAlsoPraisesTheAirship) {
+    Configure<SmartPlayerReinforcementConfig>(
+        R"({"actions": {"useairship": {"enabled": true, "message": "bonvoyage", "tier": 2}}})");
+    SmartPlayerReinforcementService service;
+    Play();
+    service.OnAirship();
+    service.OnAirship();
+    EXPECT_EQ(TakePraise(), "Sugar storm!");
+}
+
+TEST_F(HelpTest, HintsPauseBetweenTwoBoards) {
+    Play();
+    const auto blink = ContentLoader::Current().Load<Norvex::AnimatorViewParameter>("board/views/triggers/Blink");
+    const auto blinksSoon = [&] {
+        const auto blinks = [&](MatchGame::BlockView *view) { return view->IsAnimationActive(*blink); };
+        for (int frame = 0; frame < 7 * 60; frame += 10) {
+            Step(10);
+            if (std::ranges::any_of(Stage::Current().FindComponents<MatchGame::BlockView>(), blinks))
+                return true;
+        }
+        return false;
+    };
+    Services::Event()->Dispatch<BoardComplete>();
+    EXPECT_FALSE(blinksSoon());
+    Services::Event()->Dispatch<AdvanceNextBoard>();
+    EXPECT_TRUE(blinksSoon());
 }
 
 TEST_F(HelpTest, TimeSpeedsUpInStepsAndTiersAndAlwaysComesBack) {

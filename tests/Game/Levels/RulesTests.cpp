@@ -1,4 +1,6 @@
+#include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Mechanics/MechanicList.h"
+#include "MatchGame/Mechanics/Turn/SuggestedInGameBooster.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Hostside/Scene/ContentLoader.h"
@@ -63,6 +65,40 @@ TEST_F(RulesTest, MoversStepOnceForEachMove) {
     simulator->Resolve("Swap");
     EXPECT_EQ(steps, 1);
     simulator.reset();
+}
+
+TEST_F(RulesTest, TheSpoonIsSuggestedOnlyWhereItCollectsTheLastGoal) {
+    ContentLoader &content = ContentLoader::Current();
+    const auto level = content.Load<BoardStateDefinition>("levels/001#board");
+    const struct {
+        std::string goal, legend, pieces, covers;
+        bool isSuggested;
+    } cases[] = {{"Plum", "Rolls", "u*****", "......", true},
+                 {"Plum", "Rolls", "u*****", "V.....", false},
+                 {"CakeBox", "Rolls", "******", "V.....", true},
+                 {"CinnamonRoll", "Rolls", ">*****", "......", false},
+                 {"FruitRoll", "FruitRolls", "M>>***", "......", false},
+                 {"Mouse", "Mice", "S*****", "......", false}};
+    level->boardModel.tileRows = {"vvvvvv"};
+    StoredBlock &dentedBox = level->boardModel.blocks["V"];
+    dentedBox.blockDefinition = content.Load<BlockDefinition>("board/blocks/CakeBox");
+    dentedBox.variants.emplace_back().hp = 1;
+    for (const auto &[goal, legend, pieces, covers, isSuggested] : cases) {
+        level->definitions.clear();
+        for (const std::string &name : {"legends/" + legend, std::string("Legend"), std::string("seekers/Mice#Wishes")})
+            level->definitions.push_back(content.Load<DataAsset>("board/" + name));
+        level->boardModel.layers = {
+            {}, {"******", "******", pieces, "******"}, {}, {}, {}, {}, {"......", "......", covers}};
+        level->blockGoalSet.Goals().clear();
+        level->blockGoalSet.Goals().emplace_back(content.Load<BlockDetector>("board/goals/" + goal), 1);
+        simulator = level->CreateSimulator({});
+        simulator->Finalize();
+
+        Queue &queue = simulator->RecordingQueue();
+        simulator->GetMechanic<SuggestedInGameBooster>()->OnResolveEnd(queue, true);
+        const auto &info = dynamic_cast<const SuggestedInGameBoosterInfo &>(*queue.Commands().back());
+        EXPECT_EQ(info.oneGoalLeft, isSuggested) << goal << " under " << covers;
+    }
 }
 
 }

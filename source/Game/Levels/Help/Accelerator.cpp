@@ -73,16 +73,18 @@ void Accelerator::OnResolveStart(MatchGame::ResolveStart &) {
                           FrameTime::Scale(), magnitudeScale, accelerateScale, decelerateScale);
 }
 
-bool Accelerator::ApplyTier() {
+std::string Accelerator::ApplyTier() {
     const auto &tiers = acceleratorConfig->reduceTierScales;
     const auto tier = std::ranges::find_if(tiers, [this](const auto &each) { return each.numMatch > matchCount; });
     if (!acceleratorConfig->tierEnabled || tier == tiers.end())
-        return false;
+        return {};
     accelerateScale = float(tier->accelerateScale);
     decelerateScale = float(tier->decelerateScale);
     magnitudeScale = float(tier->magnitudeScale.value_or(magnitudeScale));
     decelerateStartDelay = tier->decelerateStartDelay.value_or(decelerateStartDelay);
-    return true;
+    return Format("tier AS: {0} DS: {1}{2}{3}\n", accelerateScale, decelerateScale,
+                  tier->magnitudeScale ? Format(" MS: {0}", magnitudeScale) : "",
+                  tier->decelerateStartDelay ? Format(" delay: {0}", decelerateStartDelay) : "");
 }
 
 void Accelerator::OnMatchedBlocks(MatchGame::MatchedBlocks &) {
@@ -90,9 +92,7 @@ void Accelerator::OnMatchedBlocks(MatchGame::MatchedBlocks &) {
     if (!IsEnabled())
         return;
     debugMessage += Format("matchCount: {0}\n", ++matchCount);
-    if (ApplyTier())
-        debugMessage += Format("tier AS: {0} DS: {1} MS: {2} delay: {3}\n", accelerateScale, decelerateScale,
-                               magnitudeScale, decelerateStartDelay);
+    debugMessage += ApplyTier();
     if (!acceleratorConfig->stepEnabled)
         return;
     debugMessage += Format("stepMatchCount: {0}\n", ++stepMatchCount);

@@ -37,8 +37,8 @@ private:
     void OnMatchedBlocks(MatchGame::MatchedBlocks &command);
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void OnPostWinLevelFlow();
-    // Takes over the values for the number of matches so far: whether there are any.
-    bool ApplyTier();
+    // Takes over the values for the number of matches so far, and tells which there were.
+    std::string ApplyTier();
     void FollowCurve() const;
 
     // From 0 to 1: the part of the magnitude that is added to the time scale.

@@ -80,6 +80,34 @@ TEST(SuggestedInGameBooster, TellsWhichBoosterWouldMeetAllGoals) {
     }
 }
 
+TEST(SuggestedInGameBooster, AWeakInterceptorStandsInForWhatItCovers) {
+    for (const auto &[hpThreshold, answer] : {std::pair(1, ""), {2, "1-|"}}) {
+        SuggestionBoard test;
+        test.PropertyOf(Properties::Key::InterceptDepth).defaultValue = 1;
+        test.settings.checkInterception = {&test.piece};
+        test.settings.hpThreshold = hpThreshold;
+        test.AddGoal('R', 1);
+        test.Start({"RG"}, 1, {{"C."}});
+        EXPECT_EQ(test.Answer(), answer);
+    }
+}
+
+struct OneStepLeft : MechanicOf<> {
+    using MechanicOf::MechanicOf;
+    bool Apply(Queue &) override { return false; }
+    int32_t TotalProgressIndex() const override { return 5; }
+    int32_t CurrentProgressIndex() const override { return 4; }
+};
+
+TEST(SuggestedInGameBooster, AMechanicMayTellWhatIsLeftOfAGoal) {
+    SuggestionBoard test;
+    auto &progress = test.DefineMechanic<OneStepLeft>("Progress");
+    test.rules.mechanics.push_back(&progress);
+    test.settings.goalCountSubstitutes = {{test.AddGoal('R', 9).blockDetector, &progress}};
+    test.Start({"RG"});
+    EXPECT_EQ(test.Answer(), "1-|");
+}
+
 TEST(SuggestedInGameBooster, LooksAnewAfterEveryChangeUntilTheGameIsOver) {
     SuggestionBoard test;
     test.AddGoal('R', 1);
