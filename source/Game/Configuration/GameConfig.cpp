@@ -2,6 +2,7 @@
 
 #include "Game/Events/MapEvents.h"
 
+#include "Engine/Services/Bootable.h"
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
@@ -117,23 +118,28 @@ void GameConfig::Describe(TypeDescription<GameConfig> type) {
 DESCRIBED_TYPE(GameConfig, "Tarrowby.GameConfig")
 
 // Follows the schedule after every reading, and whenever a world is loaded.
-class GameConfigHandler final : public ConfigRootHandler<GameConfig> {
+class GameConfigHandler final : public ConfigRootHandler<GameConfig>, public IInitializable {
 public:
     void Initialize(const Dictionary &config) override {
         ConfigRootHandler::Initialize(config);
         RootProjectContext::OnAppInitialized().Add(Delegate(this, &GameConfigHandler::OnAppInitialized));
+    }
+    void Initialize() override {
+        Services::Event()->AddEventHandler<LoadWorld>(this, &GameConfigHandler::RefreshEpisodes);
     }
     void UpdateRoot(const Dictionary &config) override {
         ConfigRootHandler::UpdateRoot(config);
         RefreshEpisodes();
     }
 
-    static void Describe(TypeDescription<GameConfigHandler> type) { type.Base<ConfigRootHandler<GameConfig>>(); }
+    static void Describe(TypeDescription<GameConfigHandler> type) {
+        type.Base<ConfigRootHandler<GameConfig>>().Interface<IInitializable>();
+    }
 
 private:
     void OnAppInitialized() {
         RootProjectContext::OnAppInitialized().Remove(Delegate(this, &GameConfigHandler::OnAppInitialized));
-        Services::Event()->AddEventHandler<LoadWorld>(this, &GameConfigHandler::RefreshEpisodes);
+        Initialize();
     }
     void RefreshEpisodes() { Data()->RefreshUnlockedEpisodes(); }
 };

@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 // The colours and pictures of the screens of a level of one difficulty.
-class UIDifficultyColorOptions final : public DataAsset {
+class UIDifficultyColorOptions final : public DataAsset, public Norvex::IFromObject {
 public:
     enum class DifficultyIndicator : int32_t { Normal, Hard, Extreme, Ultra };
     enum class ColorUI : int32_t {
@@ -48,6 +48,8 @@ public:
     int32_t DifficultyIndicatorInt() const { return int32_t(difficultyIndicator); }
     // None where the element has no colour of its own.
     std::optional<Color> TryGetColor(ColorUI element) const;
+    // A skin is the designers' alone: the configuration changes nothing in it.
+    void FromObject(const Value &) override {}
 
     static void Describe(TypeDescription<UIDifficultyColorOptions> type);
 };

@@ -5,6 +5,20 @@
 
 namespace Tarrowby {
 
+class IWelcomeFeaturedLayout {
+public:
+    virtual ~IWelcomeFeaturedLayout() = default;
+    virtual const std::string &FeaturedLayoutId() const = 0;
+    virtual bool Enabled() const = 0;
+};
+
+class IWelcomeFeaturedItemLayout {
+public:
+    virtual ~IWelcomeFeaturedItemLayout() = default;
+    // The key of its template.
+    virtual const std::string &FeaturedType() const = 0;
+};
+
 // Of the layouts of a section, those with a priority are sorted by it.
 class IWelcomeFeaturedPriorityLayout {
 public:
@@ -13,18 +27,21 @@ public:
 };
 
 // What the carousel of the welcome screen is planned from. Designers author these, and the configuration changes them.
-struct WelcomeFeaturedLayout : DataAsset, Norvex::IFromObject {
+struct WelcomeFeaturedLayout : DataAsset, Norvex::IFromObject, IWelcomeFeaturedLayout {
     std::string featuredLayoutId;
     bool enabled = true;
 
+    const std::string &FeaturedLayoutId() const override { return featuredLayoutId; }
+    bool Enabled() const override { return enabled; }
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<WelcomeFeaturedLayout> type);
 };
 
 // One banner, made from the template of its type.
-struct WelcomeFeaturedItemLayout : WelcomeFeaturedLayout {
+struct WelcomeFeaturedItemLayout : WelcomeFeaturedLayout, IWelcomeFeaturedItemLayout {
     std::string featuredType;
 
+    const std::string &FeaturedType() const override { return featuredType; }
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<WelcomeFeaturedItemLayout> type);
 };

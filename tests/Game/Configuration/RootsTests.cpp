@@ -3,6 +3,7 @@
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Configuration/GameConfig.h"
+#include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/UserSegmentedData.h"
 #include "Game/Debug/DebugConfig.h"
@@ -14,7 +15,9 @@
 #include "Game/Map/BadgeConfigs.h"
 #include "Game/Map/FtueLevelPipConfig.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
+#include "Game/OutOfMoves/CoinFlipConfig.h"
 #include "Game/Pets/PetsConfig.h"
+#include "Game/Profile/PlayerProfileConfig.h"
 #include "Game/Themes/UIDifficultySkinConfig.h"
 #include "Game/Welcome/WelcomeConfig.h"
 
@@ -180,6 +183,20 @@ TEST(Roots, SomeListsOutliveAReading) {
     for (const auto &[items, amount] : {std::pair("[{}, {}]", 4), {"[]", 4}, {"[{}, {}, {}]", 0}})
         EXPECT_EQ(ReadRoot(Format(R"({{"rewardItems": {0}}})", items), pool).GetRewardItem(1)->amount, amount) << items;
     EXPECT_FALSE(pool.GetRewardItem(2) || pool.GetRewardItem(-1));
+}
+
+TEST(Roots, OtherListsDoNot) {
+    const auto flip = ReadRoot<CoinFlipConfig>(R"({"coinDefinitions": [{"id": "gold"}]})");
+    EXPECT_EQ(ReadRoot("{}", flip).CoinDefinitions.size(), 1);
+    EXPECT_TRUE(ReadRoot(R"({"coinDefinitions": 5})", flip).CoinDefinitions.empty());
+
+    const auto mini = ReadRoot<MiniGameConfig>(R"({"levelMapping": {"dp": {"3": "board"}}})");
+    EXPECT_THAT(ReadRoot("7", mini).GetLevelMapping("3"), testing::Pointee(std::string("board")));
+    EXPECT_FALSE(ReadRoot("{}", mini).GetLevelMapping("3"));
+
+    const auto avatars = ReadRoot<PlayerAvatarOverrideConfig>(R"({"fox": {"order": 1}, "owl": {}, "cat": 1})");
+    EXPECT_EQ(avatars.DefinitionOverrides.size(), 1);
+    EXPECT_TRUE(avatars.DefinitionOverrides.contains("fox") && ReadRoot("7", avatars).DefinitionOverrides.empty());
 }
 
 TEST(Roots, TheMapAlwaysHasPagesAndStartsOnOneOfThem) {

@@ -15,12 +15,12 @@ struct SessionAndRound {
     int32_t round = 0;
 };
 
-// It takes the place of all of a candidate's settings: those that it doesn't name are as in a new one.
-struct SequencedPopupOverride : SequencedPopupSettings {
+// It takes the place of all of a candidate's settings: those that it doesn't name are as in a new one. The
+// candidate keeps its own type.
+struct SequencedPopupOverride final : SequencedPopup {
     void FromObject(const Value &value);
-
-    // Changes nothing.
-    std::string type;
+    // Only the configuration changes it.
+    void OverrideWith(const SequencedPopupSettings &) override {}
 };
 
 struct PopupSequenceOverride {
