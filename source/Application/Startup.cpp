@@ -3,6 +3,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/UI/Sprites/SpriteService.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -61,6 +62,7 @@ DataFolderLock::~DataFolderLock() {
 }
 
 void LoadFirstScene(const std::string &demo) {
+    SpriteService::InitializeAtlasTracking();
     if (demo.empty()) {
         // The game comes back to it when it restarts.
         Stage::Current().SetSceneOrder({"Start"});

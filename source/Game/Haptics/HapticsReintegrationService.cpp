@@ -83,8 +83,6 @@ void Reintegration::CompleteHapticsReintegration() {
 }
 
 void Reintegration::Describe(TypeDescription<Reintegration>) {}
-using HapticsReintegrationInstaller = Norvex::AbstractServiceInstaller<Reintegration>;
 DESCRIBED_TYPE(Reintegration, "Tarrowby.HapticsReintegrationService")
-DESCRIBED_TYPE(HapticsReintegrationInstaller, "Tarrowby.HapticsReintegrationInstaller")
 
 }

@@ -70,7 +70,9 @@ void TapToSkipPanel::OnPostWinLevelFlow() {
 
 void TapToSkipPanel::OnPointerClick(PointerEvent &) {
     Host()->SetActive(false);
-    Services::Event()->Dispatch<SkipLevelWinFlow>();
+    TapToSkip tap;
+    tap.Active = true;
+    Services::Event()->Dispatch(tap);
 }
 
 // InLevelSettingsMenu

@@ -1,35 +1,110 @@
-#include "Engine/Haptics/VibrationService.h"
-#include "Engine/Services/ActorRegistry.h"
-#include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/Services/SecondTicker.h"
-#include "Engine/UI/Layout/CameraService.h"
-#include "Engine/UI/Layout/ScreenManager.h"
-#include "Engine/UI/Pictures/RenderToSpriteService.h"
-#include "Engine/UI/Screens/TransformService.h"
+#include "Game/Launch/GenericServiceInstaller.h"
+
+#include "CommonSdk/Injection/CommonInjector.h"
 #include "Foundation/Describe.h"
-#include "Game/Flow/HeartsController.h"
-#include "Game/Rewards/RewardFlowManager.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
-using namespace Norvex;
+namespace {
 
-// Binds the services that the whole app shares and that need no settings.
-class GenericServiceInstaller final : public AssetInstaller {
-public:
-    void InstallBindings() override {
-        Services().Bind<SecondTicker>();
-        Services().Bind<ICameraService, CameraService>();
-        Services().Bind<IScreenManager, ScreenManager>().NonLazy();
-        Services().Bind<IHeartsController, HeartsController>().NonLazy();
-        Services().Bind<ActorRegistry>();
-        Services().Bind<TransformService>();
-        Services().Bind<IRenderToSpriteService, RenderToSpriteService>();
-        Services().Bind<IRewardFlowManager, RewardFlowManager>();
-        Services().Bind<VibrationService>().NonLazy();
-    }
-    static void Describe(TypeDescription<GenericServiceInstaller> type) { type.Base<AssetInstaller>(); }
+enum class Built { OnDemand, AtStart };
+
+struct SharedService {
+    std::string_view className;
+    Built when;
+    // The only type that finds it; without one that is its class.
+    std::string_view interfaceName;
 };
+
+// Those that are built at the start are so in this order.
+constexpr SharedService sharedServices[] = {
+    {"ScreenManager", Built::AtStart, "IScreenManager"},
+    {"ServerTimeService", Built::AtStart},
+    {"GameFriends", Built::OnDemand, "IGameFriends"},
+    {"RewardFlowManager", Built::OnDemand, "IRewardFlowManager"},
+    {"TransformService", Built::OnDemand},
+    {"RainbowRunManager", Built::OnDemand},
+    {"HeartsController", Built::AtStart, "IHeartsController"},
+    {"HappyHourHelper", Built::AtStart},
+    {"AirshipVaultHelper", Built::AtStart},
+    {"FreeUnlimitedLivesOnPurchaseHelper", Built::AtStart},
+    {"UnlimitedBoosterController", Built::AtStart},
+    {"GameControllerStateWatcher", Built::AtStart},
+    {"LevelInputStateWatcher", Built::AtStart},
+    {"DeepLinkService", Built::AtStart},
+    {"WinsPerDayTracker", Built::AtStart},
+    {"VibrationService", Built::AtStart},
+    {"AnimationSpeedController", Built::OnDemand},
+    {"TapToSkipController", Built::AtStart},
+    {"HapticsReintegrationService", Built::AtStart},
+    {"FriendAttributionChecker", Built::AtStart},
+    {"LowQualityBotProfileProvider", Built::OnDemand},
+    {"WendalPlayerProfileWrapper", Built::AtStart},
+    {"FacebookProfileHelper", Built::AtStart},
+    {"SessionDataStorage", Built::OnDemand, "ISessionDataStorage"},
+    {"SecondTicker", Built::OnDemand},
+    {"CameraService", Built::OnDemand, "ICameraService"},
+    {"ConnectionMonitor", Built::OnDemand, "IConnectionService"},
+    {"EventModelInstanceManager", Built::AtStart},
+    {"RestoreProgressService", Built::AtStart},
+    {"LevelLifeCycleManager", Built::AtStart},
+    {"CrossPlayManager", Built::AtStart},
+    {"AuthDeviceSocialLoginHelper", Built::AtStart},
+    {"CurrencyLocalizationService", Built::AtStart},
+    {"OutOfCoinsService", Built::OnDemand},
+    {"LeaderboardsServiceWrapper", Built::OnDemand},
+    {"CoinFlipService", Built::OnDemand},
+    {"FlexibleSideContentTransitionFlowService", Built::OnDemand, "IFlexibleSideContentTransitionFlowService"},
+    {"ActorRegistry", Built::OnDemand},
+    {"WendalSmartPlayerReinforcementService", Built::AtStart},
+    {"GemServiceWrapper", Built::OnDemand},
+    {"EventCanvasViewContext", Built::OnDemand, "IEventCanvasViewContext"},
+};
+
+// The game's own, or else the engine's.
+const Type *FindClass(const SharedService &service) {
+    const Type *own = Type::Find(Format("Tarrowby.{0}", service.className));
+    return own ? own : Type::Find(Format("Norvex.{0}", service.className));
+}
+
+const Type &BoundType(const SharedService &service, const Type &implementation) {
+    if (service.interfaceName.empty())
+        return implementation;
+    std::vector<const Type *> faces = implementation.Interfaces();
+    for (const Type *base = implementation.BaseType(); base; base = base->BaseType())
+        faces.push_back(base);
+    const auto found = std::ranges::find(faces, service.interfaceName, &Type::Name);
+    if (found == faces.end())
+        throw CastError(Format("{0} is not described as {1}", service.className, service.interfaceName));
+    return **found;
+}
+
+}
+
+void GenericServiceInstaller::InstallBindings() {
+    namespace Sdk = Kelvane::CommonSdk;
+    Services().BindFromMethod<Sdk::ICommonInjector>([](const Type &) { return Sdk::CommonInjector::Create(); });
+    for (const SharedService &service : sharedServices) {
+        const Type *implementation = FindClass(service);
+        if (!implementation)
+            continue;
+        Services().Bind(BoundType(service, *implementation), *implementation);
+        if (service.when == Built::AtStart)
+            Services().NonLazy();
+    }
+}
+
+std::vector<std::string_view> GenericServiceInstaller::MissingClasses() {
+    std::vector<std::string_view> missing;
+    for (const SharedService &service : sharedServices) {
+        if (!FindClass(service))
+            missing.push_back(service.className);
+    }
+    return missing;
+}
+
+void GenericServiceInstaller::Describe(TypeDescription<GenericServiceInstaller> type) { type.Base<AssetInstaller>(); }
 DESCRIBED_TYPE(GenericServiceInstaller, "Tarrowby.GenericServiceInstaller")
 
 }

@@ -14,7 +14,6 @@
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/StateRepairs.h"
 #include "Game/Player/Stats.h"
-#include "Game/Player/UnlimitedBoosterController.h"
 #include "Game/Player/Worlds/LevelProgressionManager.h"
 
 #include "Engine/Services/AsyncService.h"
@@ -143,14 +142,12 @@ void UserInstaller::InstallBindings() {
     Services().Bind<BaseUser, User>();
     Services().Bind<User>().NonLazy();
     Services().Bind<StateSegmentationManager>().NonLazy();
-    Services().Bind<UnlimitedBoosterController>().NonLazy();
     BindComponent<ILevelProgressionManager, LevelProgressionManager>();
     BindComponent<ISessionCounts, Sessions>();
     BindComponent<ITeamsState, Teams>();
     BindComponent<IUserIcon, UserIcon>();
     BindComponent<IAchievementState, Achievements>();
     BindComponent<PersistentTiersManager>();
-    Services().Bind<ISessionDataStorage, SessionDataStorage>();
 }
 void UserInstaller::Describe(TypeDescription<UserInstaller> type) { type.Base<AssetInstaller>(); }
 DESCRIBED_TYPE(UserInstaller, "Tarrowby.UserInstaller")

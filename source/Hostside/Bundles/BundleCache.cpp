@@ -128,6 +128,12 @@ BundleCache &Caching::AddCache(const fs::path &folder, Place place) {
     return *caches.inOrder.emplace(std::next(caches.byDefault, place == Place::AfterDefault ? 1 : 0), folder);
 }
 
+void Caching::RemoveAddedCaches() {
+    AllCaches &caches = allCaches.Get();
+    caches.forWriting = &*caches.byDefault;
+    caches.inOrder.remove_if([&](const BundleCache &cache) { return &cache != caches.forWriting; });
+}
+
 BundleCache &Caching::CurrentCacheForWriting() { return *allCaches.Get().forWriting; }
 
 void Caching::SetCurrentCacheForWriting(BundleCache &cache) { allCaches.Get().forWriting = &cache; }

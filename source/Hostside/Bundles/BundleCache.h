@@ -59,6 +59,8 @@ public:
     static BundleCache *GetCacheByPath(const std::filesystem::path &folder);
     // The folder's cache, which is added if need be.
     static BundleCache &AddCache(const std::filesystem::path &folder, Place place);
+    // Only the default one is left, also for writing. The files of the others stay.
+    static void RemoveAddedCaches();
     // Where downloads go.
     static BundleCache &CurrentCacheForWriting();
     static void SetCurrentCacheForWriting(BundleCache &cache);

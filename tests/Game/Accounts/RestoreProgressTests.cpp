@@ -42,6 +42,12 @@ struct PopupsWithAMessage : IPopupService {
 
 struct RestoreProgressTest : GameTest {
     RestoreProgressTest() { Services::Container().BindInstance<IPopupService>(popups); }
+    // The game's own, as in a new launch. A second one beside it would answer the same events.
+    static RestoreProgressService &FreshService() {
+        RestoreProgressService *service = ServiceRef<RestoreProgressService>().Get();
+        std::destroy_at(service);
+        return *std::construct_at(service);
+    }
     const std::shared_ptr<PopupsWithAMessage> popups = std::make_shared<PopupsWithAMessage>();
 };
 
@@ -76,7 +82,7 @@ TEST_F(RestoreProgressTest, EveryAttemptEndsWithItsMessage) {
         [&](RestoreProgressPopupFloatUpText &event) { told += event.Text; });
     for (const auto &[attempt, message, errors] : cases) {
         SCOPED_TRACE(message);
-        RestoreProgressService service;
+        RestoreProgressService &service = FreshService();
         service.ShowPopup();
         Step(60);
         EXPECT_TRUE(service.isShowing);
@@ -88,13 +94,13 @@ TEST_F(RestoreProgressTest, EveryAttemptEndsWithItsMessage) {
         service.ShowPopup();
         EXPECT_EQ(std::exchange(popups->requests, 0), 1) << "Once in a launch";
     }
-    EXPECT_FALSE(RestoreProgressService().Active()) << "He has progress now";
+    EXPECT_FALSE(FreshService().Active()) << "He has progress now";
     events->RemoveEventHandler<RestoreProgressPopupFloatUpText>(telling);
 }
 
 TEST_F(RestoreProgressTest, ASkippedPopupDoesNotHoldTheLaunchUp) {
     popups->skips = true;
-    RestoreProgressService service;
+    RestoreProgressService &service = FreshService();
     service.ShowPopup();
     EXPECT_EQ(popups->requests, 1);
     EXPECT_FALSE(service.isShowing);

@@ -178,6 +178,8 @@ TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {
         // No folder can be made in its place.
         WriteFile(store, "");
     });
+    // The player is told, once.
+    Answer(CanvasViewType::BASIC_MESSAGE);
     EXPECT_EQ(Win(), 1);
     EXPECT_EQ(Win(), 2);
     // In the background, writing no longer waits for anything.

@@ -2,6 +2,8 @@
 
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
+#include "Game/Player/SessionDataStorage.h"
+#include "Game/Player/UnlimitedBoosterController.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -40,6 +42,8 @@ struct PlayerTest : StageTest {
         for (const std::string installer :
              {"launch/UserStateInstaller", "launch/UserInstaller", "launch/TimeboxServiceInstaller"})
             ContentLoader::Current().Load<Norvex::AssetInstaller>(installer)->InstallBindings();
+        Norvex::Services::Container().Bind<ISessionDataStorage, SessionDataStorage>();
+        Norvex::Services::Container().Bind<UnlimitedBoosterController>().NonLazy();
         Norvex::Services::Container().ResolveRoots();
     }
     // What was not saved by the end of the frame is lost.

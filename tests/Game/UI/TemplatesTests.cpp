@@ -52,6 +52,8 @@ TEST_F(TemplatesTest, ABatchEndsWithItsLastAssetUnlessItWasDisposed) {
 
     GenericBatchAssetLoader generic;
     EXPECT_FALSE(generic.AddWeakReference<SceneObject>({}));
+    generic.Load([&] { ++ends; });
+    EXPECT_EQ(std::exchange(ends, 0), 1) << "An empty one is complete at once";
     const auto other = generic.AddWeakReference<SceneObject>(WeakReference("badge"));
     generic.Load([&] { ++ends; });
     EXPECT_FALSE(generic.AddWeakReference<SceneObject>(WeakReference("badge")));

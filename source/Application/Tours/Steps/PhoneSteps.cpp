@@ -1,4 +1,5 @@
 #include "Application/Tours/Tour.h"
+#include "StandIns/Phone/Phone.h"
 #include "StandIns/Phone/Vibrator.h"
 
 namespace Tarrowby {
@@ -20,6 +21,9 @@ const TourVocabulary phoneWords(
     "The phone",
     {{"give the phone a vibrator", "from the next start on",
       [](Tour &tour, const TourArguments &) { tour.Memory("phone").Set("hasVibrator", true); }},
+     {"run low on memory", "", [](Tour &, const TourArguments &) { StandIns::Phone::RunLowOnMemory(); }},
+     {"display an advert", "one that nobody asked for",
+      [](Tour &, const TourArguments &) { StandIns::Phone::DisplayInterstitial(); }},
      {"forget the vibrations", "", [](Tour &, const TourArguments &) { Vibrator::Current().calls.clear(); }}},
     {{"the phone has vibrated with PATTERN", "a file of content/vibrations, or \"50 ms\"", HasVibrated},
      {"the phone is still", "it has not vibrated", IsStill}},

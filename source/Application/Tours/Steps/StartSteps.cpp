@@ -1,15 +1,28 @@
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Game/Launch/SoftReset.h"
 
 namespace Tarrowby {
 
 namespace {
 
-void StartAndWait(Tour &tour, const TourArguments &) {
-    tour.Start();
+void WaitForLaunch(Tour &tour) {
     const auto isReady = std::make_shared<bool>(false);
     Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
     tour.WaitUntil([&] { return Unless(*isReady, "The game has not finished its launch"); });
+}
+
+void StartAndWait(Tour &tour, const TourArguments &) {
+    tour.Start();
+    WaitForLaunch(tour);
+}
+
+void ResetSoftly(Tour &tour, const TourArguments &) {
+    const Ref<Norvex::RootProjectContext> old = Norvex::RootProjectContext::Instance();
+    AppUpdate::SoftReset::PerformSoftReset();
+    tour.WaitUntil(
+        [&] { return Unless(!old && Norvex::RootProjectContext::Instance(), "The game has not restarted"); });
+    WaitForLaunch(tour);
 }
 
 void StartDemo(Tour &tour, const TourArguments &with) {
@@ -28,6 +41,7 @@ const TourVocabulary startWords("Starting and ending",
                                  {"start the demo NAME", "", StartDemo},
                                  {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
                                  {"restart", "close and start", CloseAndStart},
+                                 {"reset softly", "the game restarts itself, without closing", ResetSoftly},
                                  {"kill", "ends the process without any shutdown",
                                   [](Tour &tour, const TourArguments &) { tour.Kill(); }},
                                  {"seed NUMBER", "other boards from here on, and other chance from the next start on",

@@ -1,17 +1,14 @@
 #include "Engine/Services/Launch/BootstrapInstaller.h"
 
-#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Norvex {
 
-void BootstrapInstaller::InstallBindings() {
-    RootProjectContext::OnAppInitialized().Add(Delegate(this, &BootstrapInstaller::Initialize));
-}
+void BootstrapInstaller::InstallBindings() { Occasion().Add(Delegate(this, &BootstrapInstaller::Initialize)); }
 
 void BootstrapInstaller::Initialize() {
-    RootProjectContext::OnAppInitialized().Remove(Delegate(this, &BootstrapInstaller::Initialize));
+    Occasion().Remove(Delegate(this, &BootstrapInstaller::Initialize));
     for (const Ref<AbstractBootableObject> &bootable : bootables) {
         if (bootable)
             bootable->Initialize();

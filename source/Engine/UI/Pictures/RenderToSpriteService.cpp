@@ -167,9 +167,11 @@ void RenderToSpriteService::Describe(TypeDescription<RenderToSpriteService> type
     type.Interface<IRenderToSpriteService>().Constructor<IRenderToSpriteManager *>();
 }
 using RenderToSpriteManagerInstaller = AssetTemplateInstaller<IRenderToSpriteManager, RenderToSpriteManager>;
+using RenderToSpriteServiceInstaller = AbstractServiceInstaller<IRenderToSpriteService, RenderToSpriteService>;
 DESCRIBED_TYPE(SubjectRenderBounds, "Norvex.SubjectRenderBounds")
 DESCRIBED_TYPE(RenderToSpriteManager, "Norvex.RenderToSpriteManager")
 DESCRIBED_TYPE(RenderToSpriteManagerInstaller, "Norvex.RenderToSpriteManagerInstaller")
 DESCRIBED_TYPE(RenderToSpriteService, "Norvex.RenderToSpriteService")
+DESCRIBED_TYPE(RenderToSpriteServiceInstaller, "Norvex.RenderToSpriteServiceInstaller")
 
 }

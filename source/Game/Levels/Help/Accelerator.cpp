@@ -3,7 +3,7 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
-#include "Game/Levels/Help/IAnimationSpeedController.h"
+#include "Game/Flow/Speed/AnimationSpeedController.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -21,7 +21,7 @@ namespace Tarrowby {
 using Norvex::Services;
 
 static float PlayersTimeScale() {
-    const auto *speed = Services::Container().ResolveOpt<IAnimationSpeedController>();
+    const auto *speed = Services::Container().ResolveOpt<AnimationSpeedController>();
     return speed ? speed->CurrentTimeScale() : 1;
 }
 

@@ -192,14 +192,6 @@ bool SmartPlayerReinforcementService::MayCountAsObjective(const BlockModel &bloc
     return block.name != IdOf(Config().hiderDefinition) || block.HasDataField(BlockDataField::Key::Origin, true);
 }
 
-class SmartPlayerReinforcementInstaller final
-    : public Norvex::AbstractServiceInstaller<WendalSmartPlayerReinforcementService> {
-public:
-    static void Describe(TypeDescription<SmartPlayerReinforcementInstaller> type) {
-        type.Base<AbstractServiceInstaller<WendalSmartPlayerReinforcementService>>();
-    }
-};
-
 void WendalSmartPlayerReinforcementService::Describe(TypeDescription<WendalSmartPlayerReinforcementService> type) {
     type.Constructor<>();
 }
@@ -208,6 +200,5 @@ void SmartPlayerReinforcementService::Describe(TypeDescription<SmartPlayerReinfo
 }
 DESCRIBED_TYPE(WendalSmartPlayerReinforcementService, "Tarrowby.WendalSmartPlayerReinforcementService")
 DESCRIBED_TYPE(SmartPlayerReinforcementService, "Tarrowby.SmartPlayerReinforcementService")
-DESCRIBED_TYPE(SmartPlayerReinforcementInstaller, "Tarrowby.SmartPlayerReinforcementInstaller")
 
 }

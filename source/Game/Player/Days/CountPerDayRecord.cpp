@@ -6,6 +6,7 @@
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Native/AdMediation.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "GameServices/Client.h"
@@ -93,6 +94,11 @@ void CoinBalanceHistory::UpdatePreviousDaysReadouts() {
 void CoinBalanceHistory::UpdateTodayReadouts() {
     DaySegments::Push(&DaySegments::CoinBalanceToday);
     PushDayParameter("coinBalanceToday", TodayCount());
+}
+
+InterstitialAdWatchHistory::InterstitialAdWatchHistory() : CountPerDayRecord("interstitialAdHistory", 30) {
+    Norvex::AdMediation::Current().OnInterstitialDisplayed.Add(
+        Delegate(this, &InterstitialAdWatchHistory::OnInterstitialDisplayed));
 }
 
 void InterstitialAdWatchHistory::InitDataReadouts() {

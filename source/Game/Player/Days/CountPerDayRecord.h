@@ -74,7 +74,7 @@ private:
 // The adverts that were shown between levels.
 class InterstitialAdWatchHistory final : public CountPerDayRecord {
 public:
-    InterstitialAdWatchHistory() : CountPerDayRecord("interstitialAdHistory", 30) {}
+    InterstitialAdWatchHistory();
     float D7Average() const { return GetDailyAverageCount(7); }
     void OnInterstitialDisplayed() { IncrementTodayCount(1); }
 

@@ -1,20 +1,14 @@
 #pragma once
 
+#include "Engine/Services/Launch/IRuntimeResettable.h"
 #include "Game/UI/Sequences/PopupSequencer.h"
 
 namespace Tarrowby {
 
 struct EnqueuePopupForSequencer;
 
-// An asset that forgets what it has gathered when the app is restarted from within.
-class IRuntimeResettable {
-public:
-    virtual ~IRuntimeResettable() = default;
-    virtual void RuntimeReset() = 0;
-};
-
 // The popups that may come at one point of the game, such as the map at rest. See content/ui/sequences/README.md.
-class ScriptablePopupSequencer : public DataAsset, public IRuntimeResettable {
+class ScriptablePopupSequencer : public DataAsset, public Norvex::IRuntimeResettable {
 public:
     const std::string &Id() const { return id; }
     bool Running() const { return running; }

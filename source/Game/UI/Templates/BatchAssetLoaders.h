@@ -3,11 +3,11 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Services.h"
 
-// Both load what has been added, and call back when all of it has come. What fails comes as none. A batch without
-// anything never calls back.
+// Both load what has been added, and call back when all of it has come. What fails comes as none.
 namespace Tarrowby {
 
-// For assets of one class. The futures get theirs together at the end, so that a screen changes all at once.
+// For assets of one class. The futures get theirs together at the end, so that a screen changes all at once. A
+// batch without anything never calls back.
 template <typename T>
 class BatchAssetLoader {
 public:
@@ -68,10 +68,12 @@ public:
         });
     }
 
-    // Ignored during a load.
+    // Ignored during a load. A batch without anything is complete at once.
     void Load(const Action &allLoaded) {
-        if (isLoading || loadActions.empty())
+        if (isLoading)
             return;
+        if (loadActions.empty())
+            return allLoaded();
         isLoading = true;
         onAllLoaded = allLoaded;
         loadedCount = 0;

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Foundation/Types.h"
+
+namespace Tarrowby {
+
+class GameSettings;
+class WendalSmallFeatureConfig;
+
+// How fast the player wants the game to run. The choice is kept in the player's settings; the configuration may have it
+// stand for another time scale.
+class AnimationSpeedController final {
+public:
+    static constexpr std::string_view SelectedAnimationSpeed = "selectedAnimationSpeed";
+    static constexpr float minSpeed = 1;
+    static constexpr float maxSpeed = 5;
+
+    // Applies the stored choice.
+    AnimationSpeedController();
+    static void Describe(TypeDescription<AnimationSpeedController> type);
+
+    // What is offered. A player who has not chosen has the least speed, not this default.
+    std::vector<float> SpeedOptions() const;
+    float DefaultSpeed() const;
+
+    // The choice.
+    float CurrentSpeed() const;
+    void SetCurrentSpeed(float speed);
+    // The time scale that it makes.
+    float ActualSpeed() const { return TimeScaleOf(CurrentSpeed()); }
+    float CurrentTimeScale() const { return ActualSpeed(); }
+    float OverrideOption(float option) const;
+
+    void Apply(float speed) const;
+    void ReApply() const { Apply(CurrentSpeed()); }
+
+private:
+    float TimeScaleOf(float speed) const;
+
+    const GameSettings &gameSettings;
+    const WendalSmallFeatureConfig &config;
+};
+
+}

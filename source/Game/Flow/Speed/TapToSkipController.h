@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Foundation/Target.h"
+#include "Foundation/Types.h"
+
+namespace Tarrowby {
+
+// Answers a tap during the show after a win: as configured, the rest of it is skipped, or it runs fast until its end.
+class TapToSkipController final : public Target {
+public:
+    static constexpr float ActiveSpeed = 5;
+    // While this is off, the end of a level leaves the time scale alone.
+    static bool &EnableResetSpeed();
+
+    TapToSkipController();
+    static void Describe(TypeDescription<TapToSkipController> type);
+
+    // Never in a tier challenge.
+    static bool ShouldSkipFlow();
+    static void SkipWinLevelFlow();
+    static void FastForwardWinLevelFlow();
+
+private:
+    void OnTapToSkip();
+    void ResetAnimationSpeed();
+};
+
+}

@@ -1,0 +1,76 @@
+#include "Game/Launch/ResourceWarnings.h"
+
+#include "Game/UI/PopupConfigs.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "GameServices/Client.h"
+#include "Hostside/Device/SystemMemory.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+void LowMemoryEventHandler::OnEnabled() {
+    SystemMemory::Current().OnLowMemory.Add(Delegate(this, &LowMemoryEventHandler::OnLowMemory));
+}
+
+void LowMemoryEventHandler::Initialize() {
+    isInitialized = true;
+    if (Norvex::ILogProvider *log = Services::GetLogger<LowMemoryEventHandler>().Info(); log && !initialWarning.empty())
+        log->Log(initialWarning);
+}
+
+std::string LowMemoryEventHandler::GenerateLog() {
+    return Format("Low memory warning: {0:F1}GB", float(SystemMemory::SizeInMegabytes()) / 1024);
+}
+
+void LowMemoryEventHandler::OnLowMemory() {
+    if (!isInitialized) {
+        initialWarning = GenerateLog();
+        return;
+    }
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
+    if (now - lastLog <= coolDown)
+        return;
+    lastLog = now;
+    if (Norvex::ILogProvider *log = Services::GetLogger<LowMemoryEventHandler>().Info())
+        log->Log(GenerateLog());
+}
+
+void LowMemoryEventHandler::Describe(TypeDescription<LowMemoryEventHandler> type) {
+    type.Base<AbstractBootableObject>().Field<&LowMemoryEventHandler::coolDown>("coolDown");
+}
+DESCRIBED_TYPE(LowMemoryEventHandler, "Tarrowby.LowMemoryEventHandler")
+
+void LowStorageEventHandler::Initialize() {
+    const auto listenOnce = [](Signal<gs::Client> &signal, const Action &handler) {
+        signal.Remove(handler);
+        signal.Add(handler);
+    };
+    listenOnce(Services::Client()->OnStorageLow, Delegate(this, &LowStorageEventHandler::OnStorageLow));
+    listenOnce(Services::Client()->OnStorageAvailable, Delegate(this, &LowStorageEventHandler::OnStorageAvailable));
+}
+
+void LowStorageEventHandler::OnStorageLow() {
+    if (std::exchange(lowStoragePopupShown, true))
+        return;
+    // The popup translates them.
+    const auto message = std::make_shared<BasicMessagePopupConfig>();
+    message->title = "out_of_storage_title";
+    message->mainText = "out_of_storage_ios8";
+    message->affirmativeText = "ok";
+    message->hasCloseButton = true;
+    Services::Popup()->SetNextPopup(message);
+}
+
+void LowStorageEventHandler::Describe(TypeDescription<LowStorageEventHandler> type) {
+    type.Base<AbstractBootableObject>();
+}
+DESCRIBED_TYPE(LowStorageEventHandler, "Tarrowby.LowStorageEventHandler")
+
+}

@@ -1,0 +1,115 @@
+#include "Game/Launch/SoftReset.h"
+
+#include "Game/UI/Sprites/SpriteService.h"
+
+#include "CommonSdk/Injection/Scope.h"
+#include "Engine/Native/ISoftResetPlugin.h"
+#include "Engine/Services/Launch/IRuntimeResettable.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/State/FileStoreV3.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
+#include "GameServices/GS.h"
+#include "GameServices/di/DefaultInjector.h"
+#include "Hostside/Bundles/AssetBundle.h"
+#include "Hostside/Bundles/BundleCache.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/Stage.h"
+
+namespace Tarrowby::AppUpdate {
+
+namespace {
+
+constexpr std::string_view keptRoots[] = {"ScriptErrorDebugWidget", "HostsideFacebookSDKPlugin",
+                                          "hostsideNotificationService"};
+
+std::filesystem::path MarkerFile() { return Folders::PersistentData() / "last_soft_reset.txt"; }
+
+// Whether it was there.
+bool TakeMarker() {
+    std::error_code ignored;
+    return std::filesystem::remove(MarkerFile(), ignored);
+}
+
+struct LastLaunch {
+    // As an error, so that shipped builds show it too.
+    LastLaunch() { Console::Error(Format("LastLaunchWasSoftReset: {0}", wasSoftReset)); }
+
+    bool wasSoftReset = TakeMarker();
+};
+constinit ProcessWide<LastLaunch> lastLaunch;
+
+void WriteStore() {
+    const auto injector = gs::GS::GetInjector();
+    if (auto *store =
+            injector ? dynamic_cast<Norvex::FileStoreV3 *>(&injector->GetService<gs::store::Store>()) : nullptr)
+        store->WriteStoreToDocuments();
+}
+
+void AnnounceStep(std::string_view step) { Console::Warning(Format("--------------- {0} ------------", step)); }
+
+}
+
+bool SoftReset::LastLaunchWasSoftReset() { return lastLaunch.Get().wasSoftReset; }
+
+void SoftReset::PerformSoftReset(bool forceDoNoSaveState) {
+    if (!forceDoNoSaveState)
+        WriteStore();
+    lastLaunch.Get().wasSoftReset = true;
+    WriteFile(MarkerFile(), ToText(Norvex::DateTimeUtil::GetUnixTime()));
+
+    const Type *plugin = Type::Find(Norvex::ISoftResetPlugin::ClassName);
+    if (!plugin)
+        throw InvalidOperationError("This program cannot restart itself");
+    plugin->Create<Norvex::ISoftResetPlugin>()->performReset();
+}
+
+Routine SoftReset::TearDownAndReload() {
+    // The launch that the marker speaks of is the one that follows here, not that of the next process.
+    LastLaunchWasSoftReset();
+    TakeMarker();
+
+    AnnounceStep("destroying all SceneObjects");
+    DestroyOtherRoots();
+    co_await NextFrame();
+
+    AnnounceStep("resetting RPC");
+    Norvex::RootProjectContext::Reset();
+    AnnounceStep("unloading AssetBundles");
+    AssetBundle::UnloadAll(true);
+    // Those that came with the program too: assets that start themselves must come to life again.
+    ContentLoader::Current().Unload("");
+    Caching::RemoveAddedCaches();
+    co_await NextFrame();
+
+    AnnounceStep("resetting statics");
+    SpriteService::InitializeAtlasTracking();
+    gs::GS::Reset();
+    Kelvane::CommonSdk::InjectorScope::ResetDefaultScope();
+    Norvex::IRuntimeResettable::RuntimeResetAll();
+    // What has ended is freed over the next frames.
+    co_await NextFrame();
+    co_await NextFrame();
+
+    AnnounceStep("loading next Scene");
+    Stage::Current().LoadScene(0);
+}
+
+void SoftReset::DestroyOtherRoots() const {
+    for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
+        for (const Transform *root : scene->Roots()) {
+            SceneObject *object = root->Host();
+            if (object != Host() && object->IsActiveSelf() && std::ranges::count(keptRoots, object->Name()) == 0)
+                Destroy(object);
+        }
+    }
+}
+
+void SoftReset::Describe(TypeDescription<SoftReset> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(SoftReset, "Tarrowby.AppUpdate.SoftReset")
+
+}

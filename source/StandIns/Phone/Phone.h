@@ -1,0 +1,13 @@
+#pragma once
+
+namespace StandIns {
+
+// What a phone does of its own accord, for tests and tours to bring about. It also restarts the game when that asks for
+// it: by the reset scene, so that the process and the backend in it live on.
+struct Phone {
+    static void RunLowOnMemory();
+    // Nothing is seen; the game is told as if it were.
+    static void DisplayInterstitial();
+};
+
+}
