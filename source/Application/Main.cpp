@@ -13,6 +13,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Sound/AudioOutput.h"
 #include "Hostside/Window/Window.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
 
 #include <cstdio>
@@ -31,6 +32,7 @@ std::string FindLevel(const std::string &name) {
 }
 
 void Simulate(const Options &options) {
+    const MatchGame::BaseBoardServices services;
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(FindLevel(options.simulate));
     if (!level || !level->Check(ContentLoader::Current()))
         throw StartError("Level " + options.simulate + " has faults");

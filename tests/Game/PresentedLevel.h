@@ -20,7 +20,8 @@ inline Ref<Tarrowby::LevelDefinition> LevelNumbered(int32_t number) {
 // The board of a delivered level with all its views and goals, but without the game around it.
 class PresentedLevel {
 public:
-    PresentedLevel(Tarrowby::LevelDefinition &level, int32_t seed) : controller(level.CreateBoardController(seed, {})) {
+    PresentedLevel(Tarrowby::LevelDefinition &level, int32_t seed, const BoardInit &init = {})
+        : controller(level.CreateBoardController(seed, init)) {
         LevelSimulator::ApplyPropertyOverrides(Rules());
         const auto goals = ContentLoader::Current().Load<Template>("board/views/Goals");
         Board().blockGoalViewSets.push_back(Instantiate(goals->Root())->GetComponent<BlockGoalViewSet>());

@@ -149,6 +149,7 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
         if (result.error)
             std::rethrow_exception(result.error);
         total.wins += result.isWon;
+        total.withoutLegalMove += !result.isWon && result.movesLeft > 0;
         total.scores.push_back(result.score);
         if (result.isWon)
             total.movesLeft.push_back(result.movesLeft);
@@ -168,6 +169,7 @@ std::string LevelGames::ToString() const {
     };
     std::string text = Format("won {0} of {1} games\nmoves left when won: {2}\n", wins, games,
                               average(std::accumulate(movesLeft.begin(), movesLeft.end(), int64_t(0)), wins));
+    text += Format("ended without a legal move: {0}\n", withoutLegalMove);
     if (!scores.empty())
         text += Format("points: {0} to {1}, half of the games over {2}\n", scores.front(), scores.back(),
                        scores[scores.size() / 2]);

@@ -8,6 +8,8 @@ namespace MatchGame {
 struct LevelGames {
     int32_t games = 0;
     int32_t wins = 0;
+    // Lost with moves to spare, as none of them could be made.
+    int32_t withoutLegalMove = 0;
     // Of each game that was won, from the closest to the easiest.
     std::vector<int32_t> movesLeft;
     // The points of each game, from the lowest to the highest.

@@ -36,7 +36,7 @@ LiveBoardServices::~LiveBoardServices() {
 // Configuration
 
 // Not every game has all of the roots, nor every root its section.
-void LiveBoardServices::ReadConfiguration() {
+std::shared_ptr<const BoardConfiguration> ReadBoardConfiguration(const ConfigRootCache &roots) {
     auto configuration = std::make_shared<BoardConfiguration>();
     const auto take = [](const auto &section, auto &own) {
         if (section)
@@ -54,8 +54,10 @@ void LiveBoardServices::ReadConfiguration() {
         board->ApplyTo(*configuration);
     if (const auto *newGameplay = roots.TryGet<NewGameplayConfig>())
         newGameplay->ApplyTo(*configuration);
-    current = &configurations.emplace_back(std::move(configuration));
+    return configuration;
 }
+
+void LiveBoardServices::ReadConfiguration() { current = &configurations.emplace_back(ReadBoardConfiguration(roots)); }
 
 void LiveBoardServices::OnLevelUnloaded() {
     auto *newGameplay = roots.TryGet<NewGameplayConfig>();

@@ -15,6 +15,8 @@ class EventService;
 
 namespace MatchGame {
 
+std::shared_ptr<const BoardConfiguration> ReadBoardConfiguration(const Norvex::ConfigRootCache &roots);
+
 // Connects the boards with the services of the running game, for as long as it exists.
 class LiveBoardServices final : public BoardServices, public Target {
 public:

@@ -1,16 +1,11 @@
+#include "Game/Benchmarks/RunningGame.h"
 #include "Game/Player/Segmentation/Segmentation.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Services.h"
-#include "Foundation/ProcessState.h"
-#include "Hostside/Device/Folders.h"
-#include "Hostside/Frames/FrameLoop.h"
-#include "Hostside/Scene/Stage.h"
 
 #include <benchmark/benchmark.h>
-
-#include <filesystem>
 
 extern thread_local int64_t allocations;
 
@@ -21,13 +16,7 @@ namespace {
 // One question to the player of a running game.
 template <typename Question>
 void AskingThePlayer(benchmark::State &state, Question question) {
-    const std::filesystem::path data = std::filesystem::temp_directory_path() / "PlayerBenchmarks";
-    Folders::SetRoot(data);
-    Stage::Current().SetSceneOrder({"Start"});
-    Stage::Current().LoadScene(0);
-    for (int frame = 0; frame < 90; ++frame)
-        FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
-
+    const RunningGame running;
     const User &user = *Norvex::ServiceRef<User>();
     question(user);
     const int64_t before = allocations;
@@ -35,10 +24,6 @@ void AskingThePlayer(benchmark::State &state, Question question) {
         benchmark::DoNotOptimize(question(user));
     const int64_t allocated = allocations - before;
     state.counters["allocations"] = double(allocated);
-
-    Stage::Current().Quit();
-    ResetProcessState();
-    std::filesystem::remove_all(data);
 }
 BENCHMARK_CAPTURE(AskingThePlayer, LateComponent, [](const User &user) {
     return user.GetComponent<Segmentation>();

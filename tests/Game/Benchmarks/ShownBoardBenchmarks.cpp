@@ -1,4 +1,5 @@
-#include "../PresentedLevel.h"
+#include "Game/LevelNumbers.h"
+#include "Game/PresentedLevel.h"
 
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/FrameLoop.h"
@@ -7,6 +8,7 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <numeric>
 
 #include "../../CountAllocations.h"
 
@@ -28,46 +30,49 @@ double ProcessorTime() {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// Whole turns of a board of 9 by 9 with specials and blockers, without drawing. No frame may take longer than 4 ms,
-// also not that in which a turn begins.
+// What each frame of a game by chance has cost, without drawing. The turn's rules count for the frame it begins in.
+std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed) {
+    const PresentedLevel shown(*LevelNumbered(level), seed);
+    LevelPlayer player(LevelPlayer::Random, seed);
+    FrameLoop::Current().Step(frame);
+    std::vector<double> times;
+    const auto resolve = [&] {
+        bool isOver = false;
+        double start = ProcessorTime();
+        shown.Board().Resolve("Benchmark", [&](bool) { isOver = true; });
+        for (; !isOver; start = ProcessorTime()) {
+            FrameLoop::Current().Step(frame);
+            times.push_back(ProcessorTime() - start);
+        }
+    };
+    shown.Rules().InjectInput<GameEntranceInput>("Benchmark", true);
+    resolve();
+    shown.Rules().InjectInput<GameEntranceInput>("Benchmark", false);
+    for (std::optional<MatchMaker::Move> move; !shown.IsOver() && (move = player.ChooseMove(shown.Rules()));) {
+        LevelPlayer::Make(*move, shown.Rules());
+        resolve();
+    }
+    return times;
+}
+
+// A game on every level. No frame may take longer than 4 ms; the label names the levels on which one does.
 void ShownTurns(benchmark::State &state) {
     const FreshStage stage;
-    const Ref<Tarrowby::LevelDefinition> level = LevelNumbered(15);
-    std::optional<PresentedLevel> shown;
-    LevelPlayer player(LevelPlayer::Random, 1);
-    int32_t seed = 0;
-    double longest = 0;
-    double total = 0;
-    int64_t frames = 0;
-    const auto measure = [&](auto work) {
-        const double start = ProcessorTime();
-        work();
-        const double time = ProcessorTime() - start;
-        longest = std::max(longest, time);
-        total += time;
-    };
+    std::vector<double> all;
+    std::string slowLevels;
     for (auto _ : state) {
-        state.PauseTiming();
-        if (!shown || shown->IsOver()) {
-            shown.emplace(*level, ++seed);
-            FrameLoop::Current().Step(frame);
+        for (const int32_t level : LevelNumbers()) {
+            const std::vector<double> times = FrameTimesOfGame(level, 1);
+            all.insert(all.end(), times.begin(), times.end());
+            if (const double longest = std::ranges::max(times); longest > 4)
+                slowLevels += Format("{0}:{1} ", level, ToText(longest, "F1"));
         }
-        const auto move = player.ChooseMove(shown->Rules());
-        state.ResumeTiming();
-        if (!move) {
-            shown.reset();
-            continue;
-        }
-        LevelPlayer::Make(*move, shown->Rules());
-        bool isOver = false;
-        measure([&] { shown->Board().Resolve("Benchmark", [&](bool) { isOver = true; }); });
-        for (; !isOver; ++frames)
-            measure([&] { FrameLoop::Current().Step(frame); });
     }
-    state.counters["longestFrame"] = longest;
-    state.counters["frame"] = total / static_cast<double>(frames);
+    state.counters["longestFrame"] = std::ranges::max(all);
+    state.counters["frame"] = std::accumulate(all.begin(), all.end(), 0.0) / static_cast<double>(all.size());
+    state.SetLabel(slowLevels);
 }
-BENCHMARK(ShownTurns)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK(ShownTurns)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 struct SilentFall final : IDropListener {
     void OnStarted(BlockView &) override {}

@@ -1,4 +1,5 @@
 #include "Game/GameFixture.h"
+#include "Game/Tuning/LosingPlayer.h"
 #include "StandIns/Backend/Seed.h"
 
 #include "Engine/Services/Configuration/BaseConfiguration.h"
@@ -115,6 +116,73 @@ TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKe
             EXPECT_EQ(textOf(Require(Services::Config()->CurrentConfig().Find(key))), textOf(value));
     }
     std::filesystem::remove_all(content);
+}
+
+// The one level has cascades by points, the other by a curve.
+struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
+    // Past the cache, which would spend most of the test's time on stack traces.
+    static void Configure(const Dictionary &sound, const Dictionary &damaged) {
+        for (const auto &handler :
+             Services::Container().GetServiceConfigurationObject<ConfigService, ConfigService::Config>()->Roots) {
+            if (!damaged.Find(handler->RootKey()))
+                continue;
+            handler->UpdateRoot(sound);
+            try {
+                handler->UpdateRoot(damaged);
+            } catch (const Error &) {
+                // What was read up to there stays.
+            }
+        }
+    }
+    // So near to the end of the level all help is due.
+    static void ChooseLateMove(MatchGame::Simulator &rules) {
+        rules.SetCurrentMoveCount(3);
+        MatchGame::LevelPlayer player(MatchGame::LevelPlayer::Random, 1);
+        player.Make(Require(player.ChooseMove(rules)), rules);
+    }
+    void MoveOnNewlyTunedBoard() {
+        MatchGame::LevelSimulator level(*MatchGame::LevelNumbered(GetParam()),
+                                        {.moveCount = 20, .tuningData = TuningForLosingPlayer(GetParam())});
+        ChooseLateMove(*level.CurrentBoard()->simulator);
+        EXPECT_TRUE(level.CurrentBoard()->simulator->Resolve("Test"));
+    }
+    void MoveOnShownBoard() {
+        for (MatchGame::BlockGoal &goal : Board().GetSimulator().GetBlockGoalSet()->Goals())
+            goal.count = 50;
+        Moves().SetValue(3);
+        ChooseLateMove(Board().GetSimulator());
+        bool isOver = false;
+        Board().Resolve("Test", [&](bool) { isOver = true; });
+        for (int frame = 0; frame < 200 && !isOver; ++frame)
+            StepSeconds(0.3);
+        EXPECT_TRUE(isOver && Moves().GetValue() == 2);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Levels, DamagedHelpTest, testing::Values(20, 61));
+
+TEST_P(DamagedHelpTest, TheLevelPlaysOnWithAValueOfTheWrongKindUnderAnyKey) {
+    const Dictionary roots = BaseRoots();
+    AddMissingKeys(roots, SeededRoots());
+    Player().SetUnlockedLevel(GetParam());
+    Play();
+    for (int round = 0; !HasFailure(); ++round) {
+        const Dictionary damaged;
+        for (const char *key : {"everyoneHardDeltaV2", "dynamicColorWeightsV2", "cascadesGeneratorV3",
+                                "cascadesGeneratorV2", "suggestedBooster", "smartPlayerReinforcement"}) {
+            int countdown = round;
+            const Value value = WithWrongKind(Require(roots.Find(key)), countdown);
+            if (countdown < 0)
+                damaged.Set(key, value);
+        }
+        if (damaged.IsEmpty())
+            break;
+        SCOPED_TRACE(Json::Stringify(damaged));
+        Configure(roots, damaged);
+
+        MoveOnNewlyTunedBoard();
+        MoveOnShownBoard();
+        EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    }
 }
 
 }

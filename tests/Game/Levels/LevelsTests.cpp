@@ -1,4 +1,5 @@
 #include "Game/Levels/LevelDefinition.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 
@@ -76,6 +77,16 @@ TEST_F(FirstLevelsTest, RandomMovesMostlyWinThem) {
     }
 }
 
+using SimulatedLevelsTest = StageTest;
+
+TEST_F(SimulatedLevelsTest, GoByTheBaseConfiguration) {
+    const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/049");
+    const LevelGames unconfigured = PlayGames(*level, LevelPlayer::Random, 5, 1);
+    const BaseBoardServices services;
+    EXPECT_GT(PlayGames(*level, LevelPlayer::Random, 5, 1).goalsLeft.at("Sugar"), unconfigured.goalsLeft.at("Sugar"))
+        << "The goal grows with what the ovens spill";
+}
+
 // The example that designers start from, among the game's content.
 struct LevelAuthoringTest : ContentTest {
     LevelAuthoringTest() {
@@ -94,6 +105,15 @@ TEST_F(LevelAuthoringTest, TheExampleCanBeWon) {
     const auto *level = Load<Tarrowby::LevelDefinition>("Example", example);
     ASSERT_TRUE(level && level->Check(ContentLoader::Current()));
     EXPECT_GT(PlayGames(*level, LevelPlayer::Greedy, 3, 1).wins, 0);
+}
+
+TEST_F(LevelAuthoringTest, GamesWithoutALegalMoveAreCounted) {
+    const auto *level = Load<Tarrowby::LevelDefinition>("Narrow", R"({"type": "Tarrowby.LevelDefinition",
+        "modelPrototype": {"movesLeft": 9}, "boardStateDefinition": "#board",
+        "#board": {"type": "MatchGame.BoardStateDefinition", "boardDefinition": "board/Rules",
+            "colorFactory": "board/FourColours", "definitions": ["board/Legend"],
+            "boardModel": {"layers": [[], ["**"]], "tileRows": ["vv"]}}})");
+    EXPECT_EQ(PlayGames(*level, LevelPlayer::Random, 3, 1).withoutLegalMove, 3);
 }
 
 TEST_F(LevelAuthoringTest, AFaultNamesItsLineAndTheLevelIsRefused) {

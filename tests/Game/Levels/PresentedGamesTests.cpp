@@ -1,14 +1,18 @@
 #include "Game/LevelNumbers.h"
 #include "Game/PresentedLevel.h"
+#include "Game/Tuning/LosingPlayer.h"
+#include "Game/Tuning/TuningFixture.h"
 
 #include "Hostside/StageFixture.h"
 #include "MatchGame/ConfiguredBoards.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
+#include "MatchGame/Mechanics/Difficulty/Cascades/AbstractCascadesGenerator.h"
 
 #include <cstdlib>
 
-// Games that are played twice with the same seed and moves: by the rules alone, and on a board that shows everything.
-// Both have to go the same way. More than one game on each of the levels:
+// Games that are played with the same seed and moves by the rules alone, on a board that shows everything, and move by
+// move on a clone. All have to go the same way. More than one game on each of the levels:
 //
 //     PRESENTED_GAMES=10 ./test PresentedGames
 
@@ -16,7 +20,15 @@ using namespace MatchGame;
 
 namespace {
 
-class PresentedGamesTest : public StageTest, public testing::WithParamInterface<int32_t> {
+std::string DescribeGame(const Simulator &game) {
+    std::string text = DescribeBoard(game.Board()) + "goals";
+    for (const BlockGoal &goal : game.GetBlockGoalSet()->Goals())
+        text += ' ' + std::to_string(goal.count);
+    return text;
+}
+
+template <typename Surroundings>
+class PresentedGames : public Surroundings, public testing::WithParamInterface<int32_t> {
 protected:
     static int32_t Games() {
         const char *wanted = std::getenv("PRESENTED_GAMES");
@@ -24,15 +36,15 @@ protected:
     }
 
     // Until the goals are met or no move is left.
-    void Play(Tarrowby::LevelDefinition &level, int32_t seed) {
+    void Play(Tarrowby::LevelDefinition &level, int32_t seed, const TuningDataList &tuning = {}) {
         // Neither smooth nor slow frames may matter.
         frame = TimeSpan::FromMilliseconds(16 + seed % 4 * 80);
-        BoardInit init;
-        init.seed = seed;
-        init.moveCount = level.MoveCount();
-        LevelSimulator alone(level, init);
+        LevelSimulator alone(level, {.seed = seed,
+                                     .moveCount = level.MoveCount(),
+                                     .tuningData = CopyOfRecords(tuning),
+                                     .gameMode = level.GameMode()});
         Simulator &rules = *alone.CurrentBoard()->simulator;
-        const PresentedLevel shown(level, seed);
+        const PresentedLevel shown(level, seed, {.tuningData = CopyOfRecords(tuning)});
         int32_t score = 0;
         shown.Rules().onScoreDelta.Add([&](int32_t points, Queue &) { score += points; });
 
@@ -44,25 +56,45 @@ protected:
             board->InjectInput<GameEntranceInput>("Test", false);
 
         LevelPlayer player(LevelPlayer::Random, seed);
-        while (!HasFailure() && !shown.IsOver()) {
+        Simulator clone;
+        while (!this->HasFailure() && !shown.IsOver()) {
             const auto move = player.ChooseMove(rules);
             ASSERT_TRUE(move);
+            const std::string before = DescribeGame(rules);
+            clone.CopyFrom(rules);
+            LevelPlayer::Make(*move, clone);
+            clone.Resolve("Test", &clone.CountingQueue());
+            ASSERT_EQ(DescribeGame(rules), before);
+
             for (Simulator *board : both)
                 LevelPlayer::Make(*move, *board);
             ResolveBoth(rules, shown.Board());
             ASSERT_EQ(score, alone.GetCurrentScore());
+            ASSERT_EQ(DescribeGame(clone), DescribeGame(rules));
         }
+        for (const auto *generator : rules.GetMechanics<AbstractCascadesGenerator>())
+            plantedCascades += generator->InducedCascadeNum();
     }
 
+    int32_t plantedCascades = 0;
+
 private:
+    // A board writes into its records.
+    static TuningDataList CopyOfRecords(const TuningDataList &records) {
+        TuningDataList copies;
+        for (const auto &record : records)
+            copies.push_back(record->Clone());
+        return copies;
+    }
+
     void ResolveBoth(Simulator &rules, BoardController &shown) {
         rules.Resolve("Test", &rules.CountingQueue());
         bool isShown = false;
         shown.Resolve("Test", [&](bool) { isShown = true; });
         for (int frames = 0; frames < 5000 && !isShown; ++frames)
-            Step(1, frame);
+            this->Step(1, frame);
         ASSERT_TRUE(isShown);
-        ASSERT_EQ(DescribeBoard(shown.Board()), DescribeBoard(rules.Board()));
+        ASSERT_EQ(DescribeGame(shown.GetSimulator()), DescribeGame(rules));
         // Every block has its view, in its cell.
         rules.Board().ForEachBlock([&](const BlockModel &block) {
             ASSERT_TRUE(shown.HasBlockView(block.key)) << block.ToString();
@@ -74,7 +106,10 @@ private:
     TimeSpan frame;
 };
 
+using PresentedGamesTest = PresentedGames<StageTest>;
+
 TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
+    const BaseBoardServices services;
     for (int32_t game = 0; game < Games() && !HasFailure(); ++game) {
         const int32_t seed = GetParam() + 100 * game;
         SCOPED_TRACE(seed);
@@ -100,5 +135,22 @@ TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, PresentedGamesTest, testing::ValuesIn(LevelNumbers()));
+
+// In the running game, whose start several levels share.
+constexpr int32_t sharesOfLevels = 10;
+using TunedPresentedGamesTest = PresentedGames<Tarrowby::TuningTest>;
+
+TEST_P(TunedPresentedGamesTest, GoSoWithAllHelpForAPlayerWhoKeepsLosing) {
+    for (const int32_t level : LevelNumbers()) {
+        for (int32_t game = 0; level % sharesOfLevels == GetParam() && game < Games() && !HasFailure(); ++game) {
+            SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
+            // These seeds have the longest frames.
+            Play(*LevelNumbered(level), 4 * (level + 100 * game) + 3, Tarrowby::TuningForLosingPlayer(level));
+        }
+    }
+    EXPECT_GT(plantedCascades, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Shares, TunedPresentedGamesTest, testing::Range(0, sharesOfLevels));
 
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "MatchGame/Simulator/BoardServices.h"
+
+namespace MatchGame {
+
+// Gives boards the configuration that comes with the game, where no game is running. Without a player there is no
+// tuning. New boards use it for as long as it exists.
+class BaseBoardServices final : public BoardServices {
+public:
+    BaseBoardServices();
+    ~BaseBoardServices() override;
+
+    const std::shared_ptr<const BoardConfiguration> &Configuration() const override { return configuration; }
+
+private:
+    const std::shared_ptr<const BoardConfiguration> configuration;
+};
+
+}

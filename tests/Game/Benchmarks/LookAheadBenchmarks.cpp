@@ -1,0 +1,133 @@
+#include "Game/Benchmarks/RunningGame.h"
+#include "Game/LevelNumbers.h"
+#include "Game/Tuning/LosingPlayer.h"
+
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+extern thread_local int64_t allocations;
+
+// What it costs to try a move on the delivered levels. Times are those of the processor, in microseconds.
+namespace MatchGame {
+
+namespace {
+
+// A level that is played by chance, with all tuning or none, and a clone that has followed it.
+struct FollowedGame {
+    FollowedGame(int32_t number, bool isTuned, int32_t seed = 1)
+        : level(*LevelNumbered(number), InitFor(number, isTuned, seed)), player(LevelPlayer::Random, seed) {
+        board.InjectInput<GameEntranceInput>("Benchmark", true);
+        board.Resolve("Benchmark", &board.CountingQueue());
+        board.InjectInput<GameEntranceInput>("Benchmark", false);
+        clone.CopyFrom(board);
+    }
+    static BoardInit InitFor(int32_t number, bool isTuned, int32_t seed) {
+        return {.seed = seed,
+                .moveCount = LevelNumbered(number)->MoveCount(),
+                .tuningData = isTuned ? Tarrowby::TuningForLosingPlayer(number) : TuningDataList(),
+                .gameMode = LevelNumbered(number)->GameMode()};
+    }
+
+    // None at the end of the game.
+    std::optional<MatchMaker::Move> NextMove() {
+        const bool isOver = board.CurrentMoveCount() <= 0 || board.GetBlockGoalSet()->IsComplete();
+        return isOver ? std::nullopt : player.ChooseMove(board);
+    }
+    static void Make(const MatchMaker::Move &move, Simulator &on) {
+        LevelPlayer::Make(move, on);
+        on.Resolve("Benchmark", &on.CountingQueue());
+    }
+    void TryOnClone(const MatchMaker::Move &move) {
+        clone.CopyFrom(board);
+        Make(move, clone);
+    }
+
+    LevelSimulator level;
+    LevelPlayer player;
+    Simulator &board = *level.CurrentBoard()->simulator;
+    Simulator clone;
+};
+
+using BoardWork = void (*)(FollowedGame &);
+void CloneBoard(FollowedGame &game) { game.clone.CopyFrom(game.board); }
+void ResolveQuietTurn(FollowedGame &game) { game.clone.Resolve("Benchmark", &game.clone.CountingQueue()); }
+
+// None of the later mechanics has anything to do here. A clone may take 1.5, a quiet turn 10.
+void PlainLevel(benchmark::State &state, BoardWork work) {
+    const Tarrowby::RunningGame running;
+    FollowedGame game(15, false);
+    for (auto _ : state)
+        work(game);
+}
+BENCHMARK_CAPTURE(PlainLevel, Clone, CloneBoard)->Unit(benchmark::kMicrosecond)->Iterations(200'000);
+BENCHMARK_CAPTURE(PlainLevel, QuietTurn, ResolveQuietTurn)->Unit(benchmark::kMicrosecond)->Iterations(50'000);
+
+// The best of several runs, as other programs only ever add to it.
+double MicrosecondsFor(BoardWork work, FollowedGame &game) {
+    constexpr int runs = 5, repetitions = 500;
+    std::clock_t least = std::numeric_limits<std::clock_t>::max();
+    for (int run = 0; run < runs; ++run) {
+        const std::clock_t start = std::clock();
+        for (int i = 0; i < repetitions; ++i)
+            work(game);
+        least = std::min(least, std::clock() - start);
+    }
+    return 1e6 * static_cast<double>(least) / CLOCKS_PER_SEC / repetitions;
+}
+
+// Of all levels with all tuning. A clone may take 2.5, a quiet turn 25.
+void SlowestLevel(benchmark::State &state, BoardWork work) {
+    const Tarrowby::RunningGame running;
+    std::vector<std::pair<double, int32_t>> times;
+    for (auto _ : state) {
+        for (const int32_t number : LevelNumbers()) {
+            FollowedGame game(number, true);
+            times.emplace_back(MicrosecondsFor(work, game), number);
+        }
+    }
+    std::ranges::sort(times);
+    state.counters["median"] = times[times.size() / 2].first;
+    state.counters["slowest"] = times.back().first;
+    state.counters["level"] = times.back().second;
+}
+BENCHMARK_CAPTURE(SlowestLevel, Clone, CloneBoard)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_CAPTURE(SlowestLevel, QuietTurn, ResolveQuietTurn)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// Each move of a game is tried until the clone's lists have grown to it, and then once more.
+int64_t AllocationsOfWarmLookAheads(FollowedGame &&game) {
+    int64_t count = 0;
+    while (const auto move = game.NextMove()) {
+        game.TryOnClone(*move);
+        game.TryOnClone(*move);
+        const int64_t before = allocations;
+        game.TryOnClone(*move);
+        count += allocations - before;
+        FollowedGame::Make(*move, game.board);
+    }
+    return count;
+}
+
+// There may be none. The label names the levels that have some.
+void WarmLookAheads(benchmark::State &state) {
+    const Tarrowby::RunningGame running;
+    int64_t total = 0;
+    std::string levels;
+    for (auto _ : state) {
+        for (const int32_t number : LevelNumbers()) {
+            int64_t count = 0;
+            for (int32_t seed = 1; seed <= 20; ++seed)
+                count += AllocationsOfWarmLookAheads(FollowedGame(number, seed % 2, seed));
+            total += count;
+            if (count > 0)
+                levels += Format("{0}:{1} ", number, count);
+        }
+    }
+    state.counters["allocations"] = static_cast<double>(total);
+    state.SetLabel(levels);
+}
+BENCHMARK(WarmLookAheads)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}
+
+}

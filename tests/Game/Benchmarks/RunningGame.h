@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Foundation/ProcessState.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/Stage.h"
+
+#include <filesystem>
+
+namespace Tarrowby {
+
+// The whole game at its title, with a data folder of its own.
+class RunningGame {
+public:
+    RunningGame() {
+        Folders::SetRoot(data);
+        Stage::Current().SetSceneOrder({"Start"});
+        Stage::Current().LoadScene(0);
+        for (int frame = 0; frame < 90; ++frame)
+            FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
+    }
+    ~RunningGame() {
+        Stage::Current().Quit();
+        ResetProcessState();
+        std::filesystem::remove_all(data);
+    }
+
+private:
+    const std::filesystem::path data = std::filesystem::temp_directory_path() / "GameBenchmarks";
+};
+
+}
