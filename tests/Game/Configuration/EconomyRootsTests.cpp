@@ -10,6 +10,7 @@
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Rewards/Roots/CentralRewardsConfig.h"
 #include "Game/Rewards/Tables/PayoutTables.h"
+#include "Game/Store/OutOfCoinsConfig.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -132,6 +133,21 @@ TEST_F(EconomyRootsTest, MoreMovesHaveTheirPricesAndReminders) {
     EXPECT_EQ(Live<DesperateBuyConfig>(R"({"SaleThreshold": 20.0})").SaleThreshold, 20);
     for (const auto &[id, priority] : {std::pair("a", 5), {"c", 3}, {"b", 2}, {"", -1}})
         EXPECT_EQ(buy.LossAversionConfig.GetPriority(id), priority) << id;
+}
+
+TEST_F(EconomyRootsTest, AnchorBundlesKeepTheirOrderAndOutliveAReadingThatLeavesThemOut) {
+    const OutOfCoinsConfig &config = Live<OutOfCoinsConfig>(R"({"enabled": true, "anchorBundleContainer":
+        {"z": {"storekitSku": "first", "bonusReward": {}}, "a": {"storekitSku": "second"}},
+        "forcePopupContainer": {"desperateBuy": {"cooldownX": 5000000000}}})");
+    EXPECT_EQ(config.MainForcePopupContainer.value().forcePopupDict.Find("desperateBuy")->CooldownX, 5000000000);
+
+    Live<OutOfCoinsConfig>(R"({"forcePopupContainer": {}})");
+    EXPECT_FALSE(config.Enabled);
+    EXPECT_FALSE(config.MainForcePopupContainer.value().TryGetForcePopupEntry("desperateBuy"));
+    const auto &anchors = config.MainAnchorBundleContainer.value().AnchorBundleEntries;
+    const auto sells = [](const char *sku) { return testing::Field(&AnchorBundleEntry::StorekitSku, sku); };
+    ASSERT_THAT(anchors, ElementsAre(sells("first"), sells("second")));
+    EXPECT_EQ(anchors[0].BonusReward.value().Behavior, -1);
 }
 
 TEST_F(EconomyRootsTest, TheCalendarIsSortedAndItsResetNeedsTheDoubles) {

@@ -1,4 +1,7 @@
 #include "Game/GameFixture.h"
+#include "Game/LiveEvents/FakeFeatures.h"
+#include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsTrackProgression.h"
+#include "Game/Player/Records/Collections.h"
 #include "Game/Rewards/Roots/RewardTracksConfig.h"
 #include "Game/Rewards/Tracks/ProgressRewardTracks.h"
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
@@ -53,6 +56,41 @@ TEST_F(RewardTrackTest, ALiveTrackIsItsOwnAndKeepsWhatWasCollectedInTheState) {
     read("{}");
     EXPECT_EQ(manager->GetRewardTrack("season")->HighestTierEarned(), 2);
     EXPECT_FALSE(manager->GetRewardTrack("new"));
+
+    track = manager->GetRewardTrack("season");
+    EXPECT_EQ(track->HighestTierCollected(), 1);
+    Player().StateData().Set("rewardTracksData", Json::Parse(R"({"season": {"highestTierCollected": 3}})"));
+    Player().GetComponent<RewardTracksData>()->UpdateStateDictionary(Player().StateData());
+    EXPECT_EQ(track->HighestTierCollected(), 3);
+}
+
+TEST_F(RewardTrackTest, ASeasonCountsWhatWasGatheredAndNotYetGranted) {
+    struct Specials : FakeEventModel, IDailySpecialsV2MainQuestModel, ISeasonalQuestItems, Target {
+        std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+        QuestModelState State() const override { return QuestModelState::InProgress; }
+        float Progress() const override { return 0; }
+        bool PreviouslyCompleted() const override { return false; }
+        bool PreviouslyExpired() const override { return false; }
+        bool IsValid() const override { return isValid; }
+        const ISeasonalQuestItems *SeasonalQuestModel() const override { return this; }
+        int32_t SeasonalQuestItems() const override { return 12; }
+        int32_t GrantedSeasonalQuestItems() const override { return 7; }
+        bool isValid = true;
+    };
+    const auto specials = std::make_shared<Specials>();
+    ProvideModel<IQuestModelManager>(specials);
+    RewardTrack track({{1, {}, {20}}}, "season", {"Tarrowby.SeasonalRewardsTrackProgression"}, {"another"});
+    auto &season = dynamic_cast<SeasonalRewardsTrackProgression &>(*track.RewardTrackProgressions().at(0));
+    EXPECT_EQ(track.GetCurrentProgress(0), 0);
+    season.SetModel(season.DailySpecialsModel());
+    EXPECT_EQ(track.GetCurrentProgress(0), 0.25f);
+
+    track.Tracks()[0]->progressRequirement = {0};
+    EXPECT_EQ(track.GetCurrentProgress(0), 0) << "a goal of 0 is not divided by";
+
+    specials->isValid = false;
+    season.SetModel(specials.get());
+    EXPECT_EQ(season.CurrentProgress(), 0);
 }
 
 TEST(ProgressRewardTracks, APassAnswersForItsTiersAndItsAirships) {
