@@ -1,6 +1,7 @@
 #include "Game/Levels/LoseLevelPopup.h"
 
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/LevelManager.h"
 #include "MatchGame/Levels/BlockGoal.h"
 
 #include "Engine/Services/Services.h"
@@ -11,6 +12,17 @@
 namespace Tarrowby {
 
 using Norvex::Services;
+
+// Digits in the goal's name don't count. The first name is never compared: it stands for goals that are not listed.
+static size_t IndexOfGoalName(const std::vector<std::string> &names, const MatchGame::BlockGoal &goal) {
+    std::string name = goal.blockDetector->Name();
+    std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
+    for (size_t index = 1; index < names.size(); ++index) {
+        if (names[index] == name)
+            return index;
+    }
+    return 0;
+}
 
 bool LoseLevelPopup::Setup() {
     const std::string &key = levelTypeTryAgainTextKeys.at(static_cast<size_t>(FindLevelType()));
@@ -23,19 +35,23 @@ void LoseLevelPopup::OnShowComplete() {
     Services::Sound()->PlaySound(tryAgainSound.Get());
 }
 
-// Ingredients count among several goals too, waffles only alone.
+// Ingredients count among several goals too, waffles only alone. Further entries stand for a goal that is still open.
 LoseLevelPopup::LevelType LoseLevelPopup::FindLevelType() const {
     const auto set = Norvex::ServiceRef<ILevelDataPayload>()->GetBlockGoalSet();
-    const size_t types = set && set->Goals().size() == 1 ? blockNames.size() : std::min<size_t>(blockNames.size(), 2);
-    for (size_t type = 1; set && type < types; ++type) {
-        for (const MatchGame::BlockGoal &goal : set->Goals()) {
-            std::string name = goal.blockDetector->Name();
-            std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
-            if (name == blockNames[type])
-                return static_cast<LevelType>(type);
-        }
+    if (!set)
+        return LevelType::Decoration;
+    const auto &levels = dynamic_cast<LevelManager &>(*Norvex::ServiceRef<MatchGame::ILevelManager>());
+    const auto &goals = set->Goals();
+    LevelType found = LevelType::Decoration;
+    for (size_t i = 0; i < goals.size(); ++i) {
+        const auto type = static_cast<LevelType>(IndexOfGoalName(blockNames, goals[i]));
+        if (goals.size() == 1 || type == LevelType::Ingredient)
+            return type;
+        if (found == LevelType::Decoration && type > LevelType::Waffle &&
+            levels.GoalCurrentAmount(static_cast<int32_t>(i)) > 0)
+            found = type;
     }
-    return LevelType::Decoration;
+    return found;
 }
 
 void LoseLevelPopup::Describe(TypeDescription<LoseLevelPopup> type) {

@@ -22,8 +22,8 @@ private:
     LevelType FindLevelType() const;
 
     Ref<Norvex::SoundDefinition> tryAgainSound;
-    // Both by level type. The goal of a level with a single one, or any goal of the others, tells the type; those that
-    // nothing stands for are decoration levels.
+    // Both by level type, followed by other goals that have a text of their own. Levels whose goals nothing stands for
+    // are decoration levels.
     std::vector<std::string> levelTypeTryAgainTextKeys;
     std::vector<std::string> blockNames;
     Ref<Label> levelTypeTryAgainTMP;

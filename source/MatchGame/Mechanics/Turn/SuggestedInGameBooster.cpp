@@ -109,7 +109,8 @@ bool SuggestedInGameBooster::CanTarget(BlockModel &block) const {
         return true;
     BlockModel *cover = Board().TryGetBlockModel(Vector3Int(block.GridKey(), Depth()));
     return Board().GetBool(block, Key::BreakableFromOtherDepth) && cover && cover != &block &&
-           Board().GetBool(*cover, Key::BreakableBooster) && Board().GetBool(*cover, Key::BreakOtherDepth);
+           Board().GetBool(*cover, Key::BreakableBooster) && Board().GetBool(*cover, Key::BreakOtherDepth) &&
+           Board().GetIntFromTileModel(cover->cubeKey, Key::InterceptDepth, true) <= Depth();
 }
 
 int32_t SuggestedInGameBooster::Count(BlockModel &target, const BlockDefinition *substitute, int32_t threshold,
