@@ -60,6 +60,9 @@ void BoardModel::CopyFrom(const BoardModel &source) {
         if (own != other)
             own = other;
     };
+    // The definitions of another level may be gone.
+    if (properties != source.properties)
+        factories.clear();
     share(properties, source.properties);
     share(definitions, source.definitions);
     definition = source.definition;
@@ -88,19 +91,42 @@ void BoardModel::CopyFrom(const BoardModel &source) {
     CopyFactories(source);
 }
 
+namespace {
+
+// A clone keeps the factories that its source has not made yet, for the next look-ahead will want them again. They are
+// spare meanwhile, and start over as copies of one that is never used.
+constexpr FactoryOwner spareFactory{.number = -1};
+constexpr FactoryOwner unusedFactory{.number = -2};
+
+template <typename Factories>
+auto *FindFactory(Factories &factories, const BlockModelFactoryDefinition *definition, FactoryOwner owner) {
+    const auto found = std::ranges::find_if(
+        factories, [&](const auto &entry) { return entry.definition == definition && entry.owner == owner; });
+    return found != factories.end() ? &*found : nullptr;
+}
+
+template <typename Factories>
+auto &FindOrAddFactory(Factories &factories, const BlockModelFactoryDefinition *definition, FactoryOwner owner) {
+    auto *found = FindFactory(factories, definition, owner);
+    return found ? *found
+                 : factories.emplace_back(typename Factories::value_type{definition, owner, definition->Create()});
+}
+
+bool IsAtWork(FactoryOwner owner) { return owner != spareFactory && owner != unusedFactory; }
+
+}
+
 void BoardModel::CopyFactories(const BoardModel &source) {
-    factories.resize(std::min(factories.size(), source.factories.size()));
-    for (size_t i = 0; i < source.factories.size(); i++) {
-        const LiveFactory &original = source.factories[i];
-        if (i == factories.size())
-            factories.emplace_back();
-        LiveFactory &copy = factories[i];
-        if (copy.definition != original.definition) {
-            copy.definition = original.definition;
-            copy.factory = original.definition->Create();
-            copy.factory->board = this;
-        }
+    for (LiveFactory &own : factories) {
+        if (IsAtWork(own.owner))
+            own.owner = spareFactory;
+    }
+    for (const LiveFactory &original : source.factories) {
+        if (!IsAtWork(original.owner))
+            continue;
+        LiveFactory &copy = FindOrAddFactory(factories, original.definition, spareFactory);
         copy.owner = original.owner;
+        copy.factory->board = this;
         copy.factory->CopyState(*original.factory);
     }
 }
@@ -469,15 +495,19 @@ BlockModelFactory *BoardModel::GetBlockModelFactory(const BlockModelFactoryDefin
         owner = {};
     int32_t count = 0;
     for (const LiveFactory &live : factories) {
-        if (live.definition != factory)
+        if (live.definition != factory || !IsAtWork(live.owner))
             continue;
         if (live.owner == owner)
             return live.factory.get();
         count++;
     }
-    std::unique_ptr<BlockModelFactory> created = factory->Create();
-    BlockModelFactory &result = *created;
-    factories.push_back({factory, owner, std::move(created)});
+    if (LiveFactory *spare = FindFactory(factories, factory, spareFactory)) {
+        BlockModelFactory &usedBefore = *spare->factory;
+        usedBefore.CopyState(*FindOrAddFactory(factories, factory, unusedFactory).factory);
+    }
+    LiveFactory &added = FindOrAddFactory(factories, factory, spareFactory);
+    added.owner = owner;
+    BlockModelFactory &result = *added.factory;
     result.Initialize(*this, count, 0);
     return &result;
 }

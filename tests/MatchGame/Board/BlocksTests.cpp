@@ -256,6 +256,21 @@ TEST(BlocksTests, IntervalsCountFromTheLastSpawn) {
     EXPECT_EQ(spawned, "..R..R..R");
 }
 
+TEST(BlocksTests, AFactoryThatOnlyACloneHadMadeStartsOverWithEachCopy) {
+    TestBoard test;
+    auto &interval = test.Make<BlockModelFactoryDefinitionOf<IntervalBlockModelFactory>>("Interval");
+    interval.prototype.blocks = {{TestBoard::DataOf(test.piece, 0), 3, 3}};
+    test.Start({"."});
+    BoardModel clone;
+    for (int copy = 0; copy < 3; copy++) {
+        clone.CopyFrom(test.Board());
+        std::string spawned;
+        for (; spawned.size() < 4; clone.spawningState.intervalCounter++)
+            spawned += test.LetterOf(clone.GetBlockModelFactory(&interval)->Create());
+        EXPECT_EQ(spawned, "..R.") << copy;
+    }
+}
+
 TEST(BlocksTests, OpenColoursAreSettledOnCreation) {
     TestBoard test;
     VariantDefinition &any = test.Make<VariantDefinition>("AnyVariant");

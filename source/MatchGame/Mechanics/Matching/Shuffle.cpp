@@ -57,8 +57,11 @@ void Shuffle::CollectPool() {
     std::fill(colors.begin(), colors.end(), noBlock);
     blocks.clear();
     positions.clear();
-    colorBlocks.clear();
     movedBlocks.clear();
+    // The lists keep their room. Those behind the colours that are found stay empty.
+    for (ColorBlocks &list : colorBlocks)
+        list.blocks.clear();
+    size_t colorCount = 0;
 
     Board().ForEachBlock([&](BlockModel &block) {
         const bool isMatchable = block.HasColor() && Board().GetBool(block, Key::Matchable);
@@ -73,13 +76,17 @@ void Shuffle::CollectPool() {
         if (!isMatchable)
             return;
         const auto isSame = [&](const ColorBlocks &other) { return other.color == color; };
-        auto list = std::find_if(colorBlocks.begin(), colorBlocks.end(), isSame);
-        if (list == colorBlocks.end())
-            list = colorBlocks.insert(list, {color, {}});
-        list->blocks.push_back(&block);
+        const size_t index =
+            std::find_if(colorBlocks.begin(), colorBlocks.begin() + colorCount, isSame) - colorBlocks.begin();
+        if (index == colorBlocks.size())
+            colorBlocks.emplace_back().blocks.reserve(Board().Tiles().size());
+        colorCount = std::max(colorCount, index + 1);
+        colorBlocks[index].color = color;
+        colorBlocks[index].blocks.push_back(&block);
     });
     ShuffleList(positions, Board().random);
-    ShuffleList(colorBlocks, Board().random);
+    std::span<ColorBlocks> found(colorBlocks.data(), colorCount);
+    ShuffleList(found, Board().random);
 }
 
 // A place for a few blocks
@@ -95,7 +102,8 @@ bool Shuffle::FindMove() {
 }
 
 bool Shuffle::FindMatch() {
-    std::vector<Vector3Int> cells;
+    // Nothing is placed yet, so this list is free.
+    std::vector<Vector3Int> &cells = freePositions;
     auto assign = [&](std::vector<Placement> &list, const ColorBlocks &color) {
         for (size_t i = 0; i < cells.size(); i++)
             list.push_back({color.blocks[i], cells[i]});

@@ -40,19 +40,21 @@ void PathFinder::SyncPortals() {
     if (portalInletDefinitions.empty() || portalOutletDefinitions.empty())
         return;
     portals.clear();
-    auto blocksOf = [&](const std::vector<Ref<BlockDefinition>> &definitions) {
-        Blocks blocks;
+    auto gather = [&](const std::vector<Ref<BlockDefinition>> &definitions, Blocks &blocks) {
+        blocks.clear();
         for (const Ref<BlockDefinition> &definition : definitions) {
             if (definition)
                 board->GetBlocksWithName(definition->Id(), blocks);
         }
-        return blocks;
     };
     auto pairOf = [](const BlockModel &block) {
         return std::pair(block.VariantIndex(), block.GetDataField(BlockDataField::Key::PortalId, true));
     };
-    const Blocks outlets = blocksOf(portalOutletDefinitions);
-    for (const BlockModel *inlet : blocksOf(portalInletDefinitions)) {
+    // They keep their room, as look-aheads come here too.
+    thread_local Blocks inlets, outlets;
+    gather(portalInletDefinitions, inlets);
+    gather(portalOutletDefinitions, outlets);
+    for (const BlockModel *inlet : inlets) {
         const auto outlet = std::find_if(outlets.begin(), outlets.end(),
                                          [&](BlockModel *other) { return pairOf(*other) == pairOf(*inlet); });
         if (outlet == outlets.end())
@@ -66,7 +68,8 @@ void PathFinder::SyncPortals() {
 void PathFinder::SyncAltitudes() {
     for (TileModel &tile : board->Tiles())
         tile.altitude = 0;
-    std::vector<TileModel *> chain;
+    std::vector<const TileModel *> &chain = visited;
+    chain.clear();
     for (int x = 0; x < board->Size().x; x++) {
         for (int y = board->Size().y - 1; y >= 0; y--) {
             uint32_t altitude = 0;
@@ -80,7 +83,7 @@ void PathFinder::SyncAltitudes() {
             // From the end of the fall upwards. Behind a hole the height of a portal's exit doesn't count any more.
             uint32_t portalAltitude = 0;
             for (; !chain.empty(); chain.pop_back()) {
-                TileModel &tile = *chain.back();
+                TileModel &tile = board->GetTileModel(chain.back()->gridKey);
                 altitude += altitudeStep;
                 tile.altitude = altitude;
                 if (FindPortal(tile))
