@@ -43,7 +43,9 @@ namespace {
 
 struct SharedServicesTest : GameTest {
     template <typename... Service>
-    std::vector<size_t> CountBuilt() const { return {services.IterateServices<Service>().size()...}; }
+    std::vector<size_t> CountBuilt() const {
+        return {services.IterateServices<Service>().size()...};
+    }
 
     Services &services = Services::Container();
 };
@@ -70,8 +72,9 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
 
 // Nobody asks for them before they are needed, and by then they must have been listening.
 TEST_F(SharedServicesTest, ThoseThatWorkUnaskedAreThereAtTheTitle) {
-    const auto counts = CountBuilt<RestoreProgressService, IPendingPurchases, IUnclaimedRewardsService,
-        MatchGame::LevelTuningManager, BoardStatsCollector, BoardBoosterController, InputControllerService>();
+    const auto counts =
+        CountBuilt<RestoreProgressService, IPendingPurchases, IUnclaimedRewardsService, MatchGame::LevelTuningManager,
+                   BoardStatsCollector, BoardBoosterController, InputControllerService>();
     EXPECT_THAT(counts, testing::Each(1u));
 }
 

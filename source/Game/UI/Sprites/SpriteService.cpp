@@ -36,7 +36,8 @@ WeakReference SpriteService::RequireReference(const std::string &key, Norvex::Ca
     const WeakReference reference = GetSpriteReference(key);
     if (ILogProvider *log = Services::GetLogger<SpriteService>().Error(); log && !ContainsKey(key))
         log->Log("SpriteService: Could not find a weakReference from SpriteDictionary for sprite key: " + key +
-                 ". Try adding this key to the SpriteDictionary in SpriteServiceInstaller.", site);
+                     ". Try adding this key to the SpriteDictionary in SpriteServiceInstaller.",
+                 site);
     return reference;
 }
 

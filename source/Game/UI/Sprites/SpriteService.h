@@ -70,7 +70,8 @@ public:
 
 private:
     // An unknown key is an error in the log.
-    WeakReference RequireReference(const std::string &key, Norvex::CallSite site = std::source_location::current()) const;
+    WeakReference RequireReference(const std::string &key,
+                                   Norvex::CallSite site = std::source_location::current()) const;
     static void DeleteFutureSpriteData(Norvex::Future<Ref<Sprite>> &load);
 
     Norvex::AssetService &assetService;
