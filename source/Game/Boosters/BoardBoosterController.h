@@ -58,6 +58,7 @@ public:
     static void Describe(TypeDescription<BoardBoosterControllerInstaller> type);
 
 protected:
+    void BindDependencies() override { bindServiceNonLazy = true; }
     void SetConfigurationObject() override;
 
 private:

@@ -18,6 +18,7 @@
 #include "Hostside/Bundles/BundleCache.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Stage.h"
 
 namespace Tarrowby::AppUpdate {
@@ -87,6 +88,8 @@ Routine SoftReset::TearDownAndReload() {
     co_await NextFrame();
 
     AnnounceStep("resetting statics");
+    // The level whose end would have taken a fast-forward back is gone.
+    FrameTime::SetScale(1);
     SpriteService::InitializeAtlasTracking();
     gs::GS::Reset();
     Kelvane::CommonSdk::InjectorScope::ResetDefaultScope();

@@ -127,6 +127,7 @@ public:
     static void Describe(TypeDescription<BoardStatsCollectorInstaller> type);
 
 protected:
+    void BindDependencies() override { Services().Bind<BoardStatsCollector>().NonLazy(); }
     void SetConfigurationObject() override;
 
 private:

@@ -97,7 +97,7 @@ InputControllerService::InputControllerService(const Config &config) {
 }
 
 void InputControllerServiceInstaller::BindDependencies() {
-    Services().Bind<IInputControllerService, InputControllerService>();
+    Services().Bind<IInputControllerService, InputControllerService>().NonLazy();
 }
 
 void InputControllerServiceInstaller::SetConfigurationObject() {

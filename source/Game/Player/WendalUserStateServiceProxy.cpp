@@ -2,7 +2,7 @@
 
 #include "Game/Player/User.h"
 
-#include "Engine/Services/Services.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -43,5 +43,17 @@ void WendalUserStateServiceProxy::Describe(TypeDescription<WendalUserStateServic
     type.Interface<Norvex::IUserStateService>().Constructor<>();
 }
 DESCRIBED_TYPE(WendalUserStateServiceProxy, "Tarrowby.WendalUserStateServiceProxy")
+
+class UserStateServiceProxyInstaller final
+    : public Norvex::AbstractServiceInstaller<Norvex::IUserStateService, WendalUserStateServiceProxy> {
+public:
+    static void Describe(TypeDescription<UserStateServiceProxyInstaller> type) {
+        type.Base<AbstractServiceInstaller>();
+    }
+
+private:
+    void BindDependencies() override { Services().Bind<Norvex::IStateHandlerFactory, Norvex::StateHandlerFactory>(); }
+};
+DESCRIBED_TYPE(UserStateServiceProxyInstaller, "Tarrowby.UserStateServiceProxyInstaller")
 
 }

@@ -346,20 +346,20 @@ void PopupManager::Describe(TypeDescription<PopupManager> type) {
 DESCRIBED_TYPE(PopupManager, "Tarrowby.PopupManager")
 
 // A copy, so that the override group ends with the services.
-void PopupServiceInstaller::BindDependencies() {
-    Services().BindInstance(std::shared_ptr<PopupFactory>(CopyOf(*popupFactory)));
+void PopupManagerInstaller::BindDependencies() {
+    Services().BindInstance(std::shared_ptr<PopupFactory>(CopyOf(*factory)));
 }
 
-void PopupServiceInstaller::SetConfigurationObject() {
+void PopupManagerInstaller::SetConfigurationObject() {
     Services().GetServiceConfigurationObject<IPopupService, PopupManager::Settings>()->preWarmPopups =
         preWarmPopupsDefinitions;
 }
 
-void PopupServiceInstaller::Describe(TypeDescription<PopupServiceInstaller> type) {
+void PopupManagerInstaller::Describe(TypeDescription<PopupManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<IPopupService, PopupManager>>()
-        .Field<&PopupServiceInstaller::popupFactory>("popupFactory")
-        .Field<&PopupServiceInstaller::preWarmPopupsDefinitions>("preWarmPopupsDefinitions");
+        .Field<&PopupManagerInstaller::factory>("factory")
+        .Field<&PopupManagerInstaller::preWarmPopupsDefinitions>("preWarmPopupsDefinitions");
 }
-DESCRIBED_TYPE(PopupServiceInstaller, "Tarrowby.PopupServiceInstaller")
+DESCRIBED_TYPE(PopupManagerInstaller, "Tarrowby.PopupManagerInstaller")
 
 }

@@ -87,16 +87,16 @@ private:
     Norvex::ServiceRef<Norvex::IUserInterfaceService> uiService;
 };
 
-class PopupServiceInstaller final : public Norvex::AbstractServiceInstaller<Norvex::IPopupService, PopupManager> {
+class PopupManagerInstaller final : public Norvex::AbstractServiceInstaller<Norvex::IPopupService, PopupManager> {
 public:
-    static void Describe(TypeDescription<PopupServiceInstaller> type);
+    static void Describe(TypeDescription<PopupManagerInstaller> type);
 
 protected:
     void BindDependencies() override;
     void SetConfigurationObject() override;
 
 private:
-    Ref<Norvex::PopupFactory> popupFactory;
+    Ref<Norvex::PopupFactory> factory;
     PopupManager::Definitions preWarmPopupsDefinitions;
 };
 

@@ -1,7 +1,7 @@
 #include "MatchGame/Levels/LevelTuning.h"
 
 #include "Engine/Services/BlockadeService.h"
-#include "Engine/Services/Services.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
 #include "Foundation/Describe.h"
 
 namespace MatchGame {
@@ -80,5 +80,25 @@ void LevelTuningManager::Describe(TypeDescription<LevelTuningManager> type) {
         Norvex::ServiceConfigurationAttribute::Of<LevelTuningManagerData>());
 }
 DESCRIBED_TYPE(LevelTuningManager, "MatchGame.LevelTuningManager")
+
+// The manager is always built at the start, so that its adapters are there before the first level.
+class LevelTuningManagerInstaller final
+    : public Norvex::AbstractServiceInstaller<ILevelTuningManager, LevelTuningManager> {
+public:
+    static void Describe(TypeDescription<LevelTuningManagerInstaller> type) {
+        type.Base<AbstractServiceInstaller>().Field<&LevelTuningManagerInstaller::levelTuningManagerData>(
+            "levelTuningManagerData");
+    }
+
+private:
+    void BindDependencies() override { Services().Bind<LevelTuningManager>().NonLazy(); }
+    void SetConfigurationObject() override {
+        Services().SetServiceConfigurationObject<ILevelTuningManager>(
+            std::make_shared<LevelTuningManager::LevelTuningManagerData>(levelTuningManagerData));
+    }
+
+    LevelTuningManager::LevelTuningManagerData levelTuningManagerData;
+};
+DESCRIBED_TYPE(LevelTuningManagerInstaller, "MatchGame.LevelTuningManagerInstaller")
 
 }

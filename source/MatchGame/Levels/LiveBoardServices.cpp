@@ -9,6 +9,7 @@
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/Services/Logging/LoggingService.h"
 #include "Engine/UI/Motion/Tween.h"
 #include "Foundation/Describe.h"
@@ -122,17 +123,9 @@ void LiveBoardServices::Describe(TypeDescription<LiveBoardServices> type) {
 }
 DESCRIBED_TYPE(LiveBoardServices, "MatchGame.LiveBoardServices")
 
-void BoardServicesInstaller::BindDependencies() {
-    Services().Bind<IGameplayModifierService, GameplayModifierService>();
-    Services().Bind<ILevelTuningManager, LevelTuningManager>();
-    Services().SetServiceConfigurationObject<ILevelTuningManager>(
-        std::make_shared<LevelTuningManager::LevelTuningManagerData>(levelTuning));
-}
-
-void BoardServicesInstaller::Describe(TypeDescription<BoardServicesInstaller> type) {
-    type.Base<AbstractServiceInstaller<BoardServices, LiveBoardServices>>().Field<&BoardServicesInstaller::levelTuning>(
-        "levelTuning");
-}
+using BoardServicesInstaller = AbstractServiceInstaller<BoardServices, LiveBoardServices>;
+using GameplayModifierServiceInstaller = AbstractServiceInstaller<IGameplayModifierService, GameplayModifierService>;
 DESCRIBED_TYPE(BoardServicesInstaller, "MatchGame.BoardServicesInstaller")
+DESCRIBED_TYPE(GameplayModifierServiceInstaller, "MatchGame.GameplayModifierServiceInstaller")
 
 }

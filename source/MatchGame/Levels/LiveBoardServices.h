@@ -3,8 +3,6 @@
 #include "MatchGame/Levels/LevelTuning.h"
 #include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 
-#include "Engine/Services/Launch/AssetInstaller.h"
-
 #include <atomic>
 #include <deque>
 
@@ -50,18 +48,6 @@ private:
     std::deque<std::shared_ptr<const BoardConfiguration>> configurations;
     std::atomic<const std::shared_ptr<const BoardConfiguration> *> current = nullptr;
     mutable TuningCooldowns cooldowns;
-};
-
-// Also binds the gameplay modifiers and the tuning of levels.
-class BoardServicesInstaller final : public Norvex::AbstractServiceInstaller<BoardServices, LiveBoardServices> {
-public:
-    static void Describe(TypeDescription<BoardServicesInstaller> type);
-
-protected:
-    void BindDependencies() override;
-
-private:
-    LevelTuningManager::LevelTuningManagerData levelTuning;
 };
 
 }

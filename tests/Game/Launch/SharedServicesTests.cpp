@@ -1,19 +1,26 @@
 #include "Game/GameFixture.h"
 
+#include "Game/Accounts/RestoreProgressService.h"
+#include "Game/Boosters/BoardBoosterController.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/HeartsController.h"
 #include "Game/Flow/Speed/AnimationSpeedController.h"
+#include "Game/Flow/Speed/TapToSkipController.h"
 #include "Game/Launch/GenericServiceInstaller.h"
 #include "Game/Launch/ResourceWarnings.h"
 #include "Game/Launch/SoftReset.h"
+#include "Game/Levels/BoardStatsCollector.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
 #include "Game/Player/Days/CountPerDayRecord.h"
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/Sessions/GameSettings.h"
 #include "Game/Rewards/Stars/PostLevelStarsManager.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
+#include "Game/Store/IPendingPurchases.h"
 #include "Game/UI/Motion/TweenerBinders.h"
 #include "Game/UI/Sprites/SpriteService.h"
+#include "MatchGame/Levels/LevelTuning.h"
 
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "CommonSdk/Logging/LoggerManager.h"
@@ -35,6 +42,11 @@ using namespace Norvex;
 namespace {
 
 struct SharedServicesTest : GameTest {
+    template <typename... Service>
+    std::vector<size_t> CountBuilt() const {
+        return {services.IterateServices<Service>().size()...};
+    }
+
     Services &services = Services::Container();
 };
 
@@ -56,6 +68,14 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_FALSE(services.HasService<HeartsController>());
     EXPECT_EQ(services.Resolve<Kelvane::CommonSdk::ICommonInjector>(),
               Kelvane::CommonSdk::CommonInjector::Create().get());
+}
+
+// Nobody asks for them before they are needed, and by then they must have been listening.
+TEST_F(SharedServicesTest, ThoseThatWorkUnaskedAreThereAtTheTitle) {
+    const auto counts =
+        CountBuilt<RestoreProgressService, IPendingPurchases, IUnclaimedRewardsService, MatchGame::LevelTuningManager,
+                   BoardStatsCollector, BoardBoosterController, InputControllerService>();
+    EXPECT_THAT(counts, testing::Each(1u));
 }
 
 TEST_F(SharedServicesTest, TheChosenSpeedIsLimitedAndOverriddenAndComesBackAfterAFastForward) {
@@ -98,10 +118,12 @@ TEST_F(SharedServicesTest, TheMarkerOfASoftResetCountsOnceAndOnlyKeptRootsOutliv
     const Ref<User> before = &Player();
     Player().SetUnlockedLevel(4);
     Player().ApplyChanges();
+    TapToSkipController::FastForwardWinLevelFlow();
     AppUpdate::SoftReset::PerformSoftReset();
     EXPECT_TRUE(exists(marker));
     Step(70);
     EXPECT_TRUE(kept && !other && !before);
+    EXPECT_EQ(FrameTime::Scale(), 1);
     EXPECT_EQ(Player().UnlockedLevel(), 4);
     EXPECT_FALSE(exists(marker));
 }

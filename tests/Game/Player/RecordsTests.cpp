@@ -1,5 +1,6 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/GameFixture.h"
+#include "Game/Launch/SoftReset.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
 #include "Game/Player/Inventory.h"
@@ -8,12 +9,12 @@
 #include "Game/Player/Records/InboxV3Data.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Player/Records/PVPData.h"
-#include "Game/Player/Records/PendingPurchases.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/IHardPurchasableItem.h"
+#include "Game/Store/IPendingPurchases.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
@@ -109,12 +110,13 @@ TEST_F(RecordsTest, PricePointsCountThirtyDays) {
 }
 
 TEST_F(RecordsTest, APendingPurchaseOutlivesARestartAndIsNotBoughtTwice) {
-    std::optional<State::PendingPurchases> pending(std::in_place);
+    const Norvex::ServiceRef<IPendingPurchases> pending;
     pending->Add("coins", {{"price", 1}});
     pending->Add("coins", {{"price", 2}}, {{"order", 7}});
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("already saved")));
-    Step(2);
-    pending.emplace();
+    AppUpdate::SoftReset::PerformSoftReset();
+    Step(70);
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("LastLaunchWasSoftReset: False"));
     ASSERT_EQ(pending->Items().size(), 1u);
     EXPECT_EQ(Json::Stringify(pending->Get("coins")->StoreItem), R"({"price":1})");
     EXPECT_FALSE(pending->HasConsumed("coins"));

@@ -57,7 +57,7 @@ protected:
             "#quiz": {"type": "PopupDefinition", "id": 4, "template": "popup"},
             "#shop": {"type": "PopupDefinition", "id": 5, "template": "popup", "requiresConnectivity": true},
             "#message": {"type": "PopupDefinition", "id": 117, "template": "popup"}})");
-        Write("installer", R"({"type": "PopupServiceInstaller", "bindServiceNonLazy": true, "popupFactory": "popups",
+        Write("installer", R"({"type": "PopupManagerInstaller", "bindServiceNonLazy": true, "factory": "popups",
             "preWarmPopupsDefinitions": ["popups#gift"]})");
         Instantiate(Load<SceneObject>("app", R"({"type": "Template", "object": {
             "components": {"RootProjectContext": {"assetInstallers": ["installer"]}}}})"));

@@ -68,7 +68,8 @@ class LiveBoardServicesTest : public EngineTest {
 protected:
     LiveBoardServicesTest() {
         services.Bind<ConfigRootCache>();
-        installer->InstallBindings();
+        services.Bind<IGameplayModifierService, GameplayModifierService>();
+        services.Bind<BoardServices, LiveBoardServices>();
         services.Resolve<ConfigRootCache>()->Initialize({}, {board.get(), newGameplay.get(), sections.get()});
         services.Resolve<BoardServices>();
     }
@@ -78,7 +79,6 @@ protected:
     }
     static const BoardConfiguration &Configuration() { return *BoardServices::Current().Configuration(); }
 
-    const std::shared_ptr<BoardServicesInstaller> installer = CreateAsset<BoardServicesInstaller>();
     const std::shared_ptr<MatchGameConfigHandler> board = CreateAsset<MatchGameConfigHandler>();
     const std::shared_ptr<NewGameplayConfigHandler> newGameplay = CreateAsset<NewGameplayConfigHandler>();
     const std::shared_ptr<SectionsHandler> sections = CreateAsset<SectionsHandler>();

@@ -2,6 +2,7 @@
 
 #include "Game/Player/StoredKey.h"
 
+#include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
@@ -95,5 +96,8 @@ void PendingPurchases::Describe(TypeDescription<PendingPurchases> type) {
     type.Interface<IPendingPurchases>().Constructor<>();
 }
 DESCRIBED_TYPE(PendingPurchases, "Tarrowby.Service.State.PendingPurchases")
+
+using PendingPurchasesInstaller = AbstractServiceInstaller<IPendingPurchases, PendingPurchases>;
+DESCRIBED_TYPE(PendingPurchasesInstaller, "Tarrowby.PendingPurchasesInstaller")
 
 }

@@ -1,7 +1,6 @@
 #include "Game/UI/Sprites/SpriteService.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 
@@ -31,13 +30,14 @@ WeakReference SpriteService::GetSpriteReference(const std::string &key) const {
     return {};
 }
 
-WeakReference SpriteService::RequireReference(const std::string &key) const {
+WeakReference SpriteService::RequireReference(const std::string &key, Norvex::CallSite site) const {
     if (key.empty())
         return {};
     const WeakReference reference = GetSpriteReference(key);
     if (ILogProvider *log = Services::GetLogger<SpriteService>().Error(); log && !ContainsKey(key))
         log->Log("SpriteService: Could not find a weakReference from SpriteDictionary for sprite key: " + key +
-                 ". Try adding this key to the SpriteDictionary in SpriteServiceInstaller.");
+                     ". Try adding this key to the SpriteDictionary in SpriteServiceInstaller.",
+                 site);
     return reference;
 }
 

@@ -3,6 +3,7 @@
 #include "Game/UI/Sprites/ISpriteService.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 
 #include <map>
 
@@ -69,7 +70,8 @@ public:
 
 private:
     // An unknown key is an error in the log.
-    WeakReference RequireReference(const std::string &key) const;
+    WeakReference RequireReference(const std::string &key,
+                                   Norvex::CallSite site = std::source_location::current()) const;
     static void DeleteFutureSpriteData(Norvex::Future<Ref<Sprite>> &load);
 
     Norvex::AssetService &assetService;
