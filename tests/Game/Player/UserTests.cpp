@@ -9,6 +9,8 @@
 #include "Engine/State/FileStoreV3.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "GameServices/GS.h"
+#include "GameServices/di/DefaultInjector.h"
 
 namespace Tarrowby {
 
@@ -91,9 +93,11 @@ TEST_F(PlayerTest, AFarPlayerWithoutPetsGetsThemAll) {
 }
 
 TEST_F(PlayerTest, WhatWasNotAppliedIsSavedAtAPauseAndAtTheEnd) {
-    Step(2);
-    const std::filesystem::path file = Norvex::FileStoreV3::FolderIn(data / "data") / "gs.state.LocalState.json";
     SceneObject::New("Pauses")->AddComponent<Norvex::PauseDispatcher>();
+    Step(2);
+    // An entry that still waits to be written would take the change along.
+    dynamic_cast<Norvex::FileStoreV3 &>(gs::GS::GetInjector()->GetService<gs::store::Store>()).WriteStoreToDocuments();
+    const std::filesystem::path file = Norvex::FileStoreV3::FolderIn(data / "data") / "gs.state.LocalState.json";
     Player().SetLanguage("at a pause");
     Stage::Current().SetPaused(true);
     EXPECT_THAT(ReadFile(file), testing::HasSubstr("at a pause"));
