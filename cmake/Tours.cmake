@@ -3,8 +3,10 @@
 
 function(add_program_test name)
     add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    # As in the test programs: keeping more freed memory out of use only costs time.
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT ASAN_OPTIONS=quarantine_size_mb=64)
+    # As in the test programs: keeping more freed memory out of use only costs time. And the leak check can crash
+    # on the thread-local memory of the graphics driver.
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300
+        ENVIRONMENT ASAN_OPTIONS=quarantine_size_mb=64:intercept_tls_get_addr=0)
 endfunction()
 
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
