@@ -143,6 +143,13 @@ void GameController::Describe(TypeDescription<GameController> type) {
         .Method<&GameController::DispatchPreLoseEvent>("DispatchPreLoseEvent")
         .Method<&GameController::DispatchLoseEvent>("DispatchLoseEvent");
 }
+
+void GameControllerInstaller::LoadSceneObject(const Ref<SceneObject> &model) {
+    GameController &controller = Require(New(model)->GetComponent<GameController>(), "game controller");
+    Services().BindInstance<IGameController>(&controller);
+    Services().BindInstance(&controller);
+}
+
 void GameControllerInstaller::Describe(TypeDescription<GameControllerInstaller> type) {
     type.Base<AssetTemplateInstaller<IGameController, GameController>>();
 }

@@ -62,6 +62,10 @@ private:
 class GameControllerInstaller final : public Norvex::AssetTemplateInstaller<IGameController, GameController> {
 public:
     static void Describe(TypeDescription<GameControllerInstaller> type);
+
+private:
+    // At once, and also under its class.
+    void LoadSceneObject(const Ref<SceneObject> &model) override;
 };
 
 }
