@@ -37,6 +37,9 @@ struct RewardSetData {
     // Each takes the override where there is one.
     static void SetSprite(Ref<Sprite> &target, Ref<Sprite> defaultSprite, Ref<Sprite> overrideSprite);
     static void SetImage(Image &image, Ref<Sprite> defaultSprite, Ref<Sprite> overrideSprite);
+    static void SetImageShared(Image &image, Ref<Sprite> defaultSprite, Ref<Sprite> overrideSprite) {
+        SetImage(image, defaultSprite, overrideSprite);
+    }
     static void SetImageWithTransformParams(Image &image, RectTransform &rectangle, Ref<Sprite> defaultSprite,
                                             Ref<Sprite> overrideSprite, Vector2 minAnchor, Vector2 maxAnchor);
     void SetOpenContainerImage(Image &image, RectTransform &rectangle, Ref<Sprite> defaultSprite) const;

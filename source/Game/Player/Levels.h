@@ -8,27 +8,38 @@ namespace Tarrowby {
 // What the player has achieved on one level. Times are Unix seconds.
 class LevelData : public Norvex::IStateWrapper {
 public:
+    static constexpr std::string_view SCORE = "score";
+    static constexpr std::string_view STARS = "stars";
+    static constexpr std::string_view FIRST_ATTEMPT_AT = "firstAttemptAt";
+    static constexpr std::string_view LAST_ATTEMPT_AT = "lastAttemptAt";
+    static constexpr std::string_view ATTEMPTS = "attempts";
+    static constexpr std::string_view FAILED_ATTEMPTS_TO_WIN = "failedAttemptsToWin";
+    static constexpr std::string_view FAILED_ATTEMPTS_SINCE_WIN = "failedAttemptsSinceWin";
+    static constexpr std::string_view LIKES = "likes";
+    static constexpr std::string_view GOLD_MEDAL_STATE = "goldMedalState";
+    static constexpr std::string_view DIAMOND_STARS_STATE = "diamondStarsState";
+
     using IStateWrapper::IStateWrapper;
 
     // The best so far; above 0 once the level has been won.
-    STORED_KEY(Score, "score", int32_t, 0, WriteBack);
-    STORED_KEY(Stars, "stars", int32_t, 0, WriteBack);
+    STORED_KEY(Score, SCORE, int32_t, 0, WriteBack);
+    STORED_KEY(Stars, STARS, int32_t, 0, WriteBack);
 
-    STORED_KEY(FirstAttemptAt, "firstAttemptAt", int64_t, 0, WriteBack);
-    STORED_KEY(LastAttemptAt, "lastAttemptAt", int64_t, 0, WriteBack);
-    STORED_KEY(Attempts, "attempts", int32_t, 0, WriteBack);
+    STORED_KEY(FirstAttemptAt, FIRST_ATTEMPT_AT, int64_t, 0, WriteBack);
+    STORED_KEY(LastAttemptAt, LAST_ATTEMPT_AT, int64_t, 0, WriteBack);
+    STORED_KEY(Attempts, ATTEMPTS, int32_t, 0, WriteBack);
 
     // All attempts that were not won. Each counts as one from its start until it is won.
-    STORED_KEY(FailedAttemptsToWin, "failedAttemptsToWin", int32_t, 0, WriteBack);
-    STORED_KEY(FailedAttemptsSinceWin, "failedAttemptsSinceWin", int32_t, 0, WriteBack);
+    STORED_KEY(FailedAttemptsToWin, FAILED_ATTEMPTS_TO_WIN, int32_t, 0, WriteBack);
+    STORED_KEY(FailedAttemptsSinceWin, FAILED_ATTEMPTS_SINCE_WIN, int32_t, 0, WriteBack);
     void IncrementFailedAttemptsToWin() const { AddFailedAttempts(1); }
     void DecrementFailedAttemptsToWin() const { AddFailedAttempts(-1); }
 
-    STORED_KEY(Likes, "likes", int32_t, 0, WriteBack);
+    STORED_KEY(Likes, LIKES, int32_t, 0, WriteBack);
     void IncrementLikeCount() const { SetLikes(Likes() + 1); }
-    STORED_KEY(GoldMedalState, "goldMedalState", GoldMedalStateEnum, GoldMedalStateEnum::NotAttempted, WriteBack);
+    STORED_KEY(GoldMedalState, GOLD_MEDAL_STATE, GoldMedalStateEnum, GoldMedalStateEnum::NotAttempted, WriteBack);
     void ChangeGoldMedalState(GoldMedalStateEnum state) const { SetGoldMedalState(state); }
-    STORED_KEY(DiamondStarsState, "diamondStarsState", DiamondStarsStateEnum, DiamondStarsStateEnum::NotAttempted,
+    STORED_KEY(DiamondStarsState, DIAMOND_STARS_STATE, DiamondStarsStateEnum, DiamondStarsStateEnum::NotAttempted,
                WriteBack);
     void ChangeDiamondStarsState(DiamondStarsStateEnum state) const { SetDiamondStarsState(state); }
 

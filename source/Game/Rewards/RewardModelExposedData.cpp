@@ -30,6 +30,7 @@ RewardModelExposedData RewardModelExposedData::FromValue(const Value &value) {
 }
 
 Value RewardModelExposedData::ToValue() const {
+    OnBeforeSerialize();
     const List list;
     for (const Pair &pair : pairs)
         list.Add(Dictionary{{"key", pair.key}, {"value", pair.value}});

@@ -14,6 +14,8 @@ struct RewardModelExposedData : Norvex::RewardModel {
     };
 
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
+    // The pairs are what is written, so there is nothing to prepare.
+    void OnBeforeSerialize() const {}
     // Builds the data from the pairs. A key that comes again gets "(1)" behind it.
     void OnAfterDeserialize();
 

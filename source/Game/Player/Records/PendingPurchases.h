@@ -23,6 +23,17 @@ public:
     void Consume(std::string_view sku, const std::string &receiptID) override;
     void Remove(std::string_view sku) override;
 
+    // They cannot be listened to: adding or removing a listener throws a NotImplementedError.
+    int32_t ListenerCount() const { return 0; }
+    template <typename... Argument>
+    void AddListener(const Delegate<void(Argument...)> &) {
+        throw NotImplementedError("AddListener");
+    }
+    template <typename... Argument>
+    void RemoveListener(const Delegate<void(Argument...)> &) {
+        throw NotImplementedError("RemoveListener");
+    }
+
     uint32_t PersistableVersion() const override { return 0; }
     void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
     Dictionary Persist(const std::string &key) override { return Value(texts).Clone().AsDictionary(); }
