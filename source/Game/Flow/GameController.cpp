@@ -52,6 +52,10 @@ Action GameController::Answer(std::string_view trigger) {
 
 // To a level and away from it
 
+void GameController::PlayLevel(int32_t) { Services::Event()->Dispatch<Tarrowby::PlayLevel>(); }
+
+void GameController::ExitGame() { animator->SetTrigger(State::EXIT_GAME); }
+
 void GameController::OnLoadLevel() {
     animator->SetBool(State::HANDLED_PGBS, false);
     // The level shows its goals there.

@@ -21,6 +21,10 @@ public:
     bool IsInState(std::string_view stateName) const override;
     void QuitLevel() override;
 
+    // The newest level, whichever is named: at once on the map at rest, else as soon as that is reached.
+    void PlayLevel(int32_t levelNumber);
+    void ExitGame();
+
     // Away from the level, to where the next one is chosen.
     void LoadMap();
     // Play goes on after an interruption. "Completed" when the board is ready for it.

@@ -1,18 +1,9 @@
 #pragma once
 
 #include "Game/Achievements/IAchievementModel.h"
-
-#include "Engine/Utilities/Validators.h"
+#include "Game/Store/IStoreContext.h"
 
 namespace Tarrowby {
-
-// Why the store is opened.
-class IStoreContext : public Norvex::IContext {
-public:
-    // The name of the booster, where it is for one.
-    virtual std::string EntryPoint() const = 0;
-    virtual bool CancelStoreFlow() const = 0;
-};
 
 class IStoreService {
 public:

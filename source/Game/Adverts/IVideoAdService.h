@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Foundation/Signal.h"
+
+#include <string_view>
+
+namespace Tarrowby {
+
+// The places where an advert can play.
+struct WendalVideoAdsPlacements {
+    // A booster before the level, on the main map and on the walk.
+    static constexpr std::string_view EAB = "EAB";
+    static constexpr std::string_view PIE = "PIE";
+    // Between screens: before and after a level.
+    static constexpr std::string_view PRG = "PRG";
+    static constexpr std::string_view PTG = "PTG";
+    // Out of moves, and after that offer.
+    static constexpr std::string_view OOM = "OOM";
+    static constexpr std::string_view TA = "TA";
+    // A reward after a win.
+    static constexpr std::string_view WIN = "WIN";
+    // Out of lives.
+    static constexpr std::string_view OOL = "OOL";
+};
+
+// The rules and rewards of one placement.
+class IPlacementHandler {
+public:
+    virtual ~IPlacementHandler() = default;
+    // By its adverts since the last reset.
+    virtual Norvex::RewardModels GrantedRewards() const = 0;
+    // The placement's settings; may be none. "rewards" lists what it can grant.
+    virtual Dictionary PropertiesData() const = 0;
+    virtual void Reset() = 0;
+};
+
+class IOOMPlacementHandler : public IPlacementHandler {
+public:
+    // Of one advert, and of all that are offered in a row.
+    virtual Norvex::RewardModel Reward() const = 0;
+    virtual Norvex::RewardModels AvailableRewards() const = 0;
+    virtual bool RewardsGrantedOnAdWatchFail() const = 0;
+    virtual void SetVideoAdForAttemptSeen(bool value) = 0;
+};
+
+// Plays adverts. One is always bound.
+class IVideoAdService {
+public:
+    virtual ~IVideoAdService() = default;
+
+    // For the calls that follow.
+    virtual void SetPlacement(std::string_view placement, bool refreshProperties) = 0;
+    virtual bool IsUserEligible() = 0;
+    // And an advert is there.
+    virtual bool CanPlay() = 0;
+    virtual void Play(Delegate<void(bool success)> callback) = 0;
+    virtual void LoadInterstitial() = 0;
+    virtual void DispatchAdButtonShowed() = 0;
+
+    // Without a name, of the current placement. May be none.
+    virtual IPlacementHandler *GetHandler(std::string_view placement = {}) = 0;
+    template <typename Handler>
+    Handler *GetHandler(std::string_view placement = {}) {
+        return dynamic_cast<Handler *>(GetHandler(placement));
+    }
+};
+
+// The placements whose advert has just been watched, so that no second one follows. Kept in memory only.
+struct VideoAdPlacementWatchedRegistry {
+    static void Register(std::string_view placement);
+    static void Unregister(std::string_view placement);
+    static bool Has(std::string_view placement);
+    static void Clear();
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Game/Store/IStoreContext.h"
+
+#include <optional>
+
+namespace Norvex {
+struct PopupConfig;
+}
+
+namespace Tarrowby {
+
+// Offers bundles of coins to a player who is short of them.
+class IOutOfCoinsService {
+public:
+    struct Occasion {
+        // Such as "desperateBuy".
+        std::string Context;
+        std::shared_ptr<IStoreContext> StoreContext;
+        Action PurchaseAndRewardsSuccess;
+        Action PopupExit;
+        // It opens without a tap.
+        bool ForcedPopup = false;
+        bool WillAnimate = false;
+    };
+
+    virtual ~IOutOfCoinsService() = default;
+    virtual bool IsEnabled() const = 0;
+    // The popup with its three bundles; none where they cannot be put together.
+    virtual std::shared_ptr<Norvex::PopupConfig> TryCreateOffer(const Occasion &occasion) = 0;
+    // Whether the offer is to open by itself, and after how long.
+    virtual bool TryForceSurfaceOutOfCoinsPopupInContext(std::string_view context, bool canPlayVideoAd,
+                                                         int32_t &delayMs) = 0;
+};
+
+}

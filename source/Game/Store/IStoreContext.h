@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Engine/Utilities/Validators.h"
+#include "Foundation/Signal.h"
+
+#include <memory>
+
+namespace Tarrowby {
+
+// Why the store is opened, and what follows when it has closed. The popups of one visit to the store share it.
+class IStoreContext : public Norvex::IContext {
+public:
+    using Reward = std::shared_ptr<Norvex::RewardModel>;
+
+    // Which store, such as "main_store".
+    virtual std::string Store() const = 0;
+    // Such as "LIVES"; the name of the booster, where it is for one.
+    virtual std::string EntryPoint() const = 0;
+    virtual void SetEntryPoint(const std::string &value) = 0;
+    virtual std::string InsufficientFundsTargetName() const = 0;
+    virtual void SetInsufficientFundsTargetName(const std::string &value) = 0;
+    // No further popup of this visit is shown.
+    virtual bool CancelStoreFlow() const = 0;
+    virtual void SetCancelStoreFlow(bool value) = 0;
+    // With one, nothing is hidden behind the "more" button.
+    virtual std::string TargetSectionToShow() const = 0;
+    virtual void SetTargetSectionToShow(const std::string &value) = 0;
+    // What the player is short of; may be none. A new one has not been bought.
+    virtual Reward TargetReward() const = 0;
+    virtual void SetTargetReward(Reward value) = 0;
+    virtual bool TargetRewardBought() const = 0;
+    virtual void SetTargetRewardBought(bool value) = 0;
+    // They run in order when the visit is over.
+    virtual std::vector<Action> &ContextCompleteActions() = 0;
+    virtual bool ShowMoreButton() const = 0;
+    virtual void SetShowMoreButton(bool value) = 0;
+};
+
+// The layouts of the store.
+class IStoreLayoutProvider {
+public:
+    enum class Source : int32_t { STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG, DYNAMIC_STOREFRONT_AND_CRM };
+
+    virtual ~IStoreLayoutProvider() = default;
+    // The context says in the log who asked.
+    virtual bool IsLayoutIdValid(std::string_view layoutId, Source source, std::string_view context) const = 0;
+    virtual std::string DefaultStoreDefinitionId() const = 0;
+};
+
+}
