@@ -83,7 +83,7 @@ void SugarStreakPreGameEffect::AddMove() {
         endFlight();
         AddMoves event;
         event.Value = 1;
-        event.Context = AddMoves::AddMovesContext::PreGame;
+        event.Context = AddMovesContext::PreGame;
         Services::Event()->Dispatch(event);
     });
 }

@@ -53,7 +53,7 @@ void PlusXMovesEffectMoveCount::StartPlayAnimation(const Action &onEffectComplet
         if (totalMovesToAdd > 0) {
             AddMoves event;
             event.Value = totalMovesToAdd;
-            event.Context = AddMoves::AddMovesContext::DesperateBuy;
+            event.Context = AddMovesContext::DesperateBuy;
             Services::Event()->Dispatch(event);
         }
         if (scaleMoveCounter)

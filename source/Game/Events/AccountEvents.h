@@ -1,27 +1,45 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
+#include "Game/Events/FlowEvent.h"
 
 #include <string>
 
 // Signing in, and getting back the progress of an account.
 namespace Tarrowby {
 
-struct AuthLinkResultEvent : Norvex::GameEvent<AuthLinkResultEvent> {
+struct AuthLinkResultEvent : FlowEvent<AuthLinkResultEvent> {
     bool Success = false;
 };
-struct AuthAlreadyLinkToAnotherPlayerEvent : Norvex::ContextlessEvent {};
-struct SocialConnectEnd : Norvex::ContextlessEvent {};
+struct AuthAlreadyLinkToAnotherPlayerEvent : FlowEvent<AuthAlreadyLinkToAnotherPlayerEvent> {};
+struct SocialConnectEnd : FlowEvent<SocialConnectEnd> {};
 // The player does not want to sign in.
-struct ContinueAsGuest : Norvex::ContextlessEvent {};
+struct ContinueAsGuest : FlowEvent<ContinueAsGuest> {};
 
 // An attempt is over, however it went.
-struct RestoreProgressCompleteEvent : Norvex::ContextlessEvent {};
+struct RestoreProgressCompleteEvent : FlowEvent<RestoreProgressCompleteEvent> {};
 // There will be no message: the popup may go at once.
-struct RestoreProgressQuickPopupHideEvent : Norvex::ContextlessEvent {};
-struct RestoreProgressPopupFloatUpText : Norvex::GameEvent<RestoreProgressPopupFloatUpText> {
+struct RestoreProgressQuickPopupHideEvent : FlowEvent<RestoreProgressQuickPopupHideEvent> {};
+struct RestoreProgressPopupFloatUpText : FlowEvent<RestoreProgressPopupFloatUpText> {
     // Translated.
     std::string Text;
 };
+
+struct AuthUnlinkResultEvent : FlowEvent<AuthUnlinkResultEvent> {
+    bool Success = false;
+};
+// With what the provider has handed back, which is a secret.
+struct GoogleLoginCompleteEvent : FlowEvent<GoogleLoginCompleteEvent> {
+    std::string Token;
+};
+struct SiwaLoginCompleteEvent : FlowEvent<SiwaLoginCompleteEvent> {
+    std::string Token;
+};
+
+// A sign-in has led to another player, or to the same one.
+struct PlayerIdChanged : FlowEvent<PlayerIdChanged> {
+    std::string OldPlayerId;
+    std::string NewPlayerId;
+};
+struct PlayerIdNotChanged : FlowEvent<PlayerIdNotChanged> {};
 
 }

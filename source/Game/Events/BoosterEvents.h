@@ -66,8 +66,7 @@ struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
     int32_t Rank = 0;
     int32_t Count = 1;
 };
-struct PreGameBoosterUseStartEvent : FlowEvent<PreGameBoosterUseStartEvent> {
-    std::string BoosterId;
+struct PreGameBoosterUseStartEvent : FlowEvent<PreGameBoosterUseStartEvent, BoosterUseStartEvent> {
     int32_t Quantity = 0;
 };
 struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
@@ -81,5 +80,18 @@ struct PowerActivatedEvent : FlowEvent<PowerActivatedEvent> {};
 struct PowerFinishedEvent : FlowEvent<PowerFinishedEvent> {};
 // In place of the end of a turn, when a power has acted beside the board.
 struct ResolveEndReplacement : FlowEvent<ResolveEndReplacement> {};
+
+struct AllBoostersAdded : FlowEvent<AllBoostersAdded> {};
+struct PurchaseBoosterFromPopup : FlowEvent<PurchaseBoosterFromPopup> {
+    std::string BoosterName;
+};
+
+// The token of a boost reward has arrived.
+struct BoostARewardDooberAnimCompleted : FlowEvent<BoostARewardDooberAnimCompleted> {
+    int32_t StartValue = 0;
+    int32_t EndValue = 0;
+    int32_t Amount = 0;
+};
+struct BoostARewardPreGameTweenEvent : FlowEvent<BoostARewardPreGameTweenEvent> {};
 
 }

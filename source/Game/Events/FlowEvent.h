@@ -5,10 +5,15 @@
 
 namespace Tarrowby {
 
-// The base of what the parts of the game tell each other. The game's flow, which designers write, can send each of them
-// by its name ("Tarrowby.PlayLevel"): list new ones in their topic's source file too.
-template <typename Self>
-struct FlowEvent : Norvex::GameEvent<Self> {
+// The base of what the parts of the game tell each other. The game's flow and the definitions of analytics, which
+// designers write, know each of them by its name ("Tarrowby.PlayLevel"): list new ones in their topic's source file
+// too.
+//
+// An event may extend another one. Handlers go by the exact class, so those of the base don't hear it.
+template <typename Self, typename Base = Norvex::IGameEvent>
+struct FlowEvent : Base {
+    void Reset() override { static_cast<Self &>(*this) = Self(); }
+
     static void Describe(TypeDescription<Self> type) { type.template Interface<Norvex::IGameEvent>(); }
 };
 

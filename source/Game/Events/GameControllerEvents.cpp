@@ -8,5 +8,7 @@ DESCRIBED_TYPE(StateMachineTrigger, "Tarrowby.StateMachineTrigger")
 DESCRIBED_TYPE(EnterGameControllerState, "Tarrowby.EnterGameControllerState")
 DESCRIBED_TYPE(GameControllerReady, "Tarrowby.GameControllerReady")
 DESCRIBED_TYPE(QuitApplication, "Tarrowby.QuitApplication")
+DESCRIBED_TYPE(WaitForInput, "Tarrowby.WaitForInput")
+DESCRIBED_TYPE(SkipToWaitForInputStateComplete, "Tarrowby.SkipToWaitForInputStateComplete")
 
 }

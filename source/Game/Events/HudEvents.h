@@ -13,8 +13,27 @@ struct HapticsReintegrationCompletedEvent : FlowEvent<HapticsReintegrationComple
 
 // The island wants what lies over it to be seen, or not.
 struct IslandCanvasShowEvent : FlowEvent<IslandCanvasShowEvent> {
-    bool Enable = false;
+    bool Enable = true;
     bool Fade = false;
 };
+
+struct ShowIslandCanvasEvent : FlowEvent<ShowIslandCanvasEvent> {};
+struct HideIslandCanvasEvent : FlowEvent<HideIslandCanvasEvent> {};
+// The lower part of the map's HUD, which is away while an island is unlocked.
+struct IslandHudUnlockEvent : FlowEvent<IslandHudUnlockEvent> {
+    enum class IslandCanvasState : int32_t { ShowBottomHud, HideBottomHud, TransInBottomHud };
+
+    IslandCanvasState PlayState = IslandCanvasState::ShowBottomHud;
+};
+
+// Whether the buttons around the board can be used now.
+struct InLevelButtonInteractable : FlowEvent<InLevelButtonInteractable> {
+    bool Value = false;
+};
+// The pet beside the board, and the timers of live events that take its place.
+struct GameboardAvatarPreviousIdleEvent : FlowEvent<GameboardAvatarPreviousIdleEvent> {};
+struct GameboardUIAvatarEntranceComplete : FlowEvent<GameboardUIAvatarEntranceComplete> {};
+struct EventInLevelTimerShownEvent : FlowEvent<EventInLevelTimerShownEvent> {};
+struct EventInLevelTimerRemovedEvent : FlowEvent<EventInLevelTimerRemovedEvent> {};
 
 }

@@ -1,15 +1,25 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
-#include "Foundation/Types.h"
+#include "Game/Events/FlowEvent.h"
 
 namespace Tarrowby {
 
 // The title screen can be seen and used.
-struct FinishedLoadingTitleScreen : Norvex::ContextlessEvent {
-    static void Describe(TypeDescription<FinishedLoadingTitleScreen> type);
-};
+struct FinishedLoadingTitleScreen : FlowEvent<FinishedLoadingTitleScreen> {};
 // The player wants to play.
-struct TitlePlayButtonClicked : Norvex::ContextlessEvent {};
+struct TitlePlayButtonClicked : FlowEvent<TitlePlayButtonClicked> {};
+
+struct PlayTitleIntroEvent : FlowEvent<PlayTitleIntroEvent> {};
+struct IntroVideoStartEvent : FlowEvent<IntroVideoStartEvent> {};
+struct IntroVideoEndEvent : FlowEvent<IntroVideoEndEvent> {};
+struct StartWarmingPopupsEvent : FlowEvent<StartWarmingPopupsEvent> {};
+struct NewSessionDataEvent : FlowEvent<NewSessionDataEvent> {
+    bool IsFromSetup = false;
+};
+
+struct WelcomeScreenStartEvent : FlowEvent<WelcomeScreenStartEvent> {};
+// Around the flow of one of its items.
+struct StartWelcomeScreenUIFlow : FlowEvent<StartWelcomeScreenUIFlow> {};
+struct CompleteWelcomeScreenUIFlow : FlowEvent<CompleteWelcomeScreenUIFlow> {};
 
 }

@@ -20,5 +20,10 @@ DESCRIBED_TYPE(LoseLevelFlow, "Tarrowby.LoseLevelFlow")
 DESCRIBED_TYPE(PostWinLevelFlow, "Tarrowby.PostWinLevelFlow")
 DESCRIBED_TYPE(TapToSkip, "Tarrowby.TapToSkip")
 DESCRIBED_TYPE(SkipLevelWinFlow, "Tarrowby.SkipLevelWinFlow")
+DESCRIBED_TYPE(TarrowbyBanner, "Tarrowby.TarrowbyBanner")
+DESCRIBED_TYPE(PlayPreLevelInterstitial, "Tarrowby.PlayPreLevelInterstitial")
+DESCRIBED_TYPE(HeartConsumedOnLevelStart, "Tarrowby.HeartConsumedOnLevelStart")
+DESCRIBED_TYPE(StartInGameBanners, "Tarrowby.StartInGameBanners")
+DESCRIBED_TYPE(DebugLevelChange, "Tarrowby.DebugLevelChange")
 
 }

@@ -36,10 +36,25 @@ struct LoseLevelFlow : FlowEvent<LoseLevelFlow> {};
 struct PostWinLevelFlow : FlowEvent<PostWinLevelFlow> {
     Action Callback;
 };
-// Whether the player may skip the rest of it now.
+// The player has tapped to skip the rest of it.
 struct TapToSkip : FlowEvent<TapToSkip> {
     bool Active = false;
 };
 struct SkipLevelWinFlow : FlowEvent<SkipLevelWinFlow> {};
+
+// The banner with the game's name, which celebrates a win, is showing.
+struct TarrowbyBanner : FlowEvent<TarrowbyBanner> {};
+
+// An advert is to come before the next level.
+struct PlayPreLevelInterstitial : FlowEvent<PlayPreLevelInterstitial> {};
+struct HeartConsumedOnLevelStart : FlowEvent<HeartConsumedOnLevelStart> {};
+struct StartInGameBanners : FlowEvent<StartInGameBanners> {};
+
+enum class LevelEndType : int32_t { Win, Lose, Quit };
+
+// A debug tool has changed the unlocked level.
+struct DebugLevelChange : FlowEvent<DebugLevelChange> {
+    int32_t level = 0;
+};
 
 }

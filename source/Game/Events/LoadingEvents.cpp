@@ -6,6 +6,7 @@ namespace Tarrowby {
 
 DESCRIBED_ENUM(LoadingType, "Tarrowby.LoadingType", {"Generic", LoadingType::Generic}, {"Map", LoadingType::Map},
                {"Popup", LoadingType::Popup}, {"FlexibleSideContent", LoadingType::FlexibleSideContent})
+
 DESCRIBED_TYPE(GameEventLoadingStarted, "Tarrowby.GameEventLoadingStarted")
 DESCRIBED_TYPE(GameEventLoadingDisplayed, "Tarrowby.GameEventLoadingDisplayed")
 DESCRIBED_TYPE(GameEventFinishedLoading, "Tarrowby.GameEventFinishedLoading")

@@ -7,8 +7,15 @@
 // What the map of the islands is asked to do, and what has changed about it.
 namespace Tarrowby {
 
-struct JumpToEpisode : FlowEvent<JumpToEpisode> {};
-struct RequestPreLevelPopup : FlowEvent<RequestPreLevelPopup> {};
+// The map shows this page now.
+struct JumpToEpisode : FlowEvent<JumpToEpisode> {
+    int32_t episodeId = 0;
+};
+// The card of a level is to open once the map waits for the player. Only links name the level.
+struct RequestPreLevelPopup : FlowEvent<RequestPreLevelPopup> {
+    int32_t Level = 0;
+};
+struct CancelRequestPreLevelPopup : FlowEvent<CancelRequestPreLevelPopup> {};
 struct RequestIslandCanvasScrollToPage : FlowEvent<RequestIslandCanvasScrollToPage> {
     std::string PageId;
 };
@@ -18,5 +25,41 @@ struct LoadWorld : FlowEvent<LoadWorld> {
     int32_t Id = 0;
 };
 struct MaxEpisodesChanged : FlowEvent<MaxEpisodesChanged> {};
+
+// It is a WorldType.
+struct WorldTypeChanged : FlowEvent<WorldTypeChanged> {
+    int32_t Type = 0;
+};
+struct IslandLayoutLoadEvent : FlowEvent<IslandLayoutLoadEvent> {
+    bool VignetteEnabled = false;
+    bool PanZoomEnabled = false;
+};
+// With the unlocked episode.
+struct PaginationCurrentRefreshed : FlowEvent<PaginationCurrentRefreshed> {
+    int32_t Current = 0;
+};
+struct LevelButtonClicked : FlowEvent<LevelButtonClicked> {
+    int32_t levelId = -1;
+};
+
+// After a win: the airship is to fly on when the map is back, or not.
+struct RequestAirShipFlow : FlowEvent<RequestAirShipFlow> {};
+struct SkipAirShipFlow : FlowEvent<SkipAirShipFlow> {};
+// The flight, or the unlocking of an island, is over.
+struct IslandFlowComplete : FlowEvent<IslandFlowComplete> {};
+// What live events show on the road is out of date.
+struct MapProgressionRefresh : FlowEvent<MapProgressionRefresh> {};
+struct NewAirshipAddedEvent : FlowEvent<NewAirshipAddedEvent> {};
+
+struct CheckMapBadges : FlowEvent<CheckMapBadges> {};
+struct UpdateBadgeManagerEvent : FlowEvent<UpdateBadgeManagerEvent> {};
+
+// The pages of the map's screen.
+struct ScrollToHomeEvent : FlowEvent<ScrollToHomeEvent> {};
+struct ScrollToStoreEvent : FlowEvent<ScrollToStoreEvent> {};
+struct MapHudNavButtonTeamsBindEvent : FlowEvent<MapHudNavButtonTeamsBindEvent> {};
+struct MapHudNavDragTowardContext : FlowEvent<MapHudNavDragTowardContext> {
+    int32_t Context = 0;
+};
 
 }

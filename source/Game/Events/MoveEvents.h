@@ -5,10 +5,10 @@
 // The moves that the player has left, and buying more of them.
 namespace Tarrowby {
 
+enum class AddMovesContext : int32_t { PreGame, DesperateBuy, CoinFlip };
+
 // The player gets more moves.
 struct AddMoves : FlowEvent<AddMoves> {
-    enum class AddMovesContext { PreGame, DesperateBuy, CoinFlip };
-
     int32_t Value = 0;
     AddMovesContext Context = AddMovesContext::PreGame;
 };
@@ -23,5 +23,18 @@ struct DesperateBuyKeepPlaying : FlowEvent<DesperateBuyKeepPlaying> {
     bool IsVideo = false;
     int32_t Tier = 0;
 };
+
+// The offer of more moves, when they have run out.
+struct DesperateBuyPopupDisplayed : FlowEvent<DesperateBuyPopupDisplayed> {};
+struct DesperateBuyCoinsAtStart : FlowEvent<DesperateBuyCoinsAtStart> {
+    int32_t Coins = 0;
+};
+struct DesperateBuyAdWatched : FlowEvent<DesperateBuyAdWatched> {
+    bool fromSoloButton = false;
+};
+struct DesperateBuyMovesPurchased : FlowEvent<DesperateBuyMovesPurchased> {
+    bool fromBundle = false;
+};
+struct DesperateBuyStoreClosedEvent : FlowEvent<DesperateBuyStoreClosedEvent> {};
 
 }

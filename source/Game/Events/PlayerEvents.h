@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
 #include "Foundation/Value.h"
+#include "Game/Events/FlowEvent.h"
 
 #include <string>
 
@@ -9,19 +9,19 @@
 namespace Tarrowby {
 
 // The backend has changed how far the player has come: the map is to move there.
-struct RequestJumpToEpisode : Norvex::GameEvent<RequestJumpToEpisode> {
+struct RequestJumpToEpisode : FlowEvent<RequestJumpToEpisode> {
     int32_t episodeId = 0;
 };
 
 // The backend has offered a state that it kept for this device.
-struct UserStateRecovered : Norvex::GameEvent<UserStateRecovered> {
+struct UserStateRecovered : FlowEvent<UserStateRecovered> {
     bool StateReplaced = false;
 };
 
 // An attempt at a level has been counted.
-struct RoundStartEvent : Norvex::ContextlessEvent {};
+struct RoundStartEvent : FlowEvent<RoundStartEvent> {};
 
-struct GameSettingChanged : Norvex::GameEvent<GameSettingChanged> {
+struct GameSettingChanged : FlowEvent<GameSettingChanged> {
     std::string Key;
     Foundation::Value Value;
 };

@@ -29,4 +29,7 @@ struct PopupSequenceComplete : FlowEvent<PopupSequenceComplete> {
     std::string PopupSequenceId;
 };
 
+struct UnifiedRewardPopupDisplayed : FlowEvent<UnifiedRewardPopupDisplayed> {};
+struct UnifiedRewardPopupCompleteEvent : FlowEvent<UnifiedRewardPopupCompleteEvent> {};
+
 }

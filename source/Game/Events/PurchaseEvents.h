@@ -1,17 +1,18 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
 #include "Foundation/Value.h"
+#include "Game/Events/FlowEvent.h"
 
 #include <memory>
 #include <string>
 
 namespace Tarrowby {
 
+class IPurchaseContextWithItem;
 class StoreItem;
 
 // What the player has bought for money has been handed to him.
-struct PurchaseSuccessEvent : Norvex::GameEvent<PurchaseSuccessEvent> {
+struct PurchaseSuccessEvent : FlowEvent<PurchaseSuccessEvent> {
     std::shared_ptr<const StoreItem> storeItem;
     std::string transactionID;
     std::string displayedPrice;
@@ -20,6 +21,26 @@ struct PurchaseSuccessEvent : Norvex::GameEvent<PurchaseSuccessEvent> {
     // It was made outside the app.
     bool wasExternalPurchase = false;
     Dictionary data = nullptr;
+};
+
+// Hard purchases are for money, soft ones for coins. The context is the asker's, and is not to be kept.
+struct AbstractPurchaseSuccess : FlowEvent<AbstractPurchaseSuccess> {
+    IPurchaseContextWithItem *Context = nullptr;
+};
+struct HardPurchaseStarted : FlowEvent<HardPurchaseStarted, AbstractPurchaseSuccess> {};
+struct HardPurchaseFinished : FlowEvent<HardPurchaseFinished, AbstractPurchaseSuccess> {};
+struct SoftPurchaseSuccess : FlowEvent<SoftPurchaseSuccess, AbstractPurchaseSuccess> {};
+
+struct AbstractPurchaseFailure : FlowEvent<AbstractPurchaseFailure> {
+    IPurchaseContextWithItem *Context = nullptr;
+};
+struct HardPurchaseFailure : FlowEvent<HardPurchaseFailure, AbstractPurchaseFailure> {};
+struct SoftPurchaseFailure : FlowEvent<SoftPurchaseFailure, AbstractPurchaseFailure> {};
+
+struct StarterPackPurchasedEvent : FlowEvent<StarterPackPurchasedEvent> {};
+struct DailyDoubleRewardPurchasedEvent : FlowEvent<DailyDoubleRewardPurchasedEvent> {};
+struct PrizeShopPrizePurchased : FlowEvent<PrizeShopPrizePurchased> {
+    int32_t Slot = 0;
 };
 
 }

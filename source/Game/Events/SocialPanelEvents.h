@@ -1,16 +1,31 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
+#include "Game/Events/FlowEvent.h"
 
 // The sliding panel with the player's friends, and their pictures.
 namespace Tarrowby {
 
-struct HidingSocialPanelEvent : Norvex::GameEvent<HidingSocialPanelEvent> {};
-struct CloseDropDownListSocialPanelEvent : Norvex::GameEvent<CloseDropDownListSocialPanelEvent> {
+class SocialPanelCanvasView;
+
+struct HidingSocialPanelEvent : FlowEvent<HidingSocialPanelEvent> {};
+struct CloseDropDownListSocialPanelEvent : FlowEvent<CloseDropDownListSocialPanelEvent> {
     // The instance id of the one object whose list stays open; 0 closes all.
     uint32_t dontCloseInstance = 0;
 };
 // The picture of a player who is on the screen has come.
-struct KingOfTheIslandReadyEvent : Norvex::GameEvent<KingOfTheIslandReadyEvent> {};
+struct KingOfTheIslandReadyEvent : FlowEvent<KingOfTheIslandReadyEvent> {};
+
+enum class SocialPanelType : int32_t { Progress, Messages, Airship, Settings, BeeABuddy };
+
+struct RequestSocialPanelOpenEvent : FlowEvent<RequestSocialPanelOpenEvent> {
+    SocialPanelType PanelType = SocialPanelType::Progress;
+};
+struct OpenSocialPanelEvent : FlowEvent<OpenSocialPanelEvent> {};
+// Another page is shown.
+struct SocialPanelSwapEvent : FlowEvent<SocialPanelSwapEvent> {
+    SocialPanelCanvasView *socialPanelCanvasView = nullptr;
+};
+struct CloseSocialPanelEvent : FlowEvent<CloseSocialPanelEvent> {};
+struct SocialPanelHiddenEvent : FlowEvent<SocialPanelHiddenEvent> {};
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
+#include "Game/Events/FlowEvent.h"
 
 #include <string>
 
@@ -12,32 +12,37 @@ class IEventModel;
 namespace Tarrowby {
 
 // Both are of WorldType.
-struct BaseIslandTransitionEvent {
+struct BaseIslandTransitionEvent : FlowEvent<BaseIslandTransitionEvent> {
     int32_t PreviousWorldType = 0;
     int32_t NewWorldType = 0;
 };
-struct IslandTransitionStartEvent : Norvex::GameEvent<IslandTransitionStartEvent>, BaseIslandTransitionEvent {};
-struct MapReady : Norvex::GameEvent<MapReady> {};
+struct IslandTransitionStartEvent : FlowEvent<IslandTransitionStartEvent, BaseIslandTransitionEvent> {};
+struct IslandTransitionInProgressEvent : FlowEvent<IslandTransitionInProgressEvent, BaseIslandTransitionEvent> {};
+struct IslandTransitionCompleteEvent : FlowEvent<IslandTransitionCompleteEvent, BaseIslandTransitionEvent> {};
+struct MapReady : FlowEvent<MapReady> {};
 
 // For analytics: a named loading begins or ends.
-struct LoadingEvent : Norvex::GameEvent<LoadingEvent> {
+struct LoadingEvent : FlowEvent<LoadingEvent> {
     std::string LoadingEventName;
     bool IsEnd = false;
 };
 
 // A level is there, and its attempt is about to be counted.
-struct LevelLoadedPreAttemptIncrement : Norvex::GameEvent<LevelLoadedPreAttemptIncrement> {
+struct LevelLoadedPreAttemptIncrement : FlowEvent<LevelLoadedPreAttemptIncrement> {
     int32_t levelId = 0;
     int32_t difficulty = -1;
     int32_t difficultyIndicator = -1;
 };
 
-struct QuestModelActivated : Norvex::GameEvent<QuestModelActivated> {
+struct QuestModelActivated : FlowEvent<QuestModelActivated> {
     Norvex::IEventModel *Model = nullptr;
 };
 
 // The portal to the super rainbow cake.
-struct SRCPortalOpenedEvent : Norvex::GameEvent<SRCPortalOpenedEvent> {};
-struct SRCPortalClosedEvent : Norvex::GameEvent<SRCPortalClosedEvent> {};
+struct SRCPortalOpenedEvent : FlowEvent<SRCPortalOpenedEvent> {};
+struct SRCPortalClosedEvent : FlowEvent<SRCPortalClosedEvent> {};
+
+struct DoTierChallengeFlow : FlowEvent<DoTierChallengeFlow> {};
+struct TierChallengeEnter : FlowEvent<TierChallengeEnter> {};
 
 }

@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"
+#include "Game/Events/HudEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Hud/IInLevelCollectionShelf.h"

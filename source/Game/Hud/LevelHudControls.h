@@ -12,11 +12,6 @@ struct InputStateChangeEvent;
 
 namespace Tarrowby {
 
-// Whether the buttons around the board can be used now.
-struct InLevelButtonInteractable : Norvex::GameEvent<InLevelButtonInteractable> {
-    bool Value = false;
-};
-
 // The buttons below it can be used only while the board waits for the player.
 class InLevelStateButtonBlocker final : public Component {
 public:

@@ -1,5 +1,6 @@
 #include "Game/Launch/GDPRPrivacyTOSPopup.h"
 
+#include "Game/Configuration/Constants/EUTOSCountries.h"
 #include "Game/Player/User.h"
 
 #include "Foundation/Describe.h"
@@ -20,7 +21,7 @@ void GDPRPrivacyTOSPopup::Affirmative() {
     // Only the first answer counts.
     if (!IsOpen() || Hiding())
         return;
-    Norvex::ServiceRef<User>()->Tutorials().MarkCompleted(std::string(GDPR_ACCEPTED));
+    Norvex::ServiceRef<User>()->Tutorials().MarkCompleted(std::string(EUTOSCountries::GDPR_ACCEPTED));
     BasePopup::Affirmative();
 }
 

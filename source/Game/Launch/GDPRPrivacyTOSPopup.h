@@ -9,8 +9,6 @@ namespace Tarrowby {
 class GDPRPrivacyTOSPopup final : public BasePopup<GDPRPopupConfig> {
 public:
     static constexpr std::string_view SORTING_LAYER = "Popup_Loading";
-    // The consent is kept as a tutorial of this name that the player has completed.
-    static constexpr std::string_view GDPR_ACCEPTED = "gdprAccepted";
 
     void Affirmative() override;
     void OnTOS() const;

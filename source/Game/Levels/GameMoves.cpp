@@ -37,7 +37,7 @@ Routine GameMoves::TweenUIValue() {
     SetValue(GetValue() + std::exchange(movesToAdd, 0));
 }
 
-void GameMoves::OnAddMoves(AddMoves &event) { Add(event.Value, event.Context != AddMoves::AddMovesContext::PreGame); }
+void GameMoves::OnAddMoves(AddMoves &event) { Add(event.Value, event.Context != AddMovesContext::PreGame); }
 
 void GameMoves::DecrementMoves() {
     SetValue(GetValue() - 1);

@@ -3,6 +3,7 @@
 #include "Game/Player/UnlimitedBoosterController.h"
 #include "Game/Player/Wallet/TimedModifier.h"
 
+#include "Engine/Rewards/RewardModel.h"
 #include "Engine/Services/Services.h"
 
 #include <algorithm>
@@ -76,10 +77,15 @@ struct Row {
     // The timebox that makes it free.
     std::string_view timedModifierType = {};
     int32_t moves = 0;
+    // What carries its moves to the counter.
+    std::optional<int32_t> canvasEffect = {};
 };
 
 constexpr std::string_view IN_GAME = Boosters::INGAME_BOOSTERS;
 constexpr std::string_view PRE_GAME = Boosters::PREGAME_BOOSTERS;
+
+using Pre = WendalPreGameBoosters;
+using Unlimited = WendalUnlimitedRewardsType;
 
 constexpr Row ROWS[] = {
     {WendalInGameBoosters::SPOON, IN_GAME, STORED},
@@ -87,25 +93,25 @@ constexpr Row ROWS[] = {
     {WendalInGameBoosters::ROLLINGPIN, IN_GAME, STORED},
     {WendalInGameBoosters::PASTRYBAG, IN_GAME, STORED},
 
-    {"RainbowCakeBooster", PRE_GAME, STORED, "UnlimitedRainbow"},
-    {"SuperRainbowCakeBooster", PRE_GAME, STORED, "UnlimitedSuperRainbow"},
-    {"PlusOneMoveBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus1Move", 1},
-    {"PlusTwoMovesBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus2Moves", 2},
-    {"PlusThreeMovesBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus3Moves", 3},
-    {"PlusFourMovesBooster", PRE_GAME, TIMED_ONLY, "UnlimitedPlus4Moves", 4},
-    {"PlusFiveMovesBooster", PRE_GAME, STORED, "UnlimitedPlus5Moves", 5},
-    {"PlusTenMovesBooster", PRE_GAME, TIMED_ONLY, "DesperateBuy", 10},
-    {"DbPlusXMovesBooster", PRE_GAME, NOT_STOREABLE},
-    {"BombBreakerBooster", PRE_GAME, STORED, "UnlimitedBomb"},
-    {"CrossBreakerBooster", PRE_GAME, STORED, "UnlimitedCross"},
-    {"RowBreakerBooster", PRE_GAME, STORED, "UnlimitedRow"},
-    {"ColumnBreakerBooster", PRE_GAME, STORED, "UnlimitedColumn"},
-    {"BeeBooster", PRE_GAME, STORED, "UnlimitedBees"},
-    {"NewMechanicColumnBreakerBooster", PRE_GAME, TIMED_ONLY, "UnlimitedNewMechanicColumn"},
-    {"NewMechanicRowBreakerBooster", PRE_GAME, TIMED_ONLY, "UnlimitedNewMechanicRow"},
-    {"NewMechanicBombBreakerBooster", PRE_GAME, TIMED_ONLY, "UnlimitedNewMechanicBomb"},
+    {Pre::RAINBOW_CAKE, PRE_GAME, STORED, Unlimited::UNLIMITED_RAINBOW},
+    {Pre::SUPER_RAINBOW_CAKE, PRE_GAME, STORED, Unlimited::UNLIMITED_SUPER_RAINBOW},
+    {Pre::PLUS_ONE_MOVE, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_PLUS_1, 1, 51},
+    {Pre::PLUS_TWO_MOVES, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_PLUS_2, 2, 52},
+    {Pre::PLUS_THREE_MOVES, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_PLUS_3, 3, 53},
+    {Pre::PLUS_FOUR_MOVES, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_PLUS_4, 4, 54},
+    {Pre::PLUS_FIVE_MOVES, PRE_GAME, STORED, Unlimited::UNLIMITED_PLUS_5, 5, 2},
+    {Pre::PLUS_TEN_MOVES, PRE_GAME, TIMED_ONLY, FeaturedUnlimitedRewardsType::DESPERATE_BUY, 10, 10},
+    {Pre::DB_PLUS_X_MOVES, PRE_GAME, NOT_STOREABLE, {}, 0, 55},
+    {Pre::BOMB_BREAKER, PRE_GAME, STORED, Unlimited::UNLIMITED_BOMB},
+    {Pre::CROSS_BREAKER, PRE_GAME, STORED, Unlimited::UNLIMITED_CROSS},
+    {Pre::ROW_BREAKER, PRE_GAME, STORED, Unlimited::UNLIMITED_ROW},
+    {Pre::COLUMN_BREAKER, PRE_GAME, STORED, Unlimited::UNLIMITED_COLUMN},
+    {Pre::BEE, PRE_GAME, STORED, Unlimited::UNLIMITED_BEES},
+    {Pre::NEW_MECHANIC_COLUMN_BREAKER, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_NEW_MECHANIC_COLUMN},
+    {Pre::NEW_MECHANIC_ROW_BREAKER, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_NEW_MECHANIC_ROW},
+    {Pre::NEW_MECHANIC_BOMB_BREAKER, PRE_GAME, TIMED_ONLY, Unlimited::UNLIMITED_NEW_MECHANIC_BOMB},
 
-    {"DailyDouble", {}, TIMED_ONLY, "DailyDouble"},
+    {Unlimited::DAILY_DOUBLE, {}, TIMED_ONLY, Unlimited::DAILY_DOUBLE},
 };
 
 const Row *Find(std::string_view name) {
@@ -113,52 +119,87 @@ const Row *Find(std::string_view name) {
     return row == std::end(ROWS) ? nullptr : row;
 }
 
-bool IsInGroup(std::string_view name, std::string_view group) {
-    const Row *row = Find(name);
-    return row && row->group == group;
-}
-
-std::vector<std::string> NamesOf(std::string_view group) {
+std::vector<std::string> NamesOf(bool (*fits)(const Row &)) {
     std::vector<std::string> names;
     for (const Row &row : ROWS)
-        if (row.group == group)
+        if (fits(row))
             names.emplace_back(row.name);
     return names;
+}
+
+bool IsAmong(const std::vector<std::string> &names, std::string_view name) {
+    return std::ranges::find(names, name) != names.end();
 }
 
 }
 
 const std::vector<std::string> &Boosters::InGameBoosters() {
-    static const std::vector<std::string> names = NamesOf(IN_GAME);
+    static const auto names = NamesOf([](const Row &row) { return row.group == IN_GAME; });
     return names;
 }
 const std::vector<std::string> &Boosters::PreGameBoosters() {
-    static const std::vector<std::string> names = NamesOf(PRE_GAME);
+    static const auto names = NamesOf([](const Row &row) { return row.group == PRE_GAME; });
     return names;
 }
-bool Boosters::IsEventSpecificBooster(std::string_view name) {
-    static constexpr std::string_view names[] = {
-        "BingoMarker",       "TreasureHuntV2StreakRepair", "BingoV2SpinTokenReward", "hint_word_guess",
-        "PastryClassTicket", "PastryClassBonusTicket",     "ChefSpecialTicket",      "ZauTickets"};
-    return std::ranges::count(names, name) > 0;
+const std::vector<std::string> &Boosters::EventSpecificBoosters() {
+    using Tokens = WendalEventSpecificBoosters;
+    using Tickets = WendalSweepsTicketBoosters;
+    static constexpr std::string_view NAMES[] = {
+        Tokens::BINGO_MARKER,           Tokens::TREASURE_HUNT_V2_STREAK_REPAIR, Tokens::BINGO_V2_SPIN_TOKEN_REWARD,
+        Tokens::HINT_WORD_GUESS_REWARD, Tickets::PASTRY_CLASS_TICKET,           Tickets::PASTRY_CLASS_BONUS_TICKET,
+        Tickets::CHEFS_SPECIAL_TICKET,  Tickets::ZOZIV_AD_UVUVIRE_TICKETS};
+    static const std::vector<std::string> names(std::begin(NAMES), std::end(NAMES));
+    return names;
+}
+const std::vector<std::string> &Boosters::SweepsTicketBoosters() {
+    static const std::vector<std::string> none;
+    return none;
+}
+const std::vector<std::string> &Boosters::KeepPlayingBoosters() {
+    static const auto names = NamesOf([](const Row &row) { return row.canvasEffect.has_value(); });
+    return names;
+}
+const std::vector<std::string> &Boosters::UnlimitedRewardBoosters() {
+    static const auto names = [] {
+        std::vector<std::string> timeboxes{std::string(Unlimited::UNLIMITED_LIVES)};
+        for (const Row &row : ROWS)
+            if (!row.timedModifierType.empty())
+                timeboxes.emplace_back(row.timedModifierType);
+        return timeboxes;
+    }();
+    return names;
 }
 
-bool Boosters::IsInGameBooster(std::string_view name) { return IsInGroup(name, IN_GAME); }
-bool Boosters::IsPreGameBooster(std::string_view name) { return IsInGroup(name, PRE_GAME); }
-bool Boosters::IsUnlimitedRewardBooster(std::string_view name) {
-    return name == UnlimitedRewardsType::UNLIMITED_LIVES ||
-           (!name.empty() && std::ranges::count(ROWS, name, &Row::timedModifierType) > 0);
-}
+bool Boosters::IsInGameBooster(std::string_view name) { return IsAmong(InGameBoosters(), name); }
+bool Boosters::IsPreGameBooster(std::string_view name) { return IsAmong(PreGameBoosters(), name); }
+bool Boosters::IsEventSpecificBooster(std::string_view name) { return IsAmong(EventSpecificBoosters(), name); }
+bool Boosters::IsSweepsTicketBooster(std::string_view name) { return IsAmong(SweepsTicketBoosters(), name); }
+bool Boosters::IsKeepPlayingBooster(std::string_view name) { return IsAmong(KeepPlayingBoosters(), name); }
+bool Boosters::IsKeepPlayingBooster(const Norvex::RewardModel &reward) { return IsKeepPlayingBooster(reward.Key); }
+bool Boosters::IsUnlimitedRewardBooster(std::string_view name) { return IsAmong(UnlimitedRewardBoosters(), name); }
+
+std::string_view Boosters::GetBoosterType(std::string_view name) { return IsInGameBooster(name) ? IN_GAME : PRE_GAME; }
+
 int32_t Boosters::SortingOrder(std::string_view name) {
     const std::pair<bool, int32_t> ranks[] = {{name == "Coins", 0},
-                                              {name == "UnlimitedLives", 8},
+                                              {name == Unlimited::UNLIMITED_LIVES, 8},
                                               {IsEventSpecificBooster(name), 1},
                                               {IsUnlimitedRewardBooster(name), 7},
                                               {IsInGameBooster(name), 3},
-                                              {IsPreGameBooster(name), 4}};
+                                              {IsPreGameBooster(name), 4},
+                                              {IsSweepsTicketBooster(name), 2}};
     const auto rank = std::ranges::find(ranks, true, &std::pair<bool, int32_t>::first);
     return rank == std::end(ranks) ? 999 : rank->second;
 }
+int32_t Boosters::RewardComparer(const Norvex::RewardModel &a, const Norvex::RewardModel &b) {
+    return SortingOrder(a.Key) - SortingOrder(b.Key);
+}
+
+std::optional<int32_t> WendalPreGameBoosters::BoosterToCanvasEffect(std::string_view name) {
+    const Row *row = Find(name);
+    return row ? row->canvasEffect : std::nullopt;
+}
+
 int32_t Boosters::MovesOf(std::string_view name) {
     const Row *row = Find(name);
     return row ? row->moves : 0;

@@ -1,11 +1,16 @@
 #pragma once
 
+#include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Player/Currency.h"
 #include "Game/Player/Wallet/TrackableBooster.h"
 
 #include <map>
 #include <memory>
 #include <span>
+
+namespace Norvex {
+struct RewardModel;
+}
 
 // What helps a player in a level: before it begins, on the board, or once the moves are over.
 namespace Tarrowby {
@@ -17,33 +22,34 @@ struct Boosters {
     static constexpr std::string_view INGAME_BOOSTERS = "ingame";
     static constexpr std::string_view POSTGAME_BOOSTERS = "postgame";
 
-    // Tickets and tokens of live events.
-    static bool IsEventSpecificBooster(std::string_view name);
-
     // In a fixed order.
     static const std::vector<std::string> &InGameBoosters();
     static const std::vector<std::string> &PreGameBoosters();
+    // Tickets and tokens of live events.
+    static const std::vector<std::string> &EventSpecificBoosters();
+    // There are none: the tickets of sweepstakes count among those of events.
+    static const std::vector<std::string> &SweepsTicketBoosters();
+    // Those that add moves.
+    static const std::vector<std::string> &KeepPlayingBoosters();
+    // The keys of rewards that make something free for a while.
+    static const std::vector<std::string> &UnlimitedRewardBoosters();
+
     static bool IsInGameBooster(std::string_view name);
     static bool IsPreGameBooster(std::string_view name);
-    // The keys of rewards that make something free for a while.
+    static bool IsEventSpecificBooster(std::string_view name);
+    static bool IsSweepsTicketBooster(std::string_view name);
+    static bool IsKeepPlayingBooster(std::string_view name);
+    static bool IsKeepPlayingBooster(const Norvex::RewardModel &reward);
     static bool IsUnlimitedRewardBooster(std::string_view name);
+    // INGAME_BOOSTERS, or for anything else PREGAME_BOOSTERS.
+    static std::string_view GetBoosterType(std::string_view name);
+
     // Where a reward of this key stands among others, the lowest first.
     static int32_t SortingOrder(std::string_view name);
+    // Below 0 when the first one stands before the second.
+    static int32_t RewardComparer(const Norvex::RewardModel &a, const Norvex::RewardModel &b);
     // The moves that one adds to a level; 0 for those that do something else.
     static int32_t MovesOf(std::string_view name);
-};
-
-struct WendalInGameBoosters {
-    static constexpr std::string_view SPOON = "SpoonBooster";
-    static constexpr std::string_view OVENMITT = "OvenMittBooster";
-    static constexpr std::string_view ROLLINGPIN = "RollingPinBooster";
-    static constexpr std::string_view PASTRYBAG = "PastryBagBooster";
-};
-
-// The ids of timeboxes that make something free. Those of the boosters stand in their table.
-struct UnlimitedRewardsType {
-    static constexpr std::string_view DAILY_DOUBLE = "DailyDouble";
-    static constexpr std::string_view UNLIMITED_LIVES = "UnlimitedLives";
 };
 
 // What the player has of one kind of booster.

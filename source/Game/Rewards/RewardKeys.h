@@ -23,6 +23,15 @@ struct PlayerIconRewards {
     static constexpr std::string_view PLAYER_FRAME = "PlayerFrame";
 };
 
+// Who asks for something else in place of a reward that cannot be given.
+struct FallbackRewardContexts {
+    static constexpr std::string_view HINT_WORDS = "HintWords";
+    static constexpr std::string_view COLLECTIONS = "CollectionV2GemModel";
+    static constexpr std::string_view DAILY_SPECIALS = "DailySpecialGemModel";
+    static constexpr std::string_view DAILY_SPINNER = "DailySpinner";
+    static constexpr std::string_view FOMO_BOX = "FomoBox";
+};
+
 struct PayoutTables {
     static constexpr std::string_view BOOSTERS_UNLIMITED_LIVES = "BoostersAndUnlimitedLives";
     static constexpr std::string_view DAILY_SPINNER = "DailySpinnerPayoutTable";
@@ -42,6 +51,10 @@ struct PayoutTables {
     static constexpr std::string_view COLLECTIONTIME_PAYOUT_MS1 = "CollectionTimePayoutTable_MS1";
     static constexpr std::string_view COLLECTIONTIME_PAYOUT_MS2 = "CollectionTimePayoutTable_MS2";
     static constexpr std::string_view COLLECTIONTIME_PAYOUT_MS3 = "CollectionTimePayoutTable_MS3";
+    static constexpr std::string_view CHOCOLATE_BOX_CHEST_1 = "ChocolateBoxChest1";
+    static constexpr std::string_view CHOCOLATE_BOX_CHEST_2 = "ChocolateBoxChest2";
+    static constexpr std::string_view OUT_OF_COINS_PAYOUT = "OutOfCoinsPayout";
+    static constexpr std::string_view STAMP_CARD_PAYOUT = "StampCardPayoutTable";
     static constexpr std::string_view VIDEO_ADS_PAYOUT = "VideoAdsPayout";
     static constexpr std::string_view REVODIDAZ_EMPLOYEE = "rvd35";
     static constexpr std::string_view REVODIDAZ_CUSTOMER = "rvd180";

@@ -312,7 +312,7 @@ TEST_F(LevelPlayTest, MovesAreAddedAtOnceOrCountedUp) {
     Services::Event()->Dispatch(gift);
     EXPECT_EQ(moves.GetValue(), 23);
 
-    gift.Context = AddMoves::AddMovesContext::CoinFlip;
+    gift.Context = AddMovesContext::CoinFlip;
     Services::Event()->Dispatch(gift);
     Services::Event()->Dispatch(gift);
     Step(2);

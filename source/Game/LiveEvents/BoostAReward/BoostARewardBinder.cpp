@@ -80,6 +80,5 @@ void BoostARewardBinder::Describe(TypeDescription<BoostARewardBinder> type) {
         .Field<&BoostARewardBinder::collectionAnimation>("collectionAnimation");
 }
 DESCRIBED_TYPE(BoostARewardBinder, "Tarrowby.BoostARewardBinder")
-DESCRIBED_TYPE(BoostARewardDooberAnimCompleted, "Tarrowby.BoostARewardDooberAnimCompleted")
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Events/FlowEvent.h"
+#include "Game/Events/BoosterEvents.h"
 
 #include "Engine/UI/Binding/ComponentBinder.h"
 
@@ -12,13 +12,6 @@ class Label;
 namespace Tarrowby {
 
 class SequencedTweener;
-
-// The token of a boost reward has arrived.
-struct BoostARewardDooberAnimCompleted : FlowEvent<BoostARewardDooberAnimCompleted> {
-    int32_t StartValue = 0;
-    int32_t EndValue = 0;
-    int32_t Amount = 0;
-};
 
 // Where the rewards of one boost event arrive on the screen of a level.
 class BoostARewardBinder final : public Norvex::AbstractBindableComponent {

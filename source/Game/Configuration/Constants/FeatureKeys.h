@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string_view>
+
+// The kinds that stored data and the configuration name, for features that have only a few.
+namespace Tarrowby {
+
+namespace Constants::Inbox {
+
+// Messages that set something right.
+struct Type {
+    static constexpr std::string_view BISCANE_CALENDAR_STREAK = "BiscaneCalendarStreak";
+    static constexpr std::string_view DAILY_REWARD_KEEP_STREAK = "DailyRewardKeepStreak";
+    static constexpr std::string_view DAILY_REWARD_SET_STREAK = "DailyRwardSetStreak";
+    static constexpr std::string_view PET_TOKEN_PROGRESS = "PetTokenProgress";
+    static constexpr std::string_view RAINBOW_RUN_TRACKER_CURRENT_SCORE = "RainbowRunTrackerCurrentScore";
+    static constexpr std::string_view RAINBOW_RUN_TRACKER_HIGH_SCORE = "RainbowRunTrackerHighScore";
+    static constexpr std::string_view RESTORE_PROGRESS = "RestoreProgress";
+    static constexpr std::string_view WIN_STREAK_PROGRESS = "WinStreakProgress";
+};
+
+}
+
+namespace Wearables {
+
+// How a pet comes by something to wear.
+struct SourceTypes {
+    static constexpr std::string_view Event = "Event";
+    static constexpr std::string_view StoreItem = "StoreItem";
+    static constexpr std::string_view Timebox = "Timebox";
+};
+
+}
+
+struct QuestType {
+    static constexpr std::string_view AIRSHIP_CHALLENGE = "AirshipChallenge";
+};
+
+// What the player would lose with the level.
+struct LossAversionModel {
+    static constexpr std::string_view SUPER_RAINBOW_CAKE = "superRainbowCake";
+};
+
+struct WendalGameType {
+    static constexpr std::string_view DECORATING = "Decorating";
+    static constexpr std::string_view INGREDIENT = "Ingredient";
+    static constexpr std::string_view WAFFLE = "Waffle";
+};
+
+}

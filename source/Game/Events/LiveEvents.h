@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+#include <string>
+
+// What single live events tell their screens and each other.
+namespace Tarrowby {
+
+class BingoChallengeQuestModel;
+class BingoChallengeSubQuestModel;
+class ChocolateBoxSubQuestModel;
+
+struct QuestProgressUpdatedEvent : FlowEvent<QuestProgressUpdatedEvent> {};
+// A flow that shows the rewards of this event is queued.
+struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
+    std::string EventId;
+};
+
+struct BingoBadgeUpdateEvent : FlowEvent<BingoBadgeUpdateEvent> {
+    BingoChallengeQuestModel *QuestModel = nullptr;
+};
+// So many cells have been marked.
+struct BingoDaubEvent : FlowEvent<BingoDaubEvent> {
+    int32_t Amount = 0;
+};
+struct BingoSubQuestCompleteEvent : FlowEvent<BingoSubQuestCompleteEvent> {
+    BingoChallengeSubQuestModel *SubQuestModel = nullptr;
+};
+struct ChocolateBoxSubQuestCompleteEvent : FlowEvent<ChocolateBoxSubQuestCompleteEvent> {
+    ChocolateBoxSubQuestModel *SubQuestModel = nullptr;
+};
+
+struct BiscaneWalkResetProgression : FlowEvent<BiscaneWalkResetProgression> {};
+struct TierChallengeCakeUpdateEvent : FlowEvent<TierChallengeCakeUpdateEvent> {};
+struct TierChallengeQuestActivatedEvent : FlowEvent<TierChallengeQuestActivatedEvent> {};
+struct RefreshPiggyBankBadge : FlowEvent<RefreshPiggyBankBadge> {};
+struct DonutClaimed : FlowEvent<DonutClaimed> {};
+
+// A status is "none", "encourage", "promotion" or "demotion".
+struct TournamentEventBase : FlowEvent<TournamentEventBase> {
+    std::string EventId;
+    std::string PVPEventId;
+    std::string TournamentStatus = "none";
+};
+// Where a player stands.
+struct TournamentStatusEvent : FlowEvent<TournamentStatusEvent, TournamentEventBase> {
+    TournamentStatusEvent() { TournamentStatus = "encourage"; }
+
+    std::string PrevTournamentStatus = "none";
+    std::string CurTournamentStatus = "none";
+    int32_t CurProgress = 0;
+    int32_t CurPosition = 0;
+    int32_t PromotePosition = 0;
+    bool IsLocalUser = false;
+};
+struct TournamentEncourageEvent : FlowEvent<TournamentEncourageEvent, TournamentEventBase> {
+    TournamentEncourageEvent() { TournamentStatus = "encourage"; }
+
+    std::string EncourageTournamentStatus;
+    int32_t Position = 0;
+    int32_t PromotePosition = 0;
+};
+struct TournamentPromotionEvent : FlowEvent<TournamentPromotionEvent, TournamentEventBase> {
+    TournamentPromotionEvent() { TournamentStatus = "promotion"; }
+};
+struct TournamentDemotionEvent : FlowEvent<TournamentDemotionEvent, TournamentEventBase> {
+    TournamentDemotionEvent() { TournamentStatus = "demotion"; }
+};
+struct TournamentEventShowEndFlow : FlowEvent<TournamentEventShowEndFlow, TournamentEventBase> {};
+
+}

@@ -1,0 +1,12 @@
+#include "Game/Events/PetEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(PetAwarded, "Tarrowby.PetAwarded")
+DESCRIBED_TYPE(WearablePurchasedEvent, "Tarrowby.WearablePurchasedEvent")
+DESCRIBED_TYPE(PetEnableCostumeConfigChangedEvent, "Tarrowby.PetEnableCostumeConfigChangedEvent")
+DESCRIBED_TYPE(PetNewWearableStateChange, "Tarrowby.PetNewWearableStateChange")
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+// Pets and what they wear.
+namespace Tarrowby {
+
+class PetDefinition;
+class WearableDefinition;
+
+struct PetAwarded : FlowEvent<PetAwarded> {
+    const PetDefinition *PetAvatar = nullptr;
+};
+struct WearablePurchasedEvent : FlowEvent<WearablePurchasedEvent> {
+    const WearableDefinition *WearablePurchased = nullptr;
+};
+struct PetEnableCostumeConfigChangedEvent : FlowEvent<PetEnableCostumeConfigChangedEvent> {};
+// The mark on the collection that says that there is something new to wear.
+struct PetNewWearableStateChange : FlowEvent<PetNewWearableStateChange> {
+    bool Cleared = false;
+};
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+// The inbox, friends, teams and the player's profile.
+namespace Tarrowby {
+
+struct Message;
+
+// A message of the inbox has come, or has gone out.
+struct SocialEventBase : FlowEvent<SocialEventBase> {
+    std::shared_ptr<Tarrowby::Message> Message;
+    std::string Sender;
+    std::string GiftId;
+};
+struct SocialEventReceived : FlowEvent<SocialEventReceived, SocialEventBase> {
+    int32_t Amount = 0;
+};
+struct SocialEventSent : FlowEvent<SocialEventSent, SocialEventBase> {
+    std::vector<std::string> FriendIds;
+    int32_t RequestId = 0;
+};
+
+// The same as analytics tell it: one for each friend.
+struct SocialGiftBaseEvent : FlowEvent<SocialGiftBaseEvent> {
+    std::string GiftId;
+    int32_t Amount = 0;
+    std::string Currency;
+};
+struct ReceivedSocialGiftEvent : FlowEvent<ReceivedSocialGiftEvent, SocialGiftBaseEvent> {
+    std::string Sender;
+};
+struct SentSocialGiftBaseEvent : FlowEvent<SentSocialGiftBaseEvent, SocialGiftBaseEvent> {
+    std::string RecipientId;
+    int32_t RequestId = 0;
+};
+struct SentSocialGiftEvent : FlowEvent<SentSocialGiftEvent, SentSocialGiftBaseEvent> {};
+struct SentSocialGiftRequestEvent : FlowEvent<SentSocialGiftRequestEvent, SentSocialGiftBaseEvent> {};
+
+struct InboxMessagesSentEvent : FlowEvent<InboxMessagesSentEvent> {};
+struct InboxPersistenceRecoveryEvent : FlowEvent<InboxPersistenceRecoveryEvent> {};
+struct InboxUpdateEvent : FlowEvent<InboxUpdateEvent> {};
+
+struct InviteUpdateEvent : FlowEvent<InviteUpdateEvent> {};
+struct AcceptedDeepLinkFriendship : FlowEvent<AcceptedDeepLinkFriendship> {};
+// These friends are to be loaded, with how far they are in these quests.
+struct RequestPopulateFriends : FlowEvent<RequestPopulateFriends> {
+    std::vector<std::string> FriendIds;
+    std::vector<std::string> QuestsIds;
+};
+struct GameFriendsHandlerProcessed : FlowEvent<GameFriendsHandlerProcessed> {};
+
+// The guides to teams and to leagues.
+struct TeamsFTUEForceCompleteEvent : FlowEvent<TeamsFTUEForceCompleteEvent> {};
+struct TeamsFTUEPopupCloseEvent : FlowEvent<TeamsFTUEPopupCloseEvent> {
+    bool ShouldScrollToTeams = false;
+};
+struct TeamsLeaguesFTUEForceCompleteEvent : FlowEvent<TeamsLeaguesFTUEForceCompleteEvent> {};
+struct TeamsLeaguesFTUEPopupCloseEvent : FlowEvent<TeamsLeaguesFTUEPopupCloseEvent> {};
+
+// Picked in the editor of the profile, and not saved yet.
+struct PlayerAvatarPreviewSelected : FlowEvent<PlayerAvatarPreviewSelected> {
+    std::string AvatarId;
+};
+struct PlayerFbImagePreviewSelected : FlowEvent<PlayerFbImagePreviewSelected> {};
+struct PlayerFramePreviewSelected : FlowEvent<PlayerFramePreviewSelected> {
+    std::string FrameId;
+};
+struct PlayerProfileDisplayEdited : FlowEvent<PlayerProfileDisplayEdited> {};
+
+}

@@ -1,0 +1,10 @@
+#include "Game/Events/StorePopupEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(StorePopupClose, "Tarrowby.StorePopupClose")
+DESCRIBED_TYPE(StorePurchaseBooster, "Tarrowby.StorePurchaseBooster")
+
+}
