@@ -1,0 +1,108 @@
+#pragma once
+
+#include "Game/Map/IslandCanvasLayoutConfig.h"
+#include "Game/Map/MapLayoutDefinition.h"
+#include "Game/Map/Worlds/AbstractWorld.h"
+
+namespace Hostside {
+class BoxCollider;
+class Camera;
+class Sprite;
+class SpriteMask;
+class SpriteRenderer;
+}
+namespace Norvex {
+class PopupOverrideGroup;
+}
+
+namespace Tarrowby {
+
+class ILevelProgressionManager;
+class IslandFactory;
+class IslandObjectFactoryDefinition;
+
+// A world that is a floating island. Each page is a bundle with a layout and a picture (see content/map/README.md), and
+// what stands on it comes from the island's factory.
+class BaseIsland : public AbstractWorld {
+public:
+    // Its layout stands in for a missing one.
+    static constexpr std::string_view DEFAULT_LAYOUT_ASSET_BUNDLE = "map0";
+
+    BaseIsland();
+    ~BaseIsland() override;
+
+    int32_t Id() const override { return id; }
+    void SetId(int32_t value) override;
+    int32_t Type() const override;
+    // Empty until a layout is there.
+    std::string DisplayName() const override;
+
+    virtual std::string MapAssetBundlePrefix() const { return "map"; }
+    std::string MapAssetBundle() const { return BundleOfPage(id); }
+    // None until a layout is there.
+    const WeakReference *PreLevelSprite() const { return islandData ? &islandData->preLevelSprite : nullptr; }
+    Norvex::PopupOverrideGroup *PopupOverrideGroup() const { return popupOverrideGroup.Get(); }
+
+    // The usual one on the player's own page; any other is shown whole.
+    float initialIslandScale() const;
+    // At which the whole picture just fits into the view.
+    float CalculateFramedIslandScale() const;
+
+    Routine Load(int32_t theId) override;
+    // Whether the next load of the same page may keep layout and picture.
+    void OverrideMapLayoutLoaded(bool isLoaded) { mapLayoutLoaded = isLoaded; }
+
+    // Animations, which here are over after a frame.
+    Routine EnterFlow() override;
+    virtual Routine AnimateCompleteLevel();
+    virtual Routine UnlockFlow();
+
+    static void Describe(TypeDescription<BaseIsland> type);
+
+protected:
+    static ILevelProgressionManager &LevelProgression();
+    static const IslandCanvasLayoutConfig &IslandConfig();
+
+    void OnCreated() override;
+
+    virtual Routine LoadAssets();
+    virtual Routine LoadFactoryData();
+    virtual Routine LoadLayoutData();
+    virtual void PostProcessLayoutData() {}
+    void ShowPicture(Sprite *picture);
+
+    // They start downloads, and wait for none.
+    void DownloadFutureLevels() const;
+    void DownloadFutureMaps() const;
+
+    Ref<SpriteRenderer> islandSprite;
+    Ref<SpriteMask> islandMask;
+    Ref<Component> zoomListener;
+    Ref<Component> releaseListener;
+    // As large as the picture.
+    Ref<BoxCollider> islandCollider;
+
+    Ref<Camera> worldCamera;
+    IslandCanvasLayoutConfig::IslandDisplayConfig displayConfig;
+    // Both are none until the first load has got them.
+    std::unique_ptr<IslandFactory> islandFactory;
+    Ref<MapLayoutDefinition> islandData;
+    std::vector<int32_t> levelNumbers;
+    bool isMapVertical = false;
+
+private:
+    std::string BundleOfPage(int32_t page) const;
+    float DefaultScale() const;
+    Routine FindLayout();
+    void DrawNeighboursAhead();
+
+    // One for each type of object.
+    std::vector<Ref<IslandObjectFactoryDefinition>> islandObjectDefinitions;
+    Ref<Norvex::PopupOverrideGroup> popupOverrideGroup;
+
+    int32_t id = 0;
+    bool mapLayoutLoaded = false;
+    Owned<MapLayoutDefinition> emptyLayout;
+};
+
+}

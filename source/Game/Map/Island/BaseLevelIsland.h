@@ -1,0 +1,108 @@
+#pragma once
+
+#include "Game/Map/Island/BaseIsland.h"
+
+#include "Foundation/Time.h"
+
+namespace Hostside {
+class Material;
+}
+
+namespace Tarrowby {
+
+class IslandLevels;
+class IslandObject;
+class LevelButton;
+struct IslandLevelButtonData;
+
+// An island with a button for each level. The camera stands still: to pan and zoom, the island moves and grows, so that
+// its target position lies in the middle of the view. Positions are in its own units, a hundred pixels of its picture
+// each, from its middle.
+class BaseLevelIsland : public BaseIsland {
+public:
+    Routine Load(int32_t theId) override;
+    // Gives back all that stands on it.
+    virtual void Clean();
+
+    // Those of the page, in the order of the layout's places.
+    virtual const std::vector<int32_t> &LevelNumbers() const { return levelNumbers; }
+    virtual int32_t UnlockedLevel() const;
+    const std::vector<Ref<LevelButton>> &Buttons() const { return buttonList; }
+    // From parts of the picture, counted from its upper left.
+    Vector3 CalculateMapPosition(float x, float y, float z) const;
+
+    // --- The view. Speeds are in units a second; without one, or without such a button, there is no routine. ---
+
+    Routine IslandPanToLevelPip(int32_t levelIndex, float seconds);
+    Routine IslandPanToLevelPipSpeed(int32_t levelIndex, float speed);
+    Routine IslandZoomToPosition(Vector3 position, float zoomScale, float speed);
+    virtual Routine IslandZoomToPosition(Vector3 position, float zoomScale, TimeSpan duration);
+    // Moves the island to its targets. Framed, its scale is that at which all of it is seen.
+    virtual void RepositionIsland(bool withLimits, bool frame, float scaleOffset);
+    void RecalculateDefaults();
+
+    float IslandScale() const { return islandScale; }
+    // For the present orientation.
+    float minIslandScale() const;
+    void SetMinIslandScale(float value);
+    float maxIslandScale() const;
+    void SetMaxIslandScale(float value);
+
+    // The material says how soft and pale it gets.
+    virtual void SetBlurOn(float factor, Color color);
+    virtual void SetBlurOff();
+
+    static void Describe(TypeDescription<BaseLevelIsland> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+    Routine LoadAssets() override;
+    virtual Routine LoadLevels();
+    void PostProcessLayoutData() override { PopulateLevelLists(); }
+    virtual void PopulateLevelLists();
+
+    virtual void PlaceIslandObjects();
+    virtual void PlaceButtons();
+    virtual Routine AddUserDataToIslandObjects();
+    // From the factory; none where that fails.
+    IslandObject *CreateButton(int32_t level, const MapPlaceholder &place, float angle, float scale);
+    // It begins locked.
+    void AddButton(LevelButton &button, int32_t level);
+    // The first one with that level, or none.
+    LevelButton *FindButton(int32_t level) const;
+    // An inactive copy below the island.
+    SceneObject *AllocateMapTemplateObject(SceneObject &prototype);
+
+    virtual void OnEnteringLevel() { OnEnteringLevel(false); }
+    virtual void OnEnteringLevel(bool refresh);
+    virtual void OnOrientationChange();
+    virtual void OnResolutionChange() { RepositionIsland(false, false, 1); }
+    // The configuration wants this island seen whole at all times.
+    bool FramesAll() const;
+
+    // Both in the order of placing. The path has the buttons and all between them.
+    std::vector<Ref<LevelButton>> buttonList;
+    std::vector<Ref<IslandObject>> islandPath;
+    Ref<IslandLevels> islandLevels;
+
+    Vector3 islandTargetPosition;
+    float islandTargetScale = 0;
+    float islandScale = 0;
+    float islandScaleZoomedOut = 0.0015f;
+    bool isInLevel = false;
+    float deltaPosLimit = 1.5f;
+    // How far the island was last moved from the middle.
+    Vector3 islandPositionDelta;
+
+private:
+    LevelButton *ButtonAt(int32_t levelIndex) const;
+    void CarryScaleOver();
+    void UseCopyOf(Material *material);
+
+    Ref<Material> defaultMat;
+    Ref<Material> blurMat;
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/FieldKinds.h"
+
+#include <functional>
+
+namespace Tarrowby {
+
+// The catalogue of the islands of all worlds, for lists that show them without loading their pages.
+class IslandDictionary final : public DataAsset {
+public:
+    struct IslandHeader {
+        static void Describe(TypeDescription<IslandHeader> type);
+
+        int32_t islandID = 0;
+        int32_t worldType = 0;
+        WeakReference islandDefinition;
+        std::string islandNameKey;
+        WeakReference smallIslandSprite;
+    };
+    using Headers = std::vector<const IslandHeader *>;
+
+    // None where there is no such island.
+    const IslandHeader *GetIslandHeader(int32_t worldType, int32_t islandID) const;
+    // Those that the player may see: on the main map, up to the last episode.
+    Headers GetIslandHeaders(int32_t worldType) const;
+    Headers FindIslandHeader(const std::function<bool(const IslandHeader &)> &predicate) const;
+
+    static void Describe(TypeDescription<IslandDictionary> type);
+
+private:
+    std::vector<IslandHeader> islandHeaders;
+};
+
+// For the tools that write the catalogue.
+class IslandDictionarySettings final : public DataAsset {
+public:
+    struct IslandReferenceSettings {
+        static void Describe(TypeDescription<IslandReferenceSettings> type);
+
+        std::string Type;
+        std::string IslandSmallSpriteNameFormat;
+        std::string IslandNameFormat;
+    };
+
+    static void Describe(TypeDescription<IslandDictionarySettings> type);
+
+    std::string islandDictionaryPath = "Assets/AssetBundles/MapsCommon/IslandDictionary";
+    std::string islandSmallMapPath = "Assets/AssetBundles/Canvases/Textures/Maps/";
+    std::vector<IslandReferenceSettings> islandReferenceSettings;
+};
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/UI/Input/InputService.h"
+
+// What the island hears of the player's hands besides drags.
+namespace Tarrowby {
+
+// In every frame with exactly two fingers on the screen, or a turn of the wheel.
+class IslandZoomHandler final : public Norvex::AbstractInputHandler {
+public:
+    bool IsValid() const override { return true; }
+    bool CanHandle() override { return true; }
+    void Update() override;
+
+    static void Describe(TypeDescription<IslandZoomHandler> type);
+};
+
+// In every frame without a finger on the screen.
+class IslandReleaseHandler final : public Norvex::AbstractInputHandler {
+public:
+    bool IsValid() const override { return true; }
+    bool CanHandle() override { return true; }
+    void Update() override;
+
+    static void Describe(TypeDescription<IslandReleaseHandler> type);
+};
+
+class IslandZoomListener final : public Norvex::AbstractInputListener<IslandZoomHandler> {
+public:
+    static void Describe(TypeDescription<IslandZoomListener> type);
+};
+
+class IslandReleaseListener final : public Norvex::AbstractInputListener<IslandReleaseHandler> {
+public:
+    static void Describe(TypeDescription<IslandReleaseListener> type);
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+
+namespace Tarrowby {
+
+// What the map shows: one world of levels at a time, on one of its numbered pages.
+class IWorld {
+public:
+    virtual ~IWorld() = default;
+
+    // The page. On the main map that is the episode.
+    virtual int32_t Id() const = 0;
+    virtual void SetId(int32_t value) = 0;
+    // See WorldType.
+    virtual int32_t Type() const = 0;
+    // What the player calls the page.
+    virtual std::string DisplayName() const = 0;
+
+    virtual Routine Load(int32_t page) = 0;
+    // What it shows when the player arrives.
+    virtual Routine EnterFlow() = 0;
+};
+
+// A world in the scene. It binds the components below it.
+class AbstractWorld : public Norvex::AbstractComponentBinder,
+                      public Norvex::IComponentBinderOf<Norvex::IBindableCanvasComponent>,
+                      public IWorld {
+public:
+    static void Describe(TypeDescription<AbstractWorld> type);
+};
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Engine/Services/BlockadeToken.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+class IslandManager;
+
+// The frame of every change of world: it tells of the loading and holds the player's input back meanwhile. Its object
+// is active only while it runs.
+class BaseIslandTransitionFlow : public Component {
+public:
+    // It comes to its end even where the flow's own steps fail.
+    Routine DoIslandTransition(int32_t previousWorldType, int32_t newWorldType, Action onComplete);
+
+    static void Describe(TypeDescription<BaseIslandTransitionFlow> type);
+
+protected:
+    virtual Routine ExecuteCustomTransition(int32_t previousWorldType, int32_t newWorldType) = 0;
+
+    static Tarrowby::IslandManager &IslandManager();
+    // Ends when the popups of the island that is shown are ready.
+    Routine PreWarmPopups();
+    static void ToggleMapHudPlayButton(bool isEnabled);
+
+    // A change that is given up leaves no blockade.
+    void OnDisabled() override { activeInputBlockadeToken = nullptr; }
+
+private:
+    std::unique_ptr<Norvex::BlockadeToken> BuildInputBlockadeToken() const;
+    void OnPopupPreWarmCompleteEvent() { popupsPreWarmComplete = true; }
+    static void DispatchLoadingAnalytics();
+
+    bool popupsPreWarmComplete = false;
+    std::unique_ptr<Norvex::BlockadeToken> activeInputBlockadeToken;
+};
+
+// Shows the new world without any animation.
+class ImmediateIslandTransitionFlow final : public BaseIslandTransitionFlow {
+public:
+    static void Describe(TypeDescription<ImmediateIslandTransitionFlow> type);
+
+protected:
+    Routine ExecuteCustomTransition(int32_t previousWorldType, int32_t newWorldType) override;
+
+private:
+    static void BuildWorldAndChoosePage(int32_t previousWorldType, int32_t newWorldType);
+};
+
+}
