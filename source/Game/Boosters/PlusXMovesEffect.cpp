@@ -33,9 +33,9 @@ constexpr Entry ENTRIES[] = {
     {"PlusTenMovesBooster", EffectId::PLUS_TEN_MOVES_BOOSTER},
 };
 
-IDesperateBuyManager::RewardsGranted BoughtMoves() {
+IDesperateBuyManager::RewardData BoughtMoves() {
     const Norvex::ServiceRef<IDesperateBuyManager> offers;
-    return offers ? offers->LastRewardsGranted() : IDesperateBuyManager::RewardsGranted();
+    return offers ? offers->LastRewardsGranted() : IDesperateBuyManager::RewardData::Empty();
 }
 
 }

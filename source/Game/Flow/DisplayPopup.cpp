@@ -1,35 +1,67 @@
 #include "Game/Flow/DisplayPopup.h"
 
-#include "Game/Flow/GameController.h"
+#include "Game/Flow/IGameController.h"
 
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
+std::string_view DisplayPopup::AffirmativeTrigger() const {
+    return affirmativeTrigger.empty() ? GameControllerState::AFFIRMATIVE : affirmativeTrigger;
+}
+
 void DisplayPopup::PerformAction(Animator &animator) {
+    asker = &animator;
+    // An answer to an earlier state must not end this one.
+    for (const std::string_view trigger :
+         {GameControllerState::AFFIRMATIVE, AffirmativeTrigger(), GameControllerState::NEGATIVE})
+        animator.ResetTrigger(trigger);
+    try {
+        Open(animator);
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error<DisplayPopup>();
+        SetTrigger(GameControllerState::NEGATIVE);
+    }
+}
+
+void DisplayPopup::Open(Animator &animator) {
+    const std::shared_ptr<Norvex::PopupConfig> config = CreatePopupConfig(animator);
+    config->affirmativeActions = {Delegate(this, &DisplayPopup::Affirmative)};
+    config->closeActions = {Delegate(this, &DisplayPopup::Close)};
+    const Norvex::AbstractPopup *current = Norvex::Services::Popup()->CurrentPopup();
+    if (current && current->Config() && current->Config()->type == config->type)
+        return;
+    watch.Begin(config, {this, [this](bool wasShown) {
+                             if (!wasShown)
+                                 SetTrigger(GameControllerState::NEGATIVE);
+                         }});
+    Norvex::Services::Popup()->SetNextPopup(config);
+}
+
+std::shared_ptr<Norvex::PopupConfig> DisplayPopup::CreatePopupConfig(Animator &) {
+    if (popupConfig.empty())
+        throw ArgumentError("popupConfig can't be empty");
     const auto config = Require(Type::Find(popupConfig), popupConfig).Create<Norvex::PopupConfig>();
     config->type = popupType;
-    const auto answer = [&animator](std::string_view trigger) {
-        return Action(&animator, [&animator, trigger] { animator.SetTrigger(trigger); });
-    };
-    config->affirmativeActions.push_back(answer(GameControllerState::AFFIRMATIVE));
-    config->closeActions.push_back(answer(GameControllerState::NEGATIVE));
-    // An answer to an earlier state must not end this one.
-    for (const std::string_view trigger : {GameControllerState::AFFIRMATIVE, GameControllerState::NEGATIVE})
-        animator.ResetTrigger(trigger);
-    watch.Begin(config, [negative = answer(GameControllerState::NEGATIVE)](bool wasShown) {
-        if (!wasShown)
-            negative();
-    });
-    Norvex::Services::Popup()->SetNextPopup(config);
+    return config;
+}
+
+void DisplayPopup::Close() { SetTrigger(GameControllerState::NEGATIVE); }
+
+void DisplayPopup::SetTrigger(std::string_view trigger) {
+    watch.Cancel();
+    if (const Ref<Animator> animator = std::exchange(asker, {}))
+        animator->SetTrigger(trigger);
 }
 
 void DisplayPopup::Describe(TypeDescription<DisplayPopup> type) {
     type.Base<AbstractStateAction>()
         .Field<&DisplayPopup::popupType>("popupType")
-        .Field<&DisplayPopup::popupConfig>("popupConfig");
+        .Field<&DisplayPopup::popupConfig>("popupConfig")
+        .Field<&DisplayPopup::affirmativeTrigger>("affirmativeTrigger");
 }
 DESCRIBED_TYPE(DisplayPopup, "Tarrowby.DisplayPopup")
 

@@ -1,24 +1,127 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <vector>
+#include "Engine/Rewards/RewardModel.h"
+
+#include <map>
+#include <optional>
 
 namespace Tarrowby {
 
-// Offers further moves to a player who has run out of them.
+class SoftStoreItem;
+
+struct DesperateBuyBoosterHelper {
+    // As many moves as its quantity says.
+    static constexpr std::string_view PLUS_X_MOVES = "DbPlusXMovesBooster";
+
+    // The moves that a reward of the offer gives; 0 for any other.
+    static int32_t PlusMovesAmount(const Norvex::RewardModel &reward);
+};
+
+// Offers further moves to a player who has run out of them. Each purchase within a level leads to the next tier of
+// prices and rewards. Nothing here outlives the attempt.
+//
+// Attempts are those that LevelAttemptsHelper counts, and the moves of a reward those of DesperateBuyBoosterHelper.
 class IDesperateBuyManager {
 public:
-    struct RewardsGranted {
-        int32_t BonusMovesTotal = 0;
-        // The parts that they consist of.
+    using MovesAmount = int32_t (*)(const Norvex::RewardModel &reward);
+
+    struct RewardData {
+        // The moves come first.
+        Norvex::RewardModels Rewards;
+        // The parts that the moves consist of.
         std::vector<int32_t> BonusMoveCounts;
+        // With what is thrown in after several attempts, and without.
+        int32_t BonusMovesTotal = 0;
+        int32_t BonusMovesBase = 0;
+
+        bool DoAdditionsApply() const { return BonusMovesBase < BonusMovesTotal; }
+        static RewardData Empty() { return {}; }
+    };
+    struct DisplayData : RewardData {
+        DisplayData(RewardData data, int32_t cost, int32_t unDiscountedCost, int32_t discountPercent)
+            : RewardData(std::move(data)), Cost(cost), UnDiscountedCost(unDiscountedCost),
+              DiscountPercent(discountPercent) {}
+        DisplayData(RewardData data, int32_t cost) : DisplayData(std::move(data), cost, cost, 0) {}
+
+        int32_t Cost;
+        int32_t UnDiscountedCost;
+        int32_t DiscountPercent;
+
+        bool IsSale() const { return Cost < UnDiscountedCost; }
+        bool ShowDiscountBadge() const { return DiscountPercent >= 1 && DiscountPercent <= 100; }
     };
 
     virtual ~IDesperateBuyManager() = default;
-    virtual RewardsGranted LastRewardsGranted() const = 0;
-    // Of the offer that is made now.
-    virtual std::string CurrentTierProductId() const = 0;
+
+    // --- The tiers. One that the configuration lacks is an error in the log, and has no price and no rewards. ---
+
+    // May be none.
+    virtual const SoftStoreItem *CurrentTier() const = 0;
+    virtual int32_t CurrentTierIndex() const = 0;
+    // The last one repeats.
+    virtual void IncrementTier() = 0;
+    // The price as analytics want it: split over the keys of the rewards.
+    virtual std::map<std::string, int32_t> CurrentTierCosts(int32_t currentLevelAttempts) const = 0;
+
+    // --- Rewards and prices ---
+
+    virtual RewardData GetRewardData(int32_t tier, int32_t attempts, MovesAmount plusMovesAmount) const = 0;
+    RewardData GetRewardData(int32_t attempts, MovesAmount plusMovesAmount) const {
+        return GetRewardData(CurrentTierIndex(), attempts, plusMovesAmount);
+    }
+    virtual RewardData GetAdRewardData(const Norvex::RewardModels &grantedRewards) const = 0;
+    virtual RewardData GetBundleMovesRewardData() const = 0;
+    // What is thrown in for a player who has tried so often.
+    virtual std::optional<Norvex::RewardModel> GetAttemptOfferReward(int32_t attempts) const = 0;
+
+    virtual DisplayData GetDisplayData(int32_t tier, int32_t attempts, MovesAmount plusMovesAmount,
+                                       int32_t coins) const = 0;
+    DisplayData GetDisplayData(int32_t attempts, MovesAmount plusMovesAmount, int32_t coins) const {
+        return GetDisplayData(CurrentTierIndex(), attempts, plusMovesAmount, coins);
+    }
+    // Whether a player with so many coins pays only the SaleThreshold.
+    virtual bool CanUseAutoSale(int32_t tier, int32_t coins) const = 0;
+    bool CanUseAutoSale(int32_t coins) const { return CanUseAutoSale(CurrentTierIndex(), coins); }
+    // The moves cost nothing, this one time.
+    virtual bool FtueFreeMovesAvailable() const = 0;
+
+    // --- What the popup, the flow and the board's effects tell each other ---
+
+    // Forces the price of the sale.
+    virtual bool CanShowSaleFlag() const = 0;
+    virtual void SetCanShowSaleFlag(bool value) = 0;
+    // Where analytics are told that the moves were bought.
+    virtual const std::string &PlacementId() const = 0;
+    virtual void SetPlacementId(std::string value) = 0;
+    // Moves have been paid with coins, and are not on the board yet.
+    virtual bool IsInDBPurchaseFlow() const = 0;
+    virtual void SetIsInDBPurchaseFlow(bool value) = 0;
+    virtual int32_t BundledMovesPurchased() const = 0;
+    virtual void SetBundledMovesPurchased(int32_t value) = 0;
+    // The offer has a button for a video.
+    virtual bool BlockTimedEvents() const = 0;
+    virtual void SetBlockTimedEvents(bool value) = 0;
+    virtual const RewardData &LastRewardsGranted() const = 0;
+    virtual void SetLastRewardsGranted(RewardData value) = 0;
+
+    // --- Settings: see DesperateBuyConfig ---
+
+    virtual int32_t SaleThreshold() const = 0;
+    virtual float MinRemainingPercent() const = 0;
+    virtual bool CanBundleAppearInDBScreen() const = 0;
+    virtual bool CanBundleAppearInLCScreen() const = 0;
+    virtual bool CanAdsBlockBundles() const = 0;
+    virtual bool AdButtonOptional() const = 0;
+    virtual bool MovesInBundleIntegrationActive() const = 0;
+    virtual bool OptionalAdIncrementsIgnores() const = 0;
+    virtual bool BundleIncrementsIgnores() const = 0;
+    virtual bool UseShortDBAddSequence() const = 0;
+    virtual bool UseShortDBDelayXButton() const = 0;
+    virtual float ShortDBXButtonDelayTime() const = 0;
+    virtual bool UseShortDBAddVfx2() const = 0;
+    virtual float CenterDBAreaDelay() const = 0;
+    virtual float TopDBAreaDelay() const = 0;
+    virtual float BottomDBAreaDelay() const = 0;
 };
 
 }

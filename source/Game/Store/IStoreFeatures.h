@@ -30,10 +30,4 @@ public:
     virtual IOffer *TryGetOffer(OfferType type) const = 0;
 };
 
-// The gift at the first time that the player is out of moves.
-class IDesperateBuyFtueModel : public virtual IAchievementModel {
-public:
-    virtual bool RewardAvailable() const = 0;
-};
-
 }

@@ -2,6 +2,7 @@
 #include "Game/Achievements/AchievementValidators.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/EventValidators.h"
+#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Store/IStoreFeatures.h"
 

@@ -51,15 +51,8 @@ TEST_F(CanvasEffectsTest, MovesAreAddedOnceAndOnlyAPurchaseIsAnnounced) {
     EXPECT_THAT(Show(Effect::PLUS_FIVE_MOVES_BOOSTER, 2), ElementsAre("10 moves", "end"));
     EXPECT_THAT(Show(Effect::DB_PLUS_X_MOVES_BOOSTER), ElementsAre("end", "bought"));
 
-    struct Offers : IDesperateBuyManager {
-        RewardsGranted LastRewardsGranted() const override { return granted; }
-        std::string CurrentTierProductId() const override { return {}; }
-        RewardsGranted granted;
-    };
-    const auto offers = std::make_shared<Offers>();
-    Norvex::Services::Container().BindInstance<IDesperateBuyManager>(offers);
     for (const std::vector<int32_t> &counts : {std::vector{5, 2}, {3, 2, 1, 1}}) {
-        offers->granted = {7, counts};
+        Norvex::ServiceRef<IDesperateBuyManager>()->SetLastRewardsGranted({{}, counts, 7, 7});
         EXPECT_THAT(Show(Effect::DB_PLUS_X_MOVES_BOOSTER), ElementsAre("7 moves", "end", "bought"));
     }
 }

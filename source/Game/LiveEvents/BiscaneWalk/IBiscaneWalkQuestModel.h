@@ -2,6 +2,10 @@
 
 #include "Game/LiveEvents/ISideWorldQuestModel.h"
 
+namespace Norvex {
+struct PopupConfig;
+}
+
 namespace Tarrowby {
 
 class IBiscaneWalkQuestModel : public virtual ISideWorldQuestModel {
@@ -9,6 +13,8 @@ public:
     virtual bool CanShowIntroPopup() = 0;
     // So that it can be walked again.
     virtual void ResetQuest() = 0;
+    // Of the popup after a lost level.
+    std::shared_ptr<Norvex::PopupConfig> NewFailurePopupConfig() const;
 };
 
 }

@@ -28,6 +28,8 @@ public:
     virtual std::string OpenPortalBehaviorKey() const = 0;
     virtual bool WillLoseProgressOnLoss() const = 0;
     virtual bool CanAutoPopProgressPopup() const = 0;
+    // The lost level has closed the portal, which the player is to see on the map.
+    bool ShouldSkipTryAgainPopup() const { return !IsPortalOpen() && PortalWasOpenOnBeginningOfTheLastLevelPlayed(); }
 
     virtual bool IsPreWarmed() const = 0;
     virtual const NewMechanicsAssets &Assets() const = 0;

@@ -1,6 +1,7 @@
 #include "Game/Player/Wallet/TrackableBooster.h"
 
 #include "Game/Boosters/ISuggestedBoosterManager.h"
+#include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
@@ -55,8 +56,10 @@ void TrackableBooster::TrackImmediate() const {
     event.Prefix = isTimeModifierActive ? "timed" : "";
     event.IsImmediate = isImmediate;
     event.Duration = 0;
-    if (const Norvex::ServiceRef<IDesperateBuyManager> offers; context == "OOMPlacementHandler" && offers)
-        event.BundleID = offers->CurrentTierProductId();
+    if (const Norvex::ServiceRef<IDesperateBuyManager> offers; context == "OOMPlacementHandler" && offers) {
+        if (const SoftStoreItem *tier = offers->CurrentTier())
+            event.BundleID = tier->ProductId;
+    }
     Services::Event()->Dispatch(event);
 }
 

@@ -1,0 +1,32 @@
+#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkPopupConfig.h"
+
+#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+BiscaneWalkPopupConfig::BiscaneWalkPopupConfig() { type = CanvasViewType::BISCANE_WALK_POPUP; }
+
+std::shared_ptr<Norvex::PopupConfig> IBiscaneWalkQuestModel::NewFailurePopupConfig() const {
+    const auto config = std::make_shared<BiscaneWalkPopupConfig>();
+    config->ID = Id();
+    config->title = "piewalk_quest_fail_title";
+    config->descriptionKey = "piewalk_quest_fail_text";
+    config->affirmativeKey = "try_again";
+    config->showVwIslandBg = config->showTimer = true;
+    return config;
+}
+
+void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> type) {
+    type.Base<EventPopupConfig>()
+        .Field<&BiscaneWalkPopupConfig::title>("title")
+        .Field<&BiscaneWalkPopupConfig::affirmativeKey>("affirmativeKey")
+        .Field<&BiscaneWalkPopupConfig::descriptionKey>("descriptionKey")
+        .Field<&BiscaneWalkPopupConfig::showVwIslandBg>("showVwIslandBg")
+        .Field<&BiscaneWalkPopupConfig::showTimer>("showTimer");
+}
+DESCRIBED_TYPE(BiscaneWalkPopupConfig, "Tarrowby.BiscaneWalkPopupConfig")
+
+}
