@@ -105,7 +105,7 @@ TEST_F(WalletTest, HeartsFollowTheirSettingsAndTheLeague) {
     };
     Settings().reset();
     EXPECT_EQ(rules(), std::tuple(1800, 5, INT32_MAX));
-    Settings().emplace();
+    Settings() = SmallFeatureConfig::HeartConfig();
     SetHearts(0, 4000);
     Hearts().Replenish();
     EXPECT_EQ(Hearts().Quantity(), 0);
