@@ -9,6 +9,7 @@ class ICrossPlayManager {
 public:
     virtual ~ICrossPlayManager() = default;
     virtual void UseCoins(int32_t amount) = 0;
+    virtual void ChangeAirships() = 0;
 };
 
 }

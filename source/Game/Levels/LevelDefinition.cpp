@@ -2,7 +2,9 @@
 
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
+#include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Player/Boosters.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 namespace Tarrowby {
@@ -16,6 +18,15 @@ int32_t LevelModel::GetStarsWithScore(int32_t score) const {
 
 int32_t LevelModel::GetScoreWithStars(int32_t stars) const {
     return MatchGame::IsInside(stars - 1, static_cast<int>(scores.size())) ? scores[stars - 1] : 0;
+}
+
+std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> LevelDefinition::Load(const std::string &name) {
+    const auto checked = std::make_shared<Norvex::Future<Ref<LevelDefinition>>>();
+    AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(name)->WithValue(
+        [checked](const Ref<LevelDefinition> &level) {
+            checked->SetValue(level && level->Check(ContentLoader::Current()) ? level : nullptr);
+        });
+    return checked;
 }
 
 std::shared_ptr<MatchGame::IBoardController> LevelDefinition::CreateBoardController(int32_t seed,

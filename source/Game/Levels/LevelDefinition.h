@@ -2,6 +2,8 @@
 
 #include "MatchGame/Levels/LevelDefinition.h"
 
+#include "Engine/Utilities/Future.h"
+
 // A level of the game as designers author it (see content/levels/README.md).
 namespace Tarrowby {
 
@@ -50,6 +52,9 @@ public:
     std::string GameMode() const override { return modelPrototype.gameMode; }
     // Boards have no hash of their own.
     int32_t GenerateHash() const override { return 0; }
+
+    // By the name of its asset or bundle. None for one that is missing or has faults, which are reported.
+    static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);
 
     static void Describe(TypeDescription<LevelDefinition> type);
 

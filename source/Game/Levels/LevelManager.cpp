@@ -4,6 +4,7 @@
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
+#include "Game/Levels/Sources/WorldLevels.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
@@ -60,6 +61,12 @@ LevelManager::~LevelManager() {
     boardController.reset();
     if (levelRoot)
         Destroy(levelRoot.Get());
+}
+
+const AbstractLevelDefinition *LevelManager::UpcomingLevel() const {
+    const WorldLevels *levels = WorldLevels::Current();
+    return levels && levels->HasLoadedLevelDefinition() ? levels->GetLevelDefinition(levelProgression.UnlockedLevel())
+                                                        : nullptr;
 }
 
 // Choosing a level

@@ -52,6 +52,7 @@ public:
     const MatchGame::AbstractLevelDefinition *GetLevelDefinition() const override {
         return payload.GetLevelDefinition();
     }
+    const MatchGame::AbstractLevelDefinition *UpcomingLevel() const override;
 
     // Of the level that is loaded, or the next one. 0 draws a new one.
     int32_t currentLevelSeed = 0;
@@ -61,8 +62,7 @@ public:
     int32_t GoalStartingAmount(int32_t index) const;
     int32_t GoalCurrentAmount(int32_t index, const MatchGame::Simulator *simulator = nullptr) const;
     std::optional<float> GoalRatio(int32_t index, const MatchGame::Simulator *simulator = nullptr) const;
-    // Of all goals together.
-    int32_t GameStartGoalCount() const { return gameStartGoalCount; }
+    int32_t GameStartGoalCount() const override { return gameStartGoalCount; }
 
     static void Describe(TypeDescription<LevelManager> type);
 

@@ -15,6 +15,8 @@ class IBoardController;
 
 // How the level that is loaded stands.
 enum class LevelState : int32_t { UNLOADED, PLAYING, WON, LOST };
+// Which engine plays it: the second one plays prototypes.
+enum class LevelType : int32_t { ORIGINAL, NEW_ENGINE };
 
 // The service that plays one level at a time, as everything around the board sees it.
 class ILevelManager : public Target {
@@ -28,7 +30,12 @@ public:
     virtual const AbstractLevelDefinition *LoadedLevel() const { return nullptr; }
     // The one that has been chosen, if any: changes to the levels wait until the player leaves it.
     virtual const AbstractLevelDefinition *GetLevelDefinition() const { return nullptr; }
-    bool AnyLevelsCached() const { return GetLevelDefinition() != nullptr; }
+    // The one that the map holds ready for the player, if any.
+    virtual const AbstractLevelDefinition *UpcomingLevel() const { return nullptr; }
+    bool AnyLevelsCached() const { return GetLevelDefinition() || UpcomingLevel(); }
+    virtual LevelType GetLevelType() const { return LevelType::ORIGINAL; }
+    // Of all goals together, when the level began.
+    virtual int32_t GameStartGoalCount() const { return 0; }
     // The callback comes when the board is there.
     virtual void LoadLevel(const Action &onComplete) = 0;
 

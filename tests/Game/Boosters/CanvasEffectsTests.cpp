@@ -68,6 +68,7 @@ TEST_F(CanvasEffectsTest, EffectsEndWhenTheirBoostersHaveLanded) {
     struct Streak : IWinStreakManager {
         bool CanApplyOnLevel() const override { return true; }
         int32_t GetCurrentTier() const override { return 2; }
+        std::shared_ptr<Norvex::Future<Ref<Sprite>>> GetCurrentTierSprite() override { return nullptr; }
         std::vector<std::string> GetCurrentTierBoosters() const override {
             return {"PlusTwoMovesBooster", "BombBreakerBooster", "PlusFiveMovesBooster"};
         }

@@ -1,7 +1,13 @@
 #pragma once
 
+#include "Engine/Utilities/Future.h"
+
 #include <string>
 #include <vector>
+
+namespace Hostside {
+class Sprite;
+}
 
 namespace Tarrowby {
 
@@ -14,6 +20,8 @@ public:
     // From 1.
     virtual int32_t GetCurrentTier() const = 0;
     virtual std::vector<std::string> GetCurrentTierBoosters() const = 0;
+    // None where no tier applies.
+    virtual std::shared_ptr<Norvex::Future<Ref<Hostside::Sprite>>> GetCurrentTierSprite() = 0;
 };
 
 }

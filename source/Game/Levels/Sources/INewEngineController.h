@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
+#include "Hostside/Frames/Routine.h"
+
+#include <memory>
+
+// What the level manager knows of the second puzzle engine, which plays the levels that are prototypes. The usual board
+// is built for these too, but stands still.
+namespace Tarrowby {
+
+class IPowerManager;
+class LevelView;
+class PostWinBoardMechanics;
+
+// One such level. When it ends, so do its board and its bridge to the game.
+class IPrototypeLevel {
+public:
+    virtual ~IPrototypeLevel() = default;
+
+    // The call comes when its board is there, or at once where none can be made.
+    virtual void Play(DataAsset &boardState, const Action &onBoardLoaded) = 0;
+    virtual void ActivatePowers(IPowerManager &powers) = 0;
+    // From here on it tells the game of its goals, its moves and its end.
+    virtual void Attach(LevelView &view) = 0;
+    // The moves that are left after a win go onto its own board.
+    virtual void LendBoardTo(PostWinBoardMechanics &postWin) = 0;
+};
+
+class INewEngineController {
+public:
+    virtual ~INewEngineController() = default;
+
+    // All four have ended before such a level is played.
+    virtual Routine LoadBlockGoalSetMapping() = 0;
+    virtual Routine LoadCustomModules() = 0;
+    virtual Routine LoadPowerInputDefinitions() = 0;
+    virtual Routine LoadGamePlayerTemplate() = 0;
+
+    virtual std::unique_ptr<IPrototypeLevel> CreateLevel() = 0;
+};
+
+}

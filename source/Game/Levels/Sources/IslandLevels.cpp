@@ -1,0 +1,108 @@
+#include "Game/Levels/Sources/IslandLevels.h"
+
+#include "Game/Configuration/DifficultyMappingConfig.h"
+#include "Game/Configuration/MiniGameConfig.h"
+#include "Game/Levels/AssetServiceExtensions.h"
+#include "Game/Levels/LevelDefinition.h"
+#include "Game/Levels/Sources/INewEngineController.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Tarrowby {
+
+static ILevelProgressionManager &Progression() {
+    return *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+}
+
+Routine IslandLevels::LoadLevel(int32_t unlockedLevelId) {
+    const std::string name = Progression().GetLevelBundleMapping(unlockedLevelId);
+    if (std::exchange(wantedName, name) != name) {
+        levelDefinition = nullptr;
+        prototypeBoardState = nullptr;
+    }
+    const auto definition = LevelDefinition::Load(name);
+    co_await definition;
+    if (wantedName != name)
+        co_return;
+    if (definition->Value())
+        Keep(unlockedLevelId, *definition->Value());
+    co_await LoadPrototype(unlockedLevelId);
+}
+
+void IslandLevels::Keep(int32_t level, LevelDefinition &definition) {
+    levelDefinition = &definition;
+    // The level is played with another asset than when its header was read.
+    const auto header = levelHeaderDataCache.find(level);
+    if (header != levelHeaderDataCache.end() && header->second.LevelBundleName != definition.Name())
+        levelHeaderDataCache.erase(header);
+}
+
+Routine IslandLevels::LoadPrototype(int32_t level) {
+    const auto *prototypes = FindConfig<MiniGameConfig>();
+    const std::string *name = prototypes && prototypes->Enabled ? prototypes->GetLevelMapping(ToText(level)) : nullptr;
+    const Norvex::ServiceRef<INewEngineController> engine;
+    if (!name || !engine) {
+        prototypeBoardState = nullptr;
+        co_return;
+    }
+    const auto board = AssetServiceExtensions::LoadLevelBoardState<DataAsset>(*name);
+    co_await board;
+    prototypeBoardState = board->Value();
+    if (!prototypeBoardState)
+        co_return;
+    co_await engine->LoadBlockGoalSetMapping();
+    co_await engine->LoadCustomModules();
+    co_await engine->LoadPowerInputDefinitions();
+    co_await engine->LoadGamePlayerTemplate();
+}
+
+bool IslandLevels::HasLoadedLevelDefinition() const { return bool(levelDefinition); }
+
+LevelDefinition *IslandLevels::GetLevelDefinition(int32_t levelId) const {
+    if (!levelDefinition)
+        Console::Error(Format("You've tried to load a Level Definition {0} that is not currently loaded, "
+                              "levelDefinition is null, worldType {1}",
+                              levelId, Progression().Type()));
+    return levelDefinition.Get();
+}
+
+void IslandLevels::LoadLevelsForHeaderData(const std::vector<int32_t> &levels, const HeaderCallback &callback) {
+    for (const int32_t level : levels) {
+        if (const auto header = levelHeaderDataCache.find(level); header != levelHeaderDataCache.end())
+            callback(level, header->second.DifficultyIndicator);
+        else
+            LoadHeader(level, callback);
+    }
+}
+
+static LevelHeaderData HeaderOf(const LevelDefinition &definition, int32_t level) {
+    const LevelModel &model = definition.modelPrototype;
+    return {
+        model.difficultyIndicator,  DifficultyMappingConfig::LevelDifficultyIndicator(model.difficultyIndicator, level),
+        model.GetScoreWithStars(1), model.GetScoreWithStars(2),
+        model.GetScoreWithStars(3), definition.Name()};
+}
+
+void IslandLevels::LoadHeader(int32_t level, const HeaderCallback &callback) {
+    const std::string name = Progression().GetLevelBundleMapping(level);
+    const auto onLoaded = [=, this](const Ref<LevelDefinition> &definition) {
+        if (definition) {
+            const LevelHeaderData &header = levelHeaderDataCache[level] = HeaderOf(*definition, level);
+            return callback(level, header.DifficultyIndicator);
+        }
+        Norvex::AssetService::ClearBundleCacheNextLaunch();
+        Console::Error(Format("LoadLevelDefinition levelDef is null for level {0}, worldType {1}, bundle {2}", level,
+                              Progression().Type(), name));
+    };
+    AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(name)->WithValue({this, onLoaded});
+}
+
+void IslandLevels::Describe(TypeDescription<IslandLevels> type) { type.Base<WorldLevels>(); }
+DESCRIBED_TYPE(IslandLevels, "Tarrowby.IslandLevels")
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Game/Levels/Sources/WorldLevels.h"
+
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+// The levels of an island, by the names that the player's progression gives them.
+class IslandLevels final : public WorldLevels {
+public:
+    // Also the board of the second engine, where the level is a prototype. Whatever becomes of it, another level that
+    // was held is no longer.
+    Routine LoadLevel(int32_t unlockedLevelId) override;
+    bool HasLoadedLevelDefinition() const override;
+    // The one that was loaded, whatever the number.
+    LevelDefinition *GetLevelDefinition(int32_t levelId) const override;
+    DataAsset *GetPrototypeBoardState() const { return prototypeBoardState.Get(); }
+
+    const std::map<int32_t, LevelHeaderData> &LevelHeaderDataCache() const override { return levelHeaderDataCache; }
+    void LoadLevelsForHeaderData(const std::vector<int32_t> &levels, const HeaderCallback &callback) override;
+
+    static void Describe(TypeDescription<IslandLevels> type);
+
+private:
+    void Keep(int32_t level, LevelDefinition &definition);
+    Routine LoadPrototype(int32_t level);
+    void LoadHeader(int32_t level, const HeaderCallback &callback);
+
+    // What was asked for last.
+    std::string wantedName;
+    Ref<LevelDefinition> levelDefinition;
+    Ref<DataAsset> prototypeBoardState;
+    std::map<int32_t, LevelHeaderData> levelHeaderDataCache;
+};
+
+}

@@ -1,0 +1,25 @@
+#include "Game/Levels/Sources/WorldLevels.h"
+
+#include "Game/Map/Worlds/CurrentWorld.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Not by the manager's children: for a frame, a world that was rebuilt stands beside the old one.
+WorldLevels *WorldLevels::Current() {
+    const AbstractWorld *world = CurrentWorld::Get();
+    return world ? world->GetComponentInChildren<WorldLevels>(true) : nullptr;
+}
+
+std::optional<LevelHeaderData> LevelHeaderDataUtil::GetLevelHeaderData(int32_t level) {
+    const WorldLevels *levels = WorldLevels::Current();
+    if (!levels || !levels->LevelHeaderDataCache().contains(level))
+        return std::nullopt;
+    return levels->LevelHeaderDataCache().at(level);
+}
+
+void WorldLevels::Describe(TypeDescription<WorldLevels> type) { type.Base<Component>().Abstract(); }
+DESCRIBED_TYPE(WorldLevels, "Tarrowby.WorldLevels")
+
+}

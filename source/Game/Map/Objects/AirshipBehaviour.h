@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Game/Airships/IAirshipService.h"
+#include "Hostside/Scene/Component.h"
+
+#include <memory>
+
+namespace Norvex {
+class SpriteAnimator;
+}
+
+// What the model of an airship carries.
+namespace Tarrowby {
+
+// Tells which airship it is. Whoever makes the model sets the definition.
+class AirshipBehaviour : public Component {
+public:
+    std::shared_ptr<const AirshipDefinitionBase> AirshipDefinition;
+    std::string AirshipKey() const { return AirshipDefinition ? AirshipDefinition->AirshipKey : ""; }
+
+    static void Describe(TypeDescription<AirshipBehaviour> type);
+};
+
+class WendalAirshipBehaviour final : public AirshipBehaviour {
+public:
+    int32_t ChallengeIndex() const { return Definition().ChallengeIndex; }
+    std::string FlavorTextKey() const { return Definition().FlavorTextKey; }
+
+    static void Describe(TypeDescription<WendalAirshipBehaviour> type);
+
+private:
+    WendalAirshipDefinition Definition() const;
+};
+
+// Chooses between two looks of the model, as the configuration says. Any part may be missing.
+class AirshipABTester final : public Component {
+public:
+    void ToggleIslandVfx(bool isOn);
+    static void Describe(TypeDescription<AirshipABTester> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<SceneObject> toggleVfxB;
+    Ref<SceneObject> toggleAirshipA;
+    Ref<SceneObject> toggleAirshipB;
+    Ref<Norvex::SpriteAnimator> airshipASpriteAnimator;
+    Ref<Norvex::SpriteAnimator> airshipBSpriteAnimator;
+};
+
+}

@@ -1,0 +1,45 @@
+#include "Game/Map/Objects/ApplyLocalUserPortrait.h"
+
+#include "Game/Accounts/ISocialHelper.h"
+#include "Game/UI/Sprites/SocialSpriteUtility.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+void ApplyLocalUserPortrait::OnCreated() {
+    portrait = GetComponent<Image>();
+    if (!defaultFbSprite)
+        defaultFbSprite = portrait->Sprite();
+}
+
+void ApplyLocalUserPortrait::OnEnabled() {
+    if (refreshOnEnable)
+        Refresh();
+}
+
+void ApplyLocalUserPortrait::Refresh() {
+    const Norvex::ServiceRef<ISocialHelper> social;
+    if (!social)
+        return;
+    const auto player = social->LocalGameUser();
+    SocialSpriteUtility::RegisterSocialSpriteFromGameUser(*player,
+                                                          Action(this, [this, id = player->ID()] { ApplySprite(id); }));
+}
+
+void ApplyLocalUserPortrait::ApplySprite(const std::string &userId) {
+    Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(userId);
+    portrait->SetSprite(picture ? picture : defaultFbSprite.Get());
+}
+
+void ApplyLocalUserPortrait::Describe(TypeDescription<ApplyLocalUserPortrait> type) {
+    type.Base<Component>()
+        .Field<&ApplyLocalUserPortrait::defaultFbSprite>("defaultFbSprite")
+        .Field<&ApplyLocalUserPortrait::refreshOnEnable>("refreshOnEnable")
+        .Method<&ApplyLocalUserPortrait::Refresh>("Refresh");
+}
+DESCRIBED_TYPE(ApplyLocalUserPortrait, "Tarrowby.ApplyLocalUserPortrait")
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+
+namespace Hostside {
+class Image;
+class Sprite;
+}
+
+namespace Tarrowby {
+
+// Puts the player's own picture on the image beside it, once that has been fetched.
+class ApplyLocalUserPortrait final : public Component {
+public:
+    void Refresh();
+    static void Describe(TypeDescription<ApplyLocalUserPortrait> type);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    void ApplySprite(const std::string &userId);
+
+    // For a player without a picture. Unless it is set, the one that the image starts with.
+    Ref<Sprite> defaultFbSprite;
+    bool refreshOnEnable = true;
+
+    Ref<Image> portrait;
+};
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Game/Map/Objects/AirshipBehaviour.h"
+#include "Game/Map/Objects/IslandObject.h"
+
+#include "Hostside/Animation/NameHash.h"
+
+#include <optional>
+
+namespace Hostside {
+class Animator;
+class Image;
+class ParticleSystem;
+class RectTransform;
+}
+namespace Norvex {
+class CanvasView;
+class Tweener;
+}
+
+namespace Tarrowby {
+
+// The player's marker on the map. It stands on the road, and the model of the chosen airship floats above it.
+class IslandAirship final : public IslandObject {
+public:
+    // Triggers of its animator.
+    static constexpr std::string_view AIRSHIP_TO_RAINBOW_RUN = "AirshipToRainbowRun";
+    static constexpr std::string_view AIRSHIP_FROM_RAINBOW_RUN = "AirshipFromRainbowRun";
+    // And states.
+    const NameHash SwapOutAnimationHash = "SwapOutAnimation";
+    const NameHash SwapInAnimationHash = "SwapInAnimation";
+
+    // The model that is shown, and the one that is on its way out.
+    Ref<AirshipBehaviour> CurrentShip;
+    Ref<AirshipBehaviour> LastShip;
+
+    // Both take effect when the model has loaded, unless another has been asked for by then.
+    void SetShip(const std::string &key);
+    // With an animation, where it can be seen.
+    void SwapShip(const std::string &key);
+    // The clip that takes the old model away ends with this.
+    void HandleSwapOutAnimationComplete();
+
+    void SetIslandObjectData(int32_t identifier, const Vector3 &position, const Vector3 &scale, float angle) override;
+    // Above its place.
+    void SetAirshipHeight(float height);
+    Routine LandAirship(Ref<IslandObject> target);
+    void AirshipToRainbowRun();
+    void AirshipFromRainbowRun();
+
+    static void Describe(TypeDescription<IslandAirship> type);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnStart() override;
+
+private:
+    using Arrival = void (IslandAirship::*)(const std::string &key, SceneObject &instance);
+
+    void RequestShip(const std::string &key, Arrival onArrival);
+    void OnShipSet(const std::string &key, SceneObject &instance);
+    void OnShipSwapped(const std::string &key, SceneObject &instance);
+    // False for one that is no longer wanted, which is destroyed.
+    bool Accept(const std::string &key, SceneObject &instance);
+    void DestroyLastShip();
+
+    // Shows the tier of the win streak.
+    Ref<Image> airshipArrow;
+    Ref<Norvex::Tweener> landingTweener;
+    Ref<Norvex::Tweener> scaleTweener;
+    Ref<Animator> airshipContainerAnimator;
+    Ref<Norvex::CanvasView> airshipBindingCanvasView;
+    Ref<RectTransform> shipAttachmentPoint;
+    Ref<ParticleSystem> rainbowRunParticleSystem;
+    Ref<RectTransform> rootTransform;
+    Ref<SceneObject> toggleVfxA;
+
+    std::optional<std::string> currentLoadingShipKey;
+    bool translateTweenerIsActive = false;
+    bool scaleTweenerIsActive = false;
+};
+
+}

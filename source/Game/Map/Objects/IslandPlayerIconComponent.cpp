@@ -1,0 +1,59 @@
+#include "Game/Map/Objects/IslandPlayerIconComponent.h"
+
+#include "Game/Profile/IPlayerWidgets.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void IslandPlayerIconComponent::SetVisible(bool isVisible) {
+    Show(container, isVisible);
+    for (IPlayerWidget *widget : Widgets()) {
+        widget->SetVisible(isVisible);
+        dynamic_cast<Component *>(widget)->Host()->SetActive(isVisible);
+    }
+}
+
+void IslandPlayerIconComponent::SetupWithLocalPlayer() {
+    SetVisible(true);
+    for (IPlayerWidget *widget : Widgets())
+        widget->SetupWithLocalPlayer();
+}
+
+void IslandPlayerIconComponent::SetupWithPlayerId(const std::string &playerId) {
+    SetVisible(true);
+    for (IPlayerWidget *widget : Widgets())
+        widget->SetupWithPlayerId(playerId);
+}
+
+void IslandPlayerIconComponent::SetupWithEmptyPlayer() {
+    SetVisible(true);
+    if (auto *image = dynamic_cast<IPlayerImageComponent *>(playerImage.Get()))
+        image->ResetImage();
+    if (auto *frame = dynamic_cast<IPlayerFrameComponent *>(playerFrame.Get()))
+        frame->ResetFrame();
+}
+
+void IslandPlayerIconComponent::Cleanup() {
+    for (IPlayerWidget *widget : Widgets())
+        widget->CleanupListeners();
+}
+
+std::vector<IPlayerWidget *> IslandPlayerIconComponent::Widgets() const {
+    std::vector<IPlayerWidget *> widgets;
+    for (Component *part : {playerImage.Get(), playerFrame.Get()}) {
+        if (auto *widget = dynamic_cast<IPlayerWidget *>(part))
+            widgets.push_back(widget);
+    }
+    return widgets;
+}
+
+void IslandPlayerIconComponent::Describe(TypeDescription<IslandPlayerIconComponent> type) {
+    type.Base<IslandObject>()
+        .Field<&IslandPlayerIconComponent::container>("container")
+        .Field<&IslandPlayerIconComponent::playerImage>("playerImage")
+        .Field<&IslandPlayerIconComponent::playerFrame>("playerFrame");
+}
+DESCRIBED_TYPE(IslandPlayerIconComponent, "Tarrowby.IslandPlayerIconComponent")
+
+}

@@ -1,0 +1,421 @@
+#include "Game/Map/Objects/LevelButton.h"
+
+#include "Game/Accounts/ISocialHelper.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Flow/GameController.h"
+#include "Game/LiveEvents/BattlePass/IBattlePassPostLevelTween.h"
+#include "Game/Map/IslandCanvasLayoutConfig.h"
+#include "Game/Map/Objects/IslandPlayerIconComponent.h"
+#include "Game/Map/Worlds/CurrentWorld.h"
+#include "Game/Player/IGoldMedalProgression.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Levels.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Motion/ClipControls.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Yielders.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Tutorials/TutorialComponents.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Drawing/SpriteRenderer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+using Norvex::Yielders;
+
+bool LevelButton::LevelButtonABTest() { return LayoutConfig().levelButtonABTest; }
+
+int32_t LevelButton::CurrentWorldType() { return Progression().Type(); }
+
+ILevelProgressionManager &LevelButton::Progression() {
+    return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+}
+
+void LevelButton::Play(const Ref<Norvex::SoundDefinition> &sound) {
+    if (sound)
+        Services::Sound()->PlaySound(sound.Get());
+}
+
+bool LevelButton::HasGoldMedal() const {
+    auto *medals = dynamic_cast<IGoldMedalProgression *>(&Progression().CurrentModel());
+    return medals && medals->GoldMedalData().HasGoldMedal(levelNum);
+}
+
+// Its life
+
+void LevelButton::OnCreated() {
+    ShowLevelText(false);
+    ShowGlow(false);
+    if (!LayoutConfig().IslandLevelsReplayEnabled)
+        Enable(colliderComponent.Get(), false);
+    if (LevelButtonABTest())
+        SetFlagsActive(showFlags);
+}
+
+void LevelButton::OnDisabled() {
+    if (animationComponent)
+        animationComponent->Stop();
+    if (buttonRoot)
+        buttonRoot->SetLocalScale(Vector3::One);
+    ShowGlow(false);
+}
+
+bool LevelButton::Setup(const Data &data) {
+    objData = data;
+    const auto *button = dynamic_cast<const IslandLevelButtonData *>(data.get());
+    if (!button)
+        return false;
+    id = button->LevelID;
+    SetTransformData(button->TransformData);
+    return true;
+}
+
+void LevelButton::Reset() {
+    // The next level that it stands for must not wear this one's difficulty.
+    levelDifficulty = 0;
+    Enable(difficultyIcon.Get(), false);
+    EnableDifficultyIconAbTest(false);
+    ChangeState(LevelButtonState::Locked, false);
+    SetStars(0);
+    if (playerIcon)
+        playerIcon->SetVisible(false);
+    IslandObject::Reset();
+    if (LevelButtonABTest()) {
+        SetFlagsActive(false);
+        ShowBaseCover(false);
+    }
+}
+
+void LevelButton::SetIslandObjectData(int32_t identifier, const Vector3 &position, const Vector3 &scale, float) {
+    id = identifier;
+    GetTransform()->SetLocalPosition(position);
+    GetTransform()->SetLocalScale(scale);
+    buttonRoot->SetEulerAngles({0, 0, rotation});
+}
+
+// What it shows
+
+void LevelButton::SetData(int32_t levelNumber, int32_t starCount, LevelButtonState state) {
+    SetLevelNumber(levelNumber);
+    SetStars(starCount);
+    ChangeState(state, false);
+    SetFriendPicture(levelNumber);
+}
+
+void LevelButton::SetLevelNumber(int32_t number) {
+    levelNum = number;
+    const bool usesVariant = LevelButtonABTest() && levelTextABTest;
+    Enable(levelText.Get(), !usesVariant);
+    if (Label *label = usesVariant ? levelTextABTest.Get() : levelText.Get()) {
+        label->SetEnabled(true);
+        label->SetText(ToText(number));
+    }
+    if (tutorialComponent)
+        tutorialComponent->SetSubId(ToText(number));
+}
+
+void LevelButton::SetStars(int32_t count) {
+    numStars = count;
+    for (int32_t i = 0; i < std::ssize(stars); ++i) {
+        // It may have been hidden in the middle of its pop.
+        stars[i]->GetTransform()->SetLocalScale(Vector3::One);
+        stars[i]->SetActive(i < count);
+    }
+}
+
+void LevelButton::ChangeState(LevelButtonState state, bool deferVfxActivation) {
+    buttonState = state;
+    ShowLevelText(state != LevelButtonState::Locked);
+    ShowGlow(state == LevelButtonState::Available && !deferVfxActivation);
+    Show(fogContainer, state != LevelButtonState::Played);
+    if (state == LevelButtonState::Locked)
+        return ShowLocked();
+
+    if (LevelButtonABTest() && showFlags)
+        SetFlagsActive(true);
+    SetDifficultySprites();
+    if (LevelButtonABTest() && state == LevelButtonState::Played)
+        EnableDifficultyIconAbTest(false);
+}
+
+void LevelButton::ShowLocked() {
+    SetButtonSprites(LevelButtonABTest() && !lockedSpritesABTest.empty() ? lockedSpritesABTest : lockedSprites);
+    ChooseSprites();
+}
+
+void LevelButton::ShowGlow(bool isShown) {
+    Show(availableVfxContainer, false);
+    Show(availableVfxContainerABTest, false);
+    if (isShown)
+        Show(LevelButtonABTest() ? availableVfxContainerABTest : availableVfxContainer, true);
+    Breathe(isShown);
+}
+
+void LevelButton::Breathe(bool breathes) {
+    if (!breathingAnimation)
+        return;
+    breathingAnimation->Stop();
+    breathingAnimation->GetTransform()->SetLocalScale(Vector3::One);
+    if (breathes)
+        breathingAnimation->Play();
+}
+
+void LevelButton::ShowLevelText(bool isShown) {
+    const bool usesVariant = LevelButtonABTest() && levelTextABTest;
+    if (levelText)
+        levelText->Host()->SetActive(isShown && !usesVariant);
+    if (levelTextABTest)
+        levelTextABTest->Host()->SetActive(isShown && usesVariant);
+}
+
+void LevelButton::SetFriendPicture(int32_t levelNumber) {
+    if (!playerIcon)
+        return;
+    playerIcon->SetVisible(false);
+    const ServiceRef<ISocialHelper> social;
+    // On the walk the rivals stand there.
+    const bool isWalk =
+        CurrentWorldType() == WorldType::BISCANE_WALK && CurrentWorld::Type() == WorldType::BISCANE_WALK;
+    if (!social || isWalk)
+        return;
+    const std::vector<FriendProfile> friends = social->GetVisibleFriends();
+    if (const auto found = std::ranges::find(friends, levelNumber, &FriendProfile::Level); found != friends.end())
+        playerIcon->SetupWithPlayerId(found->Id);
+}
+
+void LevelButton::SetFlagsActive(bool show) {
+    if (!flagMainSceneObject || !flagPoleSceneObject)
+        return;
+    flagMainSceneObject->SetActive(show);
+    flagPoleSceneObject->SetActive(show);
+}
+
+// Its sprites
+
+void LevelButton::SetDifficulty(int32_t difficulty) {
+    levelDifficulty = difficulty;
+    SetDifficultySprites();
+}
+
+void LevelButton::SetDifficultySprites() {
+    if (!IsOnShownPage())
+        return;
+    ChooseSprites();
+    Enable((UsesVariantMappings() ? difficultyIconABTest : difficultyIcon).Get(), false);
+    ShowDifficultyIcon();
+}
+
+bool LevelButton::IsOnShownPage() const {
+    return true; // WORLDS
+}
+
+void LevelButton::ChooseSprites() {
+    const auto spritesIn = [this](const std::vector<LevelDifficultyMultiSpriteMapping> &mappings) {
+        const auto *found = FindForDifficulty(mappings, levelDifficulty);
+        return found ? found->Sprites : Sprites();
+    };
+    for (const auto &mapping : UsesVariantMappings() ? levelButtonSpriteMappingsABTest : levelButtonSpriteMappings) {
+        if (mapping.LevelButtonState != buttonState)
+            continue;
+        if (buttonState != LevelButtonState::Locked && HasGoldMedal()) {
+            WearGold(UsesVariantMappings());
+            continue;
+        }
+        buttonDefaultSprites = spritesIn(mapping.DefaultSpriteMappings);
+        buttonPressedSprites = spritesIn(mapping.PressedSpriteMappings);
+        SetButtonSprites(buttonDefaultSprites);
+    }
+}
+
+void LevelButton::WearGold(bool wantsVariant) {
+    const bool isVariant =
+        wantsVariant && !goldMedalDefaultSpritesABTest.empty() && !goldMedalPressedSpritesABTest.empty();
+    buttonDefaultSprites = isVariant ? goldMedalDefaultSpritesABTest : goldMedalDefaultSprites;
+    buttonPressedSprites = isVariant ? goldMedalPressedSpritesABTest : goldMedalPressedSprites;
+    SetButtonSprites(buttonDefaultSprites);
+}
+
+void LevelButton::ShowDifficultyIcon() {
+    const auto *mapping = FindForDifficulty(difficultyIconMappings, levelDifficulty);
+    if (!mapping)
+        return;
+    Enable(difficultyIcon.Get(), false);
+    EnableDifficultyIconAbTest(false);
+    if (SpriteRenderer *icon = (LevelButtonABTest() ? difficultyIconABTest : difficultyIcon).Get()) {
+        icon->SetEnabled(true);
+        icon->SetSprite(mapping->Sprite.Get());
+    }
+}
+
+void LevelButton::EnableDifficultyIconAbTest(bool isOn) { Enable(difficultyIconABTest.Get(), isOn); }
+
+void LevelButton::SetButtonSprites(const Sprites &sprites) {
+    const bool isVariant = LevelButtonABTest();
+    const auto &parts = isVariant ? buttonPartsABTest : buttonParts;
+    for (size_t i = 0; i < parts.size() && !sprites.empty(); ++i) {
+        if (!parts[i]) {
+            if (Norvex::ILogProvider *log = Services::GetLogger<LevelButton>().Warn())
+                log->Log(Format("Button part at index {0} is null. Please check the {1} array in the inspector.",
+                                int32_t(i), isVariant ? "buttonPartsABTest" : "buttonParts"));
+            continue;
+        }
+        Sprite *sprite = i < sprites.size() ? sprites[i].Get() : nullptr;
+        parts[i]->SetEnabled(sprite != nullptr);
+        if (sprite)
+            parts[i]->SetSprite(sprite);
+    }
+}
+
+// After a win
+
+Routine LevelButton::CompleteLevel() {
+    if (HasGoldMedal())
+        CelebrateGoldMedal();
+    ChangeState(LevelButtonState::Played, false);
+    co_await PopStars(Progression().Levels()[levelNum].Stars());
+
+    Routine portrait, landscape;
+    auto *seasonPass = dynamic_cast<IBattlePassPostLevelTween *>(battlePassPostLevelTween.Get());
+    if (seasonPass && seasonPass->TryPlay(*GetTransform(), portrait, landscape)) {
+        if (portrait)
+            co_await portrait;
+        if (landscape)
+            co_await landscape;
+    }
+    co_await Yielders::YieldNull();
+}
+
+void LevelButton::CelebrateGoldMedal() {
+    if (LevelButtonABTest()) {
+        SetFlagsActive(true);
+        ShowPfxFlagVFX(true);
+    }
+    const Ref<AnimationClip> &clip = LevelButtonABTest() ? goldMedalAnimationABTest : goldMedalAnimation;
+    if (animationComponent && clip)
+        animationComponent->Play(clip->Name());
+}
+
+Routine LevelButton::PopStars(int32_t count) {
+    SetStars(0);
+    numStars = count;
+    for (int32_t i = 0; i < count && i < std::ssize(stars); ++i) {
+        stars[i]->SetActive(true);
+        if (auto *pop = stars[i]->GetComponent<ClipPlayer>())
+            pop->Play();
+        if (i < std::ssize(starSoundDefinitions))
+            Play(starSoundDefinitions[i]);
+        if (starInterval > 0)
+            co_await Yielders::WaitForSeconds(starInterval);
+    }
+}
+
+Routine LevelButton::UnlockButton() {
+    ChangeState(LevelButtonState::Available, true);
+    if (animationComponent && activateAnimation) {
+        Play(unlockSoundDefinition);
+        if (const Ref<AnimationClip> clip = LevelButtonABTest() ? activateAnimationABTest : activateAnimation) {
+            animationComponent->Play(clip->Name());
+            const WaitForAnimationToFinish opening(*animationComponent, *clip);
+            co_await opening;
+        }
+    }
+    Breathe(true);
+    co_await Yielders::YieldNull();
+}
+
+// Taps
+
+bool LevelButton::AcceptsTaps() const {
+    if (Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input) || !Interactable)
+        return false;
+    return buttonState == LevelButtonState::Available ||
+           (buttonState == LevelButtonState::Played && CurrentWorldType() == WorldType::DEFAULT);
+}
+
+void LevelButton::OnPointerDown(PointerEvent &) {
+    isPressed = AcceptsTaps();
+    if (isPressed)
+        SetButtonSprites(buttonPressedSprites);
+}
+
+// Also when input has been blocked in between: it must not stay down.
+void LevelButton::OnPointerUp(PointerEvent &) {
+    if (std::exchange(isPressed, false) && buttonState != LevelButtonState::Locked)
+        SetButtonSprites(buttonDefaultSprites);
+}
+
+void LevelButton::OnPointerClick(PointerEvent &) {
+    if (!AcceptsTaps())
+        return;
+    Play(buttonSoundDefinition);
+    LevelButtonClicked clicked;
+    clicked.levelId = levelNum;
+    ServiceRef<GameController>()->PlayLevel(levelNum);
+    Services::Event()->Dispatch(clicked);
+}
+
+// Descriptions
+
+void LevelButton::LevelButtonSpriteMapping::Describe(TypeDescription<LevelButtonSpriteMapping> type) {
+    type.Field<&LevelButtonSpriteMapping::LevelButtonState>("LevelButtonState")
+        .Field<&LevelButtonSpriteMapping::DefaultSpriteMappings>("DefaultSpriteMappings")
+        .Field<&LevelButtonSpriteMapping::PressedSpriteMappings>("PressedSpriteMappings");
+}
+
+void LevelButton::Describe(TypeDescription<LevelButton> type) {
+    type.Base<IslandObject>()
+        .Field<&LevelButton::buttonRoot>("buttonRoot")
+        .Field<&LevelButton::colliderComponent>("colliderComponent")
+        .Field<&LevelButton::tutorialComponent>("tutorialComponent")
+        .Field<&LevelButton::playerIcon>("playerIcon")
+        .Field<&LevelButton::battlePassPostLevelTween>("battlePassPostLevelTween")
+        .Field<&LevelButton::centerAnchor>("centerAnchor")
+        .Field<&LevelButton::animationComponent>("animationComponent")
+        .Field<&LevelButton::activateAnimation>("activateAnimation")
+        .Field<&LevelButton::activateAnimationABTest>("activateAnimationABTest")
+        .Field<&LevelButton::goldMedalAnimation>("goldMedalAnimation")
+        .Field<&LevelButton::goldMedalAnimationABTest>("goldMedalAnimationABTest")
+        .Field<&LevelButton::availableVfxContainer>("availableVfxContainer")
+        .Field<&LevelButton::availableVfxContainerABTest>("availableVfxContainerABTest")
+        .Field<&LevelButton::breathingAnimation>("breathingAnimation")
+        .Field<&LevelButton::unlockSoundDefinition>("unlockSoundDefinition")
+        .Field<&LevelButton::buttonSoundDefinition>("buttonSoundDefinition")
+        .Field<&LevelButton::stars>("stars")
+        .Field<&LevelButton::starSoundDefinitions>("starSoundDefinitions")
+        .Field<&LevelButton::starInterval>("starInterval")
+        .Field<&LevelButton::fogContainer>("fogContainer")
+        .Field<&LevelButton::levelText>("levelText")
+        .Field<&LevelButton::levelTextABTest>("levelTextABTest")
+        .Field<&LevelButton::difficultyIcon>("difficultyIcon")
+        .Field<&LevelButton::difficultyIconABTest>("difficultyIconABTest")
+        .Field<&LevelButton::difficultyIconMappings>("difficultyIconMappings")
+        .Field<&LevelButton::buttonParts>("buttonParts")
+        .Field<&LevelButton::buttonPartsABTest>("buttonPartsABTest")
+        .Field<&LevelButton::lockedSprites>("lockedSprites")
+        .Field<&LevelButton::lockedSpritesABTest>("lockedSpritesABTest")
+        .Field<&LevelButton::goldMedalDefaultSprites>("goldMedalDefaultSprites")
+        .Field<&LevelButton::goldMedalDefaultSpritesABTest>("goldMedalDefaultSpritesABTest")
+        .Field<&LevelButton::goldMedalPressedSprites>("goldMedalPressedSprites")
+        .Field<&LevelButton::goldMedalPressedSpritesABTest>("goldMedalPressedSpritesABTest")
+        .Field<&LevelButton::levelButtonSpriteMappings>("levelButtonSpriteMappings")
+        .Field<&LevelButton::levelButtonSpriteMappingsABTest>("levelButtonSpriteMappingsABTest")
+        .Field<&LevelButton::showFlags>("showFlags")
+        .Field<&LevelButton::flagMainSceneObject>("flagMainSceneObject")
+        .Field<&LevelButton::flagPoleSceneObject>("flagPoleSceneObject")
+        .Field<&LevelButton::flagBaseCoverSceneObject>("flagBaseCoverSceneObject")
+        .Field<&LevelButton::pfxFlagSceneObject>("pfxFlagSceneObject");
+}
+DESCRIBED_TYPE(LevelButton, "Tarrowby.LevelButton")
+DESCRIBED_ENUM(LevelButton::LevelButtonState, "Tarrowby.LevelButton.LevelButtonState",
+               {"Locked", LevelButton::LevelButtonState::Locked}, {"Played", LevelButton::LevelButtonState::Played},
+               {"Available", LevelButton::LevelButtonState::Available})
+
+}
