@@ -14,6 +14,8 @@ DESCRIBED_TYPE(BiscaneWalkResetProgression, "Tarrowby.BiscaneWalkResetProgressio
 DESCRIBED_TYPE(TierChallengeCakeUpdateEvent, "Tarrowby.TierChallengeCakeUpdateEvent")
 DESCRIBED_TYPE(TierChallengeQuestActivatedEvent, "Tarrowby.TierChallengeQuestActivatedEvent")
 DESCRIBED_TYPE(RefreshPiggyBankBadge, "Tarrowby.RefreshPiggyBankBadge")
+DESCRIBED_TYPE(NewMechanicsRevealBadgeOpenPortalAnimationEvent,
+               "Tarrowby.NewMechanicsRevealBadgeOpenPortalAnimationEvent")
 DESCRIBED_TYPE(DonutClaimed, "Tarrowby.DonutClaimed")
 DESCRIBED_TYPE(TournamentEventBase, "Tarrowby.TournamentEventBase")
 DESCRIBED_TYPE(TournamentStatusEvent, "Tarrowby.TournamentStatusEvent")

@@ -35,6 +35,9 @@ struct BiscaneWalkResetProgression : FlowEvent<BiscaneWalkResetProgression> {};
 struct TierChallengeCakeUpdateEvent : FlowEvent<TierChallengeCakeUpdateEvent> {};
 struct TierChallengeQuestActivatedEvent : FlowEvent<TierChallengeQuestActivatedEvent> {};
 struct RefreshPiggyBankBadge : FlowEvent<RefreshPiggyBankBadge> {};
+struct NewMechanicsRevealBadgeOpenPortalAnimationEvent : FlowEvent<NewMechanicsRevealBadgeOpenPortalAnimationEvent> {
+    std::string EventId;
+};
 struct DonutClaimed : FlowEvent<DonutClaimed> {};
 
 // A status is "none", "encourage", "promotion" or "demotion".

@@ -6,5 +6,6 @@ namespace Tarrowby {
 
 DESCRIBED_TYPE(StorePopupClose, "Tarrowby.StorePopupClose")
 DESCRIBED_TYPE(StorePurchaseBooster, "Tarrowby.StorePurchaseBooster")
+DESCRIBED_TYPE(RiraAnimationCompleteEvent, "Tarrowby.RiraAnimationCompleteEvent")
 
 }

@@ -8,5 +8,7 @@ namespace Tarrowby {
 
 struct StorePopupClose : FlowEvent<StorePopupClose, Norvex::BasePopupEvent> {};
 struct StorePurchaseBooster : FlowEvent<StorePurchaseBooster, Norvex::BasePopupEvent> {};
+// A sale in steps has shown a purchase.
+struct RiraAnimationCompleteEvent : FlowEvent<RiraAnimationCompleteEvent, Norvex::BasePopupEvent> {};
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/UI/Binding/IModelBindableObjectManager.h"
+#include "Game/UI/Binding/ModelBindableObjectManager.h"
 #include "Game/UI/Motion/AnimationEventHelper.h"
 
 #include "Engine/UI/Screens/CanvasEffect.h"
@@ -36,7 +36,7 @@ protected:
     // All may be missing.
     Ref<Button> tapToContinue;
     Ref<SceneObject> gFText;
-    Ref<IModelBindableObjectManager> stampCardManager;
+    Ref<ModelBindableObjectManager> stampCardManager;
     // The flow has gone on: a late call of a clip must not dim the screen again.
     bool isOver = false;
 

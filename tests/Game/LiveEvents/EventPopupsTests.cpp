@@ -54,6 +54,7 @@ struct Ranking : FakeStandardizedEvent, ILeaderboardEventGemPvpModel {
 
 struct BiscaneClimbSubQuestModel : FakeEventModel, IBiscaneClimbSubQuestModel {
     void UpdateEventTaskSequencer() override {}
+    void SetPlayedMapPanAnimation() override {}
     bool CanShowPostGamePopup() override { return false; }
     void SetAutoPopOnStartTaskSeen() override { theAutoPopOnStartTaskSeen = true; }
     void SetAutoPopOnStartTaskOptInReminderSeen() override { theAutoPopOnStartTaskOptInReminderSeen = true; }

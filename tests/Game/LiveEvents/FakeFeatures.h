@@ -93,6 +93,8 @@ struct EventOfAllFamilies : FakeEventModel,
     const NewMechanicsAssets &Assets() const override { return assets; }
     std::string OpenPortalBehaviorKey() const override { return {}; }
     std::vector<IEventModel *> GetSubQuests() const override { return subQuests; }
+    int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const override { return taskIndex; }
+    std::string TaskTimerText() const override { return "1m"; }
     std::vector<std::string> SubQuestIds() const override { return {"a", "b"}; }
 
     FACT(Norvex::PlayerFacingStates, CurrentState)
@@ -102,6 +104,16 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(float, Progress)
     FACT(int64_t, GetTimeLeftInGoalWindow)
     FACT(int32_t, SafeProgress)
+    FACT(int32_t, CurrentTaskIndex)
+    FACT(int32_t, LevelsLeft)
+    FACT(int64_t, GoalWindowTimeLeft)
+    FACT(bool, IsGoalCompletable)
+    FACT(bool, CanCompleteGoalInLevelAfterExpiration)
+    FACT(bool, InLevelTimerEnabled)
+    FACT(int32_t, InLevelTimerMaxLevelsLeft)
+    FACT(int32_t, InLevelTimerMinTier)
+    FACT(int64_t, InLevelTimerMaxTimeLeftMs)
+    FACT(bool, DbBannerEnabled)
     FACT(int32_t, CoinPayout)
     FACT(int32_t, GetClaimableTaskCount)
     FACT(int32_t, MaxAutoPopup)

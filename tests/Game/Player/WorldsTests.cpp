@@ -78,6 +78,7 @@ struct CakeEvent : FakeEventModel, ISuperRainbowCakeQuestModel {
     bool CanShowFtueOnPreLevelPopup() override { return false; }
     bool CanShowPortalCloseOnMapEntry() override { return false; }
     bool CanShowUnlockOnMapEntry() override { return false; }
+    void TryTrackExpiration() override {}
     bool isOpen = false;
 };
 

@@ -1,4 +1,5 @@
 #include "Engine/UI/PieceFixture.h"
+#include "Game/KeysAsTexts.h"
 #include "Game/LiveEvents/FakeEvents.h"
 
 #include "Game/Player/LevelNameMatchers.h"
@@ -24,13 +25,6 @@ namespace Tarrowby {
 namespace {
 
 // A text is its key, with the first argument in brackets.
-struct KeysAsTexts : Norvex::ITranslationService {
-    std::string Translate(std::string_view key) override { return std::string(key); }
-    std::string TranslateWith(std::string_view key, std::span<const FormatArgument> arguments) override {
-        return Format("{0}({1})", key, arguments[0].Write(""));
-    }
-};
-
 struct EndingEvent : FakeStandardizedEvent, Norvex::ILowTimeProvider, Target {
     FAKE_PROPERTY(bool, IsOnLowTime)
 };

@@ -33,6 +33,8 @@ public:
     virtual bool AutoPopOnStartTaskOptInReminderSeen() const = 0;
     virtual void SetAutoPopOnStartTaskSeen() = 0;
     virtual void SetAutoPopOnStartTaskOptInReminderSeen() = 0;
+    // The map has shown the player where its goal lies.
+    virtual void SetPlayedMapPanAnimation() = 0;
 };
 
 class IBiscaneClimbQuestModel : public virtual Norvex::IEventModel {

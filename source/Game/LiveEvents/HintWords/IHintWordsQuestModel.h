@@ -15,6 +15,9 @@ public:
     virtual bool CanActivateBonus() const = 0;
     virtual bool BonusAvailable() const = 0;
     virtual bool BonusActivated() const = 0;
+    virtual bool BonusAppliesToCurrentLevel(bool isDuringAttempt) const = 0;
+    // The out-of-moves popup may tell of it.
+    virtual bool BonusDBBannerEnabled() const = 0;
     virtual bool HasLastChance() const = 0;
 };
 

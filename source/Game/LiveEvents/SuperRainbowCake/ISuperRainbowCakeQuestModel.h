@@ -13,6 +13,8 @@ public:
     virtual bool CanShowFtueOnPreLevelPopup() = 0;
     virtual bool CanShowPortalCloseOnMapEntry() = 0;
     virtual bool CanShowUnlockOnMapEntry() = 0;
+    // Tells analytics, once, that its time is over.
+    virtual void TryTrackExpiration() = 0;
 };
 
 }

@@ -17,6 +17,22 @@ public:
     virtual bool ShowClaimPopup() const = 0;
     // The flag "eventWasStarted" of its state.
     virtual bool EventWasStarted() const = 0;
+
+    // The present task: so many levels are to be won within a window of time, which is told in milliseconds.
+    virtual int32_t CurrentTaskIndex() const = 0;
+    virtual int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const = 0;
+    virtual int32_t LevelsLeft() const = 0;
+    virtual int64_t GoalWindowTimeLeft() const = 0;
+    virtual std::string TaskTimerText() const = 0;
+    virtual bool IsGoalCompletable() const = 0;
+    virtual bool CanCompleteGoalInLevelAfterExpiration() const = 0;
+
+    // What it shows in a level. The limits of levels and tier count from 1 on, that of the time from 0.
+    virtual bool InLevelTimerEnabled() const = 0;
+    virtual int32_t InLevelTimerMaxLevelsLeft() const = 0;
+    virtual int32_t InLevelTimerMinTier() const = 0;
+    virtual int64_t InLevelTimerMaxTimeLeftMs() const = 0;
+    virtual bool DbBannerEnabled() const = 0;
 };
 
 }

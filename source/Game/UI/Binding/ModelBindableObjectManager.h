@@ -1,0 +1,123 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/UI/Binding/ModelBindableObject.h"
+#include "Foundation/Asset.h"
+#include "Game/Events/BindingEvents.h"
+
+#include <map>
+#include <optional>
+
+// A slot is a place on a screen in which live events and a few services may show an object of their own: a badge before
+// a level, a timer beside the board. The screen only says where the slot is:
+//
+//     { "name": "Badges", "components": { "ModelBindableObjectManager": { "container": ".", "location":
+//     "PRE_LEVEL_BADGE" } } }
+namespace Tarrowby {
+
+class ModelBindableObjectManager;
+
+// A component of an event's model, or a service.
+class IModelBindableObjectSupplier {
+public:
+    virtual ~IModelBindableObjectSupplier() = default;
+    // A slot keeps one object for each id.
+    virtual std::string Id() const = 0;
+    // The template of what it wants to show in this slot now, if anything.
+    virtual std::optional<WeakReference>
+    TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) = 0;
+};
+
+class ModelBindableObjectManager : public Norvex::AbstractBindableComponent {
+public:
+    using BindableObject = Norvex::AbstractModelBindableObject<>;
+    // The answer of one supplier.
+    struct BindableModel {
+        std::string Id;
+        int32_t Priority = 0;
+        Ref<Target> Model;
+        WeakReference Asset;
+    };
+    using BindableModels = std::vector<BindableModel>;
+
+    BindableObjectLocation Location() const { return location; }
+    // Without the default object.
+    int32_t ActiveObjectCount() const;
+    // The lowest priority first, and no more than there is room for.
+    BindableModels GetSortedActiveModels();
+
+    // An object that is shown already stays as it is, unless it is to be activated again or to get its context again.
+    void RefreshObjectLayout(bool forceGenerate = false, bool forceReActivate = false, bool rebindContext = false);
+    // Objects that are still being loaded will not come.
+    void HideObjectLayout();
+    // Refreshes every slot of this location.
+    static void RequestUpdateLayout(BindableObjectLocation location);
+
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ModelBindableObjectManager> type);
+
+protected:
+    void OnCreated() override;
+
+    virtual void AddActiveModels(BindableModels &models);
+    virtual void AddActiveEventModels(BindableModels &models);
+    virtual void AddActiveServices(BindableModels &models);
+    // Whether the first one comes before the second.
+    virtual bool BindableModelComparer(const BindableModel &x, const BindableModel &y) const {
+        return x.Priority < y.Priority;
+    }
+    virtual bool CanGenerateObjectLayout() const { return true; }
+    virtual void BindCustomContextToObject(BindableObject &object) {}
+    // An object has come or gone.
+    virtual void OnLayoutUpdated() {}
+
+    void OnLayoutUpdateRequested() { RefreshObjectLayout(); }
+
+private:
+    struct ModelBindableObjectHolder {
+        Ref<BindableObject> bindableObject;
+        bool activated = false;
+    };
+
+    void Ask(IModelBindableObjectSupplier *supplier, Target *model, BindableModels &models) const;
+    void GenerateObjectLayout(bool forceReActivate, bool rebindContext);
+    void Show(ModelBindableObjectHolder &holder, Target *model, bool forceReActivate, bool rebindContext);
+    void Load(const BindableModel &answer);
+    void OnLoaded(const BindableModel &answer, SceneObject *loaded);
+    void ActivateObject(ModelBindableObjectHolder &holder, Target *model);
+    void DeactivateObject(ModelBindableObjectHolder &holder);
+    void OnRefreshEvent(const RefreshModelBindableObjectManagerEvent &event);
+
+    // The parent of the objects. It is switched on with the first one.
+    Ref<SceneObject> container;
+    BindableObjectLocation location = BindableObjectLocation::PRE_LEVEL_BADGE;
+    // Without one, any number.
+    int32_t activeObjectLimit = 0;
+    // It is filled and hidden with its screen. If not, its owner does that.
+    bool autoBind = true;
+    bool hideContainerWhenDone = false;
+    // Stands in the scene, and is shown while nobody answers.
+    Ref<BindableObject> defaultBindableObject;
+
+    std::optional<ModelBindableObjectHolder> defaultObject;
+    // Both by the supplier's id. A load is answered for as long as its entry lives.
+    std::map<std::string, ModelBindableObjectHolder> cachedObjects;
+    std::map<std::string, std::shared_ptr<BindableModel>> loadingObjects;
+};
+
+// One of the two slots of a screen that is laid out twice. Only the one that fits the screen is filled.
+class ScreenOrientedModelBindableObjectManager : public ModelBindableObjectManager {
+public:
+    static void Describe(TypeDescription<ScreenOrientedModelBindableObjectManager> type);
+
+protected:
+    void OnCreated() override;
+    bool CanGenerateObjectLayout() const override;
+    void BindCustomContextToObject(BindableObject &object) override;
+
+    bool isPortrait = false;
+};
+
+}

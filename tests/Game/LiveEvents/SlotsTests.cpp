@@ -1,0 +1,166 @@
+#include "Engine/ScreensFixture.h"
+#include "Game/KeysAsTexts.h"
+#include "Game/LiveEvents/FakeFeatures.h"
+
+#include "Game/Events/HudEvents.h"
+#include "Game/LiveEvents/EventBindableObjectComponent.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/Utilities/Priority.h"
+#include "Hostside/Text/Label.h"
+
+#include <gmock/gmock.h>
+
+namespace Tarrowby {
+namespace {
+
+using testing::ElementsAre;
+
+struct RankedEvent : FakeEventModel, Target, Norvex::IPriority {
+    FAKE_PROPERTY(int32_t, Priority)
+    FAKE_PROPERTY(int32_t, MapBadgePriority)
+    FAKE_PROPERTY(int32_t, PopupPriority)
+    FAKE_PROPERTY(int32_t, WelcomeScreenPriority)
+};
+struct HuntInSlot : EventOfAllFamilies, Target {};
+
+class SlotsTest : public Norvex::ScreensTest {
+protected:
+    SlotsTest() {
+        services.BindInstance<Norvex::IEventModelManager>(events);
+        services.Bind<Norvex::SecondTicker>();
+        services.Bind<Norvex::IScreenManager, Norvex::ScreenManager>().NonLazy();
+        services.ResolveRoots();
+    }
+
+    ModelBindableObjectManager &Slot(const std::string &fields,
+                                     const std::string &type = "ModelBindableObjectManager") {
+        const auto *model = Load<SceneObject>("slot" + std::to_string(++slots), R"({"type": "Template", "object": {
+            "components": {")" + type + R"(": {"container": "Objects", )" + fields + R"(}},
+            "children": [{"name": "Objects"}, {"name": "Plain", "components": {"BasicModelBindableObject": {}}}]}})");
+        return *Instantiate(model)->GetComponent<ModelBindableObjectManager>();
+    }
+
+    void Supply(FakeEventModel &event, const std::string &type, const std::string &location) {
+        event.components.push_back(CopyOf(*Load<DataAsset>(
+            event.Id() + "Supplier", R"({"type": ")" + type + R"(", "objectData": [{"ObjectWeakRef": ")" + event.Id() +
+                                         R"(", "Locations": [")" + location + R"("]}]})")));
+        event.GetComponent<Norvex::IEventModelHolder>()->SetEventModel(&event);
+    }
+
+    RankedEvent &AddEvent(const std::string &id, int32_t priority) {
+        Write(id, R"({"type": "Template", "object": {"name": ")" + id +
+                      R"(", "components": {"BasicModelBindableObject": {}}}})");
+        RankedEvent &event = events->Add<RankedEvent>(id);
+        event.thePriority = priority;
+        Supply(event, "EventBindableObjectComponent", "PRE_LEVEL_BADGE");
+        return event;
+    }
+
+    // By their first letters, once loads are over.
+    std::vector<char> Shown(const ModelBindableObjectManager &slot) {
+        Step(5);
+        std::vector<char> letters;
+        for (const auto *object : slot.GetComponentsInChildren<ModelBindableObjectManager::BindableObject>())
+            letters.push_back(object->Name()[0]);
+        std::ranges::sort(letters);
+        return letters;
+    }
+
+    std::shared_ptr<FakeEventModelManager> events = std::make_shared<FakeEventModelManager>();
+    int slots = 0;
+};
+
+TEST_F(SlotsTest, TheMostImportantEventsAreShownAndTheirObjectsKept) {
+    ModelBindableObjectManager &slot = Slot(R"("activeObjectLimit": 2, "defaultBindableObject": "Plain")");
+    slot.Bind();
+    EXPECT_THAT(Shown(slot), ElementsAre('P'));
+
+    AddEvent("a", 5);
+    RankedEvent &first = AddEvent("b", 1);
+    AddEvent("c", 3);
+    ModelBindableObjectManager::RequestUpdateLayout(BindableObjectLocation::DB_BANNER);
+    EXPECT_THAT(Shown(slot), ElementsAre('P'));
+    slot.RefreshObjectLayout();
+    ModelBindableObjectManager::RequestUpdateLayout(BindableObjectLocation::PRE_LEVEL_BADGE);
+    EXPECT_THAT(Shown(slot), ElementsAre('b', 'c'));
+
+    first.theIsActive = false;
+    slot.GetComponentInChildren<ModelBindableObjectManager::BindableObject>()->RequestLayoutUpdate();
+    EXPECT_THAT(Shown(slot), ElementsAre('a', 'c'));
+    first.theIsActive = true;
+    slot.RefreshObjectLayout();
+    EXPECT_THAT(Shown(slot), ElementsAre('b', 'c'));
+    EXPECT_EQ(slot.ActiveObjectCount(), 2);
+    EXPECT_EQ(slot.GetTransform()->Children()[0]->Children().size(), 3u);
+}
+
+TEST_F(SlotsTest, NothingComesAfterTheSlotWasHidden) {
+    AddEvent("a", 1);
+    ModelBindableObjectManager &slot = Slot(R"("hideContainerWhenDone": true)");
+    slot.Bind();
+    slot.Unbind();
+    EXPECT_THAT(Shown(slot), ElementsAre('P'));
+    EXPECT_FALSE(slot.GetTransform()->Children()[0]->Host()->IsActiveSelf());
+}
+
+TEST_F(SlotsTest, OnlyTheSlotThatFitsTheScreenIsFilled) {
+    AddEvent("a", 1);
+    ModelBindableObjectManager &upright = Slot(R"("isPortrait": true)", "ScreenOrientedModelBindableObjectManager");
+    ModelBindableObjectManager &wide = Slot(R"("isPortrait": false)", "ScreenOrientedModelBindableObjectManager");
+    for (const bool isPortrait : {true, false}) {
+        Norvex::ServiceRef<Norvex::IScreenManager>()->ForceScreenOrientation(
+            isPortrait ? ScreenOrientation::Portrait : ScreenOrientation::LandscapeLeft, true);
+        Step(5);
+        EXPECT_EQ(upright.ActiveObjectCount(), isPortrait ? 1 : 0);
+        EXPECT_EQ(wide.ActiveObjectCount(), isPortrait ? 0 : 1);
+    }
+}
+
+TEST_F(SlotsTest, TheChestHuntOffersItsTimerNearItsGoal) {
+    HuntInSlot &hunt = events->Add<HuntInSlot>("hunt");
+    Supply(hunt, "TreasureHuntV2BindableAssetsComponent", "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER");
+    ModelBindableObjectManager &slot = Slot(R"("location": "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER")");
+    const std::pair<std::string, bool> cases[] = {
+        {"LevelsLeft=9", true},
+        {"InLevelTimerMaxLevelsLeft=3 LevelsLeft=3", true},
+        {"InLevelTimerMaxLevelsLeft=3 LevelsLeft=4", false},
+        {"InLevelTimerMinTier=2 CurrentTaskIndex=1", false},
+        {"IsGoalCompletable=0", false},
+        {"EventWasStarted=0", false},
+    };
+    for (const auto &[facts, isOffered] : cases) {
+        Facts::Are("EventWasStarted InLevelTimerEnabled IsGoalCompletable " + facts);
+        EXPECT_EQ(slot.GetSortedActiveModels().size(), isOffered ? 1u : 0u) << facts;
+    }
+}
+
+TEST_F(SlotsTest, TheChestHuntsTimerComesWhenTimeIsShortAndGoesWhenItIsOver) {
+    services.BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());
+    Write("chests", R"({"type": "TreasureHuntV2SharedAssets"})");
+    Write("hunt", R"({"type": "Template", "object": {"components": {"Image": {}, "Animator": {},
+        "TreasureHuntV2InLevelTimer": {"timerText": "Text", "tooltip": "Tip", "animator": ".", "chestImage": ".", "sharedAssets": "chests"}},
+        "children": [{"name": "Text", "components": {"Label": {}}},
+                     {"name": "Tip", "active": false, "components": {"Label": {}, "GenericRewardTooltip": {"title": "."}}}]}})");
+    Supply(events->Add<HuntInSlot>("hunt"), "TreasureHuntV2BindableAssetsComponent",
+           "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER");
+    std::string told;
+    Norvex::Services::Event()->AddEventHandler<EventInLevelTimerShownEvent>([&] { told += "in "; });
+    Norvex::Services::Event()->AddEventHandler<EventInLevelTimerRemovedEvent>([&] { told += "out "; });
+
+    Facts::Are("EventWasStarted InLevelTimerEnabled IsGoalCompletable InLevelTimerMaxTimeLeftMs=60000 "
+               "GoalWindowTimeLeft=63500");
+    Slot(R"("location": "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER")").Bind();
+    Step(170);
+    EXPECT_EQ(told, "");
+    Step(20);
+    EXPECT_EQ(told, "in ");
+    Facts::Of("GoalWindowTimeLeft") = 0;
+    Step(200);
+    EXPECT_EQ(told, "in out ");
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("There is no Font")));
+}
+
+}
+}
