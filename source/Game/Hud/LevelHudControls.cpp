@@ -139,7 +139,7 @@ void InLevelSettingsMenu::InternalClose(bool animate, const Action &onCloseCompl
 
 void InLevelSettingsMenu::SetPetInteractibility(bool interactibility) const {
     const Transform *pets = GetTransform()->Parent()->Find("PetContainer");
-    if (Button *pet = pets && pets->ChildCount() > 0 ? pets->GetChild(0)->GetComponent<Button>() : nullptr)
+    if (Button *pet = pets && pets->ChildCount() > 0 ? pets->Child(0)->GetComponent<Button>() : nullptr)
         pet->SetInteractable(interactibility);
 }
 

@@ -45,7 +45,7 @@ void CoinFlipMovesHudFeature::Unbind() {
 }
 
 void CoinFlipMovesHudFeature::OnAddMoves(AddMoves &event) {
-    if (event.Context != AddMoves::AddMovesContext::CoinFlip)
+    if (event.Context != AddMovesContext::CoinFlip)
         return;
     addMovesTotalAmount = event.Value;
     addMovesPreviousValue = 0;

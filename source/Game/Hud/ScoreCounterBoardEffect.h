@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Foundation/Asset.h"
-#include "Hostside/Scene/Component.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
 
 #include <map>
 

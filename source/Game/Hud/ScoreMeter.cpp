@@ -174,9 +174,9 @@ Sprite *InLevelScoreMeterUpdater::BlackSprite() {
         blackTexture = Texture2D::Create(1, 1);
         blackTexture->SetPixel(0, 0, Color::Black);
         blackTexture->Apply();
-        blackSprite = Sprite::Create(blackTexture.Get(), {0, 0, 1, 1});
+        blackSprite = Sprite::Create(blackTexture.get(), {0, 0, 1, 1});
     }
-    return blackSprite.Get();
+    return blackSprite.get();
 }
 
 // PostLevelStarBinder

@@ -1,6 +1,6 @@
 #include "Game/Levels/RequestPlayLevelPopupComponent.h"
 
-#include "Game/Events/PopupEvents.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Player/User.h"
 
