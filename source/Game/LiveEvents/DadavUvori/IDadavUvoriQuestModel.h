@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Signal.h"
 
 namespace Tarrowby {
 
