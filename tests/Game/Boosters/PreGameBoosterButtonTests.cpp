@@ -34,7 +34,7 @@ struct PreGameBoosterButtonTest : GameTest {
 };
 
 TEST_F(PreGameBoosterButtonTest, OneThatIsFreeForATimeIsAlwaysTakenAndNeverPaid) {
-    Stock().TimedModifier()->AddTime(600);
+    Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({"UnlimitedBomb", 600});
     const struct {
         int32_t owned, maxUses;
         // What is taken and what is paid, at first and after each tap.
