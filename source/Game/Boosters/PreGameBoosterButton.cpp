@@ -3,6 +3,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/SpriteDictionaries.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
@@ -60,8 +61,8 @@ void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, const Booste
     Host()->SetActive(true);
     boosterName = pgbBoosterName;
     maximumMultiUseBooster = maxUses;
-    if (const auto picture = spriteDictionary.find(boosterName); picture != spriteDictionary.end())
-        boosterImage->SetSprite(picture->second.Get());
+    if (const BoosterSpritePair *picture = spriteDictionary.TryGetValue(boosterName))
+        boosterImage->SetSprite(picture->Sprite());
     for (const Ref<SceneObject> &ribbon : {unlimitedTimeRibbonObjTop, unlimitedTimeRibbonObjBottom})
         ribbon->SetActive(false);
     for (const Ref<Image> &tag : {saleTagImageTop, saleTagImageBottom}) {

@@ -5,8 +5,6 @@
 #include "Engine/Analytics/ClickEvents.h"
 #include "Hostside/Scene/SceneObject.h"
 
-#include <map>
-
 namespace Hostside {
 class Animator;
 class Button;
@@ -20,11 +18,9 @@ class AbstractTutorialComponent;
 
 namespace Tarrowby {
 
+class BoosterSpriteDictionary;
 class ButtonStateController;
 struct PurchaseBoosterFromPopup;
-
-// The pictures of boosters, by their names.
-using BoosterSpriteDictionary = std::map<std::string, Ref<Sprite>>;
 
 // One of the boosters that the player can take into the next level. Each tap takes one more, and after the last one
 // none; without any left it leads to the store. While the booster is free for a time, one is always taken.

@@ -36,7 +36,7 @@ void PreLevelPopup::SetupPreGameBoosterButtons() {
                 row[i]->Disable();
                 continue;
             }
-            row[i]->Setup(names[next++], pregameBoosterSpriteDictionary, config.MaxBoosterUsesPerAttempt, false);
+            row[i]->Setup(names[next++], *pregameBoosterSpriteDictionary, config.MaxBoosterUsesPerAttempt, false);
         }
     };
     setup(preGameBoosterButtonsRow1, firstRow);

@@ -1,6 +1,7 @@
 #include "Game/Boosters/PreGameBoosterButton.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/GameFixture.h"
+#include "Game/Levels/SpriteDictionaries.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/SelectedBoosters.h"
 
@@ -21,7 +22,7 @@ struct PreGameBoosterButtonTest : GameTest {
     }
     void Offer(int32_t owned, int32_t maxUses) {
         Stock().SetQuantity(owned);
-        button->Setup(bomb, {}, maxUses, false);
+        button->Setup(bomb, *CreateAsset<BoosterSpriteDictionary>(), maxUses, false);
     }
     IBooster &Stock() { return *Player().GetComponent<Inventory>()->Boosters()[bomb]; }
     SelectedBoosters &Chosen() { return *Player().GetComponent<SelectedBoosters>(); }

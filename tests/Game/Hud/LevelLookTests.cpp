@@ -78,7 +78,7 @@ TEST_F(LevelLookTest, ABlockTakesItsVariantOfTheThemeAndATileOnlyOneForTiles) {
             callback(&type == &Type::Of<BlockThemeData>() ? blocks.get() : nullptr);
         }
         std::map<std::string, bool> status;
-        Owned<BlockThemeData> blocks = DataAsset::Create<BlockThemeData>();
+        Owned<BlockThemeData> blocks = CreateAsset<BlockThemeData>();
     };
     const auto themes = std::make_shared<Themes>();
     const Ref<Sprite> coin = Asset<Sprite>("pictures/ui/coin");
