@@ -69,8 +69,7 @@ void InLevelBoardContainer::Describe(TypeDescription<InLevelBoardContainer> type
 }
 DESCRIBED_TYPE(InLevelBoardContainer, "Tarrowby.UI.Components.InLevelBoardContainer")
 void InLevelDecorator::Describe(TypeDescription<InLevelDecorator> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&InLevelDecorator::decorator>("decorator");
+    type.Base<AbstractBindableComponent>().Field<&InLevelDecorator::decorator>("decorator");
 }
 DESCRIBED_TYPE(InLevelDecorator, "Tarrowby.UI.Components.InLevelDecorator")
 

@@ -280,7 +280,9 @@ void InLevelBoosterContainer::OnCreated() {
         boosterButtons.emplace_back(button);
 }
 
-void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) { type.Base<AbstractBindableComponent>(); }
+void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) {
+    type.Base<AbstractBindableComponent>();
+}
 DESCRIBED_TYPE(InLevelBoosterContainer, "Tarrowby.UI.Components.InLevelBoosterContainer")
 
 }

@@ -114,7 +114,8 @@ void InLevelSettingsMenu::Open(const Action &onOpenComplete) {
     EnableComponents(true);
     SetPetInteractibility(false);
     Services::Sound()->PlaySound(showSoundDefinition.Get());
-    Animate(MenuOffersVibration() ? *showWithVibrationEnabledAnimationClip : *showWithVibrationDisabledAnimationClip, onOpenComplete);
+    Animate(MenuOffersVibration() ? *showWithVibrationEnabledAnimationClip : *showWithVibrationDisabledAnimationClip,
+            onOpenComplete);
     Services::Event()->Dispatch<LevelHudOpenedEvent>();
 }
 

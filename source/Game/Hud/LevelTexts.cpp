@@ -75,7 +75,8 @@ void LevelTextBinder::SetUnlockedLevelText() {
 }
 
 void LevelTextBinder::ShowDifficulty(int32_t difficulty) const {
-    const bool isTold = difficulty > 0 && Services::Config()->Get<WendalSmallFeatureConfig>()->playLevelButtonDifficulty;
+    const bool isTold =
+        difficulty > 0 && Services::Config()->Get<WendalSmallFeatureConfig>()->playLevelButtonDifficulty;
     textMesh->Host()->SetActive(!isTold);
     levelSmallText->Host()->SetActive(isTold);
     levelDifficultyText->Host()->SetActive(isTold);

@@ -102,13 +102,9 @@ void BaseInLevelMovesUpdater::Describe(TypeDescription<BaseInLevelMovesUpdater> 
         .Field<&BaseInLevelMovesUpdater::consumeEffect>("consumeEffect");
 }
 DESCRIBED_TYPE(NumberUpdater, "Tarrowby.UI.Components.NumberUpdater")
-void InLevelScoreUpdater::Describe(TypeDescription<InLevelScoreUpdater> type) {
-    type.Base<BaseInLevelScoreUpdater>();
-}
+void InLevelScoreUpdater::Describe(TypeDescription<InLevelScoreUpdater> type) { type.Base<BaseInLevelScoreUpdater>(); }
 DESCRIBED_TYPE(InLevelScoreUpdater, "Tarrowby.UI.Components.InLevelScoreUpdater")
-void InLevelMovesUpdater::Describe(TypeDescription<InLevelMovesUpdater> type) {
-    type.Base<BaseInLevelMovesUpdater>();
-}
+void InLevelMovesUpdater::Describe(TypeDescription<InLevelMovesUpdater> type) { type.Base<BaseInLevelMovesUpdater>(); }
 DESCRIBED_TYPE(InLevelMovesUpdater, "Tarrowby.UI.Components.InLevelMovesUpdater")
 
 }

@@ -92,8 +92,8 @@ void BlockThemeBinder::Describe(TypeDescription<BlockThemeBinder> type) {
 }
 void BlockTileThemeBinder::Describe(TypeDescription<BlockTileThemeBinder> type) { type.Base<BlockThemeBinder>(); }
 void BlockThemeBinderNoReference::Describe(TypeDescription<BlockThemeBinderNoReference> type) {
-    type.Base<AbstractBlockThemeBinder>()
-        .Field<&BlockThemeBinderNoReference::referenceDataAccessor>("referenceDataAccessor");
+    type.Base<AbstractBlockThemeBinder>().Field<&BlockThemeBinderNoReference::referenceDataAccessor>(
+        "referenceDataAccessor");
 }
 DESCRIBED_TYPE(BlockThemeBinder, "Tarrowby.UI.Components.Board.BlockThemeBinder")
 DESCRIBED_TYPE(BlockTileThemeBinder, "Tarrowby.UI.Components.Board.BlockTileThemeBinder")

@@ -148,7 +148,8 @@ TEST_F(HudTest, OnlyTheMovesOfACoinFlipBurstOnTheCounter) {
     const Transform *counter = Norvex::ServiceRef<Norvex::TransformService>()->Get(6);
     ASSERT_EQ(counter, Part("Portrait/Content/Cards/Moves/Counter").GetTransform());
     const auto atRest = counter->ChildCount();
-    for (const auto &[context, bursts] : {std::pair(AddMovesContext::DesperateBuy, 0), {AddMovesContext::CoinFlip, 3}}) {
+    for (const auto &[context, bursts] :
+         {std::pair(AddMovesContext::DesperateBuy, 0), {AddMovesContext::CoinFlip, 3}}) {
         Moves().SetValue(0);
         Moves().SetUIValue(0);
         AddMoves event;

@@ -108,8 +108,7 @@ void InGameBannerController::Clear() {
 }
 
 void InGameBannerDefinition::Describe(TypeDescription<InGameBannerDefinition> type) {
-    type
-        .Field<&InGameBannerDefinition::bannerTemplate>("bannerTemplate")
+    type.Field<&InGameBannerDefinition::bannerTemplate>("bannerTemplate")
         .Field<&InGameBannerDefinition::validator>("validator");
 }
 void InGameBannerController::Describe(TypeDescription<InGameBannerController> type) {

@@ -158,8 +158,7 @@ void ColorUIDifficultySkinComponent::Describe(TypeDescription<ColorUIDifficultyS
 }
 DESCRIBED_TYPE(ColorUIDifficultySkinComponent, "Tarrowby.UI.Components.ColorUIDifficultySkinComponent")
 void GradientUIDifficultySkinComponent::Describe(TypeDescription<GradientUIDifficultySkinComponent> type) {
-    type.Base<BaseUIDifficultySkinComponent>()
-        .Field<&GradientUIDifficultySkinComponent::gradient>("gradient");
+    type.Base<BaseUIDifficultySkinComponent>().Field<&GradientUIDifficultySkinComponent::gradient>("gradient");
 }
 DESCRIBED_TYPE(GradientUIDifficultySkinComponent, "Tarrowby.UI.Components.GradientUIDifficultySkinComponent")
 void TextUIDifficultySkinComponent::Describe(TypeDescription<TextUIDifficultySkinComponent> type) {
