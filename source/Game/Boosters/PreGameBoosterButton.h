@@ -1,41 +1,88 @@
 #pragma once
 
-#include "Hostside/Canvas/Image.h"
-#include "Hostside/Canvas/Selectable.h"
-#include "Hostside/Scene/EventList.h"
+#include "Game/Boosters/BoosterSaleTag.h"
+
+#include "Engine/Analytics/ClickEvents.h"
 #include "Hostside/Scene/SceneObject.h"
-#include "Hostside/Text/Label.h"
+
+namespace Hostside {
+class Animator;
+class Button;
+class ClipPlayer;
+class Label;
+}
+
+namespace Norvex {
+class AbstractTutorialComponent;
+}
 
 namespace Tarrowby {
 
-class IBooster;
+class BoosterSpriteDictionary;
+class ButtonStateController;
+struct PurchaseBoosterFromPopup;
 
 // One of the boosters that the player can take into the next level. Each tap takes one more, and after the last one
-// none; without any left it leads to the store.
-class PreGameBoosterButton final : public Component {
+// none; without any left it leads to the store. While the booster is free for a time, one is always taken.
+//
+// Its popup sets it up for each showing, and calls ResetUiState and Cleanup when it has gone.
+class PreGameBoosterButton : public Component, public Norvex::IButtonIdOverrider {
 public:
-    // With nothing chosen yet.
-    void Setup(const std::string &pgbBoosterName, Sprite *picture, int32_t maxUses);
-    void Disable() { Host()->SetActive(false); }
+    // With an animation to come it is not seen until PlayShowAnimation.
+    void Setup(const std::string &pgbBoosterName, const BoosterSpriteDictionary &spriteDictionary, int32_t maxUses,
+               bool willPlayShowAnimation);
+    void Disable();
+    void PlayShowAnimation() const;
+    // Nothing is chosen afterwards but the free one.
+    void Refresh();
+    void ResetUiState();
+    void Cleanup();
 
     void OnClicked();
+    // The number includes the free one.
+    void SetToggleState(int32_t numSelected);
+    void SetStateAsLocked();
     int32_t SelectedTotal() const { return selectedTotal; }
+
+    // If that is its booster, it draws the eye as long as none is chosen.
+    void TryToSuggest(const std::string &suggestedName);
+    void Suggest(bool suggest);
+
+    bool IsActive() const { return IsActiveAndEnabled(); }
+    bool IsMultiUse() const { return maximumMultiUseBooster > 1; }
+    int32_t GetBoosterQuantity() const;
+    // 1 while it is free for a time.
+    int32_t GetUnlimitedBoosterQuantity() const;
+    int32_t GetBoosterTotalQuantity() const { return GetBoosterQuantity() + GetUnlimitedBoosterQuantity(); }
+    // Not every level allows each booster.
+    virtual bool IsBoosterLocked() const;
+    std::optional<std::string> IdOverride() const override;
 
     static void Describe(TypeDescription<PreGameBoosterButton> type);
 
-private:
-    // Not every level allows each booster.
-    bool IsBoosterLocked() const;
-    int32_t GetBoosterQuantity() const;
-    void SetToggleState(int32_t numSelected);
+protected:
+    void OnCreated() override;
 
-    Ref<Button> boosterButton;
+    std::string boosterName;
+
+private:
+    // The time and the tag give way to the number that is chosen.
+    SceneObject &UnlimitedBoosterTimerBanner() const;
+    Label &UnlimitedBoosterTimeLeftText() const { return IsMultiUse() ? *timeLeftTextTop : *timeLeftTextBottom; }
+    Image *SaleTagImage() const { return (IsMultiUse() ? saleTagImageBottom : saleTagImageTop).Get(); }
+
+    void ShowLock(bool isLocked) const;
+    void RunTimer(bool runs);
+    void HandleOnSecond();
+    void StoreSelection(int32_t count) const;
+    void OnPurchaseBoosterFromPopup(PurchaseBoosterFromPopup &event);
+
     Ref<Image> backgroundImage;
     Ref<Sprite> defaultSprite;
     Ref<Sprite> selectedSprite;
     Ref<Sprite> lockedSprite;
     Ref<Image> boosterImage;
-    Ref<SceneObject> lockedIcon;
+    Ref<Image> lockedIconImage;
     // How many the player has.
     Ref<SceneObject> itemCount;
     Ref<Label> itemCountText;
@@ -45,12 +92,33 @@ private:
     Ref<SceneObject> multiuseBar;
     Ref<Label> multiUseNumber;
     Ref<SceneObject> checkMark;
-    // How it answers a tap when there is none left.
-    EventList onNoneLeft;
+    Ref<SceneObject> unlimitedTimeRibbonObjTop, unlimitedTimeRibbonObjBottom;
+    Ref<Label> timeLeftTextTop, timeLeftTextBottom;
+    Ref<Image> saleTagImageTop, saleTagImageBottom;
+    // Knows "Show" and "Hide", and "Affirmative" and "Negative" for the suggestion.
+    Ref<Animator> suggestAnimator;
+    // Answers a tap when no more can be taken than the free one.
+    Ref<ClipPlayer> maxTextAnimation;
+    Ref<Norvex::AbstractTutorialComponent> tutorialComponent;
 
-    std::string boosterName;
+    Ref<Button> boosterButton;
+    Ref<ButtonStateController> boosterButtonStateController;
+    Vector3 originalScale = Vector3::One;
+    Quaternion originalRotation;
+    BoosterSaleTag saleTag;
     int32_t maximumMultiUseBooster = 1;
     int32_t selectedTotal = 0;
+    bool shouldSuggest = false;
+    // It was free for a time at the last refresh.
+    bool seenUnlimited = false;
+};
+
+// The token of a pet, which no level forbids: the wallet says whether it is locked.
+class PreGameBoosterButtonPetToken final : public PreGameBoosterButton {
+public:
+    bool IsBoosterLocked() const override;
+
+    static void Describe(TypeDescription<PreGameBoosterButtonPetToken> type);
 };
 
 }

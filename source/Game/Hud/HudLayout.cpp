@@ -1,7 +1,13 @@
 #include "Game/Hud/HudLayout.h"
 
-#include "Foundation/Describe.h"
+#include "Game/UI/Binding/Decorators.h"
+#include "Game/UI/Layout/SafeAreaComponents.h"
+#include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
@@ -12,6 +18,21 @@ void LimitedContent::OnRectSizeChanged() {
     const float scale = std::min({1.0f, size.x / minSize.x, size.y / minSize.y});
     content->SetLocalScale(Vector3::One * scale);
     content->SetSize({std::min(size.x / scale, maxSize.x), std::min(size.y / scale, maxSize.y)});
+}
+
+void InLevelBoardContainer::OnCreated() {
+    Norvex::UIComponentRegistry &registry = Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
+    registry.Unregister(screenOrientation, UIComponentRegistryKey::BoardContainer);
+    registry.Register(*this, screenOrientation, UIComponentRegistryKey::BoardContainer);
+}
+
+Rect InLevelBoardContainer::SafeAreaRect() const {
+    return safeAreaReference ? RequireRect(*safeAreaReference->Host()).Rect() : Rect();
+}
+
+void InLevelDecorator::Bind() {
+    if (decorator)
+        decorator->CheckDecorators();
 }
 
 void GoalsRow::Bind() {
@@ -39,5 +60,17 @@ void GoalsRow::Describe(TypeDescription<GoalsRow> type) {
 }
 DESCRIBED_TYPE(LimitedContent, "Tarrowby.LimitedContent")
 DESCRIBED_TYPE(GoalsRow, "Tarrowby.GoalsRow")
+void InLevelBoardContainer::Describe(TypeDescription<InLevelBoardContainer> type) {
+    type.Base<Component>()
+        .Field<&InLevelBoardContainer::containerReferenceWidth>("containerReferenceWidth")
+        .Field<&InLevelBoardContainer::containerReferenceHeight>("containerReferenceHeight")
+        .Field<&InLevelBoardContainer::screenOrientation>("screenOrientation")
+        .Field<&InLevelBoardContainer::safeAreaReference>("safeAreaReference");
+}
+DESCRIBED_TYPE(InLevelBoardContainer, "Tarrowby.UI.Components.InLevelBoardContainer")
+void InLevelDecorator::Describe(TypeDescription<InLevelDecorator> type) {
+    type.Base<AbstractBindableComponent>().Field<&InLevelDecorator::decorator>("decorator");
+}
+DESCRIBED_TYPE(InLevelDecorator, "Tarrowby.UI.Components.InLevelDecorator")
 
 }

@@ -2,12 +2,16 @@
 
 #include "Engine/UI/Binding/BindableComponents.h"
 #include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Window/Screen.h"
 
 namespace MatchGame {
 class BlockGoalViewSet;
 }
 
 namespace Tarrowby {
+
+class Decorator;
+class SafeAreaAnchorBinder;
 
 // Fits something into the middle of its rectangle. Where that is too small the content is scaled down; what is more
 // than it needs stays free.
@@ -23,6 +27,38 @@ private:
     Ref<RectTransform> content;
     Vector2 minSize;
     Vector2 maxSize;
+};
+
+// The room that one layout leaves for the board. Others find it under the key BoardContainer, of several the newest.
+class InLevelBoardContainer final : public Component {
+public:
+    float ContainerReferenceWidth() const { return containerReferenceWidth; }
+    float ContainerReferenceHeight() const { return containerReferenceHeight; }
+    // All zero where it knows of no safe area.
+    Rect SafeAreaRect() const;
+
+    static void Describe(TypeDescription<InLevelBoardContainer> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    float containerReferenceWidth = 0;
+    float containerReferenceHeight = 0;
+    ScreenOrientation screenOrientation = ScreenOrientation::Portrait;
+    Ref<SafeAreaAnchorBinder> safeAreaReference;
+};
+
+// Has the decorations looked at again whenever its screen is shown.
+class InLevelDecorator final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<InLevelDecorator> type);
+
+private:
+    Ref<Decorator> decorator;
 };
 
 // Spreads the goals of the level over their card.

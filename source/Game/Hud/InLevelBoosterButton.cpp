@@ -1,6 +1,8 @@
 #include "Game/Hud/InLevelBoosterButton.h"
 
 #include "Game/Events/BoosterEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/Levels/InputControllers.h"
@@ -9,6 +11,7 @@
 #include "Game/Player/User.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelDefinition.h"
+#include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Mechanics/Matching/Shuffle.h"
 #include "MatchGame/Presentation/BoardController.h"
 
@@ -31,10 +34,15 @@ void InLevelBoosterButton::OnCreated() {
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &InLevelBoosterButton::OnLevelLoadComplete);
     events->AddEventHandler<EnableUnlimitedBooster>(this, &InLevelBoosterButton::Refresh);
     events->AddEventHandler<AddBoostersFromTutorial>(this, &InLevelBoosterButton::Refresh);
-    if (const auto target = GetComponent<Norvex::AbstractTutorialComponent>())
-        target->SetSubId(boosterName);
+    events->AddEventHandler<PurchaseSuccessEvent>(this, &InLevelBoosterButton::Refresh);
+    events->AddEventHandler<PurchaseBoosterFromPopup>(this, &InLevelBoosterButton::OnPurchaseBoosterFromPopup);
+    events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &InLevelBoosterButton::OnCheckPendingToggle);
+    events->AddEventHandler<ShowGameTutorials>(this, &InLevelBoosterButton::OnCheckPendingToggle);
+    events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &InLevelBoosterButton::OnLevelUnloadComplete);
     events->AddEventHandler<BoosterCancelSuggestion>(this, &InLevelBoosterButton::CancelSuggestion);
     events->AddEventHandler<MatchGame::LevelQuitEvent>(this, &InLevelBoosterButton::CancelSuggestion);
+    if (const auto target = GetComponent<Norvex::AbstractTutorialComponent>())
+        target->SetSubId(boosterName);
 }
 
 // What it shows
@@ -53,10 +61,16 @@ void InLevelBoosterButton::Refresh() {
     const int32_t count = Count();
     const bool isUnlimited = booster && booster->IsUnlimitedModifierActive();
     boosterImage->SetSprite(activeBoosterSprite.Get());
-    itemCountText->SetText(std::to_string(count));
-    itemCountImage->SetActive(count > 0 && !isUnlimited);
+    for (const Ref<Label> &label : {itemCountText, selectedItemCountText}) {
+        if (label)
+            label->SetText(std::to_string(count));
+    }
+    for (const Ref<SceneObject> &badge : {itemCountImage, selectedItemCountImage}) {
+        if (badge)
+            badge->SetActive(count > 0 && !isUnlimited);
+    }
     unlimitedImage->SetActive(isUnlimited);
-    plusImage->SetActive(count < 1);
+    plusImage->SetActive(count < 1 && !saleTag.IsShown());
 }
 
 void InLevelBoosterButton::Suggest(bool suggest) {
@@ -68,9 +82,11 @@ void InLevelBoosterButton::Suggest(bool suggest) {
 }
 
 void InLevelBoosterButton::Bind() {
+    isBound = true;
     const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
     const MatchGame::AbstractLevelDefinition *level = levels->LoadedLevel();
     Host()->SetActive(!level || level->IsBoosterAllowedInLevel(boosterName));
+    saleTag.Follow(saleTagImage.Get(), boosterName);
     ListenToStock(true);
     Refresh();
     if (shouldSuggest)
@@ -78,8 +94,11 @@ void InLevelBoosterButton::Bind() {
 }
 
 void InLevelBoosterButton::Unbind() {
+    isBound = false;
     Host()->SetActive(true);
+    saleTag.Release();
     ListenToStock(false);
+    Refresh();
 }
 
 void InLevelBoosterButton::ListenToStock(bool listens) {
@@ -109,7 +128,6 @@ void InLevelBoosterButton::OnClicked() {
     RequestStoreOpen request;
     request.EntryPoint = boosterName;
     Services::Event()->Dispatch(request);
-    onNoneLeft.Invoke();
 }
 
 void InLevelBoosterButton::Toggle() {
@@ -163,6 +181,34 @@ void InLevelBoosterButton::SetOtherButtonsGrayOutState(bool greyedOut) {
     }
 }
 
+// After a purchase
+
+void InLevelBoosterButton::OnPurchaseBoosterFromPopup(PurchaseBoosterFromPopup &event) {
+    if (IsActiveAndEnabled() && event.BoosterName == boosterName)
+        pendingToggle = true;
+}
+
+void InLevelBoosterButton::OnCheckPendingToggle() {
+    if (!std::exchange(pendingToggle, false))
+        return;
+    arming.Stop();
+    arming = StartRoutine(PendingToggle());
+}
+
+Routine InLevelBoosterButton::PendingToggle() {
+    const Norvex::ServiceRef<InputControllerService> input;
+    while (!input->InputController().CanSetInputState())
+        co_await NextFrame();
+    if (isBound)
+        Toggle();
+}
+
+// It is not armed in the next level.
+void InLevelBoosterButton::OnLevelUnloadComplete() {
+    pendingToggle = false;
+    arming.Stop();
+}
+
 // While a level is played
 
 void InLevelBoosterButton::OnBoosterUseStart(BoosterUseStartEvent &event) {
@@ -192,10 +238,12 @@ void InLevelBoosterButton::OnInputChange(MatchGame::InputStateChangeEvent &event
 
 void InLevelBoosterButton::OnLevelLoadComplete() {
     isGrayedOut = false;
-    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
-    MatchGame::Executor &commands = levels->GetBoardController()->CurrentBoard()->Commands();
-    commands.Subscribe<MatchGame::GenericAlert>(Delegate(this, &InLevelBoosterButton::OnGenericAlert));
-    commands.Subscribe<MatchGame::ResolveEnd>(Delegate(this, &InLevelBoosterButton::OnResolveEnd));
+    // These end with the boards.
+    for (MatchGame::BoardController *board :
+         Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->Boards()) {
+        board->Commands().Subscribe(Delegate(this, &InLevelBoosterButton::OnGenericAlert));
+        board->Commands().Subscribe(Delegate(this, &InLevelBoosterButton::OnResolveEnd));
+    }
 }
 
 void InLevelBoosterButton::OnGenericAlert(MatchGame::GenericAlert &command) {
@@ -218,18 +266,23 @@ void InLevelBoosterButton::Describe(TypeDescription<InLevelBoosterButton> type) 
         .Field<&InLevelBoosterButton::boosterButton>("boosterButton")
         .Field<&InLevelBoosterButton::suggestAnimator>("suggestAnimator")
         .Field<&InLevelBoosterButton::onToggled>("onToggled")
-        .Field<&InLevelBoosterButton::onNoneLeft>("onNoneLeft")
+        .Field<&InLevelBoosterButton::selectedItemCountText>("selectedItemCountText")
+        .Field<&InLevelBoosterButton::selectedItemCountImage>("selectedItemCountImage")
+        .Field<&InLevelBoosterButton::saleTagImage>("saleTagImage")
         .Field<&InLevelBoosterButton::blockadeMask>("blockadeMask")
         .Method<&InLevelBoosterButton::OnClicked>("OnClicked");
 }
 DESCRIBED_TYPE(InLevelBoosterButton, "Tarrowby.UI.Components.InLevelBoosterButton")
 
 void InLevelBoosterContainer::OnCreated() {
+    AbstractBindableComponent::OnCreated();
     for (InLevelBoosterButton *button : GetComponentsInChildren<InLevelBoosterButton>(true))
         boosterButtons.emplace_back(button);
 }
 
-void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) { type.Base<Component>(); }
+void InLevelBoosterContainer::Describe(TypeDescription<InLevelBoosterContainer> type) {
+    type.Base<AbstractBindableComponent>();
+}
 DESCRIBED_TYPE(InLevelBoosterContainer, "Tarrowby.UI.Components.InLevelBoosterContainer")
 
 }

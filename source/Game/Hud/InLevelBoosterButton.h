@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Boosters/BoosterSaleTag.h"
+
 #include "Engine/UI/Binding/BindableComponents.h"
 #include "Engine/Utilities/Observable.h"
 #include "Hostside/Animation/Animator.h"
@@ -22,9 +24,11 @@ namespace Tarrowby {
 
 class IBooster;
 struct BoosterUseStartEvent;
+struct PurchaseBoosterFromPopup;
 
 // One of the boosters that the player aims at the board. A tap arms it, and the board waits for a target; another tap
-// puts it away. While one is armed, its siblings don't react. Without any left it leads to the store.
+// puts it away. While one is armed, its siblings don't react. Without any left it leads to the store, and one
+// that is bought there is armed as soon as play goes on.
 class InLevelBoosterButton final : public Norvex::AbstractBindableComponent {
 public:
     const std::string &BoosterName() const { return boosterName; }
@@ -41,6 +45,7 @@ public:
     // Whether it was armed.
     bool PutAway();
     void SetGreyedOutState(bool greyedOut);
+    void SetOtherButtonsGrayOutState(bool greyedOut);
     // It draws the eye, as it would help now.
     void Suggest(bool suggest);
     void Refresh();
@@ -59,7 +64,11 @@ private:
     int32_t Count() const;
     void ListenToStock(bool listens);
     void OnStockChanged(Norvex::Observable &) { Refresh(); }
-    void SetOtherButtonsGrayOutState(bool greyedOut);
+
+    void OnPurchaseBoosterFromPopup(PurchaseBoosterFromPopup &event);
+    void OnCheckPendingToggle();
+    Routine PendingToggle();
+    void OnLevelUnloadComplete();
 
     void OnBoosterUseStart(BoosterUseStartEvent &event);
     void OnStartBlockade(Norvex::StartBlockadeEvent &event);
@@ -75,18 +84,22 @@ private:
     Ref<Image> boosterImage;
     Ref<Label> itemCountText;
     Ref<SceneObject> itemCountImage;
+    // The same on the look of the armed button, if that has its own.
+    Ref<Label> selectedItemCountText;
+    Ref<SceneObject> selectedItemCountImage;
     // It costs nothing for the rest of the level.
     Ref<SceneObject> unlimitedImage;
     // In place of the number when there is none left.
     Ref<SceneObject> plusImage;
+    // Takes the place of the plus.
+    Ref<Image> saleTagImage;
     // Seen while it is armed.
     Ref<SceneObject> toggeledParticleEffect;
     Ref<Button> boosterButton;
     // Gets "Affirmative" while it is suggested, and "Negative" afterwards.
     Ref<Animator> suggestAnimator;
-    // How it answers a tap that arms it or puts it away, and one when there is none left.
+    // How it answers a tap that arms it or puts it away.
     EventList onToggled;
-    EventList onNoneLeft;
     // Puts it away.
     int32_t blockadeMask = 4;
 
@@ -96,12 +109,20 @@ private:
     bool isGrayedOut = false;
     bool inputBlocked = false;
     bool shouldSuggest = false;
+    bool isBound = false;
+    // One has been bought.
+    bool pendingToggle = false;
+    Routine arming;
+    BoosterSaleTag saleTag;
 };
 
 // The buttons of one layout.
-class InLevelBoosterContainer final : public Component {
+class InLevelBoosterContainer final : public Norvex::AbstractBindableComponent {
 public:
     std::vector<Ref<InLevelBoosterButton>> boosterButtons;
+
+    void Bind() override {}
+    void Unbind() override {}
 
     static void Describe(TypeDescription<InLevelBoosterContainer> type);
 

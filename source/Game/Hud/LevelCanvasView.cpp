@@ -8,6 +8,7 @@
 #include "Game/Hud/IInLevelCollectionShelf.h"
 #include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Hud/LevelHudControls.h"
+#include "Game/Hud/Skins/LevelBackground.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/LevelThemeData.h"
 #include "Game/UI/BackButton.h"
@@ -130,6 +131,8 @@ void LevelCanvasView::ShowSide(bool isPortrait) const {
 void LevelCanvasView::OnLoadLevelComplete() {
     // The parts that show what the level is like look at the new one.
     RefreshView();
+    if (uiSkinContainer && IsShowing())
+        uiSkinContainer->BindComponents();
     LoadTheme();
     keepsLook = true;
     debugWinPressed = false;
@@ -267,10 +270,6 @@ void LevelCanvasView::Describe(TypeDescription<LevelCanvasView> type) {
         .Method<&LevelCanvasView::AutoPlay>("AutoPlay")
         .Method<&LevelCanvasView::TuningOverlayToggle>("TuningOverlayToggle");
 }
-void LevelCanvasBgUISkinContainer::Describe(TypeDescription<LevelCanvasBgUISkinContainer> type) {
-    type.Base<AbstractComponentBinder>();
-}
-DESCRIBED_TYPE(LevelCanvasBgUISkinContainer, "Tarrowby.LevelCanvasBgUISkinContainer")
 DESCRIBED_TYPE(LevelCanvasView, "Tarrowby.LevelCanvasView")
 
 }

@@ -22,13 +22,8 @@ class AnimEventRelay;
 class ILevelPlayerLite;
 class InLevelBoosterContainer;
 class InLevelSettingsMenu;
+class LevelCanvasBgUISkinContainer;
 struct InLevelButtonInteractable;
-
-// The binder of what dresses the level's background.
-class LevelCanvasBgUISkinContainer final : public Norvex::AbstractComponentBinder {
-public:
-    static void Describe(TypeDescription<LevelCanvasBgUISkinContainer> type);
-};
 
 // The screen around the board, for every level that is played: moves, goals, score, boosters and the settings menu. It
 // is laid out once for upright screens and once for wide ones, and its parts look after themselves.

@@ -7,6 +7,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/Input/InputController.h"
 
+#include "Engine/Haptics/VibrationService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
@@ -25,6 +26,13 @@ void InLevelStateButtonBlocker::OnCreated() {
     events->AddEventHandler<MatchGame::InputStateChangeEvent>(this, &InLevelStateButtonBlocker::OnInputChange);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &InLevelStateButtonBlocker::OnLevelLoadComplete);
     events->AddEventHandler<PostWinLevelFlow>(this, &InLevelStateButtonBlocker::OnPostWinLevelFlow);
+}
+
+void InLevelStateButtonBlocker::OnDestroyed() {
+    for (const Ref<Button> &button : buttons) {
+        if (button)
+            button->SetInteractable(true);
+    }
 }
 
 void InLevelStateButtonBlocker::OnInputChange(MatchGame::InputStateChangeEvent &event) {
@@ -58,14 +66,31 @@ void InLevelStateButtonBlocker::UpdateInteraction() {
 // TapToSkipPanel
 
 void TapToSkipPanel::OnCreated() {
-    Services::Event()->AddEventHandler<PostWinLevelFlow>(this, &TapToSkipPanel::OnPostWinLevelFlow);
-    Services::Event()->AddEventHandler<MatchGame::LevelWinEvent>(this, &TapToSkipPanel::OnLevelWin);
+    const auto events = Services::Event();
+    events->AddEventHandler<TarrowbyBanner>(this, &TapToSkipPanel::OnTarrowbyBanner);
+    events->AddEventHandler<MatchGame::LevelWinEvent>(this, &TapToSkipPanel::OnLevelWin);
+    events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &TapToSkipPanel::OnLevelUnloadComplete);
     Host()->SetActive(false);
 }
 
-void TapToSkipPanel::OnPostWinLevelFlow() {
-    // The win has opened the second level already.
-    Host()->SetActive(Norvex::ServiceRef<User>()->UnlockedLevel() > 2);
+void TapToSkipPanel::OnTarrowbyBanner() {
+    // The first win has opened the second level already.
+    if (Norvex::ServiceRef<User>()->UnlockedLevel() <= 2)
+        return;
+    Host()->SetActive(true);
+    SetBoostersInteractable(false);
+}
+
+void TapToSkipPanel::OnLevelUnloadComplete() {
+    Host()->SetActive(false);
+    SetBoostersInteractable(true);
+}
+
+void TapToSkipPanel::SetBoostersInteractable(bool interactable) const {
+    for (const Ref<CanvasGroup> &group : {igbPortraitGroup, igbLandscapeGroup}) {
+        if (group)
+            group->SetInteractable(interactable);
+    }
 }
 
 void TapToSkipPanel::OnPointerClick(PointerEvent &) {
@@ -77,12 +102,9 @@ void TapToSkipPanel::OnPointerClick(PointerEvent &) {
 
 // InLevelSettingsMenu
 
-void InLevelSettingsMenu::Unbind() {
-    if (!std::exchange(isOpen, false))
-        return;
-    animation.Stop();
-    blockadeTypeBlocker->Unblock();
-    EnableComponents(false);
+static bool MenuOffersVibration() {
+    const Norvex::ServiceRef<Norvex::VibrationService> vibration;
+    return vibration && vibration->VibrationSupported();
 }
 
 void InLevelSettingsMenu::Open(const Action &onOpenComplete) {
@@ -90,20 +112,36 @@ void InLevelSettingsMenu::Open(const Action &onOpenComplete) {
         return;
     blockadeTypeBlocker->Block();
     EnableComponents(true);
+    SetPetInteractibility(false);
     Services::Sound()->PlaySound(showSoundDefinition.Get());
-    Animate(*showAnimationClip, onOpenComplete);
+    Animate(MenuOffersVibration() ? *showWithVibrationEnabledAnimationClip : *showWithVibrationDisabledAnimationClip,
+            onOpenComplete);
     Services::Event()->Dispatch<LevelHudOpenedEvent>();
 }
 
-void InLevelSettingsMenu::Close(const Action &onCloseComplete) {
+void InLevelSettingsMenu::InternalClose(bool animate, const Action &onCloseComplete) {
     if (!std::exchange(isOpen, false))
         return;
     blockadeTypeBlocker->Unblock();
-    Animate(*hideAnimationClip, Action(this, [this, onCloseComplete] {
+    SetPetInteractibility(true);
+    if (animate) {
+        const auto &clip =
+            MenuOffersVibration() ? hideWithVibrationEnabledAnimationClip : hideWithVibrationDisabledAnimationClip;
+        Animate(*clip, Action(this, [this, onCloseComplete] {
+            EnableComponents(false);
+            onCloseComplete();
+        }));
+    } else {
+        animation.Stop();
         EnableComponents(false);
-        onCloseComplete();
-    }));
+    }
     Services::Event()->Dispatch<LevelHudClosedEvent>();
+}
+
+void InLevelSettingsMenu::SetPetInteractibility(bool interactibility) const {
+    const Transform *pets = GetTransform()->Parent()->Find("PetContainer");
+    if (Button *pet = pets && pets->ChildCount() > 0 ? pets->Child(0)->GetComponent<Button>() : nullptr)
+        pet->SetInteractable(interactibility);
 }
 
 void InLevelSettingsMenu::EnableComponents(bool enable) const {
@@ -128,13 +166,19 @@ Routine InLevelSettingsMenu::WaitForAnimation(Action onComplete) {
 // Descriptions
 
 void InLevelStateButtonBlocker::Describe(TypeDescription<InLevelStateButtonBlocker> type) { type.Base<Component>(); }
-void TapToSkipPanel::Describe(TypeDescription<TapToSkipPanel> type) { type.Base<RectComponent>(); }
+void TapToSkipPanel::Describe(TypeDescription<TapToSkipPanel> type) {
+    type.Base<RectComponent>()
+        .Field<&TapToSkipPanel::igbPortraitGroup>("_igbPortraitGroup")
+        .Field<&TapToSkipPanel::igbLandscapeGroup>("_igbLandscapeGroup");
+}
 void InLevelSettingsMenu::Describe(TypeDescription<InLevelSettingsMenu> type) {
     type.Base<AbstractBindableComponent>()
         .Field<&InLevelSettingsMenu::uiComponents>("uiComponents")
         .Field<&InLevelSettingsMenu::animationComponent>("animationComponent")
-        .Field<&InLevelSettingsMenu::showAnimationClip>("showAnimationClip")
-        .Field<&InLevelSettingsMenu::hideAnimationClip>("hideAnimationClip")
+        .Field<&InLevelSettingsMenu::showWithVibrationEnabledAnimationClip>("showWithVibrationEnabledAnimationClip")
+        .Field<&InLevelSettingsMenu::hideWithVibrationEnabledAnimationClip>("hideWithVibrationEnabledAnimationClip")
+        .Field<&InLevelSettingsMenu::showWithVibrationDisabledAnimationClip>("showWithVibrationDisabledAnimationClip")
+        .Field<&InLevelSettingsMenu::hideWithVibrationDisabledAnimationClip>("hideWithVibrationDisabledAnimationClip")
         .Field<&InLevelSettingsMenu::blockadeTypeBlocker>("blockadeTypeBlocker")
         .Field<&InLevelSettingsMenu::showSoundDefinition>("showSoundDefinition");
 }

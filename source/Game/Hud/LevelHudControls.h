@@ -4,6 +4,7 @@
 #include "Engine/Sound/SoundDefinition.h"
 #include "Engine/UI/Binding/BindableComponents.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace MatchGame {
@@ -19,6 +20,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnDestroyed() override;
 
 private:
     void OnInputChange(MatchGame::InputStateChangeEvent &event);
@@ -33,8 +35,8 @@ private:
     bool canInteract = true;
 };
 
-// Covers the screen while the moves that are left after a win turn into points. A tap skips the rest of that, except
-// for players who see it for the first time.
+// Covers the screen from the celebration of a win until the moves that were left have turned into points. A tap skips
+// the rest of that, except for players who see it for the first time.
 class TapToSkipPanel final : public RectComponent, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
@@ -45,26 +47,38 @@ protected:
     void OnCreated() override;
 
 private:
-    void OnPostWinLevelFlow();
+    void OnTarrowbyBanner();
     void OnLevelWin() { Host()->SetActive(false); }
+    void OnLevelUnloadComplete();
+    void SetBoostersInteractable(bool interactable) const;
+
+    // The boosters of the two layouts, which rest from then on. Either may be missing.
+    Ref<CanvasGroup> igbPortraitGroup;
+    Ref<CanvasGroup> igbLandscapeGroup;
 };
 
-// The menu over the board: sound, music and the way out. The game is paused while it is open.
+// The menu over the board: sound, music and the way out. The game is paused while it is open. The back key
+// is that of the LevelCanvasView.
 class InLevelSettingsMenu final : public Norvex::AbstractBindableComponent {
 public:
     bool IsOpen() const { return isOpen; }
     // Again does nothing. The callbacks come when the menu has moved.
     void Open(const Action &onOpenComplete = {});
-    void Close(const Action &onCloseComplete = {});
+    void Close(const Action &onCloseComplete = {}) { InternalClose(true, onCloseComplete); }
+    void ToggleOpen() { isOpen ? Close() : Open(); }
 
     void Bind() override {}
     // Closes it at once.
-    void Unbind() override;
+    void Unbind() override { InternalClose(false, {}); }
 
     static void Describe(TypeDescription<InLevelSettingsMenu> type);
 
 private:
+    // Without the animation nobody is called back.
+    void InternalClose(bool animate, const Action &onCloseComplete);
     void EnableComponents(bool enable) const;
+    // The pet beside the board, if it is a button.
+    void SetPetInteractibility(bool interactibility) const;
     // In place of what is played now.
     void Animate(const AnimationClip &clip, const Action &onComplete);
     Routine WaitForAnimation(Action onComplete);
@@ -72,8 +86,11 @@ private:
     // Active only while it is open.
     std::vector<Ref<SceneObject>> uiComponents;
     Ref<ClipPlayer> animationComponent;
-    Ref<AnimationClip> showAnimationClip;
-    Ref<AnimationClip> hideAnimationClip;
+    // The menu has one more switch on a device that can vibrate.
+    Ref<AnimationClip> showWithVibrationEnabledAnimationClip;
+    Ref<AnimationClip> hideWithVibrationEnabledAnimationClip;
+    Ref<AnimationClip> showWithVibrationDisabledAnimationClip;
+    Ref<AnimationClip> hideWithVibrationDisabledAnimationClip;
     Ref<Norvex::BlockadeTypeBlocker> blockadeTypeBlocker;
     Ref<Norvex::SoundDefinition> showSoundDefinition;
 

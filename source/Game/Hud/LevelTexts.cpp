@@ -1,11 +1,19 @@
 #include "Game/Hud/LevelTexts.h"
 
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Player/LevelProgression.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -14,6 +22,19 @@ using Norvex::Services;
 namespace {
 
 constexpr std::string_view LEVEL_TITLE_KEY = "level_title_v0";
+constexpr std::string_view ROUND_TITLE_KEY = "round_title_v0";
+constexpr std::string_view DIFFICULTY_KEYS[] = {"piggy_bank_info_normal", "piggy_bank_info_hard",
+                                                "piggy_bank_info_extreme", "title_ultra"};
+
+std::string TitleOfLevel(int32_t number) {
+    const bool isRound = Norvex::ServiceRef<ILevelProgressionManager>()->Type() == WorldType::RAINBOW_RUN;
+    return Services::Translation()->Translate(isRound ? ROUND_TITLE_KEY : LEVEL_TITLE_KEY, number);
+}
+
+std::string NameOfDifficulty(int32_t difficulty) {
+    const bool isKnown = difficulty >= 0 && difficulty < std::ssize(DIFFICULTY_KEYS);
+    return Services::Translation()->Translate(DIFFICULTY_KEYS[isKnown ? difficulty : 0]);
+}
 
 ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
 
@@ -26,9 +47,43 @@ void Show(const Ref<Label> &label, const std::string &text) {
 
 }
 
-void LevelTitleBar::Bind() {
-    levelLabel->SetText(Services::Translation()->Translate(LEVEL_TITLE_KEY, Payload().CurrentLevel()));
+void LevelTextBinder::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    defaultText = textMesh->Text();
+    Services::Event()->AddEventHandler<WorldTypeChanged>(this, &LevelTextBinder::SetUnlockedLevelText);
 }
+
+void LevelTextBinder::Unbind() {
+    textMesh->SetText(defaultText);
+    levelDifficultyText->SetText(NameOfDifficulty(0));
+}
+
+void LevelTextBinder::SetUnlockedLevelText() {
+    const Norvex::ServiceRef<ILevelProgressionManager> world;
+    const int32_t number = world->UnlockedLevel();
+    const std::string bundle = world->GetLevelBundleMapping(number);
+    textMesh->SetText(TitleOfLevel(number));
+    levelSmallText->SetText(textMesh->Text());
+    const auto show = [this, number, bundle, type = world->Type()](const Ref<LevelDefinition> &level) {
+        if (level)
+            ShowDifficulty(level->modelPrototype.difficultyIndicator);
+        else if (Norvex::ILogProvider *log = Services::GetLogger<LevelTextBinder>().Error())
+            log->Log(Format("LoadLevelDefinition levelDef is null for level {0}, worldType {1}, bundle {2}", number,
+                            type, bundle));
+    };
+    AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(bundle)->WithValue({this, show});
+}
+
+void LevelTextBinder::ShowDifficulty(int32_t difficulty) const {
+    const bool isTold =
+        difficulty > 0 && Services::Config()->Get<WendalSmallFeatureConfig>()->playLevelButtonDifficulty;
+    textMesh->Host()->SetActive(!isTold);
+    levelSmallText->Host()->SetActive(isTold);
+    levelDifficultyText->Host()->SetActive(isTold);
+    levelDifficultyText->SetText(NameOfDifficulty(difficulty));
+}
+
+void LevelTitleBar::Bind() { levelLabel->SetText(TitleOfLevel(Payload().CurrentLevel())); }
 
 std::string LevelDifficultyTextBinder::GetTextKey(int32_t levelDifficulty) const {
     for (const LevelDifficultyTextMapping &mapping : levelDifficultyTextMappings) {
@@ -75,6 +130,13 @@ void InLevelGoalTextBinder::Describe(TypeDescription<InLevelGoalTextBinder> type
         .Field<&InLevelGoalTextBinder::ingredientGameModeTranslationKey>("ingredientGameModeTranslationKey")
         .Field<&InLevelGoalTextBinder::waffleGameModeTranslationKey>("waffleGameModeTranslationKey");
 }
+void LevelTextBinder::Describe(TypeDescription<LevelTextBinder> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&LevelTextBinder::textMesh>("textMesh")
+        .Field<&LevelTextBinder::levelSmallText>("levelSmallText")
+        .Field<&LevelTextBinder::levelDifficultyText>("levelDifficultyText");
+}
+DESCRIBED_TYPE(LevelTextBinder, "Tarrowby.UI.Components.LevelTextBinder")
 DESCRIBED_TYPE(LevelTitleBar, "Tarrowby.UI.Components.LevelTitleBar")
 DESCRIBED_TYPE(LevelDifficultyTextBinder, "Tarrowby.UI.Components.LevelDifficultyTextBinder")
 DESCRIBED_TYPE(InLevelGoalTextBinder, "Tarrowby.UI.Components.InLevelGoalTextBinder")

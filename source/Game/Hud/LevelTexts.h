@@ -3,10 +3,34 @@
 #include "Engine/UI/Binding/BindableComponents.h"
 #include "Hostside/Text/Label.h"
 
-// Labels that name the level that was chosen to be played.
+// Labels that name a level. In the rainbow run it is called a round.
 namespace Tarrowby {
 
-// "Level 12"
+// The next one that the player can play. If the configuration says so, a hard one has a smaller title, and its
+// difficulty beside that.
+class LevelTextBinder final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override { SetUnlockedLevelText(); }
+    void Unbind() override;
+    void SetUnlockedLevelText();
+
+    static void Describe(TypeDescription<LevelTextBinder> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    // As its designer marked it.
+    void ShowDifficulty(int32_t difficulty) const;
+
+    Ref<Label> textMesh;
+    Ref<Label> levelSmallText;
+    Ref<Label> levelDifficultyText;
+
+    std::string defaultText;
+};
+
+// The one that was chosen to be played: "Level 12"
 class LevelTitleBar final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

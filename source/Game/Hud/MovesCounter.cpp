@@ -5,6 +5,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/TransformService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -38,31 +39,51 @@ void NumberUpdater::UpdateFromTarget(Norvex::Observable &observable) {
             .Append(TweenStep::Scale(place, Vector3::One, 0.14f).SetEase(EaseKind::OutQuad));
 }
 
-void InLevelScoreUpdater::OnStart() { SetTarget(FindModel<GameScore>()); }
+void BaseInLevelScoreUpdater::OnStart() { SetTarget(FindModel<GameScore>()); }
 
-// InLevelMovesUpdater
+// BaseInLevelMovesUpdater
 
-void InLevelMovesUpdater::OnCreated() {
-    Services::Event()->AddEventHandler<LastFiveMovesTriggered>(this, &InLevelMovesUpdater::OnLastFiveMoves);
-    Services::Event()->AddEventHandler<ConsumeMovesTriggered>(this, &InLevelMovesUpdater::OnConsumeMove);
+void BaseInLevelMovesUpdater::OnCreated() {
+    Services::Event()->AddEventHandler<LastFiveMovesTriggered>(this, &BaseInLevelMovesUpdater::OnLastFiveMoves);
+    Services::Event()->AddEventHandler<ConsumeMovesTriggered>(this, &BaseInLevelMovesUpdater::OnConsumeMove);
+    componentBinder = GetComponentInParent<Norvex::IComponentBinder>();
+    if (componentBinder)
+        componentBinder->RegisterComponentToBind(*this);
 }
 
-void InLevelMovesUpdater::OnStart() { SetTarget(FindModel<GameMoves>()); }
+void BaseInLevelMovesUpdater::OnDestroyed() {
+    if (componentBinder)
+        componentBinder->UnregisterComponentToBind(*this);
+    NumberUpdater::OnDestroyed();
+}
 
-void InLevelMovesUpdater::UpdateFromTarget(Norvex::Observable &observable) {
+void BaseInLevelMovesUpdater::Bind() {
+    Unbind();
+    Norvex::ServiceRef<Norvex::TransformService>()->Register(TRANSFORM_USAGE, *GetTransform());
+}
+
+void BaseInLevelMovesUpdater::Unbind() {
+    Norvex::ServiceRef<Norvex::TransformService>()->Unregister(TRANSFORM_USAGE, *GetTransform());
+}
+
+void BaseInLevelMovesUpdater::OnStart() { SetTarget(FindModel<GameMoves>()); }
+
+void BaseInLevelMovesUpdater::UpdateFromTarget(Norvex::Observable &observable) {
     NumberUpdater::UpdateFromTarget(observable);
     const bool areFewLeft = static_cast<GameMoves &>(observable).GetUIValue() <= GameMoves::BLINK_AT_VALUE;
     textComponent->SetColor(areFewLeft ? warningColor : usualColor);
 }
 
-void InLevelMovesUpdater::OnLastFiveMoves() {
+void BaseInLevelMovesUpdater::OnLastFiveMoves() {
     Services::Sound()->PlaySound(moveWarningSound.Get());
-    moveWarningAnim->Play();
+    moveWarningAnim->Play(moveWarningClip->Name());
 }
 
-void InLevelMovesUpdater::OnConsumeMove() {
-    if (!consumeEffect.empty())
-        consumeEffect[consumeEffectIndex++ % consumeEffect.size()]->Play();
+void BaseInLevelMovesUpdater::OnConsumeMove() {
+    if (consumeEffect.empty())
+        return;
+    if (const Ref<ParticleSystem> &effect = consumeEffect[consumeEffectIndex++ % consumeEffect.size()])
+        effect->Play();
 }
 
 // Descriptions
@@ -70,17 +91,20 @@ void InLevelMovesUpdater::OnConsumeMove() {
 void NumberUpdater::Describe(TypeDescription<NumberUpdater> type) {
     type.Base<Component>().Field<&NumberUpdater::textComponent>("textComponent");
 }
-void InLevelScoreUpdater::Describe(TypeDescription<InLevelScoreUpdater> type) { type.Base<NumberUpdater>(); }
-void InLevelMovesUpdater::Describe(TypeDescription<InLevelMovesUpdater> type) {
+void BaseInLevelScoreUpdater::Describe(TypeDescription<BaseInLevelScoreUpdater> type) { type.Base<NumberUpdater>(); }
+void BaseInLevelMovesUpdater::Describe(TypeDescription<BaseInLevelMovesUpdater> type) {
     type.Base<NumberUpdater>()
-        .Field<&InLevelMovesUpdater::usualColor>("usualColor")
-        .Field<&InLevelMovesUpdater::warningColor>("warningColor")
-        .Field<&InLevelMovesUpdater::moveWarningAnim>("moveWarningAnim")
-        .Field<&InLevelMovesUpdater::moveWarningSound>("moveWarningSound")
-        .Field<&InLevelMovesUpdater::consumeEffect>("consumeEffect");
+        .Field<&BaseInLevelMovesUpdater::usualColor>("usualColor")
+        .Field<&BaseInLevelMovesUpdater::warningColor>("warningColor")
+        .Field<&BaseInLevelMovesUpdater::moveWarningAnim>("moveWarningAnim")
+        .Field<&BaseInLevelMovesUpdater::moveWarningClip>("moveWarningClip")
+        .Field<&BaseInLevelMovesUpdater::moveWarningSound>("moveWarningSound")
+        .Field<&BaseInLevelMovesUpdater::consumeEffect>("consumeEffect");
 }
 DESCRIBED_TYPE(NumberUpdater, "Tarrowby.UI.Components.NumberUpdater")
+void InLevelScoreUpdater::Describe(TypeDescription<InLevelScoreUpdater> type) { type.Base<BaseInLevelScoreUpdater>(); }
 DESCRIBED_TYPE(InLevelScoreUpdater, "Tarrowby.UI.Components.InLevelScoreUpdater")
+void InLevelMovesUpdater::Describe(TypeDescription<InLevelMovesUpdater> type) { type.Base<BaseInLevelMovesUpdater>(); }
 DESCRIBED_TYPE(InLevelMovesUpdater, "Tarrowby.UI.Components.InLevelMovesUpdater")
 
 }

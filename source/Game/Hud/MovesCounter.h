@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Binding/Observer.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
@@ -23,21 +24,33 @@ private:
 };
 
 // The points of the level.
-class InLevelScoreUpdater final : public NumberUpdater {
+class BaseInLevelScoreUpdater : public NumberUpdater {
 public:
-    static void Describe(TypeDescription<InLevelScoreUpdater> type);
+    static void Describe(TypeDescription<BaseInLevelScoreUpdater> type);
 
 protected:
     void OnStart() override;
 };
 
-// The moves that are left. The last five have another colour; when they begin, a clip and a sound warn of it.
-class InLevelMovesUpdater final : public NumberUpdater {
+class InLevelScoreUpdater final : public BaseInLevelScoreUpdater {
 public:
-    static void Describe(TypeDescription<InLevelMovesUpdater> type);
+    static void Describe(TypeDescription<InLevelScoreUpdater> type);
+};
+
+// The moves that are left. The last five have another colour; when they begin, a clip and a sound warn of it.
+class BaseInLevelMovesUpdater : public NumberUpdater, public Norvex::IBindableComponent {
+public:
+    // While it is bound, what flies to the counter finds it under this number in the TransformService.
+    static constexpr int32_t TRANSFORM_USAGE = 6;
+
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<BaseInLevelMovesUpdater> type);
 
 protected:
     void OnCreated() override;
+    void OnDestroyed() override;
     void OnStart() override;
     void UpdateFromTarget(Norvex::Observable &observable) override;
 
@@ -48,10 +61,18 @@ private:
     Color usualColor;
     Color warningColor;
     Ref<ClipPlayer> moveWarningAnim;
+    Ref<AnimationClip> moveWarningClip;
     Ref<Norvex::SoundDefinition> moveWarningSound;
     // For the moves that are left after a win and fly to the board, in turn.
     std::vector<Ref<ParticleSystem>> consumeEffect;
+
     size_t consumeEffectIndex = 0;
+    Ref<Norvex::IComponentBinder> componentBinder;
+};
+
+class InLevelMovesUpdater final : public BaseInLevelMovesUpdater {
+public:
+    static void Describe(TypeDescription<InLevelMovesUpdater> type);
 };
 
 }

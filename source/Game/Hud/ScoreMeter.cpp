@@ -3,11 +3,16 @@
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Levels/LevelStateManager.h"
+#include "Game/LiveEvents/StarBiscane/IStarBiscaneQuestModel.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
+#include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
+#include "Engine/Assets/AssetService.h"
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
@@ -15,7 +20,6 @@
 #include "Foundation/Format.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/ScoreEvents.h"
-#include "Hostside/Animation/TweenSequence.h"
 
 namespace Tarrowby {
 
@@ -27,75 +31,152 @@ GameScore &Score() { return *Norvex::ServiceRef<MatchGame::ILevelManager>()->Get
 
 ILevelDataPayload &ScoredLevel() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
 
+bool IsTierChallenge() { return Norvex::ServiceRef<ILevelProgressionManager>()->Type() == WorldType::TIER_CHALLENGE; }
+
+bool AreStarsCollected() {
+    const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;
+    const auto *event = quests ? quests->GetFirst<IStarBiscaneQuestModel>() : nullptr;
+    return event && event->IsActive();
+}
+
 }
 
 // InLevelScoreMeterUpdater
 
+void InLevelScoreMeterUpdater::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    for (const Ref<RectTransform> &marker : starMarkers)
+        starMarkerParticles.emplace_back(marker->GetComponentInChildren<ParticleSystem>(true));
+    recipePos = recipeImage->GetTransform()->LocalPosition();
+    const auto keep = [this](const Ref<Sprite> &sprite) { recipeBakingChallengeSprites.push_back(sprite); };
+    for (const WeakReference &recipe : bakingChallengeRecipeSprites)
+        Services::Asset()->Load<Sprite>(recipe)->WithValue({this, keep});
+}
+
 void InLevelScoreMeterUpdater::Bind() {
-    Unbind();
+    Reset();
+    const bool isShown = IsTierChallenge();
+    bakeImageOffset->SetActive(isShown);
+    starBackground->SetActive(isShown);
+    if (!isShown)
+        return;
     const LevelDefinition *level = ScoredLevel().GetLevelDefinition();
     thresholds = level ? level->modelPrototype.scores : std::vector<int32_t>();
-    starsEarned = 0;
-    for (const Marker &marker : starMarkers)
-        marker.star->SetSprite(starOff.Get());
+    Score().AddListener(Delegate(this, &InLevelScoreMeterUpdater::UpdateFromTarget));
+    UpdateFromTarget(Score());
     PlaceMarkers();
-    Score().AddListener(Delegate(this, &InLevelScoreMeterUpdater::OnScoreChanged));
-    OnScoreChanged(Score());
+    ResetMarkers();
 }
 
 void InLevelScoreMeterUpdater::Unbind() {
-    Score().RemoveListener(Delegate(this, &InLevelScoreMeterUpdater::OnScoreChanged));
+    Reset();
+    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
+    if (!IsTierChallenge() || !levels->GetModule<LevelStateManager>()->IsLevelLoaded())
+        return;
+    for (size_t i = 0; i < starMarkers.size(); ++i)
+        PlaceMarker(i, 0.5f);
+    ResetMarkers();
 }
 
-void InLevelScoreMeterUpdater::OnScoreChanged(Norvex::Observable &) {
-    const int32_t score = Score().GetUIValue();
-    ShowProgress(score);
-    const auto reached = std::upper_bound(thresholds.begin(), thresholds.end(), score) - thresholds.begin();
-    const auto stars = static_cast<int32_t>(std::min<size_t>(reached, starMarkers.size()));
-    for (int32_t i = stars; i < starsEarned; ++i)
-        starMarkers[i].star->SetSprite(starOff.Get());
-    for (int32_t i = starsEarned; i < stars; ++i)
-        LightUp(i);
-    if (stars > starsEarned)
-        Announce(stars);
-    starsEarned = stars;
+void InLevelScoreMeterUpdater::Reset() {
+    Score().RemoveListener(Delegate(this, &InLevelScoreMeterUpdater::UpdateFromTarget));
+    starsEarned = lastScoreUpdateValue = 0;
+    recipeImage->GetTransform()->SetLocalPosition(recipePos);
+    recipeImage->GetTransform()->SetLocalScale(Vector3::One);
+}
+
+int32_t InLevelScoreMeterUpdater::CalculateStarsEarned(int32_t score) const {
+    const LevelDefinition *level = ScoredLevel().GetLevelDefinition();
+    return level ? level->modelPrototype.GetStarsWithScore(score) : 0;
+}
+
+void InLevelScoreMeterUpdater::UpdateFromTarget(Norvex::Observable &) {
+    UpdateBar(Score().GetUIValue());
+    if (AreStarsCollected())
+        UpdateStarDisplay(Score().GetUIValue());
+}
+
+void InLevelScoreMeterUpdater::UpdateBar(int32_t score) {
+    const size_t stars = std::min(thresholds.size(), starMarkers.size());
+    for (size_t i = 0; i < stars; ++i) {
+        if (score < thresholds[i] || lastScoreUpdateValue >= thresholds[i])
+            continue;
+        if (i < starSoundDefinitions.size())
+            Services::Sound()->PlaySound(starSoundDefinitions[i].Get());
+        starMarkerParticles[i]->Play();
+    }
+    const int32_t full = stars > 0 ? thresholds[stars - 1] : 0;
+    progressBarFill->SetFillAmount(full > 0 ? std::min(1.0f, float(score) / float(full)) : 0);
+    lastScoreUpdateValue = score;
+}
+
+void InLevelScoreMeterUpdater::UpdateStarDisplay(int32_t score) {
+    const int32_t stars = std::min(CalculateStarsEarned(score), int32_t(starMarkers.size()));
+    const int32_t before = std::exchange(starsEarned, stars);
+    if (stars == before)
+        return;
+    if (stars > before) {
+        StarCountChanged event;
+        event.OldValue = before;
+        event.NewValue = stars;
+        for (const Ref<ParticleSystem> &effect : starMarkerParticles)
+            event.Transforms.emplace_back(effect->GetTransform());
+        event.Doober = starDoober;
+        Services::Event()->Dispatch(event);
+    }
+    PlayEffectsFrom(size_t(stars));
+    ShowPlainStars(size_t(stars));
 }
 
 void InLevelScoreMeterUpdater::PlaceMarkers() const {
-    const float width = starMarkerContainer->Width();
-    for (size_t i = 0; i < std::min(starMarkers.size(), thresholds.size()); ++i) {
-        const bool isLast = i + 1 == thresholds.size();
-        RectTransform *place = starMarkers[i].star->GetRectTransform();
-        place->SetAnchoredPosition({isLast ? width - thirdStarOffset : width * thresholds[i] / thresholds.back(),
-                                    place->AnchoredPosition().y});
+    const size_t stars = std::min(thresholds.size(), starMarkers.size());
+    for (size_t i = 0; i + 1 < stars; ++i)
+        PlaceMarker(i, float(thresholds[i]) / float(std::max(1, thresholds.back())));
+    if (stars > 0)
+        PlaceMarker(stars - 1, 1, thirdStarOffset);
+}
+
+// By its anchors, as a layout may give the bar its width later.
+void InLevelScoreMeterUpdater::PlaceMarker(size_t index, float part, float offset) const {
+    RectTransform &marker = *starMarkers[index];
+    marker.SetAnchorMin({part, marker.AnchorMin().y});
+    marker.SetAnchorMax({part, marker.AnchorMax().y});
+    marker.SetAnchoredPosition({-offset, marker.AnchoredPosition().y});
+}
+
+void InLevelScoreMeterUpdater::ResetMarkers() {
+    for (const Ref<ParticleSystem> &effect : starMarkerParticles)
+        effect->Main().loops = false;
+    PlayEffectsFrom(AreStarsCollected() ? size_t(CalculateStarsEarned(Score().GetUIValue())) : starMarkers.size());
+    ShowPlainStars(starMarkerImages.size());
+}
+
+void InLevelScoreMeterUpdater::PlayEffectsFrom(size_t first) const {
+    for (size_t i = 0; i < starMarkerParticles.size(); ++i) {
+        ParticleSystem &effect = *starMarkerParticles[i];
+        if (i < first && effect.IsPlaying())
+            effect.Stop();
+        else if (i >= first && !effect.IsPlaying())
+            effect.Play();
     }
 }
 
-void InLevelScoreMeterUpdater::ShowProgress(int32_t score) const {
-    const float full = progressBarFill->ParentRect()->Width();
-    const float part = thresholds.empty() ? 0 : std::min(1.0f, static_cast<float>(score) / thresholds.back());
-    // Its round ends need their height.
-    progressBarFill->SetSize(RectTransform::Axis::Horizontal,
-                             part > 0 ? std::max(progressBarFill->Height(), full * part) : 0);
+void InLevelScoreMeterUpdater::ShowPlainStars(size_t count) {
+    const auto show = [this, count](const Ref<Sprite> &star) {
+        for (size_t i = 0; i < std::min(count, starMarkerImages.size()); ++i)
+            starMarkerImages[i]->SetSprite(star ? star.Get() : BlackSprite());
+    };
+    Services::Asset()->Load<Sprite>(starReferenceGuids.at(1))->WithValue({this, show});
 }
 
-void InLevelScoreMeterUpdater::LightUp(size_t index) const {
-    const Marker &marker = starMarkers[index];
-    marker.star->SetSprite(starOn.Get());
-    TweenSequence().Append(TweenStep::Punch(marker.star->GetTransform(), "scale", Vector3::One * 0.4f, 0.4f, 2, 0.3f));
-    marker.effect->Play();
-    if (index < starSoundDefinitions.size())
-        Services::Sound()->PlaySound(starSoundDefinitions[index].Get());
-}
-
-void InLevelScoreMeterUpdater::Announce(int32_t stars) const {
-    StarCountChanged event;
-    event.OldValue = starsEarned;
-    event.NewValue = stars;
-    for (const Marker &marker : starMarkers)
-        event.Transforms.emplace_back(marker.effect->GetTransform());
-    event.Doober = starDoober;
-    Services::Event()->Dispatch(event);
+Sprite *InLevelScoreMeterUpdater::BlackSprite() {
+    if (!blackSprite) {
+        blackTexture = Texture2D::Create(1, 1);
+        blackTexture->SetPixel(0, 0, Color::Black);
+        blackTexture->Apply();
+        blackSprite = Sprite::Create(blackTexture.get(), {0, 0, 1, 1});
+    }
+    return blackSprite.get();
 }
 
 // PostLevelStarBinder
@@ -119,7 +200,9 @@ void PostLevelStarBinder::PlayDefinition(Norvex::SoundDefinition *definition) {
     if (soundsToPlay < 1)
         return;
     --soundsToPlay;
-    Services::Sound()->PlaySound(definition);
+    Norvex::PlaySoundEvent event;
+    event.Definition = definition;
+    Services::Event()->Dispatch(event);
 }
 
 // Texts
@@ -147,19 +230,19 @@ int32_t CurrentLevelScoreTextBinder::Score() const { return Tarrowby::Score().Ge
 
 // Descriptions
 
-void InLevelScoreMeterUpdater::Marker::Describe(TypeDescription<Marker> type) {
-    type.Field<&Marker::star>("star").Field<&Marker::effect>("effect");
-}
 void InLevelScoreMeterUpdater::Describe(TypeDescription<InLevelScoreMeterUpdater> type) {
     type.Base<AbstractBindableComponent>()
         .Field<&InLevelScoreMeterUpdater::progressBarFill>("progressBarFill")
-        .Field<&InLevelScoreMeterUpdater::starMarkerContainer>("starMarkerContainer")
         .Field<&InLevelScoreMeterUpdater::starMarkers>("starMarkers")
+        .Field<&InLevelScoreMeterUpdater::starMarkerImages>("starMarkerImages")
+        .Field<&InLevelScoreMeterUpdater::starReferenceGuids>("starReferenceGuids")
         .Field<&InLevelScoreMeterUpdater::thirdStarOffset>("thirdStarOffset")
-        .Field<&InLevelScoreMeterUpdater::starOn>("starOn")
-        .Field<&InLevelScoreMeterUpdater::starOff>("starOff")
         .Field<&InLevelScoreMeterUpdater::starSoundDefinitions>("starSoundDefinitions")
-        .Field<&InLevelScoreMeterUpdater::starDoober>("starDoober");
+        .Field<&InLevelScoreMeterUpdater::starDoober>("starDoober")
+        .Field<&InLevelScoreMeterUpdater::starBackground>("starBackground")
+        .Field<&InLevelScoreMeterUpdater::bakeImageOffset>("bakeImageOffset")
+        .Field<&InLevelScoreMeterUpdater::recipeImage>("recipeImage")
+        .Field<&InLevelScoreMeterUpdater::bakingChallengeRecipeSprites>("bakingChallengeRecipeSprites");
 }
 void PostLevelStarBinder::Describe(TypeDescription<PostLevelStarBinder> type) {
     type.Base<AbstractBindableComponent>()

@@ -10,45 +10,62 @@
 
 namespace Tarrowby {
 
-// A bar that fills up to the score of the last star, with a mark where each star begins. As soon as the score that is
-// shown reaches one, the star lights up and is announced.
+class FillSlicedImageWithOffsets;
+
+// In the tier challenge only: a bar that fills up to the score of the third star, with a mark where each star begins.
+// While an event collects stars, each is announced as soon as the score that is shown reaches it.
 class InLevelScoreMeterUpdater final : public Norvex::AbstractBindableComponent {
 public:
     // Begins anew, with the thresholds of the level that is played.
     void Bind() override;
     void Unbind() override;
+    int32_t CalculateStarsEarned(int32_t score) const;
 
     static void Describe(TypeDescription<InLevelScoreMeterUpdater> type);
 
+protected:
+    void OnCreated() override;
+
 private:
-    struct Marker {
-        Ref<Image> star;
-        Ref<ParticleSystem> effect;
-        static void Describe(TypeDescription<Marker> type);
-    };
-
-    void OnScoreChanged(Norvex::Observable &score);
+    void Reset();
+    void UpdateFromTarget(Norvex::Observable &score);
+    void UpdateBar(int32_t score);
+    void UpdateStarDisplay(int32_t score);
     void PlaceMarkers() const;
-    void ShowProgress(int32_t score) const;
-    void LightUp(size_t index) const;
-    void Announce(int32_t stars) const;
+    void PlaceMarker(size_t index, float part, float offset = 0) const;
+    void ResetMarkers();
+    // Those of the stars that are still to be collected play.
+    void PlayEffectsFrom(size_t first) const;
+    void ShowPlainStars(size_t count);
+    Sprite *BlackSprite();
 
-    // As long as what it lies in when the bar is full.
-    Ref<RectTransform> progressBarFill;
-    Ref<RectTransform> starMarkerContainer;
-    std::vector<Marker> starMarkers;
+    Ref<FillSlicedImageWithOffsets> progressBarFill;
+    // One for each star, with an effect in it. They are spread over the width of their parent.
+    std::vector<Ref<RectTransform>> starMarkers;
+    std::vector<Ref<Image>> starMarkerImages;
+    // The second one is the plain star.
+    std::vector<WeakReference> starReferenceGuids;
     // Of the last marker from the end of the bar.
     float thirdStarOffset = 0;
-    Ref<Sprite> starOn;
-    Ref<Sprite> starOff;
-    // One for each star.
     std::vector<Ref<Norvex::SoundDefinition>> starSoundDefinitions;
     // Flies where the level collects stars.
     Ref<Norvex::View> starDoober;
+    // These two are switched off in other worlds.
+    Ref<SceneObject> starBackground;
+    Ref<SceneObject> bakeImageOffset;
+    Ref<Image> recipeImage;
+    // Loaded ahead.
+    std::vector<WeakReference> bakingChallengeRecipeSprites;
 
+    std::vector<Ref<ParticleSystem>> starMarkerParticles;
+    std::vector<Ref<Sprite>> recipeBakingChallengeSprites;
+    Vector3 recipePos;
+    Owned<Texture2D> blackTexture;
+    Owned<Sprite> blackSprite;
     // In rising order.
     std::vector<int32_t> thresholds;
     int32_t starsEarned = 0;
+    int32_t lastScoreUpdateValue = 0;
 };
 
 // The stars of the final score, on the card after a level.

@@ -26,7 +26,7 @@ constexpr SharedService sharedServices[] = {
     {"TransformService", Built::OnDemand},
     {"RainbowRunManager", Built::OnDemand},
     {"HeartsController", Built::AtStart, "IHeartsController"},
-    {"HappyHourHelper", Built::AtStart},
+    {"HappyHourHelper", Built::AtStart, "IHappyHourHelper"},
     {"AirshipVaultHelper", Built::AtStart},
     {"FreeUnlimitedLivesOnPurchaseHelper", Built::AtStart},
     {"UnlimitedBoosterController", Built::AtStart},

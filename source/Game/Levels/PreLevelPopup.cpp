@@ -36,10 +36,7 @@ void PreLevelPopup::SetupPreGameBoosterButtons() {
                 row[i]->Disable();
                 continue;
             }
-            const std::string &name = names[next++];
-            const auto picture = pregameBoosterSpriteDictionary.find(name);
-            row[i]->Setup(name, picture == pregameBoosterSpriteDictionary.end() ? nullptr : picture->second.Get(),
-                          config.MaxBoosterUsesPerAttempt);
+            row[i]->Setup(names[next++], *pregameBoosterSpriteDictionary, config.MaxBoosterUsesPerAttempt, false);
         }
     };
     setup(preGameBoosterButtonsRow1, firstRow);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Boosters/PreGameBoosterButton.h"
+#include "Game/Levels/SpriteDictionaries.h"
 #include "Game/UI/BasePopup.h"
 
 #include <map>
@@ -26,7 +27,7 @@ private:
     Buttons preGameBoosterButtonsRow1;
     Buttons preGameBoosterButtonsRow2;
     Ref<SceneObject> row2;
-    std::map<std::string, Ref<Sprite>> pregameBoosterSpriteDictionary;
+    Ref<BoosterSpriteDictionary> pregameBoosterSpriteDictionary;
     // Seen before hard levels.
     Ref<SceneObject> difficultyObj;
     Ref<Label> mainButtonLabel;

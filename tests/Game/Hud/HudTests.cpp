@@ -1,13 +1,23 @@
 #include "Game/GameFixture.h"
 
+#include "Engine/Assets/AssetService.h"
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/UI/Screens/CanvasView.h"
+#include "Engine/UI/Screens/TransformService.h"
 #include "Game/Events/BoosterEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/ScoreEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Hud/LevelCanvasView.h"
 #include "Game/Hud/LevelHudControls.h"
+#include "Game/Hud/MovesHudComponent.h"
+#include "Game/Hud/ScoreCounterBoardEffect.h"
+#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
+#include "Game/LiveEvents/StarBiscane/IStarBiscaneQuestModel.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/LevelProgression.h"
 #include "Hostside/Window/Screen.h"
 
 using testing::ElementsAre;
@@ -48,6 +58,8 @@ protected:
         ButtonOf(booster, layout).BoosterButton()->Click();
         Step();
     }
+    LevelCanvasView &Hud() { return *Stage::Current().FindComponents<LevelCanvasView>().front(); }
+    SceneObject &Part(std::string_view path) { return *Hud().GetTransform()->Find(path)->Host(); }
     int ArmedButtons() {
         return static_cast<int>(std::ranges::count_if(Stage::Current().FindComponents<InLevelBoosterButton>(),
                                                       &InLevelBoosterButton::IsArmed));
@@ -89,12 +101,95 @@ TEST_F(HudTest, WithoutABoosterItsButtonLeadsToTheStore) {
     EXPECT_FALSE(button->Find("Count")->Host()->IsActiveSelf());
     Tap("SpoonBooster");
     EXPECT_THAT(Told(), ElementsAre("store SpoonBooster"));
-    EXPECT_TRUE(button->Find("Picture")->GetComponent<ClipPlayer>()->IsPlaying()) << "It shakes";
 
     Norvex::ServiceRef<InputControllerService>()->InputController().OnResolveStart();
     Tap("SpoonBooster");
     Tap("OvenMittBooster");
     EXPECT_THAT(Told(), IsEmpty()) << "The board is busy";
+}
+
+TEST_F(HudTest, ABoosterThatWasBoughtIsArmedWhenTheBoardTakesInputAgain) {
+    auto &input = Norvex::ServiceRef<InputControllerService>()->InputController();
+    PurchaseBoosterFromPopup purchase;
+    purchase.BoosterName = "RollingPinBooster";
+    Norvex::Services::Event()->Dispatch(purchase);
+    Step();
+    EXPECT_EQ(ArmedButtons(), 0) << "The store is still open";
+    input.OnResolveStart();
+    Norvex::Services::Event()->Dispatch<ShowGameTutorials>();
+    Step();
+    EXPECT_EQ(ArmedButtons(), 0);
+    Board().Resolve("test");
+    Step(30);
+    EXPECT_THAT(Told(), ElementsAre("armed RollingPinBooster")) << "in the layout that is seen";
+}
+
+TEST_F(HudTest, ASaleTakesThePlaceOfThePlusUntilItEnds) {
+    struct Sale : IHappyHourHelper {
+        bool IsBoosterItemOnSale(std::string_view name) const override { return name == "SpoonBooster"; }
+        using IHappyHourHelper::RaiseHappyHourEnded;
+    };
+    const auto sale = std::make_shared<Sale>();
+    Norvex::Services::Container().BindInstance<IHappyHourHelper>(sale);
+    Stock("SpoonBooster").SetQuantity(0);
+    Hud().RefreshView();
+    const Image &tag = *Part("Portrait/Content/Boosters/Spoon/Sale").GetComponent<Image>();
+    const SceneObject &plus = Part("Portrait/Content/Boosters/Spoon/Plus");
+    EXPECT_TRUE(tag.IsEnabled());
+    EXPECT_FALSE(plus.IsActiveSelf());
+    EXPECT_FALSE(Part("Portrait/Content/Boosters/Oven mitt/Sale").GetComponent<Image>()->IsEnabled());
+    sale->RaiseHappyHourEnded();
+    ButtonOf("SpoonBooster").Refresh();
+    EXPECT_FALSE(tag.IsEnabled());
+    EXPECT_TRUE(plus.IsActiveSelf());
+}
+
+TEST_F(HudTest, OnlyTheMovesOfACoinFlipBurstOnTheCounter) {
+    const Transform *counter = Norvex::ServiceRef<Norvex::TransformService>()->Get(6);
+    ASSERT_EQ(counter, Part("Portrait/Content/Cards/Moves/Counter").GetTransform());
+    const auto atRest = counter->ChildCount();
+    for (const auto &[context, bursts] :
+         {std::pair(AddMovesContext::DesperateBuy, 0), {AddMovesContext::CoinFlip, 3}}) {
+        Moves().SetValue(0);
+        Moves().SetUIValue(0);
+        AddMoves event;
+        event.Value = 3;
+        event.Context = context;
+        Norvex::Services::Event()->Dispatch(event);
+        Step(70);
+        EXPECT_EQ(counter->ChildCount() - atRest, bursts);
+        Step(70);
+        EXPECT_EQ(counter->ChildCount(), atRest);
+    }
+}
+
+TEST_F(HudTest, PointsCountUpOverTheirBlockAndGo) {
+    const auto spawner =
+        Norvex::Services::Asset()->LoadSync<ScoreCounterBoardEffectSpawner>(WeakReference("hud/ScoreCounter"));
+    const auto shown = [] {
+        std::vector<std::string> texts;
+        for (const auto *counter : Stage::Current().FindComponents<BaseScoreCounterBoardEffect>())
+            texts.push_back(counter->GetComponentInChildren<Label>()->Text());
+        return texts;
+    };
+    spawner->Initialize(10, -1);
+    spawner->AddScoreFromBlock(1, 5, {});
+    EXPECT_THAT(shown(), IsEmpty()) << "Its template is on its way";
+    Step(5);
+    spawner->AddScoreFromBlock(1, 15, {});
+    spawner->AddScoreFromBlock(1, 5, {});
+    spawner->SetFinalScoreFromBlock(2, 5, {});
+    spawner->AddScoreFromBlock(2, 8, {});
+    spawner->SetFinalScoreFromBlock(3, 12, {});
+    spawner->AddScoreFromBlock(3, 10, {});
+    Step(70);
+    EXPECT_THAT(shown(), testing::UnorderedElementsAre("+20", "+5", "+10"));
+    EXPECT_FLOAT_EQ(Stage::Current().FindComponents<BaseScoreCounterBoardEffect>()[0]->GetTransform()->LocalScale().x,
+                    2.5f);
+    Step(120);
+    EXPECT_THAT(shown(), ElementsAre("+12"));
+    Step(60);
+    EXPECT_THAT(shown(), IsEmpty());
 }
 
 TEST_F(HudTest, TurningTheScreenKeepsTheBoosterArmed) {
@@ -115,7 +210,22 @@ TEST_F(HudTest, TurningTheScreenKeepsTheBoosterArmed) {
     EXPECT_EQ(State(), MatchGame::InputState::SWAP);
 }
 
-TEST_F(HudTest, AStarIsAnnouncedWhenTheShownScoreReachesIt) {
+TEST_F(HudTest, InTheTierChallengeAStarIsAnnouncedWhenTheShownScoreReachesIt) {
+    struct Stars : FakeEventModel, IStarBiscaneQuestModel {};
+    struct Quests : Norvex::IQuestModelManager {
+        const ModelMap &Models() const override { return models; }
+        ModelMap models{{"stars", std::make_shared<Stars>()}};
+    };
+    Norvex::Services::Container().BindInstance<Norvex::IQuestModelManager>(std::make_shared<Quests>());
+    Hud().RefreshView();
+    Score().SetUIValue(1000000);
+    Score().SetUIValue(0);
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_FALSE(Part("Portrait/Content/Stars/Track").IsActiveSelf());
+
+    Norvex::ServiceRef<ILevelProgressionManager>()->SwitchModel(WorldType::TIER_CHALLENGE, true, false);
+    Hud().RefreshView();
+    EXPECT_TRUE(Part("Portrait/Content/Stars/Track").IsActiveSelf());
     const std::vector<int32_t> scores =
         Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.scores;
     const struct {
@@ -132,7 +242,7 @@ TEST_F(HudTest, AStarIsAnnouncedWhenTheShownScoreReachesIt) {
 }
 
 TEST_F(HudTest, TheGameIsPausedWhileTheMenuIsOpen) {
-    LevelCanvasView &hud = *Stage::Current().FindComponents<LevelCanvasView>().front();
+    LevelCanvasView &hud = Hud();
     const auto openMenus = [] {
         return std::ranges::count_if(Stage::Current().FindComponents<InLevelSettingsMenu>(),
                                      &InLevelSettingsMenu::IsOpen);

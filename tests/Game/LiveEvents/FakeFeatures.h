@@ -135,6 +135,9 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(bool, EndAutoPopDisabled)
     FACT(bool, HasInteractions)
     FACT(bool, TaskStarted)
+    FACT(int32_t, TaskIndex)
+    FACT(bool, IsDuel)
+    void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &) override {}
     FACT(bool, Started)
     FACT(bool, TimeValid)
     FACT(bool, ReadyForDrawing)

@@ -1,14 +1,28 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Signal.h"
 
 namespace Tarrowby {
+
+class DadavUvoriThemeData;
 
 class IDadavUvoriQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool TaskStarted() const = 0;
     // The flag "started" of its state.
     virtual bool Started() const = 0;
+    virtual int32_t TaskIndex() const = 0;
+    // The race is against a single rival.
+    virtual bool IsDuel() const = 0;
+    // At once or when it has loaded; with none outside a season.
+    virtual void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &callback) = 0;
+
+    // The last entry serves all later tasks. Empty before the first task.
+    template <typename T>
+    T GetDataFromTaskIndex(const std::vector<T> &list) const {
+        return list.empty() || TaskIndex() < 0 ? T() : list[std::min(size_t(TaskIndex()), list.size() - 1)];
+    }
 };
 
 }

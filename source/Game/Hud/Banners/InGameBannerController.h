@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Engine/Services/BlockadeToken.h"
+#include "Engine/Utilities/Future.h"
+#include "Engine/Utilities/Validators.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+class AbstractInGameBannerBinder;
+
+// A banner, and before which levels it comes. A feature adds its own to its lists/inGameBanners.
+struct InGameBannerDefinition {
+    WeakReference bannerTemplate;
+    Ref<Norvex::AssetValidator> validator;
+
+    const WeakReference &BannerTemplate() const { return bannerTemplate; }
+    bool CanShow() const { return validator && validator->IsValid(); }
+
+    static void Describe(TypeDescription<InGameBannerDefinition> type);
+};
+
+// Chooses the banners of a level when it has loaded, and shows one after another when the flow says so. A tutorial and
+// the end of the level cut that short, and a banner that cannot be shown is skipped.
+class InGameBannerController final : public Component {
+public:
+    static void Describe(TypeDescription<InGameBannerController> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    using Loading = Norvex::Future<Ref<SceneObject>>;
+
+    void OnLevelLoad();
+    void OnStartInGameBanners();
+    // The banner begins anew in the other layout.
+    void OnScreenRotated() { ShowCurrentBanner(); }
+    void OnAllBannersShown() { Clear(); }
+
+    // In place of one that is there.
+    void ShowCurrentBanner();
+    void OnBannerTemplateLoaded(const Ref<SceneObject> &bannerTemplate, Loading *const &future);
+    // None where it cannot be shown.
+    AbstractInGameBannerBinder *CreateBanner(const SceneObject *bannerTemplate) const;
+    void OnAnimComplete();
+    void RemoveCurrentBanner();
+    void Clear();
+
+    Ref<SceneObject> portraitBannerParent;
+    Ref<SceneObject> landscapeBannerParent;
+    std::vector<InGameBannerDefinition> bannerDefinitions;
+
+    std::vector<WeakReference> bannersToShow;
+    size_t currentBannerIndex = 0;
+    Ref<AbstractInGameBannerBinder> currentBanner;
+    std::shared_ptr<Loading> bannerLoading;
+    std::unique_ptr<Norvex::BlockadeToken> blockadeToken;
+};
+
+}

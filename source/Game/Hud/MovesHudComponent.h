@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+class Observable;
+}
+
+namespace Tarrowby {
+
+struct AddMoves;
+class GameMoves;
+
+// Something that happens around the counter of the moves while it is shown.
+class IMovesHudFeature {
+public:
+    virtual ~IMovesHudFeature() = default;
+    virtual void Bind(Label *label) = 0;
+    virtual void Unbind() = 0;
+};
+
+// Celebrates the moves that a coin flip has won: a hit and a burst for each number on the way up from none.
+class CoinFlipMovesHudFeature final : public Component, public IMovesHudFeature {
+public:
+    void Bind(Label *label) override;
+    void Unbind() override;
+    void PlayHitAndBurstAnimations();
+    void ClearVfx();
+
+    static void Describe(TypeDescription<CoinFlipMovesHudFeature> type);
+
+private:
+    void OnAddMoves(AddMoves &event);
+    void OnMovesChanged(Norvex::Observable &);
+
+    Ref<RectTransform> burstVfxContainer;
+    Ref<SceneObject> burstVfxTemplate;
+    Ref<ClipPlayer> movesAnimationComponent;
+    Ref<AnimationClip> movesHudHitAnimationClip;
+
+    // None while no moves of a coin flip are being counted.
+    std::optional<int32_t> addMovesTotalAmount;
+    int32_t addMovesPreviousValue = 0;
+    Ref<Label> movesLabel;
+    Ref<GameMoves> gameMovesObservable;
+    std::vector<Ref<SceneObject>> instantiatedBurstVfxList;
+};
+
+// The counter of the moves as others find it, under the key MovesHud.
+class MovesHudComponent final : public Norvex::AbstractBindableComponent {
+public:
+    RectTransform *MovesTextRectTransform() const { return movesTextRectTransform.Get(); }
+    // May be none.
+    Tarrowby::CoinFlipMovesHudFeature *CoinFlipMovesHudFeature() const { return coinFlipMovesHudFeature.Get(); }
+
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<MovesHudComponent> type);
+
+private:
+    Ref<RectTransform> movesTextRectTransform;
+    Ref<Label> movesLabel;
+    Ref<Tarrowby::CoinFlipMovesHudFeature> coinFlipMovesHudFeature;
+
+    std::vector<Ref<IMovesHudFeature>> movesHudFeatures;
+};
+
+}

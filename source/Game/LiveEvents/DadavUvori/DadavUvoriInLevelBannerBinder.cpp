@@ -1,0 +1,62 @@
+#include "Game/LiveEvents/DadavUvori/DadavUvoriInLevelBannerBinder.h"
+
+#include "Game/LiveEvents/DadavUvori/IDadavUvoriQuestModel.h"
+#include "Game/Themes/EventThemeData.h"
+
+#include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Whatever its state.
+static IDadavUvoriQuestModel *FirstStreakRace() {
+    const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;
+    return quests ? quests->GetFirst<IDadavUvoriQuestModel>() : nullptr;
+}
+
+Sprite *DadavUvoriSharedAssets::CurrentDonutSprite(const IDadavUvoriQuestModel &model) const {
+    return (model.IsDuel() ? donutDuelDonutSprite : model.GetDataFromTaskIndex(donutSprites)).Get();
+}
+
+void DadavUvoriInLevelBannerBinder::Animate(const Action &onAnimComplete) {
+    SetupImage();
+    SetupText();
+    DropDownInGameBannerBinder::Animate(onAnimComplete);
+}
+
+void DadavUvoriInLevelBannerBinder::SetupImage() {
+    IDadavUvoriQuestModel *model = FirstStreakRace();
+    if (!model)
+        return;
+    donutImage->SetSprite(dadavUvoriSharedAssets->CurrentDonutSprite(*model));
+    model->BindThemeData(Delegate(this, &DadavUvoriInLevelBannerBinder::BindThemeData));
+}
+
+void DadavUvoriInLevelBannerBinder::BindThemeData(DadavUvoriThemeData *themeData) {
+    if (const IDadavUvoriQuestModel *model = FirstStreakRace(); model && themeData)
+        donutThemedImage.UpdateDefaultAndBind(model->GetDataFromTaskIndex(themeData->donutSprites).Get(), false);
+}
+
+void DadavUvoriInLevelBannerBinder::SetupText() const {
+    if (bannerText)
+        bannerText->SetText(Norvex::Services::Translation()->Translate(bannerTextKey));
+}
+
+void DadavUvoriSharedAssets::Describe(TypeDescription<DadavUvoriSharedAssets> type) {
+    type.Base<DataAsset>()
+        .Field<&DadavUvoriSharedAssets::donutSprites>("donutSprites")
+        .Field<&DadavUvoriSharedAssets::donutDuelDonutSprite>("donutDuelDonutSprite");
+}
+void DadavUvoriInLevelBannerBinder::Describe(TypeDescription<DadavUvoriInLevelBannerBinder> type) {
+    type.Base<DropDownInGameBannerBinder>()
+        .Field<&DadavUvoriInLevelBannerBinder::donutImage>("donutImage")
+        .Field<&DadavUvoriInLevelBannerBinder::dadavUvoriSharedAssets>("dadavUvoriSharedAssets")
+        .Field<&DadavUvoriInLevelBannerBinder::bannerText>("bannerText")
+        .Field<&DadavUvoriInLevelBannerBinder::donutThemedImage>("donutThemedImage");
+}
+DESCRIBED_TYPE(DadavUvoriSharedAssets, "Tarrowby.DadavUvoriSharedAssets")
+DESCRIBED_TYPE(DadavUvoriInLevelBannerBinder, "Tarrowby.UI.Components.DadavUvoriInLevelBannerBinder")
+
+}
