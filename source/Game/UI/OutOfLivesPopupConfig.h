@@ -8,7 +8,7 @@ class IStoreContext;
 
 // Offers hearts to a player who has none. An opener may choose other keys for its texts.
 struct OutOfLivesPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
-    OutOfLivesPopupConfig() { type = WendalCanvasViewType::OUT_OF_LIFE; }
+    OutOfLivesPopupConfig() { type = CanvasViewType::OUT_OF_LIFE; }
 
     std::shared_ptr<Norvex::IContext> Context() const override { return context; }
     void SetContext(std::shared_ptr<Norvex::IContext> value) override { context = std::move(value); }
