@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+enum class ParentPopupContext : int32_t { PrePostLevelPopups, DesperateBuyPopups };
+
+// A component of an event's model: the banners that the event has for the cards around a level.
+class IEventBannerComponentsConfig {
+public:
+    virtual ~IEventBannerComponentsConfig() = default;
+    // Of a template; empty where it has none for these cards now.
+    virtual WeakReference GetBannerWeakRefForContext(ParentPopupContext context) const = 0;
+};
+
+}
