@@ -221,11 +221,11 @@ TEST_F(HudTest, InTheTierChallengeAStarIsAnnouncedWhenTheShownScoreReachesIt) {
     Score().SetUIValue(1000000);
     Score().SetUIValue(0);
     EXPECT_THAT(Told(), IsEmpty());
-    EXPECT_FALSE(Part("Portrait/Content/Stars/Track").IsActiveSelf());
+    EXPECT_FALSE(Part("Portrait/Content/Events/Stars").IsActiveSelf());
 
     Norvex::ServiceRef<ILevelProgressionManager>()->SwitchModel(WorldType::TIER_CHALLENGE, true, false);
     Hud().RefreshView();
-    EXPECT_TRUE(Part("Portrait/Content/Stars/Track").IsActiveSelf());
+    EXPECT_TRUE(Part("Portrait/Content/Events/Stars").IsActiveSelf());
     const std::vector<int32_t> scores =
         Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.scores;
     const struct {

@@ -6,10 +6,12 @@
 #include "Game/Themes/BlockThemeBinders.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/LevelThemeData.h"
+#include "Game/UI/Binding/ModelBindableObjectManager.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Utilities/Priority.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
+#include "Hostside/Window/Screen.h"
 
 namespace Tarrowby {
 namespace {
@@ -62,6 +64,33 @@ TEST_F(LevelLookTest, TheActiveEventThatComesFirstBringsTheBackgroundOnce) {
     Hud().HideView();
     Step();
     EXPECT_EQ(Veil("Islands").ChildCount(), 0);
+}
+
+TEST_F(LevelLookTest, AnEventFillsTheSlotsOfTheLayoutThatIsSeen) {
+    struct Event : FakeEventModel, Target {};
+    struct Supplier : DataAsset, IModelBindableObjectSupplier {
+        std::string Id() const override { return "dummy"; }
+        std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &) override {
+            return WeakReference("ui/kit/badges/Dot");
+        }
+    };
+    Asset<SceneObject>("ui/kit/badges/Dot")->AddComponent<Norvex::BasicModelBindableObject>();
+    Play();
+    const auto events = std::make_shared<FakeEventModelManager>();
+    events->Add<Event>("dummy").components.push_back(CreateAsset<Supplier>());
+    Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+    for (const auto &[layout, size] : {std::pair("Portrait", Vector2Int(1080, 1920)), {"Landscape", {1920, 1080}}}) {
+        Screen::SetSize(size);
+        Step(2);
+        Hud().RefreshView();
+        Step(5);
+        std::vector<std::string> filled;
+        for (const auto *slot : Hud().GetComponentsInChildren<ModelBindableObjectManager>()) {
+            if (slot->ActiveObjectCount() > 0)
+                filled.push_back(slot->GetComponentInParent<Norvex::CanvasView>()->Name());
+        }
+        EXPECT_THAT(filled, testing::ElementsAre(layout, layout));
+    }
 }
 
 TEST_F(LevelLookTest, ABlockTakesItsVariantOfTheThemeAndATileOnlyOneForTiles) {
