@@ -69,6 +69,23 @@ void IslandCanvasLayoutConfig::ReadPages(const ConfigReader &reader) {
     startPage = std::ranges::count(pages, first) > 0 ? first : pages.front();
 }
 
+void IslandCanvasLayoutConfig::IslandDisplayConfig::Describe(TypeDescription<IslandDisplayConfig> type) {
+    type.Field<&IslandDisplayConfig::islandScaleDefaultPortrait>("islandScaleDefaultPortrait")
+        .Field<&IslandDisplayConfig::minIslandScalePortrait>("minIslandScalePortrait")
+        .Field<&IslandDisplayConfig::maxIslandScalePortrait>("maxIslandScalePortrait")
+        .Field<&IslandDisplayConfig::islandScaleDefaultLandscape>("islandScaleDefaultLandscape")
+        .Field<&IslandDisplayConfig::minIslandScaleLandscape>("minIslandScaleLandscape")
+        .Field<&IslandDisplayConfig::maxIslandScaleLandscape>("maxIslandScaleLandscape")
+        .Field<&IslandDisplayConfig::islandScalePadding>("islandScalePadding")
+        .Field<&IslandDisplayConfig::islandPositionOffset>("islandPositionOffset")
+        .Field<&IslandDisplayConfig::forceIslandCenterX>("forceIslandCenterX")
+        .Field<&IslandDisplayConfig::mapObjectsScaleOffset>("mapObjectsScaleOffset")
+        .Field<&IslandDisplayConfig::airshipScaleOffset>("airshipScaleOffset")
+        .Field<&IslandDisplayConfig::airshipPosOffsetX>("airshipPosOffsetX")
+        .Field<&IslandDisplayConfig::airshipAltitude>("airshipAltitude")
+        .Field<&IslandDisplayConfig::loopingCloudsEnabled>("loopingCloudsEnabled")
+        .Field<&IslandDisplayConfig::uiVignetteEnabled>("uiVignetteEnabled");
+}
 void IslandCanvasLayoutConfig::Describe(TypeDescription<IslandCanvasLayoutConfig> type) {
     type.Mark(ConfigRootAttribute{"islandCanvasLayout"});
 }

@@ -38,6 +38,8 @@ public:
         bool uiVignetteEnabled = false;
 
         void FromObject(const Value &value);
+        // Islands of other worlds have one of their own.
+        static void Describe(TypeDescription<IslandDisplayConfig> type);
     };
 
     std::optional<IslandDisplayConfig> islandDisplayConfig;

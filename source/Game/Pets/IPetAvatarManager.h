@@ -2,16 +2,29 @@
 
 #include "Engine/LiveEvents/IEventModel.h"
 
+namespace Norvex {
+class View;
+}
+
 namespace Tarrowby {
 
 class IPetUnlockModule {
 public:
+    struct UnlockData {
+        bool IsValid = false;
+        int32_t level = 0;
+    };
+
     virtual ~IPetUnlockModule() = default;
     virtual bool IsAnyPetUnlocked() const = 0;
     // For a player who has come to this level.
     virtual bool CanUnlockPet(int32_t unlockedLevel) const = 0;
     // Those that come up to this level, or all for a negative one. Answers how many were new.
     virtual int32_t UnlockAllPets(bool markTutorialCompleted, int32_t upToLevel) = 0;
+
+    // Where the next one comes, and the template of the box that the map shows there.
+    virtual UnlockData NextPetUnlock(int32_t unlockedLevel, bool forceReset) { return {}; }
+    virtual Norvex::View *NextUnlockMapView() const { return nullptr; }
 };
 
 // What pets can wear.

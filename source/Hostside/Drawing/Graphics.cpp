@@ -50,6 +50,20 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32
         glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+GraphicsTexture::GraphicsTexture(const Vector2Int &size, int levels)
+    : GraphicsTexture(size, {}, FilterMode::Bilinear, WrapMode::Clamp) {
+    SetSampling(GL_TEXTURE_2D, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    for (int level = 1; level < levels; ++level)
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, std::max(size.x >> level, 1), std::max(size.y >> level, 1), 0,
+                     GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+}
+
+void GraphicsTexture::Fill(int level, const RectInt &area, const Color32 *pixels) {
+    glActiveTexture(GL_TEXTURE0 + PictureUnit);
+    glBindTexture(GL_TEXTURE_2D, number);
+    glTexSubImage2D(GL_TEXTURE_2D, level, area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
 GraphicsTexture::~GraphicsTexture() {
     totalBytes -= bytes;
     if (!IsLost())

@@ -21,7 +21,11 @@ class GraphicsTexture {
 public:
     // Rows from the bottom, colours multiplied with their alpha.
     GraphicsTexture(const Vector2Int &size, std::span<const Color32> pixels, FilterMode filter, WrapMode wrap);
+    // A smooth one with so many levels of detail, whose pixels come later, a part of a level at a time.
+    GraphicsTexture(const Vector2Int &size, int levels);
     ~GraphicsTexture();
+
+    void Fill(int level, const RectInt &area, const Color32 *pixels);
 
     bool IsLost() const { return graphics.expired(); }
     uint32_t Number() const { return number; }

@@ -217,6 +217,9 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
     FACT(bool, IsUpdated)
     FACT(bool, IsActive)
     FACT(bool, TransitionToDefault)
+    FACT(bool, UnlockedNewIsland)
+    FACT(bool, TransitionToRainbowRun)
+    void CheckForEndState() override {}
     FACT(bool, HasEditedProfile)
     FACT(bool, HasSeenFTUE)
     QUESTION(CanShowReachedFirst)

@@ -10,6 +10,8 @@ public:
 
     virtual TaskState CurrentTaskState() const = 0;
     virtual bool IsInCorrectLevel() const = 0;
+    // Of the picture behind its levels; empty for the island's own.
+    virtual std::string BackgroundSpriteKey() const = 0;
 };
 
 }

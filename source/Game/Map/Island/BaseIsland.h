@@ -7,6 +7,7 @@
 namespace Hostside {
 class BoxCollider;
 class Camera;
+class PreparedSprite;
 class Sprite;
 class SpriteMask;
 class SpriteRenderer;
@@ -20,6 +21,8 @@ namespace Tarrowby {
 class ILevelProgressionManager;
 class IslandFactory;
 class IslandObjectFactoryDefinition;
+class IslandReleaseListener;
+class IslandZoomListener;
 
 // A world that is a floating island. Each page is a bundle with a layout and a picture (see content/map/README.md), and
 // what stands on it comes from the island's factory.
@@ -77,8 +80,8 @@ protected:
 
     Ref<SpriteRenderer> islandSprite;
     Ref<SpriteMask> islandMask;
-    Ref<Component> zoomListener;
-    Ref<Component> releaseListener;
+    Ref<IslandZoomListener> zoomListener;
+    Ref<IslandReleaseListener> releaseListener;
     // As large as the picture.
     Ref<BoxCollider> islandCollider;
 
@@ -94,6 +97,8 @@ private:
     std::string BundleOfPage(int32_t page) const;
     float DefaultScale() const;
     Routine FindLayout();
+    Routine LoadPicture();
+    std::shared_ptr<PreparedSprite> Prepare(Sprite &picture, int32_t page);
     void DrawNeighboursAhead();
 
     // One for each type of object.
@@ -103,6 +108,8 @@ private:
     int32_t id = 0;
     bool mapLayoutLoaded = false;
     Owned<MapLayoutDefinition> emptyLayout;
+    // Of the page that is shown and of those beside it, so that turning one needs no drawing.
+    std::map<int32_t, std::shared_ptr<PreparedSprite>> pictures;
 };
 
 }

@@ -13,7 +13,6 @@ namespace Tarrowby {
 class IslandLevels;
 class IslandObject;
 class LevelButton;
-struct IslandLevelButtonData;
 
 // An island with a button for each level. The camera stands still: to pan and zoom, the island moves and grows, so that
 // its target position lies in the middle of the view. Positions are in its own units, a hundred pixels of its picture

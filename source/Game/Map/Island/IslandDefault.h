@@ -149,7 +149,7 @@ private:
     enum CloudClip : size_t { Covered, Parting, Cleared, PartingVertical, CloudClipCount };
 
     void LoadIslandConfigMapData();
-    float ObjectScale(float layoutScale) const;
+    static float ObjectScale(float layoutScale);
     void OnDifficultyKnown(int32_t level, int32_t difficulty);
     void OnThemeLoaded(MapHUDThemeData *theme);
     void ShowProgressOn(LevelButton &button) const;

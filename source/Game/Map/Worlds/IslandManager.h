@@ -9,6 +9,7 @@
 namespace Hostside {
 class Camera;
 class Image;
+class Sprite;
 }
 
 namespace Tarrowby {

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Game/Map/Objects/LevelButton.h"
+
+namespace Tarrowby {
+
+// The button of the main map.
+class DefaultIslandButton final : public LevelButton {
+public:
+    static void Describe(TypeDescription<DefaultIslandButton> type);
+};
+
+}

@@ -1,0 +1,128 @@
+#include "Game/Map/Island/IslandDefault.h"
+
+#include "Game/Map/Island/IslandInput.h"
+#include "Game/Map/Objects/IslandAirship.h"
+#include "Game/Player/LevelProgression.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Physics/BoxCollider.h"
+#include "Hostside/Window/Input.h"
+
+#include <cmath>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr float zoomPerNotch = 1.1f;
+// The speed of a drag is meant for frames of this length, however long they really are.
+static constexpr float usualFrameSeconds = 1.0f / 60;
+
+void IslandDefault::PanZoomEnabled(bool enabled) {
+    for (Component *part :
+         std::initializer_list<Component *>{zoomListener.Get(), releaseListener.Get(), islandCollider.Get()}) {
+        if (part)
+            part->SetEnabled(enabled);
+    }
+}
+
+// --- Zoom ---
+
+bool IslandDefault::CanZoom() const {
+    return !isInLevel && !Blockade().IsBlocked(BlockadeType::Input) && !isSocialPanelOpen;
+}
+
+void IslandDefault::IslandZoom() {
+    if (!CanZoom())
+        return;
+    const std::span<const Touch> fingers = Input::Touches();
+    if (fingers.size() == 2) {
+        const float magnitude = Math::Distance(fingers[0].position, fingers[1].position);
+        if (std::exchange(isZooming, true))
+            ZoomTo(islandScale + (magnitude - previousMagnitude) * zoomSpeedCoef);
+        previousMagnitude = magnitude;
+    } else if (!Services::Popup()->Showing()) {
+        // Over a popup the wheel is for its list.
+        ZoomTo(islandScale * std::pow(zoomPerNotch, Input::ScrollDelta().y));
+    }
+}
+
+void IslandDefault::ZoomTo(float scale) {
+    islandTargetScale = scale;
+    RepositionIsland(true, false, 1);
+}
+
+void IslandDefault::IslandRelease() {
+    if (Input::Touches().size() != 2)
+        isZooming = false;
+}
+
+// --- Pan ---
+
+bool IslandDefault::CanDrag() const {
+    const ServiceRef<ITutorialManager> tutorials;
+    return !isInLevel && !Blockade().IsBlocked(BlockadeType::Input) && !(tutorials && tutorials->IsRunning());
+}
+
+void IslandDefault::OnBeginDrag(PointerEvent &) {
+    if (RefocusesByItself() && CanDrag())
+        CancelRefocus();
+}
+
+void IslandDefault::OnDrag(PointerEvent &pointer) {
+    // Drags also come from the buttons, whose colliders stay on.
+    if (!panZoomEnabled || !CanDrag() || !pointer.isDragging)
+        return;
+    const float pixelSize = dragReferenceHeight > 0 ? dragReferenceHeight / float(ScreenManager::Height()) : 1;
+    const float speed = worldCamera->OrthographicSize() * usualFrameSeconds * dragSpeedCoef / islandScale;
+    const Vector2 wanted = islandTargetPosition.XY() - pointer.delta * pixelSize * speed;
+    // The page stays under the middle of the screen, where the player can get hold of it again.
+    const Vector3 upperRight = CalculateMapPosition(1, 0, 0);
+    islandTargetPosition.x = std::clamp(wanted.x, -upperRight.x, upperRight.x);
+    islandTargetPosition.y = std::clamp(wanted.y, -upperRight.y, upperRight.y);
+    RepositionIsland(true, false, 1);
+}
+
+void IslandDefault::OnEndDrag(PointerEvent &) {
+    if (!RefocusesByItself())
+        return;
+    refocusTimer = 0;
+    isRefocusing = true;
+}
+
+// --- Back to the airship ---
+
+void IslandDefault::CancelRefocus() {
+    isRefocusing = false;
+    refocusRoutine.Stop();
+}
+
+void IslandDefault::OnLateUpdate() {
+    if (!isRefocusing || isInLevel)
+        return;
+    refocusTimer += FrameTime::Delta();
+    if (refocusTimer < refocusDelay || !RefocusesByItself())
+        return;
+    CancelRefocus();
+    const TimeSpan duration = TimeSpan::FromSeconds(IslandConfig().islandAutoRefocusDuration);
+    refocusRoutine =
+        StartRoutine(FramesAll() ? IslandZoomToPosition(Vector3::Zero, CalculateFramedIslandScale(), duration)
+                                 : ZoomToObject(airShip, duration));
+}
+
+void IslandDefault::Reframe() {
+    if (isInLevel && Type() == WorldType::DEFAULT)
+        return FrameIslandInLevel();
+    if (FramesAll())
+        return RepositionIsland(false, true, 1);
+    islandTargetPosition = airShip->Position();
+    ZoomTo(initialIslandScale());
+}
+
+}

@@ -1,0 +1,142 @@
+#include "Game/Map/Screen/IslandPagination.h"
+
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/PlayerEvents.h"
+#include "Game/Map/Island/IslandDefault.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/UI/RegisteredUIComponent.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Frames/Console.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static ILevelProgressionManager &PagedProgression() {
+    return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+}
+
+IslandPagination *IslandPagination::Find() {
+    return ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get<IslandPagination>(
+        ScreenOrientation::AutoRotation, UIComponentRegistryKey::IslandPaginator);
+}
+
+void IslandPagination::OnCreated() {
+    Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &IslandPagination::OnLevelPreWin);
+    Services::Event()->AddEventHandler<RequestJumpToEpisode>(this, &IslandPagination::OnRequestJumpToEpisode);
+    if (!Find())
+        ServiceRef<IUserInterfaceService>()->ComponentRegistry().Register(*this, ScreenOrientation::AutoRotation,
+                                                                          UIComponentRegistryKey::IslandPaginator);
+    current = PagedProgression().UnlockedEpisode();
+}
+
+int32_t IslandPagination::First() const { return PagedProgression().MinEpisode(); }
+int32_t IslandPagination::Last() const { return PagedProgression().MaxEpisode(); }
+
+// --- Turning ---
+
+void IslandPagination::LoadNext() { Turn(Next(), "LoadNext", "next"); }
+void IslandPagination::LoadPrevious() { Turn(Previous(), "LoadPrevious", "previous"); }
+
+void IslandPagination::Turn(int32_t page, std::string_view caller, std::string_view direction) {
+    TypedLogger &logger = Services::GetLogger<IslandPagination>();
+    if (Blockade().IsBlocked(BlockadeType::Input)) {
+        if (ILogProvider *log = logger.Warn())
+            log->Log(Format("IslandPagination {0} called but input is blocked!", caller));
+    } else if (page != current) {
+        PlayNextIslandSound();
+        LoadNewCurrent(page);
+    } else if (ILogProvider *log = logger.Info()) {
+        log->Log(Format("IslandPagination {0} called on episode {1}, but nothing is {2}!", caller, current, direction));
+    }
+}
+
+void IslandPagination::PlayNextIslandSound() const {
+    if (nextIslandSoundDefinition)
+        Services::Sound()->PlaySound(nextIslandSoundDefinition.Get());
+}
+
+void IslandPagination::LoadNewCurrent(int32_t newCurrent) {
+    current = newCurrent;
+    const ServiceRef<IslandManager> islands;
+    if (const AbstractWorld *world = islands->CurrentIsland()) {
+        isPageChosen = true;
+        islands->TransitionToIsland(world->Type());
+    }
+}
+
+void IslandPagination::UpdateCurrentToUnlockedEpisode() {
+    isPageChosen = false;
+    PaginationCurrentRefreshed event;
+    event.Current = current = PagedProgression().UnlockedEpisode();
+    Services::Event()->Dispatch(event);
+}
+
+// The world follows at the next entry of the map.
+void IslandPagination::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
+    const ILevelProgression &progression = PagedProgression();
+    const int32_t nextLevel = std::min(event.levelNumber + 1, progression.MaxLevel());
+    if (event.isUnlockingIsland || progression.GetEpisodeFromLevel(nextLevel) > current)
+        current = Next();
+}
+
+// --- Jumping ---
+
+void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
+    requestedJumpToEpisode = event.episodeId;
+    if (requestedJumpToEpisode == 0) {
+        if (ILogProvider *log = Services::GetLogger<IslandPagination>().Warn())
+            log->Log("IslandPagination OnRequestJumpToEpisode could not jump to requested episode");
+        return;
+    }
+    Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
+    const auto island = dynamic_cast<IslandDefault *>(ServiceRef<IslandManager>()->CurrentIsland());
+    if (!island || !island->WantAirshipFlow())
+        return Jump();
+    island->SetWantAirshipFlow(false);
+    Services::Event()->OnNextDispatch<IslandFlowComplete>(this, &IslandPagination::Jump);
+}
+
+void IslandPagination::Jump() {
+    JumpToEpisode event;
+    event.episodeId = std::exchange(requestedJumpToEpisode, 0);
+    // A later request has overtaken the one that waited for the island.
+    if (event.episodeId == 0)
+        return;
+    Services::Event()->Dispatch(event);
+    HandleJumpToEpisode(event.episodeId);
+}
+
+void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
+    ILevelProgressionManager &progression = PagedProgression();
+    if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::UNLOADED ||
+        progression.IsSideContentActive())
+        return;
+    const ServiceRef<User> user;
+    if (progression.Type() == WorldType::RAINBOW_RUN || progression.UnlockedLevel() != user->MaxLevel())
+        return LoadNewCurrent(std::min(newEpisode, user->MaxEpisode()));
+    Console::Log(Format("IslandPagination Current = {0}", current));
+    progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
+    Console::Log(Format("IslandPagination Current after model switch = {0}", current));
+}
+
+void IslandPagination::Describe(TypeDescription<IslandPagination> type) {
+    type.Base<Component>()
+        .Field<&IslandPagination::nextIslandSoundDefinition>("nextIslandSoundDefinition")
+        .Method<&IslandPagination::LoadNext>("LoadNext")
+        .Method<&IslandPagination::LoadPrevious>("LoadPrevious");
+}
+DESCRIBED_TYPE(IslandPagination, "Tarrowby.IslandPagination")
+
+}

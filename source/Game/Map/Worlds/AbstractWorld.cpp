@@ -1,0 +1,10 @@
+#include "Game/Map/Worlds/AbstractWorld.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void AbstractWorld::Describe(TypeDescription<AbstractWorld> type) { type.Base<AbstractComponentBinder>(); }
+DESCRIBED_TYPE(AbstractWorld, "Tarrowby.AbstractWorld")
+
+}

@@ -1,0 +1,150 @@
+#include "Hostside/Drawing/PreparedSprite.h"
+
+#include "Foundation/ProcessState.h"
+#include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Drawing/Picture.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/SteppedTime.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+#include <future>
+
+namespace Hostside {
+
+namespace {
+
+// The picture in one of its sizes, each half the one before.
+struct DetailLevel {
+    Vector2Int size;
+    std::vector<Color32> pixels;
+};
+using DetailLevels = std::vector<DetailLevel>;
+
+DetailLevel Halved(const DetailLevel &level) {
+    DetailLevel half{Math::Max(Vector2Int(level.size.x / 2, level.size.y / 2), Vector2Int::One), {}};
+    half.pixels.reserve(size_t(half.size.x) * size_t(half.size.y));
+    const int right = level.size.x > 1 ? 1 : 0;
+    const int up = level.size.y > 1 ? level.size.x : 0;
+    for (int y = 0; y < half.size.y; ++y) {
+        const Color32 *pixel = level.pixels.data() + ptrdiff_t(2 * y) * level.size.x;
+        for (int x = 0; x < half.size.x; ++x, pixel += 2) {
+            const auto mean = [&](uint8_t Color32::*channel) {
+                return uint8_t(
+                    (pixel->*channel + pixel[right].*channel + pixel[up].*channel + pixel[up + right].*channel + 2) /
+                    4);
+            };
+            half.pixels.emplace_back(mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), mean(&Color32::a));
+        }
+    }
+    return half;
+}
+
+// It decodes a picture of its own, so that the threads share nothing.
+DetailLevels DrawAllLevels(const std::string &file, const Vector2Int &size) {
+    DetailLevels levels;
+    levels.push_back({size, Picture::Decode(file)->Draw(size)});
+    while (levels.back().size != Vector2Int::One)
+        levels.push_back(Halved(levels.back()));
+    return levels;
+}
+
+bool HasArrived(const std::future<DetailLevels> &drawing) {
+    return drawing.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
+}
+
+// Nobody wants these any more, but ending one would wait for its thread.
+constinit ProcessWide<std::vector<std::future<DetailLevels>>> abandonedDrawings;
+
+std::optional<std::string> PictureFileOf(const Texture &texture) {
+    for (const char *extension : {".svg", ".png", ".jpg"}) {
+        if (auto file = ContentLoader::Current().LoadText(texture.Name() + extension))
+            return file;
+    }
+    return std::nullopt;
+}
+
+}
+
+class PreparedSprite::StagedTexture final : public Texture, public RoutineOwner {
+public:
+    StagedTexture(const Vector2Int &size, std::string file, std::launch when)
+        : Texture(size), drawing(std::async(when, DrawAllLevels, std::move(file), size)) {}
+
+    ~StagedTexture() override {
+        if (drawing.valid() && !HasArrived(drawing))
+            abandonedDrawings.Get().push_back(std::move(drawing));
+    }
+
+    Routine UploadOverFrames() {
+        co_await WaitUntil([this] { return !drawing.valid() || HasArrived(drawing); });
+        std::erase_if(abandonedDrawings.Get(), HasArrived);
+        while (Graphics::Current() && !Upload(pixelsPerFrame))
+            co_await NextFrame();
+    }
+
+private:
+    static constexpr int pixelsPerFrame = 1 << 20;
+
+    const GraphicsTexture *OnItsOwn() override {
+        Upload(std::numeric_limits<int>::max());
+        return onCard.get();
+    }
+
+    // About so many pixels more. True when all are on the card.
+    bool Upload(int budget) {
+        if (drawing.valid())
+            TakeDrawing();
+        while (budget > 0 && level < levels.size()) {
+            const auto &[levelSize, pixels] = levels[level];
+            const int rows = std::clamp(budget / levelSize.x, 1, levelSize.y - row);
+            onCard->Fill(int(level), {0, row, levelSize.x, rows}, pixels.data() + ptrdiff_t(row) * levelSize.x);
+            budget -= rows * levelSize.x;
+            row += rows;
+            if (row == levelSize.y) {
+                levels[level++] = {};
+                row = 0;
+            }
+        }
+        return level == levels.size();
+    }
+
+    void TakeDrawing() {
+        try {
+            levels = drawing.get();
+            onCard = std::make_unique<GraphicsTexture>(size, int(levels.size()));
+        } catch (const FormatError &error) {
+            Console::ContentError(Name() + ": " + error.Message());
+            const Color32 nothing(0, 0, 0, 0);
+            onCard = std::make_unique<GraphicsTexture>(Vector2Int::One, std::span(&nothing, 1), filter, wrap);
+        }
+    }
+
+    std::future<DetailLevels> drawing;
+    DetailLevels levels;
+    std::unique_ptr<GraphicsTexture> onCard;
+    // What goes to the card next.
+    size_t level = 0;
+    int row = 0;
+};
+
+PreparedSprite::PreparedSprite(Sprite &original) : original(&original) {
+    const Texture *source = original.Texture();
+    if (!source || std::max(source->Width(), source->Height()) <= Atlas::largestImage)
+        return;
+    std::optional<std::string> file = PictureFileOf(*source);
+    if (!file)
+        return;
+
+    const bool isAhead = Graphics::Current() && !SteppedTime::IsOn();
+    texture = Owned<StagedTexture>(
+        new StagedTexture(source->Size(), std::move(*file), isAhead ? std::launch::async : std::launch::deferred));
+    texture->SetName(source->Name());
+    const Vector2 pivot(original.Pivot().x / original.Rect().width, original.Pivot().y / original.Rect().height);
+    sprite = Sprite::Create(texture.get(), original.Rect(), pivot, original.PixelsPerUnit(), original.Border());
+    if (isAhead)
+        upload = texture->StartRoutine(texture->UploadOverFrames());
+}
+
+PreparedSprite::~PreparedSprite() = default;
+
+}

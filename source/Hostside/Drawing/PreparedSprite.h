@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Hostside {
+
+// A large picture of the content, made ready without holding up a frame: another thread draws it, and it goes to the
+// graphics card a strip at a time. The pixels are freed with this object.
+//
+//     const auto page = std::make_shared<PreparedSprite>(*loaded);
+//     co_await page;
+//     renderer->SetSprite(page->Get());
+//
+// Showing it sooner does the rest of the work at once. So it always goes in stepped time, where nobody waits.
+class PreparedSprite final : public IWaitable {
+public:
+    explicit PreparedSprite(Sprite &original);
+    ~PreparedSprite() override;
+
+    Sprite *Original() const { return original.Get(); }
+    // The original itself where that is small, or has no file.
+    Sprite *Get() const { return sprite ? sprite.get() : original.Get(); }
+    bool IsOver() const override { return upload.IsOver(); }
+
+private:
+    class StagedTexture;
+
+    Ref<Sprite> original;
+    Owned<StagedTexture> texture;
+    Owned<Sprite> sprite;
+    Routine upload;
+};
+
+}
+
+using namespace Hostside;

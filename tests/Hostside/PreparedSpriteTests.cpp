@@ -1,0 +1,42 @@
+#include "Hostside/Drawing/PreparedSprite.h"
+
+#include "Hostside/Drawing/Graphics.h"
+#include "Hostside/DrawingFixture.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+#include <thread>
+
+namespace {
+
+TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
+    ContentLoader::Current().Mount("pages",
+                                   {{"page.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="2048">
+        <rect width="1280" height="2048" fill="#00F"/><rect width="1280" height="1024" fill="#F00"/></svg>)"}});
+    Sprite &original = *ContentLoader::Current().Load<Sprite>("pages/page");
+    SpriteRenderer &shown = *AddSquare(Color::White);
+    Step();
+    const int64_t bytesBefore = GraphicsTexture::TotalBytes();
+
+    // One that is given up at once, one that is waited for, and one that is shown too early.
+    PreparedSprite{original};
+    for (const bool waits : {true, false}) {
+        const PreparedSprite prepared(original);
+        EXPECT_FALSE(prepared.IsOver());
+        for (int frame = 0; waits && frame < 30'000 && !prepared.IsOver(); ++frame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Step();
+        }
+        EXPECT_EQ(prepared.IsOver(), waits);
+        shown.SetSprite(prepared.Get());
+        // Small, it shows the smaller levels.
+        for (const float scale : {20.0f, 0.5f}) {
+            shown.GetTransform()->SetLocalScale(Vector3::One * scale);
+            EXPECT_EQ(ColorAfterFrame({0, 3, 0}), "#FF0000");
+            EXPECT_EQ(ColorAt({0, -3, 0}), "#0000FF");
+        }
+        EXPECT_GT(GraphicsTexture::TotalBytes(), bytesBefore);
+    }
+    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytesBefore);
+}
+
+}
