@@ -8,7 +8,7 @@
 namespace Norvex {
 
 void AbstractStateAction::PerformOn(Trigger moment, Animator &animator) {
-    if (int32_t(triggerOn) & int32_t(moment))
+    if (IsTriggeredOn(moment))
         PerformAction(animator);
 }
 

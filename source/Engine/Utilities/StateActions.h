@@ -17,12 +17,15 @@ public:
 protected:
     // What it throws is reported, and the flow goes on.
     virtual void PerformAction(Animator &animator) = 0;
+    bool IsTriggeredOn(Trigger moment) const { return (int32_t(triggerOn) & int32_t(moment)) != 0; }
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override {
+        PerformOn(Trigger::Exit, animator);
+    }
 
 private:
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) final {
         PerformOn(Trigger::Enter, animator);
     }
-    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) final { PerformOn(Trigger::Exit, animator); }
     void PerformOn(Trigger moment, Animator &animator);
 
     Trigger triggerOn = Trigger::Enter;

@@ -143,7 +143,9 @@ void RestoreProgressService::OnRestoreProgressCompleteEvent() {
     Services::Event()->Dispatch(message);
 }
 
-void RestoreProgressService::Describe(TypeDescription<RestoreProgressService> type) { type.Constructor<>(); }
+void RestoreProgressService::Describe(TypeDescription<RestoreProgressService> type) {
+    type.Interface<IRestoreProgressPrompt>().Constructor<>();
+}
 DESCRIBED_TYPE(RestoreProgressService, "Tarrowby.RestoreProgressService")
 
 }

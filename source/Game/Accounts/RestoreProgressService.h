@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Accounts/ILaunchSteps.h"
+
 #include "Engine/UI/Screens/Popup.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 
@@ -16,7 +18,7 @@ struct RestoreProgressPopupConfig : Norvex::PopupConfig {
 
 // Offers a player on a new device to sign in and get his progress back. It follows the attempt through the events of
 // the accounts, closes the popup, and has it tell what came of it.
-class RestoreProgressService final : public Target {
+class RestoreProgressService final : public Target, public IRestoreProgressPrompt {
 public:
     // In seconds: how long the account's state is waited for after a link, and how long the popup's last words stay.
     static constexpr float TIMEOUT = 5;
@@ -26,9 +28,10 @@ public:
     static void Describe(TypeDescription<RestoreProgressService> type);
 
     // Whether the offer applies: at the first start, to a guest without progress who may use social networks.
-    bool Active() const;
+    bool Active() const override;
     // At most once in a launch.
-    void ShowPopup();
+    void ShowPopup() override;
+    bool IsShowing() const override { return isShowing; }
 
     // The launch waits as long as this holds.
     bool isShowing = false;

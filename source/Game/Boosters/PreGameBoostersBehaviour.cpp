@@ -1,38 +1,70 @@
-#include "Game/Boosters/PreGameBoostersBehaviour.h"
-
+#include "Game/Boosters/PreGameInventoryBoosterUIFlow.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/IEventPreGameUIFlow.h"
 #include "MatchGame/Presentation/IBoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Views/AnimatorViewParameter.h"
+#include "Engine/Utilities/StateActions.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
-using Norvex::Services;
+// On the state in which boosters take effect that the player brings into the level: those of the own stock, those of
+// live events, and timed ones. "FinishedPGBs" when they are done.
+class PreGameBoostersBehaviour final : public Norvex::AbstractStateAction {
+public:
+    static void Describe(TypeDescription<PreGameBoostersBehaviour> type) {
+        type.Base<AbstractStateAction>().Field<&PreGameBoostersBehaviour::boosterSpawnParameter>(
+            "boosterSpawnParameter");
+    }
 
-void PreGameBoostersBehaviour::PerformAction(Animator &animator) {
-    // Else the flow would come back here for ever.
-    animator.SetBool(GameControllerState::HANDLED_PGBS, true);
-    if (Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->IsGameOver())
-        return animator.SetTrigger(GameControllerState::FINISHED_PGBS);
-    flow = &animator;
-    if (!preGameInventoryBoosterUIFlow)
-        preGameInventoryBoosterUIFlow = std::make_unique<PreGameInventoryBoosterUIFlow>(boosterSpawnParameter);
-    preGameInventoryBoosterUIFlow->Begin(Delegate(this, &PreGameBoostersBehaviour::OnFlowComplete));
-}
+private:
+    void OnEnabled(Animator &) override { preGameInventoryBoosterUIFlow.emplace(boosterSpawnParameter); }
 
-void PreGameBoostersBehaviour::OnFlowComplete() {
-    flow->SetTrigger(GameControllerState::FINISHED_PGBS);
-    Services::Event()->Dispatch<PreGameBoostersFlowComplete>();
-}
+    void PerformAction(Animator &flow) override {
+        // Also for a game that is over, or the flow would come back here for ever.
+        flow.SetBool(GameControllerState::HANDLED_PGBS, true);
+        if (Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->IsGameOver())
+            return flow.SetTrigger(GameControllerState::FINISHED_PGBS);
+        animator = &flow;
+        CollectEventFlows();
+        preGameInventoryBoosterUIFlow->Begin(Delegate(this, &PreGameBoostersBehaviour::ProcessQueue));
+    }
+    void CollectEventFlows() {
+        eventsToProcess.clear();
+        const Norvex::ServiceRef<Norvex::IEventModelManager> events;
+        for (const Norvex::IEventModel *model : events ? events->AllEvents() : Norvex::IEventModelManager::Events()) {
+            if (auto *flow = model->GetComponent<AbstractEventPreGameUIFlow>(); flow && model->IsActive())
+                eventsToProcess.emplace_back(flow);
+        }
+        std::ranges::stable_sort(eventsToProcess, std::greater(), [](const auto &flow) { return flow->GetPriority(); });
+    }
+    void ProcessQueue() {
+        // An event may have ended meanwhile.
+        std::erase(eventsToProcess, nullptr);
+        if (eventsToProcess.empty())
+            return preGameTimedBoosterUIFlow.Begin(Delegate(this, &PreGameBoostersBehaviour::OnFlowComplete));
+        const Ref<AbstractEventPreGameUIFlow> next = eventsToProcess.front();
+        eventsToProcess.pop_front();
+        next->Begin(Delegate(this, &PreGameBoostersBehaviour::ProcessQueue));
+    }
+    void OnFlowComplete() {
+        animator->SetTrigger(GameControllerState::FINISHED_PGBS);
+        Norvex::Services::Event()->Dispatch<PreGameBoostersFlowComplete>();
+    }
 
-void PreGameBoostersBehaviour::Describe(TypeDescription<PreGameBoostersBehaviour> type) {
-    type.Base<AbstractStateAction>().Field<&PreGameBoostersBehaviour::boosterSpawnParameter>("boosterSpawnParameter");
-}
+    Ref<Norvex::AnimatorViewParameter> boosterSpawnParameter;
+
+    Ref<Animator> animator;
+    std::optional<PreGameInventoryBoosterUIFlow> preGameInventoryBoosterUIFlow;
+    std::deque<Ref<AbstractEventPreGameUIFlow>> eventsToProcess;
+    PreGameTimedBoostersUIFlow preGameTimedBoosterUIFlow;
+};
 DESCRIBED_TYPE(PreGameBoostersBehaviour, "Tarrowby.PreGameBoostersBehaviour")
 
 }

@@ -1,14 +1,17 @@
 #include "Game/Boosters/PreGameInventoryBoosterUIFlow.h"
 
+#include "Game/Adverts/IVideoAdService.h"
 #include "Game/Boosters/BoardBoosterTweener.h"
-#include "Game/Boosters/PlusXMovesEffect.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/LevelProgression.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
+#include "Game/UI/CanvasViewType.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Commands/BlockCommands.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -20,14 +23,21 @@ namespace Tarrowby {
 using namespace MatchGame;
 using Norvex::Services;
 
-void PreGameInventoryBoosterUIFlow::Begin(const Action &onComplete) {
+PreGameInventoryBoosterUIFlow::PreGameInventoryBoosterUIFlow(const Ref<Norvex::AnimatorViewParameter> &spawnParameter)
+    : boosterSpawnParameter(spawnParameter) {
+    Services::Event()->AddEventHandler<LevelLoadComplete>(this, &PreGameInventoryBoosterUIFlow::OnLevelLoaded);
+    Services::Event()->AddEventHandler<LevelPreLoseEvent>(this, &PreGameInventoryBoosterUIFlow::OnLevelLost);
+}
+
+void PreGameInventoryBoosterUIFlow::Begin(Action onComplete, std::string) {
     numBoosters = 0;
     boosterContainer.clear();
     canvasEffectsToPlay.clear();
-    onFlowComplete = onComplete;
+    onFlowComplete = std::move(onComplete);
     ProcessBoosters();
-    Apply();
 }
+
+// What there is to give
 
 // In the order in which they were offered; all others come last.
 static std::vector<std::string> OrderedNames() {
@@ -37,36 +47,57 @@ static std::vector<std::string> OrderedNames() {
     return names;
 }
 
+static Norvex::RewardModels RewardsOfPreLevelAdvert(const User &user) {
+    const bool isWalk = user.GetComponent<ILevelProgressionManager>()->Type() == WorldType::BISCANE_WALK;
+    const IPlacementHandler *handler = Norvex::ServiceRef<IVideoAdService>()->GetHandler(
+        isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB);
+    return handler ? handler->GrantedRewards() : Norvex::RewardModels();
+}
+
 void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
     const User &user = *Norvex::ServiceRef<User>();
     const auto *selectedBoosters = user.GetComponent<SelectedBoosters>();
+    const Norvex::RewardModels advertRewards = RewardsOfPreLevelAdvert(user);
+    const std::string preGame(Boosters::PREGAME_BOOSTERS);
     for (const std::string &name : OrderedNames()) {
         IBooster *booster = user.GetComponent<Inventory>()->Boosters()[name];
         if (!booster)
             continue;
-        if (const int32_t count = selectedBoosters->GetCount(name))
-            Add(*booster, count, count, false);
+        if (const int32_t count = selectedBoosters->GetCount(name); count > 0)
+            Add(booster->CreateTrackableBooster(preGame, count, false, false), count);
         // Timed ones that go onto the board have a show of their own.
-        if (booster->IsTimeModifierActive() && PlusXMovesEffect::TypeFor(name))
-            Add(*booster, 1, 0, true);
+        if (booster->IsTimeModifierActive() && WendalPreGameBoosters::IsCanvasEffect(name))
+            Add(booster->CreateTrackableBooster(preGame, 0, true, false), 1);
+        for (const Norvex::RewardModel &reward : advertRewards) {
+            if (reward.Key == name && reward.Quantity > 0)
+                Add(booster->CreateTrackableBooster(std::string(EAB_PLACEMENT_HANDLER), 0, false, true),
+                    reward.Quantity);
+        }
         // For free, as many as that is worth.
         if (booster->IsUnlimitedModifierActive())
-            Add(*booster, booster->UnlimitedAmount(), 0, true);
+            Add(booster->CreateTrackableBooster(preGame, 0, true, false), booster->UnlimitedAmount());
     }
     // The next level is chosen for anew.
     selectedBoosters->Reset();
+    Apply();
 }
 
-void PreGameInventoryBoosterUIFlow::Add(IBooster &booster, int32_t count, int32_t price, bool timed) {
-    const Use use{booster.CreateTrackableBooster(std::string(Boosters::PREGAME_BOOSTERS), price, timed, false), count};
-    if (PlusXMovesEffect::TypeFor(booster.Key()))
-        return canvasEffectsToPlay.push_back(use);
-    boosterContainer.push_back(use);
+void PreGameInventoryBoosterUIFlow::Add(const TrackableBooster &booster, int32_t count) {
+    if (WendalPreGameBoosters::IsCanvasEffect(booster.Booster().Key()))
+        AddCanvasEffect(booster, count);
+    else
+        AddBooster(booster, count);
+}
+
+void PreGameInventoryBoosterUIFlow::AddBooster(const TrackableBooster &booster, int32_t count) {
+    boosterContainer.push_back({booster, count});
     numBoosters += count;
 }
 
+// Onto the board
+
 void PreGameInventoryBoosterUIFlow::Apply() {
-    if (boosterContainer.empty())
+    if (numBoosters <= 0)
         return PlayCanvasEffects();
     try {
         for (const Use &use : std::vector(boosterContainer))
@@ -79,12 +110,15 @@ void PreGameInventoryBoosterUIFlow::Apply() {
 }
 
 void PreGameInventoryBoosterUIFlow::AddToBoard(Use use) {
-    use.booster.Use(true, false);
+    using Self = PreGameInventoryBoosterUIFlow;
+    use.booster.Use(canConsume, false);
+    const bool isFromAdvert = use.booster.Context() == EAB_PLACEMENT_HANDLER;
     for (int32_t i = 0; i < use.count; ++i) {
         AddBoosterToBoard event;
         event.BoosterName = event.BoosterConst = use.booster.Booster().Key();
-        event.OnReplaceBlock = Delegate(this, &PreGameInventoryBoosterUIFlow::ShowBoardBoosterEffect);
-        event.OnComplete = Delegate(this, &PreGameInventoryBoosterUIFlow::OnBoosterAdded);
+        event.OnReplaceBlock =
+            Delegate(this, isFromAdvert ? &Self::ShowAdsRewardedBoardBoosterEffect : &Self::ShowBoardBoosterEffect);
+        event.OnComplete = Delegate(this, &Self::OnBoosterAdded);
         Services::Event()->Dispatch(event);
     }
 }
@@ -94,32 +128,66 @@ void PreGameInventoryBoosterUIFlow::OnBoosterAdded() {
         PlayCanvasEffects();
 }
 
-void PreGameInventoryBoosterUIFlow::ShowBoardBoosterEffect(MorphBlock &command, BoardController &board,
-                                                           const Action &onComplete) {
-    command.options.animIn = boosterSpawnParameter.Get();
+static void FlyBoosterTo(MorphBlock &command, BoardController &board, const Action &onComplete,
+                         std::string_view effectId) {
     auto *tweener = Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get<BoardBoosterTweener>(
         UIComponentRegistryKey::PreGameBoosterTweener);
     if (tweener)
-        tweener->Play(command, board, onComplete);
+        tweener->Play(command, board, onComplete, effectId);
     else
         onComplete();
 }
 
-// One after another.
+void PreGameInventoryBoosterUIFlow::ShowBoardBoosterEffect(MorphBlock &command, BoardController &board,
+                                                           const Action &onComplete) {
+    command.options.animIn = boosterSpawnParameter.Get();
+    FlyBoosterTo(command, board, onComplete, {});
+}
+
+void PreGameInventoryBoosterUIFlow::ShowAdsRewardedBoardBoosterEffect(MorphBlock &command, BoardController &board,
+                                                                      const Action &onComplete) {
+    FlyBoosterTo(command, board, onComplete, "ads");
+}
+
+// Effects, one after another
+
+int32_t PreGameInventoryBoosterUIFlow::GetBoosterToCanvasEffectType(const TrackableBooster &booster) const {
+    return WendalPreGameBoosters::BoosterToCanvasEffect(booster.Booster().Key()).value();
+}
+
 void PreGameInventoryBoosterUIFlow::PlayCanvasEffects() {
     if (canvasEffectsToPlay.empty())
         return OnFinished();
     Use next = canvasEffectsToPlay.front();
     canvasEffectsToPlay.pop_front();
-    next.booster.Use(true, false);
-    Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(
-        PlusXMovesEffect::TypeFor(next.booster.Booster().Key()),
-        Delegate(this, &PreGameInventoryBoosterUIFlow::PlayCanvasEffects), next.count);
+    try {
+        const int32_t effect = GetBoosterToCanvasEffectType(next.booster);
+        next.booster.Use(canConsume, false);
+        Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(
+            effect, Delegate(this, &PreGameInventoryBoosterUIFlow::PlayCanvasEffects), next.count);
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error<PreGameInventoryBoosterUIFlow>();
+        OnFinished();
+    }
 }
 
 void PreGameInventoryBoosterUIFlow::OnFinished() {
+    canvasEffectsToPlay.clear();
+    boosterContainer.clear();
     Norvex::ServiceRef<User>()->ApplyChanges();
     std::exchange(onFlowComplete, {})();
+}
+
+void PreGameTimedBoostersUIFlow::Begin(Action onComplete, std::string) {
+    const Wallet::Boosters &owned = Norvex::ServiceRef<User>()->GetComponent<Inventory>()->Boosters();
+    const auto isTimedForBoard = [&](const std::string &name) {
+        return owned[name] && owned[name]->IsTimeModifierActive() && !WendalPreGameBoosters::IsCanvasEffect(name);
+    };
+    if (std::ranges::any_of(Boosters::PreGameBoosters(), isTimedForBoard))
+        Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(
+            WendalCanvasEffectType::TIMED_BOOSTERS_PREGAME, std::move(onComplete));
+    else
+        onComplete();
 }
 
 }

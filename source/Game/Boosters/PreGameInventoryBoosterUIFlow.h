@@ -2,6 +2,8 @@
 
 #include "Game/Player/Boosters.h"
 
+#include "Engine/UI/Screens/UIFlow.h"
+
 #include <deque>
 
 namespace MatchGame {
@@ -15,15 +17,36 @@ class AnimatorViewParameter;
 
 namespace Tarrowby {
 
-// Gives the player what was chosen for the level from the own stock: first the boosters that land on the board, then
-// those that play an effect, such as further moves.
-class PreGameInventoryBoosterUIFlow final : public Target {
+// Gives the player what was chosen for the level, is free for a while, or was earned with an advert: first the boosters
+// that land on the board, then those that play an effect, such as further moves. It has to exist when a level is
+// loaded.
+class PreGameInventoryBoosterUIFlow : public Target, public Norvex::IUIFlow {
 public:
-    // With the animation of blocks that appear.
-    explicit PreGameInventoryBoosterUIFlow(const Ref<Norvex::AnimatorViewParameter> &boosterSpawnParameter)
-        : boosterSpawnParameter(boosterSpawnParameter) {}
+    static constexpr std::string_view EAB_PLACEMENT_HANDLER = "EABPlacementHandler";
 
-    void Begin(const Action &onComplete);
+    // With the animation of blocks that appear.
+    explicit PreGameInventoryBoosterUIFlow(const Ref<Norvex::AnimatorViewParameter> &spawnParameter);
+
+    void Begin(Action onComplete, std::string source = {}) override;
+
+protected:
+    // Adds what there is to give, and applies it.
+    virtual void ProcessBoosters();
+    // To the one or the other.
+    void Add(const TrackableBooster &booster, int32_t count);
+    virtual void AddBooster(const TrackableBooster &booster, int32_t count);
+    virtual void AddCanvasEffect(const TrackableBooster &booster, int32_t count) {
+        canvasEffectsToPlay.push_back({booster, count});
+    }
+    virtual void Apply();
+    virtual int32_t GetBoosterToCanvasEffectType(const TrackableBooster &booster) const;
+    virtual void OnBoosterAdded();
+    virtual void OnFinished();
+    // The block changes when its booster has flown there.
+    virtual void ShowBoardBoosterEffect(MatchGame::MorphBlock &command, MatchGame::BoardController &board,
+                                        const Action &onComplete);
+    virtual void ShowAdsRewardedBoardBoosterEffect(MatchGame::MorphBlock &command, MatchGame::BoardController &board,
+                                                   const Action &onComplete);
 
 private:
     struct Use {
@@ -31,23 +54,25 @@ private:
         int32_t count;
     };
 
-    void ProcessBoosters();
-    void Add(IBooster &booster, int32_t count, int32_t price, bool timed);
-    void Apply();
+    void OnLevelLoaded() { canConsume = true; }
+    void OnLevelLost() { canConsume = false; }
     void AddToBoard(Use use);
-    void OnBoosterAdded();
-    // The block changes when its booster has flown there.
-    void ShowBoardBoosterEffect(MatchGame::MorphBlock &command, MatchGame::BoardController &board,
-                                const Action &onComplete);
     void PlayCanvasEffects();
-    void OnFinished();
 
     const Ref<Norvex::AnimatorViewParameter> boosterSpawnParameter;
     std::vector<Use> boosterContainer;
     std::deque<Use> canvasEffectsToPlay;
     // Still on their way to the board.
     int32_t numBoosters = 0;
+    // What comes after a loss has been paid for, and is not taken from the player's stock.
+    bool canConsume = false;
     Action onFlowComplete;
+};
+
+// The show that puts those boosters on the board which an event makes free for a while.
+class PreGameTimedBoostersUIFlow final : public Norvex::IUIFlow {
+public:
+    void Begin(Action onComplete, std::string source = {}) override;
 };
 
 }

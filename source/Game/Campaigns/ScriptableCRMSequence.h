@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Campaigns/ICRMSequence.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 
 #include "Engine/Services/Bootable.h"
@@ -34,9 +35,9 @@ private:
 };
 
 // Asks the campaigns at one trigger after the other, and waits where that has brought a reward, a message or a sale.
-class ScriptableCRMSequence : public DataAsset, public Norvex::IInitializable {
+class ScriptableCRMSequence : public DataAsset, public ICRMSequence, public Norvex::IInitializable {
 public:
-    void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr);
+    void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr) override;
     void Initialize() override { currentIndex = 0; }
 
     static void Describe(TypeDescription<ScriptableCRMSequence> type);

@@ -26,7 +26,7 @@ bool PlayGameBehaviour::AreBoostersDue() {
     return Board()->GetSimulator().IncrementMoveCount() >= level.modelPrototype.pregameBoostersAtMove;
 }
 
-void PlayGameBehaviour::OnStateEntered(Animator &animator, const AnimatorStateInfo &) {
+void PlayGameBehaviour::PerformAction(Animator &animator) {
     if (!animator.GetBool(GameControllerState::HANDLED_PGBS)) {
         if (AreBoostersDue())
             return animator.SetTrigger(GameControllerState::SHOW_PGBS);
@@ -44,12 +44,14 @@ void PlayGameBehaviour::OnTurnEnd(ResolveEnd &) {
 }
 
 void PlayGameBehaviour::OnStateExited(Animator &, const AnimatorStateInfo &) {
+    if (!IsTriggeredOn(Trigger::Exit))
+        return;
     if (BoardController *board = Board())
         board->Commands().Unsubscribe<ResolveEnd>(Delegate(this, &PlayGameBehaviour::OnTurnEnd));
     Services::Event()->Dispatch<ExitPlayGameBehaviour>();
 }
 
-void PlayGameBehaviour::Describe(TypeDescription<PlayGameBehaviour> type) { type.Base<AnimatorBehaviour>(); }
+void PlayGameBehaviour::Describe(TypeDescription<PlayGameBehaviour> type) { type.Base<AbstractStateAction>(); }
 DESCRIBED_TYPE(PlayGameBehaviour, "Tarrowby.PlayGameBehaviour")
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Hostside/Animation/AnimatorBehaviour.h"
+#include "Engine/Utilities/StateActions.h"
 
 namespace MatchGame {
 class BoardController;
@@ -10,13 +10,14 @@ class ResolveEnd;
 namespace Tarrowby {
 
 // On the state in which a level is played: the player may use the board as long as it lasts. It is interrupted once, by
-// "ShowPGBs", when the time has come for the boosters that were chosen before the level.
-class PlayGameBehaviour final : public AnimatorBehaviour {
+// "ShowPGBs", when the time has come for the boosters that were chosen before the level. Its "triggerOn" has to
+// be "Both" for the board to hear that play is over.
+class PlayGameBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGameBehaviour> type);
 
 private:
-    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
+    void PerformAction(Animator &animator) override;
     void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
     void OnTurnEnd(MatchGame::ResolveEnd &command);
     static MatchGame::BoardController *Board();

@@ -1,71 +1,358 @@
 #include "Game/Flow/StateActions.h"
 
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Flow/GameController.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Rewards/RewardSources.h"
+#include "Game/UI/Utilities/AnimatorDebugHelper.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Engine/UI/Screens/Popup.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Engine/UI/Tutorials/TutorialManager.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Animation/Animator.h"
+#include "GameServices/Client.h"
+#include "GameServices/analytics/Analytics.h"
 
 namespace Tarrowby {
 
+using Norvex::AbstractStateAction;
+using Norvex::ServiceRef;
 using Norvex::Services;
 
-void SetTriggers::PerformAction(Animator &animator) {
-    for (const std::string &trigger : triggers)
-        animator.SetTrigger(trigger);
-    for (const std::string &name : bools)
-        animator.SetBool(name, true);
+Action AnswerWith(Animator &animator, std::string_view trigger) {
+    return Action(&animator, [&animator, name = NameHash(trigger)] { animator.SetTrigger(name); });
 }
 
-void ResetTriggers::PerformAction(Animator &animator) {
-    for (const std::string &trigger : triggers)
-        animator.ResetTrigger(trigger);
-    for (const std::string &name : bools)
-        animator.SetBool(name, false);
-}
-
-void PlayEffectAction::PerformAction(Animator &animator) {
-    if (delay > 0)
-        Services::Async()->AfterDelay(delay, Action(&animator, [this, &animator] { Play(animator); }));
-    else
-        Play(animator);
-}
-
-void PlayEffectAction::Play(Animator &animator) const {
-    const Action answer(&animator, [&animator] { animator.SetTrigger(GameControllerState::COMPLETED); });
-    Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(effectType,
-                                                                          waitForCompletion ? answer : Action());
-    if (!waitForCompletion)
-        answer();
-}
-
-void CurrentStateBehaviour::OnStateEntered(Animator &, const AnimatorStateInfo &state) {
-    EnterGameControllerState event;
-    event.StateName = state.name;
+void DispatchLoadingEvent(std::string eventName, bool isEnd) {
+    LoadingEvent event;
+    event.LoadingEventName = std::move(eventName);
+    event.IsEnd = isEnd;
     Services::Event()->Dispatch(event);
 }
 
-// Descriptions
+std::string WithoutSpaces(std::string stateName) {
+    std::erase(stateName, ' ');
+    return stateName;
+}
 
-void SetTriggers::Describe(TypeDescription<SetTriggers> type) {
-    type.Base<AbstractStateAction>().Field<&SetTriggers::triggers>("triggers").Field<&SetTriggers::bools>("bools");
-}
-void ResetTriggers::Describe(TypeDescription<ResetTriggers> type) {
-    type.Base<AbstractStateAction>().Field<&ResetTriggers::triggers>("triggers").Field<&ResetTriggers::bools>("bools");
-}
-void PlayEffectAction::Describe(TypeDescription<PlayEffectAction> type) {
-    type.Base<AbstractStateAction>()
-        .Field<&PlayEffectAction::effectType>("effectType")
-        .Field<&PlayEffectAction::delay>("delay")
-        .Field<&PlayEffectAction::waitForCompletion>("waitForCompletion");
-}
-void CurrentStateBehaviour::Describe(TypeDescription<CurrentStateBehaviour> type) { type.Base<AnimatorBehaviour>(); }
+// Parameters
+
+// Sets triggers, and switches on.
+class SetTriggers final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<SetTriggers> type) {
+        type.Base<AbstractStateAction>().Field<&SetTriggers::triggers>("triggers").Field<&SetTriggers::bools>("bools");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        for (const std::string &trigger : triggers)
+            animator.SetTrigger(trigger);
+        for (const std::string &name : bools)
+            animator.SetBool(name, true);
+    }
+
+    std::vector<std::string> triggers;
+    std::vector<std::string> bools;
+};
 DESCRIBED_TYPE(SetTriggers, "Tarrowby.SetTriggers")
+
+// Takes back triggers that nobody has used, and sets switches off. A state that waits for an answer begins with this,
+// or an answer to an earlier state could end it.
+class ResetTriggers final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<ResetTriggers> type) {
+        type.Base<AbstractStateAction>()
+            .Field<&ResetTriggers::triggers>("triggers")
+            .Field<&ResetTriggers::bools>("bools");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        for (const std::string &trigger : triggers)
+            animator.ResetTrigger(trigger);
+        for (const std::string &name : bools)
+            animator.SetBool(name, false);
+    }
+
+    std::vector<std::string> triggers;
+    std::vector<std::string> bools;
+};
 DESCRIBED_TYPE(ResetTriggers, "Tarrowby.ResetTriggers")
+
+class ResetIntegers final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<ResetIntegers> type) {
+        type.Base<AbstractStateAction>().Field<&ResetIntegers::intergerParams>("intergerParams");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        for (const std::string &name : intergerParams)
+            animator.SetInteger(name, 0);
+    }
+
+    std::vector<std::string> intergerParams;
+};
+DESCRIBED_TYPE(ResetIntegers, "Tarrowby.ResetIntegers")
+
+// For the next popup that closes, whichever that is, also after its state has been left.
+class TriggerOnPopupCloseBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<TriggerOnPopupCloseBehaviour> type) {
+        type.Base<AnimatorBehaviour>().Field<&TriggerOnPopupCloseBehaviour::trigger>("trigger");
+    }
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
+        Services::Event()->OnNextDispatch<Norvex::PopupClosedEvent>(AnswerWith(animator, trigger));
+    }
+
+    std::string trigger;
+};
+DESCRIBED_TYPE(TriggerOnPopupCloseBehaviour, "Tarrowby.TriggerOnPopupCloseBehaviour")
+
+// Sights and sounds
+
+class PlaySoundAction final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<PlaySoundAction> type) {
+        type.Base<AbstractStateAction>().Field<&PlaySoundAction::soundDefinition>("soundDefinition");
+    }
+
+private:
+    void PerformAction(Animator &) override {
+        if (soundDefinition)
+            Services::Sound()->PlaySound(soundDefinition.Get());
+    }
+
+    Ref<Norvex::SoundDefinition> soundDefinition;
+};
+DESCRIBED_TYPE(PlaySoundAction, "Tarrowby.PlaySoundAction")
+
+// Without one, the music stops.
+class PlayMusicAction final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<PlayMusicAction> type) {
+        type.Base<AbstractStateAction>().Field<&PlayMusicAction::musicDefinition>("musicDefinition");
+    }
+
+private:
+    void PerformAction(Animator &) override {
+        if (musicDefinition)
+            Services::Sound()->PlayMusic(musicDefinition.Get());
+        else
+            Services::Sound()->StopMusic();
+    }
+
+    Ref<Norvex::MusicDefinition> musicDefinition;
+};
+DESCRIBED_TYPE(PlayMusicAction, "Tarrowby.PlayMusicAction")
+
+// Plays a show over the whole screen. "Completed" when it is over, or at once for a state that doesn't wait for it.
+class PlayEffectAction final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<PlayEffectAction> type) {
+        type.Base<AbstractStateAction>()
+            .Field<&PlayEffectAction::effectType>("effectType")
+            .Field<&PlayEffectAction::delay>("delay")
+            .Field<&PlayEffectAction::waitForCompletion>("waitForCompletion");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        animator.ResetTrigger(GameControllerState::COMPLETED);
+        const Action answer = AnswerWith(animator, GameControllerState::COMPLETED);
+        if (delay > 0)
+            Services::Async()->AfterDelay(delay, Action(this, [this, answer] { Play(answer); }));
+        else
+            Play(answer);
+    }
+    void Play(const Action &answer) const {
+        ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(effectType,
+                                                                      waitForCompletion ? answer : Action());
+        if (!waitForCompletion)
+            answer();
+    }
+
+    // See WendalCanvasEffectType.
+    int32_t effectType = 0;
+    // In seconds.
+    float delay = 0;
+    bool waitForCompletion = true;
+};
 DESCRIBED_TYPE(PlayEffectAction, "Tarrowby.PlayEffectAction")
+
+enum class OverlayAction : int32_t { Show = 1, Hide = 2, Fade = 4 };
+DESCRIBED_ENUM(OverlayAction, "Tarrowby.OverlayAction", {"Show", OverlayAction::Show}, {"Hide", OverlayAction::Hide},
+               {"Fade", OverlayAction::Fade})
+
+// Dims the screen as a popup does, or ends that.
+class BackgroundOverlayAction final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<BackgroundOverlayAction> type) {
+        type.Base<AbstractStateAction>().Field<&BackgroundOverlayAction::action>("action");
+    }
+
+private:
+    void PerformAction(Animator &) override {
+        const ServiceRef<Norvex::CanvasOverlay> overlay;
+        if (action == OverlayAction::Show)
+            overlay->ShowOverlay(std::make_shared<Norvex::GenericPopupConfig>());
+        else if (action == OverlayAction::Hide || action == OverlayAction::Fade)
+            overlay->HideOverlay(action == OverlayAction::Fade);
+    }
+
+    OverlayAction action = OverlayAction::Fade;
+};
+DESCRIBED_TYPE(BackgroundOverlayAction, "Tarrowby.BackgroundOverlayAction")
+
+// The player
+
+// As many as the parameter "Quantity" says.
+class RewardItems final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<RewardItems> type) {
+        type.Base<AbstractStateAction>().Field<&RewardItems::item>("item");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        ServiceRef<Norvex::IRewardService>()->Apply(item, animator.GetInteger(GameControllerState::QUANTITY),
+                                                    &RewardSources::Get().Reward);
+    }
+
+    // A reward key.
+    std::string item;
+};
+DESCRIBED_TYPE(RewardItems, "Tarrowby.RewardItems")
+
+// Has the tutorial card shown that waits for this moment of the level.
+class TutorialAction final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<TutorialAction> type) {
+        type.Base<AbstractStateAction>().Field<&TutorialAction::tutorialTrigger>("tutorialTrigger");
+    }
+
+private:
+    void PerformAction(Animator &) override {
+        Norvex::TutorialProgressEvent event;
+        event.trigger = tutorialTrigger;
+        event.level = ServiceRef<ILevelDataPayload>()->CurrentLevel();
+        Services::Event()->Dispatch(event);
+    }
+
+    int32_t tutorialTrigger = 0;
+};
+DESCRIBED_TYPE(TutorialAction, "Tarrowby.TutorialAction")
+
+// Follows the request for tutorials. Their placement answers that, but there may be none installed.
+class TriggerUnlessTutorialRuns final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<TriggerUnlessTutorialRuns> type) {
+        type.Base<AbstractStateAction>().Field<&TriggerUnlessTutorialRuns::trigger>("trigger");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        if (const ServiceRef<Norvex::ITutorialManager> tutorials; !tutorials || !tutorials->IsRunning())
+            animator.SetTrigger(trigger);
+    }
+
+    std::string trigger;
+};
+DESCRIBED_TYPE(TriggerUnlessTutorialRuns, "Tarrowby.TriggerUnlessTutorialRuns")
+
+// Keeping order
+
+// When its state is left.
+class RemoveAllBlockadesBehavior final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<RemoveAllBlockadesBehavior> type) { type.Base<AnimatorBehaviour>(); }
+
+private:
+    void OnStateExited(Animator &, const AnimatorStateInfo &) override { Services::Blockade()->RemoveAll(); }
+};
+DESCRIBED_TYPE(RemoveAllBlockadesBehavior, "Tarrowby.RemoveAllBlockadesBehavior")
+
+// Tells everybody that its state was entered, and analytics which triggers it has left behind.
+class CurrentStateBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<CurrentStateBehaviour> type) {
+        type.Base<AnimatorBehaviour>()
+            .Field<&CurrentStateBehaviour::stateName>("stateName")
+            .Field<&CurrentStateBehaviour::trackState>("trackState")
+            .Field<&CurrentStateBehaviour::trackOnlyFirstOccurence>("trackOnlyFirstOccurence");
+    }
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override {
+        if (stateName.empty())
+            stateName = state.name;
+        EnterGameControllerState event;
+        event.StateName = stateName;
+        event.Animator = &animator;
+        Services::Event()->Dispatch(event);
+        if (!trackState || (trackOnlyFirstOccurence && alreadyTracked))
+            return;
+        alreadyTracked = trackStarted = true;
+        DispatchLoadingEvent(WithoutSpaces(stateName), false);
+    }
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &) override {
+        AnimatorDebugHelper::ProcessStateExit(&animator, stateName, &Services::GetLogger<CurrentStateBehaviour>());
+        if (const auto client = Services::Client())
+            client->Analytics().PushGlobalParameter(
+                {{"PTH", AnimatorDebugHelper::GetPendingTriggersHistory()},
+                 {"PT", AnimatorDebugHelper::GetPendingTriggersWithSource(&animator)}});
+        if (std::exchange(trackStarted, false))
+            DispatchLoadingEvent(WithoutSpaces(stateName), true);
+    }
+
+    // Without one, the state's own.
+    std::string stateName;
+    // Analytics measure how long it lasts.
+    bool trackState = false;
+    bool trackOnlyFirstOccurence = false;
+
+    bool alreadyTracked = false;
+    bool trackStarted = false;
+};
 DESCRIBED_TYPE(CurrentStateBehaviour, "Tarrowby.CurrentStateBehaviour")
+
+struct TimeSpanType {
+    static constexpr std::string_view START = "start";
+    static constexpr std::string_view END = "end";
+    static constexpr std::string_view BOTH = "both";
+};
+
+// Begins or ends a span of time that analytics measure.
+class LoadingTimeSpanBehavior final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<LoadingTimeSpanBehavior> type) {
+        type.Base<AbstractStateAction>()
+            .Field<&LoadingTimeSpanBehavior::effectName>("effectName")
+            .Field<&LoadingTimeSpanBehavior::timeSpanType>("timeSpanType");
+    }
+
+private:
+    void PerformAction(Animator &) override {
+        if (timeSpanType != TimeSpanType::END)
+            DispatchLoadingEvent(effectName, false);
+        if (timeSpanType == TimeSpanType::END || timeSpanType == TimeSpanType::BOTH)
+            DispatchLoadingEvent(effectName, true);
+    }
+
+    std::string effectName;
+    std::string timeSpanType{TimeSpanType::START};
+};
+DESCRIBED_TYPE(LoadingTimeSpanBehavior, "Tarrowby.LoadingTimeSpanBehavior")
 
 }

@@ -1,62 +1,38 @@
 #pragma once
 
 #include "Engine/Utilities/StateActions.h"
+#include "Foundation/Describe.h"
 
-// What designers have the states of the game's flow do. Actions happen when their state is entered, left, or both.
+#include <string_view>
+
+// What designers have the states of the game's flow do. Actions happen when their state is entered, left, or both. The
+// general ones are in this file's source, those of the single steps in States/ and with their features.
 namespace Tarrowby {
 
-// Sets triggers, and switches on.
-class SetTriggers final : public Norvex::AbstractStateAction {
-public:
-    static void Describe(TypeDescription<SetTriggers> type);
+// An action without settings is one function. The second argument names the flow's animator, if that is needed:
+//
+//     STATE_ACTION(PauseAction, animator) { animator.SetBool(GameControllerState::PAUSED, true); }
+#define STATE_ACTION(Name, animatorName)                                                                               \
+    struct Name final : Norvex::AbstractStateAction {                                                                  \
+        void PerformAction(Animator &) override;                                                                       \
+        static void Describe(TypeDescription<Name> type) { type.Base<AbstractStateAction>(); }                         \
+    };                                                                                                                 \
+    DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
+    void Name::PerformAction(Animator &animatorName)
 
-protected:
-    void PerformAction(Animator &animator) override;
-
-private:
-    std::vector<std::string> triggers;
-    std::vector<std::string> bools;
+// The base of other behaviours without settings.
+template <typename Self>
+struct PlainStateBehaviour : AnimatorBehaviour {
+    static void Describe(TypeDescription<Self> type) { type.template Base<AnimatorBehaviour>(); }
 };
 
-// Takes back triggers that nobody has used, and sets switches off. A state that waits for an answer begins with this,
-// or an answer to an earlier state could end it.
-class ResetTriggers final : public Norvex::AbstractStateAction {
-public:
-    static void Describe(TypeDescription<ResetTriggers> type);
+// Sets the trigger when it is called, if the flow still exists.
+Action AnswerWith(Animator &animator, std::string_view trigger);
 
-protected:
-    void PerformAction(Animator &animator) override;
+// The event of a span of time that analytics measure.
+void DispatchLoadingEvent(std::string eventName, bool isEnd);
 
-private:
-    std::vector<std::string> triggers;
-    std::vector<std::string> bools;
-};
-
-// Plays a show over the whole screen. "Completed" when it is over, or at once for a state that doesn't wait for it.
-class PlayEffectAction final : public Norvex::AbstractStateAction {
-public:
-    static void Describe(TypeDescription<PlayEffectAction> type);
-
-protected:
-    void PerformAction(Animator &animator) override;
-
-private:
-    void Play(Animator &animator) const;
-
-    // See WendalCanvasEffectType.
-    int32_t effectType = 0;
-    // In seconds.
-    float delay = 0;
-    bool waitForCompletion = true;
-};
-
-// Tells everybody that its state was entered.
-class CurrentStateBehaviour final : public AnimatorBehaviour {
-public:
-    static void Describe(TypeDescription<CurrentStateBehaviour> type);
-
-private:
-    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
-};
+// "Wait for Input" is "WaitforInput" to analytics.
+std::string WithoutSpaces(std::string stateName);
 
 }

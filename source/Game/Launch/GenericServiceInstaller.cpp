@@ -48,6 +48,7 @@ constexpr SharedService sharedServices[] = {
     {"ConnectionMonitor", Built::OnDemand, "IConnectionService"},
     {"EventModelInstanceManager", Built::AtStart},
     {"RestoreProgressService", Built::AtStart},
+    {"RestoreProgressService", Built::OnDemand, "IRestoreProgressPrompt"},
     {"LevelLifeCycleManager", Built::AtStart},
     {"CrossPlayManager", Built::AtStart},
     {"AuthDeviceSocialLoginHelper", Built::AtStart},

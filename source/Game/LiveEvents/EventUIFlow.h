@@ -15,6 +15,7 @@ class IEventUIFlow : public virtual Norvex::IUIFlow {};
 class IDefaultPopupFlow : public virtual Norvex::IUIFlow {};
 class ILevelWonEvenUIFlow : public virtual Norvex::IUIFlow {};
 class IMapProgressEventUIFlow : public virtual Norvex::IUIFlow {};
+class IPvpEndEventUIFlow : public virtual Norvex::IUIFlow {};
 
 // The base of flows that belong to one live event and show its popups.
 class EventPopupUIFlow : public AbstractQueuedPopupUIFlow, public Norvex::IEventModelHolder {

@@ -15,6 +15,20 @@ public:
     virtual void GetEvents(Delegate<void(const Dictionary &answer)> onSuccess) = 0;
 };
 
+// Has the events count the level that has been won.
+class IEventTrackingController {
+public:
+    virtual ~IEventTrackingController() = default;
+    virtual void TrackProgress() = 0;
+};
+
+// Keeps the one live model of each class of event.
+class IEventModelInstanceManager {
+public:
+    virtual ~IEventModelInstanceManager() = default;
+    virtual void RefreshEventModelInstanceManagers() = 0;
+};
+
 class IQuestStateController {
 public:
     virtual ~IQuestStateController() = default;

@@ -25,6 +25,15 @@ class IProgressEvent {
 public:
     virtual ~IProgressEvent() = default;
     virtual bool CanMakeProgressOnLevelWin() = 0;
+    // The player has seen how far it has come.
+    virtual void RefreshLastProgress() {}
+};
+
+// A component of an event that counts what the player has done in a level.
+class IEventTracking {
+public:
+    virtual ~IEventTracking() = default;
+    virtual void Progress(Norvex::IEventModel &model) = 0;
 };
 
 class ICanShowProgress {

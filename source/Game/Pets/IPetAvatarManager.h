@@ -17,6 +17,7 @@ public:
 
     virtual ~IPetUnlockModule() = default;
     virtual bool IsAnyPetUnlocked() const = 0;
+    virtual bool IsAllPetUnlocked() const { return false; }
     // For a player who has come to this level.
     virtual bool CanUnlockPet(int32_t unlockedLevel) const = 0;
     // Those that come up to this level, or all for a negative one. Answers how many were new.

@@ -44,6 +44,9 @@ public:
     virtual bool IsUpdated() const = 0;
     // All of them, with this service as their source.
     virtual void GrantRewards() = 0;
+    // Asks the player to update.
+    virtual void ShowPopup() = 0;
+    virtual bool IsShowing() const = 0;
 };
 
 }

@@ -362,13 +362,35 @@ struct WendalCanvasViewType {
 };
 
 // Those of the shows over the whole screen.
-struct WendalCanvasEffectType {
+struct CanvasEffectType {
     enum Id : int32_t {
+        TARROWBY = 0,
         RULO_CELEBRATION = 1,
         PLUS_FIVE_MOVES_BOOSTER = 2,
+        SUGAR_STREAK = 3,
+        SURF_STREAK = 4,
+        RULO_BARISTA_CELEBRATION = 20,
+        RULO_BARISTA_CELEBRATION_GOLENFLAG = 21,
+        RULO_BARISTA_RAINBOWRUN_CELEBRATION = 22,
+        RULO_BARISTA_RAINBOWRUN_CELEBRATION_GOLENFLAG = 23,
+        FLEXIBLE_SIDE_CONTENT_CELEBRATION = 24,
+    };
+};
+
+struct WendalCanvasEffectType : CanvasEffectType {
+    enum Id : int32_t {
         NO_MATCHES = 5,
+        CHEER_NICE = 6,
+        CHEER_BRAVO = 7,
+        CHEER_WONDERFUL = 8,
+        CHEER_MASTERFUL = 9,
         PLUS_TEN_MOVES_BOOSTER = 10,
         RAINBOW_RUN_WIN_CELEBRATION = 11,
+        TEAMS_CELEBRATION = 12,
+        GOLD_MEDAL_CELEBRATION = 13,
+        RUDO_CELEBRATION = 14,
+        RULO_GOLD_FLAG_CELEBRATION = 15,
+        RAINBOW_RUN_GOLD_FLAG_CELEBRATION = 16,
         PLUS_ONE_MOVE_BOOSTER = 51,
         PLUS_TWO_MOVES_BOOSTER = 52,
         PLUS_THREE_MOVES_BOOSTER = 53,
@@ -378,6 +400,13 @@ struct WendalCanvasEffectType {
         MMB_SRC_DROP = 76,
         SUPER_RAINBOW_CAKE_DROP = 77,
     };
+
+    // The moves that an effect adds each time it is played; 0 for any other, and where an offer decides that.
+    static constexpr int32_t PlusEffectToMoves(int32_t effect) {
+        if (effect >= PLUS_ONE_MOVE_BOOSTER && effect <= PLUS_FOUR_MOVES_BOOSTER)
+            return effect - PLUS_ONE_MOVE_BOOSTER + 1;
+        return effect == PLUS_FIVE_MOVES_BOOSTER ? 5 : effect == PLUS_TEN_MOVES_BOOSTER ? 10 : 0;
+    }
 };
 
 }

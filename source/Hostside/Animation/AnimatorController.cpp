@@ -169,8 +169,8 @@ private:
         for (const AnimatorStateDefinition &definition : group.states) {
             const std::string path = group.path + "." + definition.name;
             if (!definition.states.empty()) {
-                if (definition.clip || !definition.behaviours.empty())
-                    Report(path + " has states of its own, so it can have neither a clip nor behaviours");
+                if (definition.clip)
+                    Report(path + " has states of its own, so it can have no clip");
                 AddStates(groups.emplace_back(Group{&group, definition.states, path, &definition}));
                 continue;
             }
@@ -185,8 +185,12 @@ private:
                                     definition.speed,
                                     definition.behaviours,
                                     {}});
+            auto &behaviours = graph.states.back().behaviours;
+            for (const Group *outer = &group; outer && outer->definition; outer = outer->outer)
+                behaviours.insert(behaviours.begin(), outer->definition->behaviours.begin(),
+                                  outer->definition->behaviours.end());
             // Of a class that doesn't exist: the loader has reported it.
-            std::erase(graph.states.back().behaviours, nullptr);
+            std::erase(behaviours, nullptr);
             places.push_back({&definition, &group});
         }
     }

@@ -53,7 +53,7 @@ struct AnimatorTransitions {
 };
 
 // A state as designers write it, or a sub-machine: a state that has states of its own. That one is entered at its first
-// state, and its ways out hold in all of them, after theirs.
+// state. Its ways out hold in all of them, after theirs, and each has its behaviours, before its own.
 struct AnimatorStateDefinition {
     std::string name;
     Ref<AnimationClip> clip;

@@ -2,7 +2,9 @@
 
 #include "Engine/Native/AdMediation.h"
 #include "Engine/Native/ISoftResetPlugin.h"
+#include "Engine/Native/LaunchPlugins.h"
 #include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
 #include "Hostside/Device/SystemMemory.h"
 #include "Hostside/Scene/Stage.h"
 
@@ -11,6 +13,21 @@ namespace StandIns {
 void Phone::RunLowOnMemory() { SystemMemory::Current().AnnounceLowMemory(); }
 
 void Phone::DisplayInterstitial() { Norvex::AdMediation::Current().AnnounceInterstitial(); }
+
+static constinit ProcessWide<Phone::Notes> phoneNotes;
+
+Phone::Notes &Phone::Told() { return phoneNotes.Get(); }
+
+class LaunchPlugin final : public Norvex::ILaunchPlugin {
+public:
+    std::string getEnabledIcon() override { return Phone::Told().icon; }
+    void swapIcon(const std::string &name) override { Phone::Told().icon = name; }
+    void showFirstConsentPrompt(const std::string &, bool) override { ++Phone::Told().consentPrompts; }
+    void onAgeGateComplete(bool underAge) override { Phone::Told().isUnderAge = underAge; }
+
+    static void Describe(TypeDescription<LaunchPlugin> type) { type.Interface<ILaunchPlugin>(); }
+};
+DESCRIBED_TYPE(LaunchPlugin, Norvex::ILaunchPlugin::ClassName)
 
 class SoftResetPlugin final : public Norvex::ISoftResetPlugin {
 public:

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 namespace StandIns {
 
 // What a phone does of its own accord, for tests and tours to bring about. It also restarts the game when that asks for
@@ -8,6 +11,14 @@ struct Phone {
     static void RunLowOnMemory();
     // Nothing is seen; the game is told as if it were.
     static void DisplayInterstitial();
+
+    // What it has been told since the process began. The player consents without being asked.
+    struct Notes {
+        std::string icon;
+        int consentPrompts = 0;
+        std::optional<bool> isUnderAge;
+    };
+    static Notes &Told();
 };
 
 }

@@ -54,8 +54,7 @@ struct SharedServicesTest : GameTest {
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
                 testing::ElementsAre("ServerTimeService", "GameFriends", "RainbowRunManager", "HappyHourHelper",
-                                     "AirshipVaultHelper", "FreeUnlimitedLivesOnPurchaseHelper",
-                                     "GameControllerStateWatcher", "LevelInputStateWatcher", "DeepLinkService",
+                                     "AirshipVaultHelper", "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
                                      "FriendAttributionChecker", "LowQualityBotProfileProvider",
                                      "WendalPlayerProfileWrapper", "FacebookProfileHelper", "EventModelInstanceManager",
                                      "LevelLifeCycleManager", "CrossPlayManager", "AuthDeviceSocialLoginHelper",

@@ -220,6 +220,8 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
     FACT(bool, UnlockedNewIsland)
     FACT(bool, TransitionToRainbowRun)
     void CheckForEndState() override {}
+    void ShowPopup() override {}
+    bool IsShowing() const override { return false; }
     FACT(bool, HasEditedProfile)
     FACT(bool, HasSeenFTUE)
     QUESTION(CanShowReachedFirst)

@@ -24,6 +24,7 @@ public:
     virtual bool IsPortalOpen() const = 0;
     // The player has seen it open.
     virtual bool IsPortalVisuallyOpen() const = 0;
+    virtual void TryOpenPortalVisually() {}
     virtual bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const = 0;
     virtual std::string OpenPortalBehaviorKey() const = 0;
     virtual bool WillLoseProgressOnLoss() const = 0;

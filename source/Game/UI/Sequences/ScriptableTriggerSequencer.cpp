@@ -7,6 +7,10 @@
 
 namespace Tarrowby {
 
+Norvex::TypedLogger &ScriptableSequencedTrigger::TypedLogger() const {
+    return Norvex::Services::GetLogger(Type::OfObject(*this));
+}
+
 using namespace Norvex;
 
 void ScriptableTriggerSequencer::Execute(Action onComplete, const SequenceContext &) {
@@ -43,6 +47,7 @@ void ScriptableTriggerSequencer::Complete() {
 }
 
 void ScriptableSequencedTrigger::Describe(TypeDescription<ScriptableSequencedTrigger> type) { type.Base<DataAsset>(); }
+DESCRIBED_TYPE(TriggerExecutionDone, "Tarrowby.TriggerExecutionDone")
 DESCRIBED_TYPE(ScriptableSequencedTrigger, "Tarrowby.ScriptableSequencedTrigger")
 
 void ScriptableTriggerSequencer::Describe(TypeDescription<ScriptableTriggerSequencer> type) {

@@ -1,8 +1,16 @@
 #pragma once
 
+#include "Game/Events/FlowEvent.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 
+namespace Norvex {
+class TypedLogger;
+}
+
 namespace Tarrowby {
+
+// For content that wants to tell of the end of such a step.
+struct TriggerExecutionDone : FlowEvent<TriggerExecutionDone> {};
 
 // A step that is no popup, such as badges sliding in. A class calls this Execute first, and Complete when it is done.
 class ScriptableSequencedTrigger : public DataAsset {
@@ -13,6 +21,7 @@ public:
 
 protected:
     virtual void Complete() { std::exchange(onCompleteAction, {})(); }
+    Norvex::TypedLogger &TypedLogger() const;
 
 private:
     Action onCompleteAction;

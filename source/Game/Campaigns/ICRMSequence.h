@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Utilities/Validators.h"
+#include "Foundation/Signal.h"
+
+#include <memory>
+
+namespace Tarrowby {
+
+// What the campaigns have for one point of the game.
+class ICRMSequence {
+public:
+    virtual ~ICRMSequence() = default;
+    // The context may be none.
+    virtual void Execute(Action whenComplete, std::shared_ptr<Norvex::IContext> context) = 0;
+};
+
+}

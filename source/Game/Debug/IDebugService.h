@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+// What the developers' tools want to be told. None of it need be bound.
+namespace Tarrowby {
+
+class DebugCanvasView;
+
+class IDebugService {
+public:
+    virtual ~IDebugService() = default;
+    virtual void LoadMainDebugCanvas() = 0;
+    virtual void Register(DebugCanvasView &view) = 0;
+};
+
+// Write the state of live events to the log.
+class IDebugSnapshotLogger {
+public:
+    virtual ~IDebugSnapshotLogger() = default;
+    virtual void LogSnapshot() = 0;
+};
+class IDuplicateGemModelDebugLogger : public IDebugSnapshotLogger {};
+class IBiscaneWalkDebugLogger : public IDebugSnapshotLogger {};
+
+class ILogContextHandler {
+public:
+    virtual ~ILogContextHandler() = default;
+    // What is on the screen.
+    virtual std::string GetContext() const = 0;
+};
+
+class ICrashReporter {
+public:
+    virtual ~ICrashReporter() = default;
+    // Goes with the report of the next crash.
+    virtual void SetCustomKey(std::string_view key, const std::string &value) = 0;
+};
+
+}

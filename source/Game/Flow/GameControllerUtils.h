@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <string_view>
+
+namespace Tarrowby {
+
+struct GameControllerUtils {
+    // The trigger that leads there.
+    static constexpr std::string_view WAIT_FOR_INPUT_STATE = "WaitForInput";
+
+    // Closes whatever is open on the map and brings that to rest. A level is not left by it.
+    static void SkipToWaitForInputState(const Action &waitForInputStateCallback = {});
+    static void HandleSkippedToWaitForInputState(const Action &callback);
+};
+
+}

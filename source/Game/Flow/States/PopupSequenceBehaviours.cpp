@@ -1,0 +1,128 @@
+#include "Game/Flow/States/PopupSequenceBehaviours.h"
+
+#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Events/PopupEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Flow/StateActions.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/UI/RegisteredUIComponent.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/UI/Motion/Tweener.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+bool IsOnMainline() {
+    const ServiceRef<User> user;
+    const auto *progression = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
+    return progression && !progression->IsSideContentActive();
+}
+
+void BasePopupSequenceBehaviour::OnStateEntered(Animator &flow, const AnimatorStateInfo &) {
+    animator = &flow;
+    flow.ResetTrigger(GameControllerState::POPUP_SEQUENCE_COMPLETE);
+    if (PopupSequencer() && PopupSequencer()->Running())
+        return;
+    if (!CanExecute())
+        return OnComplete();
+    try {
+        Initialize();
+        ExecuteSequence();
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error(std::current_exception(), Type::OfObject(*this));
+        OnComplete();
+    }
+}
+
+// The loader has reported a sequence that is missing.
+void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete) const {
+    if (ScriptablePopupSequencer *sequencer = PopupSequencer())
+        sequencer->Execute(whenComplete, Context());
+    else
+        whenComplete();
+}
+
+void BasePopupSequenceBehaviour::OnComplete() {
+    if (animator)
+        animator->SetTrigger(GameControllerState::POPUP_SEQUENCE_COMPLETE);
+    PopupSequenceComplete event;
+    event.PopupSequenceId = PopupSequencer() ? PopupSequencer()->Id() : "";
+    Services::Event()->Dispatch(event);
+}
+
+void BasePopupSequenceBehaviour::Describe(TypeDescription<BasePopupSequenceBehaviour> type) {
+    type.Base<AnimatorBehaviour>().Field<&BasePopupSequenceBehaviour::popupSequencer>("popupSequencer");
+}
+DESCRIBED_TYPE(BasePopupSequenceBehaviour, "Tarrowby.BasePopupSequenceBehaviour")
+
+namespace {
+
+template <typename Self>
+struct AnyWorldSequence : BasePopupSequenceBehaviour {
+    static void Describe(TypeDescription<Self> type) { type.template Base<BasePopupSequenceBehaviour>(); }
+};
+
+// The worlds of events are spared it.
+template <typename Self>
+struct MainlineSequence : AnyWorldSequence<Self> {
+    bool CanExecute() const override { return IsOnMainline(); }
+};
+
+}
+
+// It answers "Affirmative" instead.
+struct GameStartBehaviour final : AnyWorldSequence<GameStartBehaviour> {
+    void OnComplete() override {
+        BasePopupSequenceBehaviour::OnComplete();
+        animator->ResetTrigger(GameControllerState::POPUP_SEQUENCE_COMPLETE);
+        animator->SetTrigger(GameControllerState::AFFIRMATIVE);
+    }
+};
+struct ForcedNavigationPopupBehavior final : MainlineSequence<ForcedNavigationPopupBehavior> {};
+struct TierChallengePopupBehavior final : AnyWorldSequence<TierChallengePopupBehavior> {};
+struct OutOfLivesSequenceBehavior final : AnyWorldSequence<OutOfLivesSequenceBehavior> {};
+struct PrePlayLevelSequenceBehaviour final : MainlineSequence<PrePlayLevelSequenceBehaviour> {};
+// What still flies from the board to the goals ends with it.
+struct PostGameSequenceBehaviour final : MainlineSequence<PostGameSequenceBehaviour> {
+    void OnStateExited(Animator &, const AnimatorStateInfo &) override {
+        const auto &registry = ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
+        if (auto *tweener =
+                registry.Get<Norvex::Tweener>(ScreenOrientation::AutoRotation, UIComponentRegistryKey::ConsumerTweener))
+            tweener->KillAll();
+    }
+};
+DESCRIBED_TYPE(GameStartBehaviour, "Tarrowby.GameStartBehaviour")
+DESCRIBED_TYPE(ForcedNavigationPopupBehavior, "Tarrowby.ForcedNavigationPopupBehavior")
+DESCRIBED_TYPE(TierChallengePopupBehavior, "Tarrowby.TierChallengePopupBehavior")
+DESCRIBED_TYPE(OutOfLivesSequenceBehavior, "Tarrowby.OutOfLivesSequenceBehavior")
+DESCRIBED_TYPE(PrePlayLevelSequenceBehaviour, "Tarrowby.PrePlayLevelSequenceBehaviour")
+DESCRIBED_TYPE(PostGameSequenceBehaviour, "Tarrowby.PostGameSequenceBehaviour")
+
+// Lets the campaigns show what they have for this moment. "CRMPopupClosed" afterwards.
+class CRMPopupBehavior final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<CRMPopupBehavior> type) {
+        type.Base<AnimatorBehaviour>().Field<&CRMPopupBehavior::crmTrigger>("crmTrigger");
+    }
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
+        const Action answer = AnswerWith(animator, Norvex::GameControllerTriggers::CRM_POPUP_CLOSED);
+        if (const ServiceRef<ICRMv3Manager> campaigns; campaigns)
+            campaigns->CheckTrigger(crmTrigger, answer);
+        else
+            answer();
+    }
+
+    std::string crmTrigger;
+};
+DESCRIBED_TYPE(CRMPopupBehavior, "Tarrowby.CRMPopupBehavior")
+
+}

@@ -1,0 +1,66 @@
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Accounts/ILaunchSteps.h"
+#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Interim/CoinPurchases.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+namespace {
+
+class NoVideoAds final : public IVideoAdService {
+public:
+    void SetPlacement(std::string_view, bool) override {}
+    bool IsUserEligible() override { return false; }
+    bool CanPlay() override { return false; }
+    void Play(Delegate<void(bool)> callback) override { callback(false); }
+    void LoadInterstitial() override {}
+    void DispatchAdButtonShowed() override {}
+    IPlacementHandler *GetHandler(std::string_view) override { return nullptr; }
+};
+
+class PlayerOfAge final : public IAgeGateService {
+public:
+    bool UnderAge() const override { return false; }
+    bool UnderAgePermission(AgePermission) const override { return true; }
+};
+
+// There is no account to sign in to.
+class NoProgressToRestore final : public IRestoreProgressPrompt {
+public:
+    bool Active() const override { return false; }
+    void ShowPopup() override {}
+    bool IsShowing() const override { return false; }
+};
+
+class NoRainbowRun final : public IRainbowRunManager {
+public:
+    bool IsActive() const override { return false; }
+    bool TransitionToDefault() const override { return false; }
+    bool TransitionToRainbowRun() const override { return false; }
+    bool UnlockedNewIsland() const override { return false; }
+    void CheckForEndState() override {}
+};
+
+}
+
+// Binds what holds the place of features that are still to come.
+class InterimInstaller final : public Norvex::AssetInstaller {
+public:
+    void InstallBindings() override {
+        Services().Bind<IPurchaseService, CoinPurchases>();
+        Services().Bind<IStoreItemProvider, CoinPurchases>();
+        Services().BindInstance<IVideoAdService>(std::make_shared<NoVideoAds>());
+        Services().BindInstance<IAgeGateService>(std::make_shared<PlayerOfAge>());
+        Services().BindInstance<IRestoreProgressPrompt>(std::make_shared<NoProgressToRestore>());
+        Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>());
+    }
+
+    static void Describe(TypeDescription<InterimInstaller> type) { type.Base<AssetInstaller>(); }
+};
+DESCRIBED_TYPE(InterimInstaller, "Tarrowby.InterimInstaller")
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Engine/UI/Screens/UIFlow.h"
+
+namespace Tarrowby {
+
+// The highest comes first.
+struct AbstractEventPreGameUIFlowPriorities {
+    enum Id : int32_t { BOOST_A_REWARD, SUGAR_STREAK, SURF_STREAK, NEW_MECHANICS_REVEAL, SUPER_RAINBOW_CAKE };
+};
+
+// A component of an event that gives the player something when a level begins.
+class AbstractEventPreGameUIFlow : public Norvex::AbstractUIFlow {
+public:
+    int32_t GetPriority() const { return Priority(); }
+
+protected:
+    virtual int32_t Priority() const = 0;
+};
+
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Engine/Utilities/ModelManager.h"
+
+namespace Tarrowby {
+
+// Keeps the models of the competitions.
+class IPVPModelManager : public Norvex::IModelManager {};
+
+}
