@@ -24,10 +24,10 @@ function(add_module name)
     add_module_tests(${name})
 endfunction()
 
-# The client libraries stand side by side: one module for each source/<Name>Sdk.
+# The client libraries stand side by side: one module for each source/<Name>Sdk that was not added before.
 macro(add_client_libraries)
     file(GLOB clientLibraries CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/source source/*Sdk)
-    list(REMOVE_ITEM clientLibraries CommonSdk)
+    list(REMOVE_ITEM clientLibraries ${MODULES})
     foreach(clientLibrary IN LISTS clientLibraries)
         add_module(${clientLibrary})
     endforeach()

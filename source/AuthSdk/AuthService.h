@@ -1,0 +1,177 @@
+#pragma once
+
+#include "AuthSdk/AnalyticsReporter.h"
+#include "AuthSdk/AuthSettings.h"
+#include "AuthSdk/IAuthService.h"
+#include "AuthSdk/Persistence.h"
+#include "CommonSdk/Http/JsonHttpService.h"
+#include "CommonSdk/Injection/ServiceInjector.h"
+#include "CommonSdk/Logging/Logger.h"
+
+namespace Kelvane::OstrelSdk {
+class IOstrelService;
+}
+
+namespace Kelvane::AuthSdk {
+
+// The client of the account service.
+//
+//     AuthService::Init(AuthSettingsBuilder::Create(secret).HttpServiceQueue(true).Build());
+//     AuthService::Service()->Login(std::make_shared<GuestCredentials>());
+//
+// Tokens and the player are in AuthService.cpp, the requests in AuthOperations.cpp.
+class AuthService final : public Target,
+                          public IAuthService,
+                          public CommonSdk::IDisposable,
+                          public std::enable_shared_from_this<AuthService> {
+public:
+    using GuestFactory = std::function<std::shared_ptr<IGuest>()>;
+    struct Collaborators {
+        std::shared_ptr<CommonSdk::IExecutor> executor;
+        std::shared_ptr<const CommonSdk::ITimeFunctions> timeFunctions;
+        std::shared_ptr<CommonSdk::IHttpService> httpService;
+        std::shared_ptr<CommonSdk::ICommonAppBehavior> appBehavior;
+        std::shared_ptr<CommonSdk::INetworkState> networkState;
+        std::shared_ptr<IJwtPayloadPersister> persister;
+        std::shared_ptr<Analytics::IAnalyticsReporter> analyticsReporter;
+        std::shared_ptr<OstrelSdk::IOstrelService> ostrelService;
+        // Asked anew for every login.
+        GuestFactory guestRetriever;
+    };
+
+    static void Init(const std::shared_ptr<AuthSettings> &settings,
+                     const std::shared_ptr<IGuestProvider> &guestProvider = nullptr);
+    static std::shared_ptr<IAuthService> Service();
+
+    // A shared secret that is no Base64 is a FormatError.
+    AuthService(const AuthSettings &settings, Collaborators collaborators);
+    ~AuthService() override { Dispose(); }
+    // Stops the timers. Answers that are still to come fail their futures.
+    void Dispose() override;
+
+    FuturePtr<PlayerInfoPtr> Authenticated(std::optional<bool> wait = std::nullopt) override;
+    PlayerInfoPtr PlayerInfo() override;
+    void Unblock() override;
+    std::shared_ptr<CommonSdk::IHttpService> HttpService() override { return authHttpService; }
+
+    using IAuthService::Link, IAuthService::Login, IAuthService::Unlink, IAuthService::UnlinkId;
+    FuturePtr<LoginResult> Login(const CredentialsPtr &credentials, int32_t timeout, bool retry) override;
+    FuturePtr<LogoutResult> Logout() override;
+    FuturePtr<LinkResult> Link(const CredentialsPtr &credentials, int32_t timeout, bool force) override;
+    FuturePtr<UnlinkResult> Unlink(const CredentialsPtr &credentials, int32_t timeout) override;
+    FuturePtr<UnlinkResult> UnlinkId(const IdentityPtr &identity, int32_t timeout) override;
+
+    FuturePtr<std::vector<AccountMapping>> LookupAccounts(AccountType type,
+                                                          const std::vector<std::string> &ids) override;
+    FuturePtr<std::vector<PlayerInfoPtr>> LookupPlayers(const std::vector<std::string> &playerIds) override;
+
+private:
+    class AuthHttpService;
+    using Response = CommonSdk::HttpResponsePtr<>;
+    // One that was received, with the timer for the time shortly before its end.
+    struct AuthToken {
+        JwtPayloadPtr Jwt;
+        FuturePtr<> timer;
+    };
+
+    int32_t DefaultTimeout() const override { return timeoutMs; }
+
+    // --- Tokens. None drops the one that is there. ---
+    PlayerInfoPtr SetAccessToken(const JwtPayloadPtr &token);
+    void SetRefreshToken(const JwtPayloadPtr &token);
+    void Replace(AuthToken &held, const JwtPayloadPtr &token, const Action &onExpiring);
+    bool HasExpired(const AuthToken &token) const;
+    FuturePtr<std::string> UpdateTokens();
+    FuturePtr<std::string> UpdateFromRefreshToken();
+    std::string TakeRefreshAnswer(const Response &response);
+    void OnAccessTokenExpiring() { UpdateFromRefreshToken(); }
+    void OnRefreshTokenExpiring() { Raise(OnRefreshExpiring); }
+    void OnResume();
+    void OnNetworkStateChange(bool isOnline);
+    void BeginSession();
+
+    // --- Requests ---
+    template <typename Result, typename Send>
+    FuturePtr<Result> ValidateCredentialsAndExecute(std::string_view operation, const CredentialsPtr &credentials,
+                                                    Send send);
+    void FillCredentials(AuthCredentials &credentials);
+    std::string HmacGuest(std::string_view id) const;
+    CommonSdk::HttpFuture<> Post(CommonSdk::JsonHttpService &transport, std::vector<std::string> path,
+                                 std::string_view operation, const std::string &body, std::optional<int32_t> timeout);
+    LinkResult TakeLinkAnswer(const Response &response);
+    UnlinkResult TakeUnlinkAnswer(const Response &response, const std::optional<std::string> &provider,
+                                  bool knowsLastAccount);
+    PlayerInfoPtr TakeNewToken(const Dictionary &answer, const Event<const PlayerInfoPtr &> &announcement);
+    void LinkOstrel(const PlayerInfoPtr &player);
+    FuturePtr<std::vector<Dictionary>> Lookup(const std::vector<std::optional<std::string>> &path,
+                                              const std::vector<std::string> &ids, std::string_view member);
+    std::optional<std::string> CurrentPlayerId();
+
+    // The continuation fails instead of running once the service has ended.
+    template <typename F>
+    auto WhileAlive(F continuation) {
+        return [weak = weak_from_this(), continuation = std::move(continuation)](const auto &value) {
+            const std::shared_ptr<AuthService> self = weak.lock();
+            if (!self || self->isDisposed)
+                throw CommonSdk::FutureCancelledException();
+            return continuation(value);
+        };
+    }
+    static CommonSdk::Logger &Log();
+    static CommonSdk::HttpServiceException UnexpectedStatus(const Response &response);
+    // Anything but a JSON object is an HttpServiceException, as is a token that is missing there.
+    static Dictionary BodyOf(const Response &response);
+    static JwtPayloadPtr TokenIn(const Dictionary &answer, std::string_view member);
+
+    const Collaborators parts;
+    const Uri endpoint;
+    const Bytes sharedSecret;
+    const bool createQueuingService;
+    const int32_t queryPartitionSize;
+    const int32_t timeoutMs;
+    const int64_t tokenExpirationOffsetMs;
+
+    const std::shared_ptr<CommonSdk::IHttpService> authHttpService;
+    // The first two go without a token.
+    CommonSdk::JsonHttpService loginHttpService;
+    CommonSdk::JsonHttpService loginNoRetryHttpService;
+    CommonSdk::JsonHttpService linkHttpService;
+    CommonSdk::JsonHttpService queryHttpService;
+
+    AuthToken accessToken;
+    AuthToken refreshToken;
+    // Once it is done it is replaced, never changed.
+    CommonSdk::SettableFuturePtr<PlayerInfoPtr> playerInfoFuture;
+    // Everybody shares the one that is under way.
+    FuturePtr<std::string> refreshTokenRequest;
+    // Counts logins and logouts. What was asked in an earlier session says nothing of this one's tokens.
+    uint32_t session = 0;
+    bool isDisposed = false;
+};
+
+// Ties the player's id to analytics and to the common context. Its parts may be replaced until the service is made.
+class AuthInjector final : public CommonSdk::ConfigurableServiceInjector<IAuthService, AuthSettings> {
+public:
+    using Pointer = std::shared_ptr<CommonSdk::IServiceInjector<IAuthService>>;
+    // That of the scope, or of the current one. Without settings it must be there already.
+    static Pointer Create(const std::shared_ptr<AuthSettings> &settings, const CommonSdk::ScopePtr &scope = nullptr,
+                          const std::shared_ptr<IGuestProvider> &guestProvider = nullptr);
+    static Pointer Create(const CommonSdk::ScopePtr &scope = nullptr);
+
+    AuthInjector(std::shared_ptr<AuthSettings> settings, std::shared_ptr<IGuestProvider> guestProvider);
+
+    std::shared_ptr<IGuestProvider> GuestProvider;
+    CommonSdk::Holder<IJwtPayloadPersister> JwtPayloadPersister;
+    CommonSdk::Holder<Analytics::IAnalyticsReporter> AnalyticsReporter;
+    CommonSdk::Holder<OstrelSdk::IOstrelService> OstrelServiceProvider;
+    // Without one, the provider or the settings decide.
+    AuthService::GuestFactory GuestRetriever;
+
+private:
+    void PostInit() override;
+    std::shared_ptr<AuthService> CreateAuthService() const;
+    AuthService::GuestFactory CreateGuest() const;
+    std::filesystem::path Folder() const;
+};
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "AuthSdk/PlayerInfo.h"
+#include "Foundation/Cipher.h"
+
+#include <filesystem>
+
+// What the account client keeps on the device. Files that fail are logged, and never stop it.
+namespace Kelvane::AuthSdk {
+
+// The phone's store for keys, which is found by its name.
+class ISecureKeyStore {
+public:
+    static constexpr std::string_view ClassName = "phone.SecureKeyStore";
+    // None on a platform without one.
+    static std::shared_ptr<ISecureKeyStore> Find();
+
+    virtual ~ISecureKeyStore() = default;
+    // Made when it is first asked for.
+    virtual CipherKey Key(std::string_view alias) = 0;
+};
+
+// The last access token, by which the player is known before any login.
+class IJwtPayloadPersister {
+public:
+    virtual ~IJwtPayloadPersister() = default;
+    virtual void Save(const JwtPayloadPtr &payload) = 0;
+    // May be none.
+    virtual JwtPayloadPtr Load() = 0;
+    virtual void Clear() = 0;
+};
+
+// Writes it encrypted, or not at all; it reads a plain one too.
+class JwtPayloadPersister final : public IJwtPayloadPersister {
+public:
+    explicit JwtPayloadPersister(const std::filesystem::path &storagePath,
+                                 std::shared_ptr<ISecureKeyStore> keyStore = ISecureKeyStore::Find())
+        : tokenFile(storagePath / "token"), keyStore(std::move(keyStore)) {}
+
+    void Save(const JwtPayloadPtr &payload) override;
+    // A damaged file is deleted.
+    JwtPayloadPtr Load() override;
+    void Clear() override;
+
+private:
+    CipherKey Key() const;
+
+    const std::filesystem::path tokenFile;
+    const std::shared_ptr<ISecureKeyStore> keyStore;
+    JwtPayloadPtr cachedPayload;
+};
+
+class NullJwtPayloadPersister final : public IJwtPayloadPersister {
+public:
+    void Save(const JwtPayloadPtr &) override {}
+    JwtPayloadPtr Load() override { return nullptr; }
+    void Clear() override {}
+};
+
+// Who the device is without any provider's account.
+class IGuest {
+public:
+    virtual ~IGuest() = default;
+    virtual std::optional<std::string> Id() const = 0;
+};
+
+// For a game that has guest ids of its own.
+class IGuestProvider {
+public:
+    virtual ~IGuestProvider() = default;
+    virtual std::shared_ptr<IGuest> Create() = 0;
+};
+
+// A random id that is kept in a file. Where that can't be done, it is another one each time.
+class Guest final : public IGuest {
+public:
+    explicit Guest(const std::filesystem::path &folder);
+    std::optional<std::string> Id() const override { return id; }
+
+private:
+    std::string id;
+};
+
+// The id of the game-services client.
+class GsGuest final : public IGuest {
+public:
+    explicit GsGuest(std::optional<std::string> id) : id(std::move(id)) {}
+    std::optional<std::string> Id() const override { return id; }
+
+private:
+    const std::optional<std::string> id;
+};
+
+}

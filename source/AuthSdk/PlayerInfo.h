@@ -1,0 +1,120 @@
+#pragma once
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Time.h"
+#include "Foundation/Value.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+// Who a player is, as the account service tells it.
+namespace Kelvane::AuthSdk {
+
+// The claims of a JSON Web Token. Its signature is the service's business.
+class JwtPayload {
+public:
+    // A text that is no such token is a FormatError.
+    explicit JwtPayload(std::string token);
+
+    // A secret.
+    const std::string &Token() const { return token; }
+
+    // The empty value for one that is missing.
+    template <typename T>
+    T Claim(std::string_view key) const {
+        const Value *claim = payload.Find(key);
+        return claim && !claim->IsNull() ? Convert<T>(*claim) : T();
+    }
+    // The player's id.
+    std::string Subject() const { return Claim<std::string>("sub"); }
+    std::string Issuer() const { return Claim<std::string>("iss"); }
+    std::string Audience() const { return Claim<std::string>("aud"); }
+    // Without one, the Unix epoch.
+    DateTime Expiration() const { return expiration; }
+
+    // With the token: not for logs.
+    std::string ToString() const;
+
+private:
+    std::string token;
+    Dictionary payload;
+    DateTime expiration;
+};
+using JwtPayloadPtr = std::shared_ptr<const JwtPayload>;
+
+class IPlayerInfo {
+public:
+    // None where the player has none of the kind.
+    using Ids = std::optional<std::vector<std::string>>;
+    enum class Kind {
+        Guest,
+        Facebook,
+        FacebookInstant,
+        Apple,
+        GooglePlay,
+        Cognito,
+        PlayFab,
+        GoogleSignIn,
+        Ostrel,
+        AppleGameCenter
+    };
+
+    virtual ~IPlayerInfo() = default;
+    // False for what was stored by an earlier run, and for other players.
+    virtual bool Authenticated() const = 0;
+    virtual std::string PlayerId() const = 0;
+    // The accounts of one kind that are linked to the player.
+    virtual Ids IdsOf(Kind kind) const = 0;
+
+    Ids GuestIds() const { return IdsOf(Kind::Guest); }
+    Ids FacebookIds() const { return IdsOf(Kind::Facebook); }
+    Ids FacebookInstantIds() const { return IdsOf(Kind::FacebookInstant); }
+    Ids AppleIds() const { return IdsOf(Kind::Apple); }
+    Ids GooglePlayIds() const { return IdsOf(Kind::GooglePlay); }
+    Ids CognitoIds() const { return IdsOf(Kind::Cognito); }
+    Ids PlayFabIds() const { return IdsOf(Kind::PlayFab); }
+    Ids GoogleSignInIds() const { return IdsOf(Kind::GoogleSignIn); }
+    Ids Ostrels() const { return IdsOf(Kind::Ostrel); }
+    Ids AppleGameCenterIds() const { return IdsOf(Kind::AppleGameCenter); }
+};
+using PlayerInfoPtr = std::shared_ptr<const IPlayerInfo>;
+
+// The player of a token.
+class PlayerInfo final : public IPlayerInfo {
+public:
+    PlayerInfo(JwtPayloadPtr payload, bool authenticated) : payload(std::move(payload)), authenticated(authenticated) {}
+
+    bool Authenticated() const override { return authenticated; }
+    std::string PlayerId() const override { return payload->Subject(); }
+    Ids IdsOf(Kind kind) const override;
+
+private:
+    const JwtPayloadPtr payload;
+    const bool authenticated;
+};
+
+// A player who was looked up.
+class PlayerMapping final : public IPlayerInfo {
+public:
+    explicit PlayerMapping(Dictionary entry) : entry(std::move(entry)) {}
+
+    bool Authenticated() const override { return false; }
+    std::string PlayerId() const override;
+    Ids IdsOf(Kind kind) const override;
+
+private:
+    const Dictionary entry;
+};
+
+// Whose an account is.
+struct AccountMapping {
+    std::string AccountId;
+    std::string PlayerId;
+};
+using IAccountMapping = AccountMapping;
+
+// The text under the key; empty where there is none.
+std::string TextIn(const Dictionary &tree, std::string_view key);
+
+}

@@ -1,0 +1,31 @@
+#include "SocialFrameSdk/SocialClient.h"
+
+#include "CommonSdk/Http/UriBuilderExtensions.h"
+#include "CommonSdk/Logging/LoggerManager.h"
+
+namespace Kelvane::SocialFrameSdk {
+
+SocialClient::SocialClient(ClientParts clientParts, std::string_view logCategory)
+    : parts(std::move(clientParts)), http(parts.authService->HttpService(), parts.serializerSettings),
+      log(CommonSdk::LoggerManager::GetLogger(logCategory)) {}
+
+FuturePtr<std::string> SocialClient::PlayerId() const {
+    return parts.authService->Authenticated()->Then(
+        [](const AuthSdk::PlayerInfoPtr &player) { return player->PlayerId(); });
+}
+
+Uri SocialClient::Address(const std::vector<std::optional<std::string>> &pathParts) const {
+    for (const std::optional<std::string> &part : pathParts)
+        if (part == "." || part == "..")
+            throw ArgumentError("A step of a path must not be \".\" or \"..\"");
+    UriBuilder address(parts.endpoint);
+    return CommonSdk::AddPathParts(address, pathParts).Uri();
+}
+
+void SocialClient::HandleException(const std::exception_ptr &error) {
+    const bool isToBeExpected = CommonSdk::IsFailureOf<CommonSdk::HttpServiceTimeoutException>(error) ||
+                                CommonSdk::IsFailureOf<CommonSdk::HttpServiceUnauthorizedException>(error);
+    log.Log(isToBeExpected ? CommonSdk::LogLevel::Warn : CommonSdk::LogLevel::Error, error, MessageOf(error));
+}
+
+}

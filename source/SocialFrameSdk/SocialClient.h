@@ -1,0 +1,113 @@
+#pragma once
+
+#include "AuthSdk/IAuthService.h"
+#include "CommonSdk/Executor/ExecutorExtensions.h"
+#include "CommonSdk/Http/JsonHttpService.h"
+#include "CommonSdk/Logging/Logger.h"
+#include "SocialFrameSdk/ServiceError.h"
+
+#include <filesystem>
+
+// What the clients of the social services have in common: they speak JSON as the player who is logged in. A client is
+// its operations and records alone:
+//
+//     class WendalShortUrl final : public IWendalShortUrl, public SocialClient, public
+//     EntryPoints<WendalShortUrlInjector> { public:
+//         explicit WendalShortUrl(ClientParts parts) : SocialClient(std::move(parts),
+//         "Kelvane.WendalShortUrlSdk.WendalShortUrl") {}
+//
+//         FuturePtr<ShortUrl> Shorten(const LongUrl &url) override {
+//             return Call<ShortUrl, GenericException>([=, this] { return
+//             HttpRequestBuilder<LongUrl>::Post(Address({"urls"})).Body(url).Build(); });
+//         }
+//     };
+//
+// SocialInjector.h has its settings, its injector, Init and Service.
+namespace Kelvane::SocialFrameSdk {
+
+using CommonSdk::FuturePtr;
+
+struct ClientParts {
+    Uri endpoint;
+    std::shared_ptr<CommonSdk::IExecutor> executor;
+    std::shared_ptr<AuthSdk::IAuthService> authService;
+    CommonSdk::JsonSettings serializerSettings;
+};
+
+// Which statuses are a success.
+using Accepted = bool (*)(int32_t status);
+template <int32_t... statuses>
+bool Only(int32_t status) {
+    return ((status == statuses) || ...);
+}
+inline bool AnySuccess(int32_t status) { return status >= 200 && status < 300; }
+
+class SocialClient : public Target {
+protected:
+    SocialClient(ClientParts parts, std::string_view logCategory);
+
+    CommonSdk::IExecutor &Executor() const { return *parts.executor; }
+    CommonSdk::Logger &Log() const { return log; }
+    // It fails where nobody is logged in, or waits, as the account client is set up.
+    FuturePtr<std::string> PlayerId() const;
+
+    // Below the endpoint, each part escaped; none is left out. "." and "..", which would lead elsewhere, are an
+    // ArgumentError.
+    Uri Address(const std::vector<std::optional<std::string>> &pathParts) const;
+
+    // Once there is a player, sends what the function builds; it may take the player's id. The future has the response,
+    // whatever its status, and fails with what the function throws. Res is as for JsonHttpService::Request.
+    template <typename Res = void, typename MakeRequest>
+    auto Send(MakeRequest makeRequest) {
+        return PlayerId()->Then(WhileAlive([this, makeRequest = std::move(makeRequest)](const std::string &playerId) {
+            if constexpr (std::invocable<const MakeRequest &>)
+                return http.template Request<Res>(makeRequest());
+            else
+                return http.template Request<Res>(makeRequest(playerId));
+        }));
+    }
+
+    // A whole operation: the future has the answer's record, or without a Res true. Another status fails it with a
+    // Refusal made of the body; failures of other kinds are logged too.
+    template <typename Res, typename Refusal, typename MakeRequest>
+    auto Call(MakeRequest makeRequest, Accepted accepted = &Only<200>) {
+        return Send<Res>(std::move(makeRequest))
+            ->Catch(Delegate(this, &SocialClient::HandleException))
+            ->Then([accepted](const CommonSdk::HttpResponsePtr<Res> &response) {
+                if (!accepted(response->StatusCode()))
+                    throw Refusal(RawText(*response));
+                if constexpr (std::is_void_v<Res>)
+                    return true;
+                else
+                    return *response->Body();
+            });
+    }
+
+    // For continuations that use the client: once that has ended, they fail instead of running.
+    template <typename F>
+    auto WhileAlive(F continuation) {
+        return [self = Ref(this), continuation = std::move(continuation)](const auto &value) {
+            if (!self)
+                throw CommonSdk::FutureCancelledException();
+            return continuation(value);
+        };
+    }
+
+    // Time-outs and a missing login are warnings, all else is an error.
+    void HandleException(const std::exception_ptr &error);
+
+    template <typename Res>
+    static std::string_view RawText(const CommonSdk::HttpResponse<Res> &response) {
+        if constexpr (std::is_void_v<Res>)
+            return response.Body() ? ByteView(*response.Body()).Text() : "";
+        else
+            return response.RawBody() ? ByteView(*response.RawBody()).Text() : "";
+    }
+
+private:
+    const ClientParts parts;
+    CommonSdk::JsonHttpService http;
+    CommonSdk::Logger &log;
+};
+
+}

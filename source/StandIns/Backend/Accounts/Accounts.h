@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// The account service: which identities are whose, and the tokens by which the other services know their caller.
+//
+// An identity is an id of a kind, and the kinds are named as in the paths: "guest", "ostrel", "facebook", "apple",
+// "googlePlay" and so on. The players of this service have ids of their own, which are not the client ids of Players.
+class Accounts : public Service {
+public:
+    static constexpr int64_t AccessSeconds = 3600;
+    static constexpr int64_t RefreshSeconds = 30 * 24 * 3600;
+
+    explicit Accounts(Frame &frame);
+
+    // The player whose token the request bears. Without a good one it is refused with 401.
+    std::string Caller(const Request &request);
+    // In Base64, drawn at the first start. The game signs the ids of its device with it.
+    std::string SharedSecret();
+
+    // Empty for an identity that is nobody's.
+    std::string PlayerOf(std::string_view kind, std::string_view id);
+    std::vector<std::string> IdsOf(std::string_view player, std::string_view kind);
+    // Also takes it from whoever has it.
+    void Link(std::string_view player, std::string_view kind, std::string_view id);
+    std::string AccessToken(std::string_view player);
+
+    // How the requests of one provider prove an identity.
+    struct Provider;
+
+private:
+    Answer Login(const Provider &provider, const Request &request);
+    Answer Refresh(const Request &request);
+    Answer LinkCaller(const Provider &provider, const Request &request);
+    Answer Unlink(const std::string &player, std::string_view kind, std::string_view id);
+    Answer LookUpAccounts(const Request &request);
+    Answer LookUpPlayers(const Request &request);
+
+    // The id that the credentials prove; else they are refused with 400.
+    std::string ProvenId(const Provider &provider, const Dictionary &credentials);
+    std::string PlayerOfToken(std::string_view token, std::string_view audience);
+    Dictionary Claims(std::string_view player, std::string_view audience, int64_t seconds);
+    Bytes KeptSecret(std::string_view name);
+};
+
+}
