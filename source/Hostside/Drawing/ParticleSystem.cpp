@@ -78,9 +78,14 @@ void ParticleSystem::ForEach(bool withChildren, F &&action) {
 
 void ParticleSystem::OnEnabled() {
     Renderer::OnEnabled();
-    random.Seed(int32_t(InstanceId()));
+    random.Seed(randomSeed.value_or(int32_t(InstanceId())));
     if (settings.playsByItself)
         Play(false);
+}
+
+void ParticleSystem::SetRandomSeed(int32_t seed) {
+    randomSeed = seed;
+    random.Seed(seed);
 }
 
 void ParticleSystem::OnDisabled() {

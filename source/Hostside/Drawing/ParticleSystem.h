@@ -5,6 +5,7 @@
 #include "Hostside/Drawing/Renderer.h"
 #include "Hostside/Drawing/Sprite.h"
 
+#include <optional>
 #include <vector>
 
 namespace Hostside {
@@ -53,6 +54,8 @@ public:
     void Emit(int count);
     // Plays so many seconds at once.
     void Simulate(float seconds);
+    // Systems with the same seed and settings emit the same particles. Otherwise each has its own.
+    void SetRandomSeed(int32_t seed);
 
     bool IsPlaying() const { return isPlaying; }
     bool IsPaused() const { return isPaused; }
@@ -160,6 +163,7 @@ private:
     bool owesEnd = false;
     // Of its own: what is seen never changes what the game draws.
     RandomGenerator random;
+    std::optional<int32_t> randomSeed;
 
     std::vector<Vertex> corners;
 };

@@ -22,7 +22,19 @@ void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
 }
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 
-void AudioClip::OnLoaded() {
+const std::shared_ptr<const AudioSamples> &AudioClip::Samples() const {
+    LoadAudioData();
+    return samples;
+}
+
+void AudioClip::UnloadAudioData() {
+    samples = nullptr;
+    isRead = false;
+}
+
+void AudioClip::LoadAudioData() const {
+    if (std::exchange(isRead, true))
+        return;
     for (const std::string_view extension : {waveExtension, vorbisExtension}) {
         const std::string path = Identifier() + std::string(extension);
         const std::optional<std::string> file = ContentLoader::Current().LoadText(path);

@@ -10,17 +10,23 @@ namespace Hostside {
 class AudioClip final : public DataAsset {
 public:
     // In seconds.
-    float Length() const { return samples ? float(double(samples->size() / 2) / audioRate) : 0; }
+    float Length() const { return Samples() ? float(double(samples->size() / 2) / audioRate) : 0; }
     // None when the file could not be read.
-    const std::shared_ptr<const AudioSamples> &Samples() const { return samples; }
+    const std::shared_ptr<const AudioSamples> &Samples() const;
+
+    // Unloading frees the samples, once nothing plays them any more. They are read again when they are needed.
+    void LoadAudioData() const;
+    void UnloadAudioData();
+    bool IsAudioDataLoaded() const { return isRead; }
 
     static void Describe(TypeDescription<AudioClip> type);
 
 protected:
-    void OnLoaded() override;
+    void OnLoaded() override { LoadAudioData(); }
 
 private:
-    std::shared_ptr<const AudioSamples> samples;
+    mutable std::shared_ptr<const AudioSamples> samples;
+    mutable bool isRead = false;
 };
 
 // Sources whose volume is set together: effects, music, voices.

@@ -1,0 +1,10 @@
+#include "Game/Events/FriendEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(FacebookFriendsSyncedToSocialRecord, "Tarrowby.FacebookFriendsSyncedToSocialRecord")
+DESCRIBED_TYPE(FriendsListUpdated, "Tarrowby.FriendsListUpdated")
+
+}

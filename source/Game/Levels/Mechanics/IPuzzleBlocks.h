@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// What a mechanic needs of the second puzzle engine, which implements these. Traits go by their names.
+namespace PuzzleGame {
+
+class IBlock {
+public:
+    virtual ~IBlock() = default;
+
+    virtual void IncrementTrait(const std::string &trait, int32_t amount) = 0;
+    virtual bool TraitEquals(const IBlock &other, const std::string &trait) const = 0;
+    // The delay is a fixed-point number.
+    virtual void Break(int64_t delay) = 0;
+};
+
+// The view of a block: a component beside a Body2D.
+class IBlockController {
+public:
+    virtual ~IBlockController() = default;
+
+    virtual IBlock *Block() const = 0;
+};
+
+// A component that keeps two mechanics from working on one block.
+class ICountSimulatorComponent {
+public:
+    virtual ~ICountSimulatorComponent() = default;
+
+    // False where it is locked already.
+    virtual bool TryLock(IBlock *block, const void *owner) = 0;
+    virtual void Unlock(IBlock *block, const void *owner) = 0;
+};
+
+}

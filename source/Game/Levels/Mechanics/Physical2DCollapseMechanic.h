@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Game/Levels/Mechanics/IPuzzleBlocks.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+// Breaks a block that lies in a heap, and with it all of its colour that touch it or each other.
+class Physical2DCollapseMechanic final : public Component {
+public:
+    // An ICountSimulatorComponent.
+    Ref<Component> countSimulatorComponent;
+    std::string colorTrait;
+    std::string hitPointTrait;
+    Signal<Physical2DCollapseMechanic, PuzzleGame::IBlock *> onBlockCollapse;
+
+    // Takes an IBlockController.
+    void Collapse(Ref<Component> blockController);
+    void DirectBreak(PuzzleGame::IBlock *block);
+
+    static void Describe(TypeDescription<Physical2DCollapseMechanic> type);
+};
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Hostside/Drawing/Mesh.h"
+
+#include <span>
+
+namespace Pallisk::EditorTools {
+
+// Shows the route on its object as a strip, through the mesh filter and the mesh renderer beside it.
+class EasyRoad final : public Component {
+public:
+    float trackWidth = 3;
+    // From 0.05 to 1.5.
+    float segmentLenght = 1;
+    // How densely the picture repeats along it.
+    float tiling = 1;
+    // It follows the route in every frame.
+    bool liveUpdate = false;
+
+    void UpdateMesh();
+    // The picture runs from the start to the middle and back, so that a closed strip has no seam.
+    static Owned<Mesh> CreateMesh(std::span<const Vector2> samples, bool closed, float width);
+
+    static void Describe(TypeDescription<EasyRoad> type);
+
+private:
+    void OnUpdate() override;
+
+    Owned<Mesh> mesh;
+};
+
+}

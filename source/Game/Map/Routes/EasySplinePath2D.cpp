@@ -1,0 +1,137 @@
+#include "Game/Map/Routes/EasySplinePath2D.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Pallisk::EditorTools {
+
+void EasySplinePath2D::OnCreated() {
+    if (!started || distances.size() != points.size())
+        SetUp();
+}
+
+void EasySplinePath2D::Reset() {
+    CreatePath();
+    SetUp();
+}
+
+void EasySplinePath2D::SetUp() {
+    points = path.GetEquidistancePoints(spacing, resolution);
+    distances.clear();
+    lenght = 0;
+    for (size_t i = 0; i < points.size(); ++i)
+        distances.push_back(lenght += i > 0 ? Math::Distance(points[i - 1], points[i]) : 0);
+    started = !points.empty();
+}
+
+Vector2 EasySplinePath2D::Origin(Space space) const {
+    return space == Space::World ? GetTransform()->Position().XY() : Vector2();
+}
+
+std::vector<Vector2> EasySplinePath2D::EveryPoint(int32_t step, Space space) const {
+    std::vector<Vector2> found;
+    for (int32_t i = 0; i < path.PointCount(); i += step)
+        found.push_back(GetPoint(i, space));
+    return found;
+}
+
+std::vector<EasySplinePath2D::AnchorData> EasySplinePath2D::GetAnchorDatas(Space space) const {
+    std::vector<AnchorData> anchors;
+    for (int32_t i = 0; i < path.PointCount(); i += 3)
+        anchors.push_back({i, GetPoint(i, space), path.GetAnchorType(i), path.GetAnchorStatus(i)});
+    return anchors;
+}
+
+// --- Changing it ---
+
+void EasySplinePath2D::ChangeAnchorStatus(int32_t anchorNumber, AnchorStatus status, bool update) {
+    path.SetAnchorStatus(anchorNumber * 3, status, false);
+    if (autoUpdate || update)
+        SetUp();
+}
+
+void EasySplinePath2D::AddSegment(const Vector2 &worldPos, AnchorStatus status, AnchorType type) {
+    path.AddSegment(worldPos - Origin(Space::World), status, type);
+    if (autoUpdate)
+        SetUp();
+}
+
+void EasySplinePath2D::SplitSegment(const Vector2 &worldPos, int32_t segment, AnchorStatus status, AnchorType type) {
+    path.SplitSegment(worldPos - Origin(Space::World), segment, status, type);
+    if (autoUpdate)
+        SetUp();
+}
+
+// --- Places ---
+
+void EasySplinePath2D::SetUpIfAsked() {
+    if (std::exchange(shouldSetUp, false))
+        SetUp();
+}
+
+Vector2 EasySplinePath2D::GetPointByDistance(float distance, bool loop, Space space) {
+    SetUpIfAsked();
+    if (distance > lenght)
+        distance = loop ? PercentToDistance(std::fmod(DistanceToPercent(distance), 1.0f)) : lenght;
+    return FindClosest(distance) + Origin(space);
+}
+
+Vector2 EasySplinePath2D::GetPointByPercent(float percent, bool loop, Space space) {
+    SetUpIfAsked();
+    return GetPointByDistance(PercentToDistance(percent > 1 ? std::fmod(percent, 1.0f) : percent), loop, space);
+}
+
+Vector2 EasySplinePath2D::FindClosest(float distance) const {
+    if (points.size() < 2 || distances.size() != points.size())
+        return points.empty() ? Vector2() : points[0];
+    const size_t next = std::lower_bound(distances.begin() + 1, distances.end() - 1, distance) - distances.begin();
+    return Math::Lerp(points[next - 1], points[next],
+                      Math::InverseLerp(distances[next - 1], distances[next], distance));
+}
+
+void EasySplinePath2D::Describe(TypeDescription<EasySplinePath2D> type) {
+    type.Base<Component>()
+        .Field<&EasySplinePath2D::path>("path")
+        .Field<&EasySplinePath2D::displayScale>("displayScale")
+        .Field<&EasySplinePath2D::curveWidth>("curveWidth")
+        .Field<&EasySplinePath2D::hideControlPoints>("hideControlPoints")
+        .Field<&EasySplinePath2D::allwaysVisible>("allwaysVisible")
+        .Field<&EasySplinePath2D::autoUpdate>("autoUpdate")
+        .Field<&EasySplinePath2D::defaultControlType>("defaultControlType")
+        .Field<&EasySplinePath2D::lineColor>("lineColor")
+        .Field<&EasySplinePath2D::handleLineColor>("handleLineColor")
+        .Field<&EasySplinePath2D::highlightColor>("highlightColor")
+        .Field<&EasySplinePath2D::spacing>("spacing")
+        .Field<&EasySplinePath2D::resolution>("resolution")
+        .Field<&EasySplinePath2D::levelDotsCount>("levelDotsCount")
+        .Field<&EasySplinePath2D::started>("started")
+        .Field<&EasySplinePath2D::points>("points")
+        .Field<&EasySplinePath2D::selected>("selected")
+        .Field<&EasySplinePath2D::offset>("offset")
+        .Field<&EasySplinePath2D::distances>("distances")
+        .Field<&EasySplinePath2D::lenght>("lenght")
+        .Field<&EasySplinePath2D::shouldSetUp>("shouldSetUp")
+        .Field<&EasySplinePath2D::anchorIconSize>("anchorIconSize")
+        .Field<&EasySplinePath2D::controlIconSize>("controlIconSize")
+        .Field<&EasySplinePath2D::buttonIconSize>("buttonIconSize")
+        .Field<&EasySplinePath2D::addIconSize>("addIconSize")
+        .Field<&EasySplinePath2D::anchorDiameter>("anchorDiameter")
+        .Field<&EasySplinePath2D::buttonDiameter>("buttonDiameter")
+        .Field<&EasySplinePath2D::controlDiameter>("controlDiameter")
+        .Field<&EasySplinePath2D::lastScale>("lastScale")
+        .Field<&EasySplinePath2D::lastRotation>("lastRotation")
+        .Field<&EasySplinePath2D::saveOnPlay>("saveOnPlay")
+        .Field<&EasySplinePath2D::snapSizeX>("snapSizeX")
+        .Field<&EasySplinePath2D::snapSizeY>("snapSizeY")
+        .Field<&EasySplinePath2D::hideTool>("hideTool")
+        .Method<&EasySplinePath2D::CreatePath>("CreatePath")
+        .Method<&EasySplinePath2D::Reset>("Reset")
+        .Method<&EasySplinePath2D::SetUp>("SetUp");
+}
+
+void SplinePrinter::Describe(TypeDescription<SplinePrinter> type) { type.Base<Component>(); }
+
+DESCRIBED_TYPE(EasySplinePath2D, "Pallisk.EditorTools.EasySplinePath2D")
+DESCRIBED_TYPE(SplinePrinter, "Pallisk.EditorTools.SplinePrinter")
+
+}

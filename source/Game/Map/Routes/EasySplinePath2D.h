@@ -1,0 +1,99 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+#include "Game/Map/Routes/SplinePath2D.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Pallisk::EditorTools {
+
+// World adds the position of the route's object, but neither its turn nor its scale.
+enum class Space { World, Local };
+
+// A route in the scene. It samples its path at even distances, and answers where a traveller is after so much of it.
+class EasySplinePath2D final : public Component {
+public:
+    using AnchorStatus = SplinePath2D::AnchorStatus;
+    using AnchorType = SplinePath2D::AnchorType;
+
+    struct AnchorData {
+        // Of its point.
+        int32_t Index = 0;
+        Vector3 Position;
+        AnchorType Type = AnchorType::Button;
+        AnchorStatus Status = AnchorStatus::AUTO;
+    };
+
+    SplinePath2D path;
+    // Each change made here samples it again.
+    bool autoUpdate = true;
+    AnchorStatus defaultControlType = AnchorStatus::AUTO;
+    float spacing = 0.1f;
+    float resolution = 1;
+    // Has the next question for a place sample it again.
+    bool shouldSetUp = false;
+
+    // One segment around the origin. Reset samples it too.
+    void CreatePath() { path = SplinePath2D({}, defaultControlType, AnchorType::Button); }
+    void Reset();
+    void SetUp();
+
+    Vector2 GetPoint(int32_t i, Space space) const { return path[i] + Origin(space); }
+    std::vector<Vector2> GetControlPoints(Space space) const { return EveryPoint(1, space); }
+    std::vector<Vector2> GetAnchorControlPoints(Space space) const { return EveryPoint(3, space); }
+    std::vector<AnchorData> GetAnchorDatas(Space space) const;
+    AnchorStatus GetAnchorStatus(int32_t anchorNumber) const { return path.GetAnchorStatus(anchorNumber * 3); }
+    AnchorType GetAnchorType(int32_t anchorNumber) const { return path.GetAnchorType(anchorNumber * 3); }
+
+    void ChangeAnchorStatus(int32_t anchorNumber, AnchorStatus status, bool update);
+    void AddSegment(const Vector2 &worldPos, AnchorType type) { AddSegment(worldPos, defaultControlType, type); }
+    void AddSegment(const Vector2 &worldPos, AnchorStatus status, AnchorType type);
+    void SplitSegment(const Vector2 &worldPos, int32_t segment) {
+        SplitSegment(worldPos, segment, defaultControlType, AnchorType::Dot);
+    }
+    void SplitSegment(const Vector2 &worldPos, int32_t segment, AnchorStatus status, AnchorType type);
+
+    // Beyond the end it is the last sample, or with a loop the next lap. Beyond 1, a part always begins the next lap.
+    Vector2 GetPointByDistance(float distance, bool loop, Space space);
+    Vector2 GetPointByPercent(float percent, bool loop, Space space);
+    float PercentToDistance(float percent) const { return percent * lenght; }
+    float DistanceToPercent(float distance) const { return lenght > 0 ? distance / lenght : 0; }
+    // From the first sample to the last.
+    float GetLenght() const { return lenght; }
+
+    static void Describe(TypeDescription<EasySplinePath2D> type);
+
+protected:
+    // Files needn't hold the samples.
+    void OnCreated() override;
+
+private:
+    Vector2 Origin(Space space) const;
+    std::vector<Vector2> EveryPoint(int32_t step, Space space) const;
+    void SetUpIfAsked();
+    Vector2 FindClosest(float distance) const;
+
+    bool started = false;
+    std::vector<Vector2> points;
+    // From the start to each sample.
+    std::vector<float> distances;
+    float lenght = 0;
+
+    // How a tool shows and edits it.
+    float displayScale = 1, curveWidth = 1;
+    bool hideControlPoints = false, allwaysVisible = false, selected = false, saveOnPlay = false, hideTool = false;
+    Color lineColor, handleLineColor, highlightColor;
+    int32_t levelDotsCount = 0;
+    Vector2 offset;
+    float anchorIconSize = 0, controlIconSize = 0, buttonIconSize = 0, addIconSize = 0;
+    float anchorDiameter = 0, buttonDiameter = 0, controlDiameter = 0;
+    Vector3 lastScale, lastRotation;
+    float snapSizeX = 0, snapSizeY = 0;
+};
+
+// Marks the route whose points a tool writes out.
+class SplinePrinter final : public Component {
+public:
+    static void Describe(TypeDescription<SplinePrinter> type);
+};
+
+}

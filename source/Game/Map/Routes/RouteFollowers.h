@@ -1,0 +1,113 @@
+#pragma once
+
+#include "Game/Map/Routes/EasySplinePath2D.h"
+#include "Game/Map/Routes/MapLayoutData.h"
+
+#include <map>
+
+// What moves an airship along a route, so that designers can see its flight.
+namespace Pallisk::EditorTools {
+
+// Stands still until it is started or stepped. A step is the route's length divided by the number of its segments.
+class RouteFollower : public Component {
+public:
+    Ref<EasySplinePath2D> Spline2D;
+    Ref<MapLayoutAirshipData> AirshipMovementData;
+    bool UseDefaultAirshipSceneObject = false;
+    // The part of the route, and the steps, that lie behind it.
+    float Progress = 0;
+    int32_t CurrentPoint = 0;
+
+    void StartMovement();
+    void StopMovement();
+    // It travels forward, and jumps back.
+    void MoveOneStepForward();
+    void MoveOneStepBackward();
+    // One frame of travel.
+    virtual void Move() = 0;
+
+    static void Describe(TypeDescription<RouteFollower> type);
+
+protected:
+    bool HasRoute() const { return Spline2D && AirshipMovementData; }
+    void MeasureRoute();
+    void ShowAirshipIfUsed();
+    // Takes its place at the distance reached, then adds that of this frame.
+    void Travel();
+    // In the world.
+    virtual void PlaceAt(const Vector3 &position) = 0;
+
+    Ref<SceneObject> m_defaultAirshipSceneObject;
+    float m_dist = 0;
+    float m_fullLenght = 0;
+    int32_t m_dotsCount = 0;
+
+private:
+    Routine KeepMoving();
+    Routine StepForward();
+    bool PrepareStep();
+    void Place();
+    void SetDistance(float distance);
+
+    Routine m_movementRoutine;
+    bool m_canMove = false;
+};
+
+// Carries its own object round the route, lap after lap.
+class FollowPath : public RouteFollower {
+public:
+    void Move() override;
+    // In the world, by their number.
+    const std::map<int32_t, Vector2> &ButtonsPositions() const { return m_buttonsPositions; }
+
+    static void Describe(TypeDescription<FollowPath> type);
+
+protected:
+    void OnStart() override;
+    void PlaceAt(const Vector3 &position) override;
+
+private:
+    std::map<int32_t, Vector2> m_buttonsPositions;
+};
+
+// Adds random anchors within the screen to its route whenever it comes near those that it added last.
+class DynamicPath final : public FollowPath {
+public:
+    void Move() override;
+
+    static void Describe(TypeDescription<DynamicPath> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void AddPoints();
+
+    // The upper right corner of the screen, in the world.
+    Vector3 stageDimensions;
+    // Of the route before the last addition, and how far before that the next one is made.
+    float lenght = 0;
+    float offset = 1;
+};
+
+// Moves the airship, and a pointer that marks its place. Its progress goes on beyond 1.
+class AirshipMovementController final : public RouteFollower {
+public:
+    bool UseDebugPointerSceneObject = false;
+    // Otherwise only buttons and the landing pad are positions.
+    bool IncludeDotsPositions = false;
+
+    void Move() override;
+
+    static void Describe(TypeDescription<AirshipMovementController> type);
+
+protected:
+    void OnStart() override;
+    void PlaceAt(const Vector3 &position) override;
+
+private:
+    Ref<SceneObject> m_debugPointer;
+    std::map<int32_t, Vector2> m_positions;
+};
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+#include "Foundation/Types.h"
+
+#include <array>
+#include <optional>
+#include <vector>
+
+namespace Pallisk::EditorTools {
+
+class Bezier {
+public:
+    // The time is kept between 0 and 1.
+    static Vector2 EvaluateCubic(const Vector2 &a, const Vector2 &b, const Vector2 &c, const Vector2 &d, float t);
+};
+
+// A route across a map: a chain of cubic curves in the plane. Its points are anchor, control, control, anchor and so
+// on, and where a function takes an index it is that of a point, so anchors have 0, 3, 6...
+class SplinePath2D {
+public:
+    // Controls are placed automatically for AUTO, and lie on the anchor for CORNER.
+    enum class AnchorStatus : int32_t { AUTO, LOCK, FREE, CORNER };
+    enum class AnchorType : int32_t { Button, Dot, InvisibleDot, LandingPad };
+
+    std::vector<Vector2> points;
+    // Back to the first anchor.
+    bool closed = false;
+    // A new anchor places the controls of its neighbours anew, whatever their status.
+    bool setControlPointsAutomatically = false;
+    // Moves the samples.
+    Vector2 offset;
+    // One for each anchor. Files may leave them out: such anchors are AUTO, and buttons.
+    std::vector<AnchorStatus> lockStatus;
+    std::vector<AnchorType> anchorTypes;
+
+    SplinePath2D() = default;
+    // One segment, two units long.
+    SplinePath2D(const Vector2 &centre, AnchorStatus status, AnchorType type);
+
+    const Vector2 &operator[](int32_t i) const { return points.at(i); }
+    int32_t PointCount() const { return int32_t(points.size()); }
+    int32_t SegmentCount() const { return PointCount() / 3; }
+    bool IsClosed() const { return closed; }
+    int32_t LoopIndex(int32_t i) const { return (i + PointCount()) % PointCount(); }
+    std::optional<std::array<Vector2, 4>> GetPointsInSegment(int32_t segment) const;
+    AnchorStatus GetAnchorStatus(int32_t i) const;
+    AnchorType GetAnchorType(int32_t i) const;
+
+    void AddSegment(const Vector2 &anchor, AnchorStatus status, AnchorType type);
+    void SplitSegment(const Vector2 &anchor, int32_t segment, AnchorStatus status, AnchorType type);
+    void SetAnchorStatus(int32_t i, AnchorStatus status, bool keepPoints);
+
+    // The controls before and after the nth anchor if it stood there: in line, and half as far as its neighbours.
+    std::array<Vector2, 2> CalculateAnchorControlPointsPositions(int32_t anchorNumber, const Vector2 &position) const;
+    void AutoSetAnchorControlPoints(int32_t i);
+    // Of the anchor, its neighbours and both ends.
+    void AutoSetAllAffectedControlPoints(int32_t i);
+    // Of the anchors to both sides, as far as they are AUTO.
+    void ChainAutoSet(int32_t i);
+    void AutoSetStartAndEndControls();
+
+    // From the first anchor on; the last one is among them only by chance. The resolution says how finely the curves
+    // are followed: at 1, in ten steps a unit. Without a spacing there is only the first.
+    std::vector<Vector2> GetEquidistancePoints(float spacing, float resolution) const;
+
+    static void Describe(TypeDescription<SplinePath2D> type);
+
+private:
+    bool HasPoint(int32_t i) const { return closed || (i >= 0 && i < PointCount()); }
+    void SetControls(int32_t i, const std::array<Vector2, 2> &controls);
+    void CompleteAnchorLists();
+};
+
+}

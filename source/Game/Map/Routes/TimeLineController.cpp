@@ -1,0 +1,49 @@
+#include "Game/Map/Routes/TimeLineController.h"
+
+#include "Foundation/Describe.h"
+
+namespace Pallisk::EditorTools {
+
+void TimeLineController::OnUpdate() {
+    if (!m_isPlaying || !AirshipMovementController || !m_timeLineSlider)
+        return;
+    if (const float progress = AirshipMovementController->Progress; progress > 0 && progress < 1)
+        m_timeLineSlider->SetValue(progress);
+}
+
+void TimeLineController::OnPlayButtonClick() {
+    if (!AirshipMovementController)
+        return;
+    m_isPlaying = !m_isPlaying;
+    if (m_isPlaying)
+        AirshipMovementController->StartMovement();
+    else
+        AirshipMovementController->StopMovement();
+    if (m_playButtonText)
+        m_playButtonText->SetText(std::string(m_isPlaying ? PauseText : PlayText));
+}
+
+void TimeLineController::OnForwardButtonClick() {
+    if (AirshipMovementController)
+        AirshipMovementController->MoveOneStepForward();
+}
+
+void TimeLineController::OnBackwardButtonClick() {
+    if (AirshipMovementController)
+        AirshipMovementController->MoveOneStepBackward();
+}
+
+void TimeLineController::Describe(TypeDescription<TimeLineController> type) {
+    type.Base<Component>()
+        .Field<&TimeLineController::AirshipMovementController>("AirshipMovementController")
+        .Field<&TimeLineController::m_timeLineSlider>("m_timeLineSlider")
+        .Field<&TimeLineController::m_playPauseButton>("m_playPauseButton")
+        .Field<&TimeLineController::m_playButtonText>("m_playButtonText")
+        .Method<&TimeLineController::OnPlayButtonClick>("OnPlayButtonClick")
+        .Method<&TimeLineController::OnForwardButtonClick>("OnForwardButtonClick")
+        .Method<&TimeLineController::OnBackwardButtonClick>("OnBackwardButtonClick");
+}
+
+DESCRIBED_TYPE(TimeLineController, "Pallisk.EditorTools.TimeLineController")
+
+}

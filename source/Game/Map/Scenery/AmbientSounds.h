@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Hostside/Sound/AudioSource.h"
+
+// The sounds of a place, for scenes and popups. They start only while the player wants sounds, and hold the data of
+// their clips only while they need them.
+namespace Tarrowby {
+
+// Nothing happens for a source without a clip.
+class AudioSourceExt {
+public:
+    static void LoadAudioClip(const AudioSource *audioSource);
+    static void UnloadAudioClip(const AudioSource *audioSource);
+};
+
+// A loop that fades in and out, or has the music go back for it.
+class FadeSound final : public Component {
+public:
+    void FadeInAudio();
+    // Then it stops.
+    void FadeOutAudio();
+    // Starts its own source too, silently.
+    void FadeOutBGMAudio(AudioSource *music);
+    void FadeInBGMAudio(AudioSource *music);
+
+    static void Describe(TypeDescription<FadeSound> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void StartSilently();
+    Routine FadeOutAndStop();
+    void Replace(Routine &running, const Routine &fade);
+
+    bool fadeOnEnable = false;
+    Ref<AudioSource> audioSource;
+    float fadeInTargetVolume = 0;
+    float fadeOutTargetVolume = 0;
+    float fadeInDuration = 0;
+    float fadeOutDuration = 0;
+
+    bool fadeBGMOnEnable = false;
+    float fadeInBGMTargetVolume = 0;
+    float fadeOutBGMTargetVolume = 0;
+    float fadeInBGMDuration = 0;
+    float fadeOutBGMDuration = 0;
+
+    Ref<AudioSource> BGMAudioSource;
+    Routine ownFade, musicFade;
+};
+
+class PlayAudioSourceOnEnable final : public Component {
+public:
+    static void Describe(TypeDescription<PlayAudioSourceOnEnable> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Ref<AudioSource> audioSource;
+};
+
+// Now and then one of its clips, a little different each time: a gull, a cheer. It starts when it is enabled.
+class PlayRandomSound final : public Component {
+public:
+    // The first sound comes after a delay too.
+    void StartRandomSounds();
+    void StopRandomSounds();
+    void PlayRandomSoundOneShot();
+
+    static void Describe(TypeDescription<PlayRandomSound> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine PlayNowAndThen();
+    void UnloadClips();
+
+    Ref<AudioSource> audioSource;
+    std::vector<Ref<AudioClip>> audioClips;
+    // It changes nothing.
+    bool playOnEnable = false;
+    // In seconds.
+    float minDelayUntilNext = 0, maxDelayUntilNext = 0;
+    // The volume counts twice: for the source, and for the shot.
+    float minVolume = 1, maxVolume = 1;
+    float minPitch = 1, maxPitch = 1;
+
+    Routine routine;
+};
+
+}

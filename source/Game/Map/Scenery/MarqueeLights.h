@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Physics/Collider2D.h"
+
+// A ring of lights that a turning arm of colliders lights up one after the other.
+namespace Tarrowby {
+
+// What the lights of one ring share.
+class MarqueeLightRotatingCollider final : public Component {
+public:
+    float fadeTime = 0;
+    // The parent of the colliders that count.
+    Ref<Transform> rotatingCollider;
+
+    static void Describe(TypeDescription<MarqueeLightRotatingCollider> type);
+};
+
+// Fades in when the arm touches it, and out when the arm leaves.
+class MarqueeLightCollision final : public Component, public IContactListener {
+public:
+    void OnTriggerEnter(Collider2D &other) override { OnContact(other, true); }
+    void OnTriggerExit(Collider2D &other) override { OnContact(other, false); }
+
+    static void Describe(TypeDescription<MarqueeLightCollision> type);
+
+private:
+    void OnContact(const Collider2D &other, bool lightsUp);
+    Routine Fade(bool lightsUp, float fadeTime);
+    void SetAlpha(float alpha);
+
+    Ref<MarqueeLightRotatingCollider> rotatingColliderControl;
+    Ref<Graphic> marqueeLight;
+
+    Routine fade;
+};
+
+}

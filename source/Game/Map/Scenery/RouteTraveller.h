@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Game/Map/Routes/EasySplinePath2D.h"
+
+namespace Tarrowby {
+
+// A bird, boat or balloon that goes round and round the route of its parent. It moves in the parent's own space, and
+// so stays on its way however the island is zoomed.
+class RouteTraveller final : public Component {
+public:
+    static void Describe(TypeDescription<RouteTraveller> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnUpdate() override;
+    Vector2 PointAt(float along) const;
+    // By so much of a whole turn at most.
+    void Go(float turn);
+
+    // Units a second.
+    float speed = 1;
+    // The part of the lap at which it sets out.
+    float start = 0;
+    // Its picture looks to the right, and is turned round where the way leads to the left.
+    bool facesItsWay = true;
+
+    Ref<Pallisk::EditorTools::EasySplinePath2D> route;
+    float lap = 0;
+    float distance = 0;
+    Vector3 scale;
+    // From -1 for left to 1 for right.
+    float facing = 1;
+};
+
+}
