@@ -17,6 +17,12 @@ struct LoginCompleteEvent : GameEvent<LoginCompleteEvent> {
     bool Success = false;
 };
 
+// The network has.
+struct LoginSuccessEvent : GameEvent<LoginSuccessEvent> {
+    std::string ID;
+};
+struct LogoutEvent : ContextlessEvent {};
+
 struct LoginFailureEvent : GameEvent<LoginFailureEvent> {
     std::string Error;
     Dictionary ResultDictionary = nullptr;

@@ -3,8 +3,11 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 namespace Tarrowby {
+
+class IGameUser;
 
 // The friends who play the game too.
 class IGameFriends {
@@ -12,6 +15,8 @@ public:
     virtual ~IGameFriends() = default;
     // By level, then by the friend's id.
     virtual const std::map<int32_t, std::map<std::string, int32_t>> &ScoresByLevel() const = 0;
+    // Those who have come to just this level.
+    virtual std::vector<const IGameUser *> UnlockedByLevel(int32_t level) const = 0;
 };
 
 }

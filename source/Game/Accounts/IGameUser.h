@@ -18,6 +18,7 @@ public:
 
     virtual ~IGameUser() = default;
     virtual std::string ID() const = 0;
+    virtual std::string AirShipID() const = 0;
     virtual Picture UserPicture() const = 0;
 };
 

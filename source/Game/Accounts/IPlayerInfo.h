@@ -18,6 +18,7 @@ class IFacebookProfileService {
 public:
     virtual ~IFacebookProfileService() = default;
     virtual bool FriendsLoaded() const = 0;
+    virtual std::string UserFullName() const = 0;
 };
 
 }

@@ -10,6 +10,7 @@ class DebugCanvasView;
 class IDebugService {
 public:
     virtual ~IDebugService() = default;
+    virtual bool Enabled() const = 0;
     virtual void LoadMainDebugCanvas() = 0;
     virtual void Register(DebugCanvasView &view) = 0;
 };

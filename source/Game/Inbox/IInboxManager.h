@@ -8,6 +8,7 @@ public:
     // Those that are kept on this device.
     virtual void GetLocalMessages() = 0;
     virtual void GetRemoteMessages() = 0;
+    virtual int UnreadMessageCount() const = 0;
 };
 
 // The same for the messages between friends.

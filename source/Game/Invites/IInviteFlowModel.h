@@ -6,6 +6,8 @@ namespace Tarrowby {
 
 class IInviteFlowModel : public virtual IAchievementModel {
 public:
+    virtual bool IsValid() const = 0;
+    virtual bool CanShowProfilePip() const = 0;
     virtual bool CanShowInviteReceivedOnMapEntry() = 0;
     virtual bool CanShowWelcomeOnMapEntry() = 0;
     // When the player is out of lives.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Foundation/Signal.h"
+
 #include <cstdint>
 
 namespace Tarrowby {
@@ -8,6 +10,12 @@ class IClubsService {
 public:
     virtual ~IClubsService() = default;
     virtual bool Initialized() const = 0;
+    // What the player has not read.
+    virtual int32_t ChatNotifications() const = 0;
+    Signal<IClubsService> OnNotificationPipUpdate;
+
+protected:
+    void RaiseNotificationPipUpdate() { OnNotificationPipUpdate.Raise(); }
 };
 
 // What the player's state says of the invitations to join a team.

@@ -222,12 +222,20 @@ void ButtonStateController::StartPulse() {
 Routine ButtonStateController::PulseButtonRoutine() {
     co_await WaitForSeconds(startPulseDelay);
     for (float time = 0; duration > 0;) {
-        if ((highlightOnly || !isPointerInside) && !hasSelection && IsInteractable()) {
-            SetScale(pulseScaleOffset * (Math::PingPong(time, duration) - duration / 2));
+        if (MayPulse()) {
+            ShowPulse(time);
             time += FrameTime::Delta();
         }
         co_await Norvex::Yielders::YieldNull();
     }
+}
+
+bool ButtonStateController::MayPulse() const {
+    return duration > 0 && (highlightOnly || !isPointerInside) && !hasSelection && IsInteractable();
+}
+
+void ButtonStateController::ShowPulse(float time) const {
+    SetScale(pulseScaleOffset * (Math::PingPong(time, duration) - duration / 2));
 }
 
 void ButtonStateController::StartEffectAnimation() {

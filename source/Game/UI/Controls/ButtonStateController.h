@@ -71,8 +71,12 @@ protected:
     void EvaluateAndTransitionToSelectionState(const PointerEvent *event);
     void InternalEvaluateAndTransitionToSelectionState(bool instant);
 
+    virtual Routine PulseButtonRoutine();
+    // It is left alone.
+    bool MayPulse() const;
+    void ShowPulse(float time) const;
+
 private:
-    Routine PulseButtonRoutine();
     void SetScale(float offset) const;
     // No desaturation leaves it as it is.
     void ShowHighlight(float highlight, std::optional<float> desaturate, bool withList);

@@ -11,6 +11,7 @@ namespace Tarrowby {
 namespace {
 
 struct PicturedUser : IGameUser {
+    std::string AirShipID() const override { return {}; }
     PicturedUser(std::string id, Picture picture) : id(std::move(id)), picture(std::move(picture)) {}
     std::string ID() const override { return id; }
     Picture UserPicture() const override { return picture; }

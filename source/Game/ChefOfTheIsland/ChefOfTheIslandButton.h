@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Game/UI/PopupConfigs.h"
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/PointerEvent.h"
+
+namespace Tarrowby {
+
+// On the map: the picture of the island's best player. It leads to the scores.
+class ChefOfTheIslandButton final : public Norvex::AbstractBindableComponent, public IPointerClickHandler {
+public:
+    void Bind() override;
+    void Unbind() override;
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<ChefOfTheIslandButton> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void RefreshButton();
+
+    Ref<Image> mugshot;
+    // For the island that the player is on, for earlier ones, and for a player who has logged out.
+    Ref<ScriptablePopupConfig<>> topScorePopupConfig;
+    Ref<ScriptablePopupConfig<>> scoresPopupConfig;
+    Ref<ScriptablePopupConfig<>> connectPopupConfig;
+
+    Ref<Sprite> defaultMugSprite;
+};
+
+}

@@ -1,0 +1,177 @@
+#include "Game/Daily/DailyPage.h"
+
+#include "Game/Daily/DailyRewardConfig.h"
+#include "Game/Daily/IDailyFeatures.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Analytics/AppItemShowedEvent.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "GameServices/servertime/ServerTime.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- The page ---
+
+static void ShowDailyBadge(IDailyPageBadge &badge, bool show) {
+    dynamic_cast<Component &>(badge).Host()->SetActive(show);
+}
+
+static std::string_view NoDailyContentKey() {
+    if (const ServiceRef<IDailySpinnerV2Manager> spinner; spinner && spinner->ConfigEnabled())
+        return "daily_no_content_message_3";
+    return Services::Config()->Get<DailyRewardConfig>()->Enabled ? "daily_no_content_message_2"
+                                                                 : "daily_no_content_message";
+}
+
+void IslandCanvasV2DailyPage::ShowView() {
+    RefreshBadgesDisplay();
+    CanvasView::ShowView();
+}
+
+void IslandCanvasV2DailyPage::ScrollIntoView(const NavigationContext &) {
+    RefreshBadgesDisplay();
+    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges)
+        badge->Setup();
+}
+
+void IslandCanvasV2DailyPage::ScrolledOutOfView() {
+    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges)
+        badge->Cleanup();
+    if (offerContainerComponent)
+        offerContainerComponent->Cleanup();
+}
+
+void IslandCanvasV2DailyPage::RefreshBadgesDisplay() {
+    const DailyRewardConfig &config = *Services::Config()->Get<DailyRewardConfig>();
+    const bool isClockGood = config.BypassClockValidation || Services::Client()->ServerTime().IsClockValid();
+    const bool isConnected = ServiceRef<IConnectionService>()->Connected();
+    if (isClockGood && (isConnected || config.BypassConnectionValidation))
+        ShowContent();
+    else
+        ShowTrouble(!isClockGood && isConnected ? "daily_rewards_device_clock_issue" : "daily_rewards_no_internet");
+}
+
+void IslandCanvasV2DailyPage::ShowContent() {
+    bool hasContent = false;
+    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges) {
+        const bool isActive = badge->ShouldActivate();
+        ShowDailyBadge(*badge, isActive);
+        hasContent |= isActive;
+    }
+    if (offerContainerComponent) {
+        offerContainerComponent->Initialize({}, {});
+        hasContent |= offerContainerComponent->IsShowing();
+    }
+    noContentMessage->SetActive(!hasContent);
+    noContentMessageText->SetText(Services::Translation()->Translate(NoDailyContentKey()));
+    noConnectionMessage->SetActive(false);
+}
+
+void IslandCanvasV2DailyPage::ShowTrouble(std::string_view key) {
+    noConnectionMessageText->SetText(Services::Translation()->Translate(key));
+    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges)
+        ShowDailyBadge(*badge, false);
+    if (offerContainerComponent)
+        offerContainerComponent->Cleanup();
+    noContentMessage->SetActive(false);
+    noConnectionMessage->SetActive(true);
+}
+
+// --- The tab ---
+
+static constexpr int32_t mostDailyReminders = 6;
+static constexpr int64_t secondsBeforeDailyReminder = 3 * 86400;
+
+template <typename Event>
+static void ReportDailyReminder(const std::string &button) {
+    Event event;
+    event.itemID = button;
+    event.categoryID = "DailyPageReminderTooltip";
+    Services::Event()->Dispatch(event);
+}
+
+void IslandCanvasV2DailyButton::Bind() {
+    IslandCanvasV2NavigatorButton::Bind();
+    if (const ServiceRef<SecondTicker> ticker; ticker) {
+        ticker->OnSecond.Remove(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
+        ticker->OnSecond.Add(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
+    }
+}
+
+void IslandCanvasV2DailyButton::Unbind() {
+    Sparkle(false);
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Remove(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
+}
+
+void IslandCanvasV2DailyButton::RefreshNotificationPipState() {
+    const ServiceRef<IDailySpinnerManager> spinner;
+    const ServiceRef<IDailySpinnerV2Manager> wheel;
+    const ServiceRef<IDailyRewardService> calendar;
+    const bool hasSpins = spinner && spinner->SpinnerEnabled() && spinner->IsValid() && spinner->DailySpins() > 0;
+    const bool hasReward = calendar && calendar->IsEnabledForUser() && calendar->CanClaimReward();
+    const bool hasFreeSpin = wheel && wheel->Enabled() && wheel->FreeSpinAvailable();
+    const bool isDue = hasSpins || hasReward || hasFreeSpin;
+    notificationPip->SetActive(isDue);
+    ShowReminder(isDue);
+    Sparkle(hasFreeSpin);
+}
+
+void IslandCanvasV2DailyButton::ShowReminder(bool isDue) {
+    Sessions &sessions = ServiceRef<User>()->Sessions();
+    const bool wasShown = reminderTooltipObject->IsActiveSelf();
+    const bool reminds = isDue && sessions.TimesDailyPageReminderSeen() < mostDailyReminders &&
+                         DateTimeUtil::GetUnixTime() - sessions.LastDailyPageSeenDate() > secondsBeforeDailyReminder;
+    reminderTooltipObject->SetActive(reminds);
+    if (!reminds || wasShown)
+        return;
+    sessions.SetTimesDailyPageReminderSeen(sessions.TimesDailyPageReminderSeen() + 1);
+    ReportDailyReminder<AppItemShowedEvent>(Name());
+}
+
+void IslandCanvasV2DailyButton::Sparkle(bool does) const {
+    if (sparklePfx && does != sparklePfx->IsEmitting())
+        does ? sparklePfx->Play() : sparklePfx->Stop();
+}
+
+void IslandCanvasV2DailyButton::SetNavButtonSelected(bool selected, bool animate) {
+    IslandCanvasV2NavigatorButton::SetNavButtonSelected(selected, animate);
+    if (!selected)
+        return;
+    if (reminderTooltipObject->IsActiveSelf())
+        ReportDailyReminder<AppItemClickedEvent>(Name());
+    reminderTooltipObject->SetActive(false);
+    ServiceRef<User>()->Sessions().SetLastDailyPageSeenDate(DateTimeUtil::GetUnixTime());
+}
+
+void IslandCanvasV2DailyPage::Describe(TypeDescription<IslandCanvasV2DailyPage> type) {
+    using Self = IslandCanvasV2DailyPage;
+    type.Base<NavigationPageCanvasView>()
+        .Field<&Self::dailyPageBadges>("dailyPageBadges")
+        .Field<&Self::noContentMessage>("noContentMessage")
+        .Field<&Self::noContentMessageText>("noContentMessageText")
+        .Field<&Self::noConnectionMessage>("noConnectionMessage")
+        .Field<&Self::noConnectionMessageText>("noConnectionMessageText")
+        .Field<&Self::offerContainerComponent>("offerContainerComponent");
+}
+void IslandCanvasV2DailyButton::Describe(TypeDescription<IslandCanvasV2DailyButton> type) {
+    using Self = IslandCanvasV2DailyButton;
+    type.Base<IslandCanvasV2NavigatorButton>()
+        .Field<&Self::reminderTooltipObject>("reminderTooltipObject")
+        .Field<&Self::topUIContainer>("topUIContainer")
+        .Field<&Self::sparklePfx>("sparklePfx")
+        .Method<&Self::SetTopUIEnabled>("SetTopUIEnabled");
+}
+DESCRIBED_TYPE(IslandCanvasV2DailyPage, "Tarrowby.IslandCanvasV2DailyPage")
+DESCRIBED_TYPE(IslandCanvasV2DailyButton, "Tarrowby.IslandCanvasV2DailyButton")
+
+}

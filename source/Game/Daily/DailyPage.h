@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Game/Daily/IDailyViews.h"
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Store/IOfferViews.h"
+
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Text/Label.h"
+
+// The page beside the map with what comes every day, and its tab.
+namespace Tarrowby {
+
+// Without a connection, or with a clock that can't be trusted, it only says so.
+class IslandCanvasV2DailyPage final : public NavigationPageCanvasView {
+public:
+    void ShowView() override;
+    void ScrollIntoView(const NavigationContext &context) override;
+    void ScrolledOutOfView() override;
+    void RefreshBadgesDisplay();
+
+    static void Describe(TypeDescription<IslandCanvasV2DailyPage> type);
+
+private:
+    void ShowContent();
+    void ShowTrouble(std::string_view key);
+
+    std::vector<Ref<IDailyPageBadge>> dailyPageBadges;
+    Ref<SceneObject> noContentMessage;
+    Ref<Label> noContentMessageText;
+    Ref<SceneObject> noConnectionMessage;
+    Ref<Label> noConnectionMessageText;
+    Ref<IOfferContainerComponent> offerContainerComponent;
+};
+
+// Its pip says that something can be claimed. Who stays away for days is also reminded by a bubble, a few times.
+class IslandCanvasV2DailyButton final : public IslandCanvasV2NavigatorButton {
+public:
+    void Bind() override;
+    void Unbind() override;
+    void RefreshNotificationPipState() override;
+    void SetNavButtonSelected(bool selected, bool animate) override;
+    void SetTopUIEnabled(bool enabled) { topUIContainer->SetActive(enabled); }
+
+    static void Describe(TypeDescription<IslandCanvasV2DailyButton> type);
+
+private:
+    void OnSecond() { RefreshNotificationPipState(); }
+    void ShowReminder(bool isDue);
+    void Sparkle(bool does) const;
+
+    Ref<SceneObject> reminderTooltipObject;
+    Ref<SceneObject> topUIContainer;
+    // For a free spin.
+    Ref<ParticleSystem> sparklePfx;
+};
+
+}

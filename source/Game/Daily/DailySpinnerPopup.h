@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Game/Daily/IDailyViews.h"
+#include "Game/UI/BasePopup.h"
+
+namespace Tarrowby {
+
+// Its wheel begins once it has moved in, and stops when it closes.
+class DailySpinnerPopup final : public BasePopup<Norvex::GenericPopupConfig> {
+public:
+    void OnShowComplete() override;
+    void Close() override;
+
+    static void Describe(TypeDescription<DailySpinnerPopup> type);
+
+private:
+    Ref<IDailySpinnerWidget> dailySpinnerWidget;
+};
+
+}

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/UI/Text/TextUpdater.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+struct PopupClosedEvent;
+}
+
+// Labels that keep up with what the player has.
+namespace Tarrowby {
+
+class Hearts;
+class ICurrency;
+
+// A clip beside the label, such as a pop, is played when one text follows another.
+class LabelTextUpdater : public Norvex::Components::UI::TextUpdater<Label> {
+public:
+    static void Describe(TypeDescription<LabelTextUpdater> type);
+
+protected:
+    void UpdateText(const std::string &text) override;
+};
+// Texts in the world and on a canvas are labels alike.
+using TextMeshUpdater = LabelTextUpdater;
+using UITextUpdater = LabelTextUpdater;
+
+class UserTextUpdater : public LabelTextUpdater {
+public:
+    static void Describe(TypeDescription<UserTextUpdater> type);
+
+protected:
+    // Of the player's inventory; none where it has no such one.
+    static ICurrency *CurrencyOf(std::string_view key);
+};
+
+// Coins that come in the store or from the daily spinner are shown only when the popup of the reward has closed.
+class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
+public:
+    // Shows them all.
+    void Bind() override;
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<CoinsTextUpdater> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+    std::string BuildString(Norvex::Observable &) const override;
+    void UpdateText(const std::string &text) override;
+
+private:
+    void OnPopupClosed(Norvex::PopupClosedEvent &event);
+
+    Ref<ICurrency> _coins;
+    Ref<Norvex::IComponentBinder> componentBinder;
+    // None until the first time.
+    std::optional<int32_t> shown;
+};
+
+// The hearts, and the time until the next one or until they are no longer unlimited.
+class HeartsTextUpdater final : public UserTextUpdater {
+public:
+    static void Describe(TypeDescription<HeartsTextUpdater> type);
+
+protected:
+    void OnCreated() override;
+    std::string BuildString(Norvex::Observable &) const override;
+    void UpdateFromTarget(Norvex::Observable &observable) override;
+
+private:
+    void UpdateTimerText();
+
+    // The key of what stands in place of the time while no heart is awaited.
+    std::string fullText;
+    // Without it nothing is written at all.
+    Ref<Label> timerTag;
+    // In place of the count while they are unlimited.
+    Ref<Image> infiniteText;
+
+    Ref<Hearts> hearts;
+};
+
+// The time that is left of an unlimited booster.
+class UnlimitedBoosterTextUpdater final : public Component {
+public:
+    // The id of its timebox.
+    std::string unlimitedBoosterName;
+
+    // Looks the timebox up anew.
+    void UpdateState();
+    // And from now on every second. Once the time is over the text stays.
+    void UpdateText();
+
+    static void Describe(TypeDescription<UnlimitedBoosterTextUpdater> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Label> textComponent;
+
+    Norvex::ITimeboxService::Timebox state;
+    bool followsSeconds = false;
+};
+
+// Puts the number of the chosen level into the {0} of a label, once.
+class LevelNumberTextFormatter final : public Norvex::CoreBehaviour {
+public:
+    static void Describe(TypeDescription<LevelNumberTextFormatter> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Label> text;
+};
+
+}

@@ -1,0 +1,48 @@
+#include "Game/Invites/InviteButtons.h"
+
+#include "Game/Accounts/IFacebookAppRequests.h"
+#include "Game/Accounts/IPlayerInfo.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/IFacebookService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void InviteButton::OnCreated() { Host()->SetActive(CanShowButton()); }
+
+bool InviteButton::CanClickButton() const { return Services::Facebook() && Services::Facebook()->LoggedIn(); }
+
+void InviteButton::OnPointerClick(PointerEvent &) {
+    const ServiceRef<IFacebookAppRequests> requests;
+    if (!requests || !CanClickButton() || std::exchange(alreadyClicked, true))
+        return;
+    const std::string name = ServiceRef<IFacebookProfileService>()->UserFullName();
+    ITranslationService &texts = *Services::Translation();
+    requests->AppRequest({.message = texts.Translate("request_body_37bde4807b54156bb7bc1fec3c40ed6c", name),
+                          .title = texts.Translate("select_friend_invite"),
+                          .filters = {"app_non_users"}},
+                         Delegate(this, &InviteButton::OnAnswer));
+}
+
+void InviteButton::OnAnswer(const std::string &rawResult) {
+    Console::Log(rawResult);
+    alreadyClicked = false;
+}
+
+bool MapInviteButton::CanShowButton() const { return Platform::IsWeb; }
+bool MapInviteButton::CanClickButton() const { return !Blockade().IsBlocked(BlockadeType::Input); }
+
+void InviteButton::Describe(TypeDescription<InviteButton> type) { type.Base<Component>(); }
+void MapInviteButton::Describe(TypeDescription<MapInviteButton> type) { type.Base<InviteButton>(); }
+DESCRIBED_TYPE(InviteButton, "Tarrowby.InviteButton")
+DESCRIBED_TYPE(MapInviteButton, "Tarrowby.MapInviteButton")
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/UI/Binding/CoreBehaviour.h"
+#include "Hostside/Canvas/PointerEvent.h"
+
+namespace Tarrowby {
+
+// Opens the social network's dialog for inviting friends who don't play yet, one at a time.
+class InviteButton : public Norvex::CoreBehaviour, public IPointerClickHandler {
+public:
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<InviteButton> type);
+
+protected:
+    virtual bool CanShowButton() const { return true; }
+    // While the player is logged in.
+    virtual bool CanClickButton() const;
+
+    void OnCreated() override;
+
+private:
+    void OnAnswer(const std::string &rawResult);
+
+    bool alreadyClicked = false;
+};
+
+// Only the map on the web has one. It asks for no login.
+class MapInviteButton final : public InviteButton {
+public:
+    static void Describe(TypeDescription<MapInviteButton> type);
+
+private:
+    bool CanShowButton() const override;
+    bool CanClickButton() const override;
+};
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/Map/Badges/IMapBadge.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/UI/Screens/PopupWatch.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The badge of the rewards that are free for a while: how many there are, and when the first one ends. It is hidden
+// until the badges' manager activates it.
+class UnlimitedBoostersButton final : public Norvex::AbstractBindableComponent,
+                                      public IWendalMapBadge,
+                                      public IPointerClickHandler,
+                                      public IPointerDownHandler,
+                                      public IPointerUpHandler {
+public:
+    // By the configuration.
+    static bool IsDisabled();
+    bool HasActiveBoosters() const { return hasActiveBoosters; }
+    Signal<UnlimitedBoostersButton, bool> OnHasActiveBoostersChanged;
+
+    void Bind() override;
+    void Unbind() override;
+
+    void Activate() override;
+    void Deactivate() override { Host()->SetActive(false); }
+    Hostside::Transform *Transform() const override { return GetTransform(); }
+    void BindPlacement(const BadgePlacement &) override {}
+
+    void OnPointerDown(PointerEvent &) override { Shrink(0.05f); }
+    void OnPointerUp(PointerEvent &) override { Shrink(0); }
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<UnlimitedBoostersButton> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void UpdateBadge();
+    void FollowSeconds(bool follows);
+    void ShowTimeLeft();
+    void Shrink(float amount) const;
+    void OnPopupGone();
+
+    Ref<Label> timerText;
+    Ref<Label> countText;
+
+    Vector3 defaultScale;
+    bool hasActiveBoosters = false;
+    bool isBound = false;
+    // The one that ends first.
+    Norvex::ITimeboxService::Timebox currentEvent;
+    Norvex::PopupWatch popup;
+};
+
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "Game/Map/Island/IslandDictionary.h"
+
+#include "Engine/UI/Lists/DynamicScrollObject.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+struct IslandProgressData final : Norvex::IDynamicScrollData {
+    explicit IslandProgressData(const IslandDictionary::IslandHeader &header) : header(header) {}
+
+    IslandDictionary::IslandHeader header;
+};
+
+// A player's picture beside an island, with his airship.
+class IslandProgressMugshot final : public Component {
+public:
+    void Show(const std::string &userId, const std::string &airshipKey);
+
+    static void Describe(TypeDescription<IslandProgressMugshot> type);
+
+private:
+    Ref<Image> mugshot;
+    Ref<Transform> airshipAttachmentPoint;
+};
+
+// One island in the list of all: its picture, name and stars, and with the social network who is where on it. A tap
+// takes the map there.
+class IslandProgressObject final : public Norvex::AbstractDynamicScrollObject, public IPointerClickHandler {
+public:
+    void UpdateDynamicScrollObject(const Norvex::ScrollItem &data, int index) override;
+    void ResetDynamicScrollObject() override;
+
+    void OnPointerClick(PointerEvent &event) override;
+    // For the button with the island's best player.
+    void OnKOTIButton();
+
+    static void Describe(TypeDescription<IslandProgressObject> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowStars();
+    void UpdateKOTIPicture(int32_t islandId);
+    void UpdateFriendImage(int32_t islandId);
+    void UpdatePlayerImage(int32_t islandId);
+    // On the left and the right in turn, as high as the level lies on the island.
+    IslandProgressMugshot &GetPortrait(int32_t level);
+    void DestroyPortraits();
+    Routine WaitForLoad();
+    Routine FadeInSprite(double seconds);
+
+    Ref<Label> islandName;
+    Ref<Label> starText;
+    Ref<Image> islandImage;
+    // Holds the picture for islands that are not reached; it is never shown itself.
+    Ref<Image> cloudImage;
+    double fadeInDurationSeconds = 1;
+    Ref<SceneObject> islandKing;
+    Ref<Image> islandKingImage;
+    // The left one stands at the island's end, the right one at its first level.
+    Ref<IslandProgressMugshot> progressPortraitLeft;
+    Ref<IslandProgressMugshot> progressPortraitRight;
+    Ref<SceneObject> firstIslandPip;
+    Ref<Image> standardStarBox;
+    Ref<Image> completedStarBox;
+    Ref<Image> completionTrophy;
+
+    std::optional<IslandDictionary::IslandHeader> islandData;
+    std::vector<Ref<IslandProgressMugshot>> progressPortraits;
+    bool isLeft = false;
+    Ref<Sprite> defaultIslandTexture;
+    Ref<Sprite> defaultMugSprite;
+    Routine loading;
+};
+
+}

@@ -1,0 +1,81 @@
+#include "Game/Map/Panel/IslandProgressPanel.h"
+
+#include "Game/Events/MapEvents.h"
+#include "Game/Map/Panel/IslandProgressObject.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Describe.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void IslandProgressPanelCanvasView::OnCreated() {
+    SocialPanelCanvasView::OnCreated();
+    EventService &events = *Services::Event();
+    events.AddEventHandler<MatchGame::LevelUnloadComplete>(this, &IslandProgressPanelCanvasView::UpdateList);
+    events.AddEventHandler<MaxEpisodesChanged>(this, &IslandProgressPanelCanvasView::UpdateList);
+    events.AddEventHandler<JumpToEpisode>(this, &IslandProgressPanelCanvasView::UpdateList);
+}
+
+// While it is hidden, the list waits for the next showing.
+void IslandProgressPanelCanvasView::UpdateList() {
+    if (!IsShowing())
+        return;
+    const ServiceRef<IslandManager> islands;
+    const IslandDictionary &dictionary = *islands->IslandDictionary();
+    IslandDictionary::Headers headers = dictionary.GetIslandHeaders(WorldType::DEFAULT);
+    std::ranges::sort(headers, std::greater(), &IslandDictionary::IslandHeader::islandID);
+    const IslandDictionary::IslandHeader *rainbowRun = dictionary.GetIslandHeader(WorldType::RAINBOW_RUN, 1);
+    if (rainbowRun && ServiceRef<User>()->IsEOC())
+        headers.insert(headers.begin(), rainbowRun);
+
+    headerDataList.clear();
+    for (const IslandDictionary::IslandHeader *header : headers)
+        headerDataList.push_back(std::make_shared<IslandProgressData>(*header));
+    dynamicScrollController->Initialize();
+    dynamicScrollController->SetData(0, headerDataList);
+    dynamicScrollController->BuildContainers(0, int(headerDataList.size()) - islands->CurrentEpisodeId());
+}
+
+void IslandProgressPanelCanvasView::ShowView() {
+    SocialPanelCanvasView::ShowView();
+    UpdateList();
+}
+
+void ProgressPanelContentChildSizer::Bind() {
+    Services::Event()->AddEventHandler<ScreenResolutionChangeEvent>(this,
+                                                                    &ProgressPanelContentChildSizer::SizeChildren);
+    SizeChildren();
+}
+
+void ProgressPanelContentChildSizer::Unbind() {
+    Services::Event()->RemoveEventHandler<ScreenResolutionChangeEvent>(this,
+                                                                       &ProgressPanelContentChildSizer::SizeChildren);
+}
+
+void ProgressPanelContentChildSizer::SizeChildren() {
+    const float width = GetComponent<RectTransform>()->Width() - 2 * float(horizontalPadding);
+    for (Transform *child : GetTransform()->Children()) {
+        if (const auto rect = dynamic_cast<RectTransform *>(child))
+            rect->SetSize(RectTransform::Axis::Horizontal, width);
+    }
+}
+
+void IslandProgressPanelCanvasView::Describe(TypeDescription<IslandProgressPanelCanvasView> type) {
+    type.Base<SocialPanelCanvasView>().Field<&IslandProgressPanelCanvasView::dynamicScrollController>(
+        "dynamicScrollController");
+}
+void ProgressPanelContentChildSizer::Describe(TypeDescription<ProgressPanelContentChildSizer> type) {
+    type.Base<AbstractBindableComponent>().Field<&ProgressPanelContentChildSizer::horizontalPadding>(
+        "horizontalPadding");
+}
+DESCRIBED_TYPE(IslandProgressPanelCanvasView, "Tarrowby.IslandProgressPanelCanvasView")
+DESCRIBED_TYPE(ProgressPanelContentChildSizer, "Tarrowby.ProgressPanelContentChildSizer")
+
+}

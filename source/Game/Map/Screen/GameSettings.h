@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Tarrowby {
+
+// Sound, music and the legal texts. It always opens at the top of its list.
+class GameSettingsPopup final : public BasePopup<Norvex::GenericPopupConfig> {
+public:
+    // For its links.
+    void OpenPrivacyPolicy();
+    void OpenTermsOfService();
+
+    static void Describe(TypeDescription<GameSettingsPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<ScrollView> settingsScroller;
+};
+
+// Opens that popup while the map waits for the player.
+class GameSettingsButton final : public Component, public IPointerClickHandler {
+public:
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<GameSettingsButton> type);
+};
+
+}

@@ -1,0 +1,158 @@
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Map/IslandCanvasLayoutConfig.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
+#include "Game/UI/OutOfLivesPopupConfig.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using HudLayoutPages = IslandCanvasLayoutConfig::HudLayoutPages;
+
+void IslandCanvasV2NavigatorButton::OnCreated() {
+    ToggleGroupedNavigatorButton::OnCreated();
+    componentBinder = GetComponentInParent<IComponentBinder>();
+    if (componentBinder)
+        componentBinder->RegisterComponentToBind(*this);
+}
+
+void IslandCanvasV2NavigatorButton::OnDestroyed() {
+    if (componentBinder)
+        componentBinder->UnregisterComponentToBind(*this);
+}
+
+void IslandCanvasNavigationLocation::SetLocationActive(bool active) const {
+    for (SceneObject *object : {page->Host(), button->Host()}) {
+        object->SetActive(active);
+        if (active)
+            object->GetTransform()->SetAsLastSibling();
+    }
+}
+
+void IslandCanvasV2NavigationScroller::OnBeginDrag(PointerEvent &event) {
+    if (dragInputEnabled)
+        PaginatedNavigationScroller::OnBeginDrag(event);
+}
+
+// --- The layout ---
+
+void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::string> &layout,
+                                                        std::string_view startPageId) {
+    currentLayout.clear();
+    defaultLocation.clear();
+    for (const IslandCanvasNavigationLocation &location : allLocations)
+        location.SetLocationActive(false);
+    // A tab that is made under a hidden bar would never be wired.
+    if (navigationBar)
+        navigationBar->SetActive(true);
+    for (const std::string &id : layout) {
+        const auto location = std::ranges::find(allLocations, id, &IslandCanvasNavigationLocation::LocationId);
+        if (location == allLocations.end())
+            continue;
+        location->SetLocationActive(true);
+        if (currentLayout.empty() || id == startPageId)
+            defaultLocation = id;
+        currentLayout.push_back(&*location);
+    }
+    if (!currentLayout.empty())
+        InitializeScroller();
+    if (navigationBar)
+        navigationBar->SetActive(currentLayout.size() > 1);
+}
+
+void IslandCanvasViewV2PageScrollerManager::SwitchLayout(int32_t index) {
+    static const std::vector<std::string> layouts[] = {
+        {"store", "home", "profile"},
+        {"profile", "daily", "home", "teams", "store"},
+        {"store", "daily", "home", "teams", "profile"},
+        {"profile", "home", "store"},
+    };
+    if (index == currentDebugLayout || index < 1 || index > std::ssize(layouts))
+        return;
+    currentDebugLayout = index;
+    IslandCanvasLayoutConfig &config = *Services::Config()->Get<IslandCanvasLayoutConfig>();
+    config.pages = layouts[index - 1];
+    config.startPage = HudLayoutPages::HOME;
+    SetupLayout(config.pages, config.startPage);
+    RefreshLocations();
+}
+
+void IslandCanvasViewV2PageScrollerManager::ShowHideLocations(bool show) const {
+    for (const IslandCanvasNavigationLocation &location : allLocations)
+        location.ShowHidePage(show);
+}
+
+void IslandCanvasViewV2PageScrollerManager::RefreshLocations() const {
+    for (const IslandCanvasNavigationLocation &location : allLocations)
+        location.RefreshPage();
+}
+
+// --- Going to a page ---
+
+void IslandCanvasViewV2PageScrollerManager::OnNavigatorButtonClicked(const std::string &locId,
+                                                                     const NavigationContext &context) {
+    if (locId == HudLayoutPages::HOME)
+        DispatchScrollToHomeEvent();
+    AbstractPagedNavigationManager::OnNavigatorButtonClicked(locId, context);
+}
+
+void IslandCanvasViewV2PageScrollerManager::NavigateToStore(const std::string &focusSectionId) {
+    const ICurrency &hearts = *ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::HEARTS);
+    if (Services::Config()->Get<WendalSmallFeatureConfig>()->enableOutOfLivesV1 && hearts.Quantity() < 1 &&
+        !hearts.IsTimeModifierActive()) {
+        Services::Popup()->DisplayImmediate(std::make_shared<OutOfLivesPopupConfig>());
+    } else {
+        const auto context = std::make_shared<StoreNavigationContext>();
+        context->FocusSectionId = focusSectionId;
+        ScrollToLocation(std::string(HudLayoutPages::STORE), context);
+    }
+    DispatchScrollToStoreEvent();
+}
+
+void IslandCanvasViewV2PageScrollerManager::DispatchScrollToStoreEvent() {
+    Services::Event()->Dispatch<ScrollToStoreEvent>();
+}
+
+void IslandCanvasViewV2PageScrollerManager::DispatchScrollToHomeEvent() {
+    Services::Event()->Dispatch<ScrollToHomeEvent>();
+}
+
+void NavigationPageCanvasView::Describe(TypeDescription<NavigationPageCanvasView> type) { type.Base<CanvasView>(); }
+void IslandCanvasV2EventsPage::Describe(TypeDescription<IslandCanvasV2EventsPage> type) {
+    type.Base<NavigationPageCanvasView>();
+}
+void IslandCanvasV2NavigatorButton::Describe(TypeDescription<IslandCanvasV2NavigatorButton> type) {
+    type.Base<ToggleGroupedNavigatorButton>().Field<&IslandCanvasV2NavigatorButton::notificationPip>("notificationPip");
+}
+void IslandCanvasNavigationLocation::Describe(TypeDescription<IslandCanvasNavigationLocation> type) {
+    using Self = IslandCanvasNavigationLocation;
+    type.Field<&Self::locationId>("locationId").Field<&Self::page>("page").Field<&Self::button>("button");
+}
+void IslandCanvasV2NavigationScroller::Describe(TypeDescription<IslandCanvasV2NavigationScroller> type) {
+    type.Base<PaginatedNavigationScroller>().Field<&IslandCanvasV2NavigationScroller::dragInputEnabled>(
+        "dragInputEnabled");
+}
+void IslandCanvasViewV2PageScrollerManager::Describe(TypeDescription<IslandCanvasViewV2PageScrollerManager> type) {
+    using Self = IslandCanvasViewV2PageScrollerManager;
+    type.Base<AbstractPagedNavigationManager>()
+        .Field<&Self::allLocations>("allLocations")
+        .Field<&Self::navigationBar>("navigationBar")
+        .Method<&Self::SwitchLayout>("SwitchLayout")
+        .Method<&Self::NavigateToStore>("NavigateToStore")
+        .Method<&Self::DispatchScrollToStoreEvent>("DispatchScrollToStoreEvent")
+        .Method<&Self::DispatchScrollToHomeEvent>("DispatchScrollToHomeEvent");
+}
+DESCRIBED_TYPE(NavigationPageCanvasView, "Tarrowby.NavigationPageCanvasView")
+DESCRIBED_TYPE(IslandCanvasV2EventsPage, "Tarrowby.IslandCanvasV2EventsPage")
+DESCRIBED_TYPE(IslandCanvasV2NavigationScroller, "Tarrowby.IslandCanvasV2NavigationScroller")
+DESCRIBED_TYPE(IslandCanvasViewV2PageScrollerManager, "Tarrowby.IslandCanvasViewV2PageScrollerManager")
+
+}

@@ -1,0 +1,72 @@
+#include "Game/Map/Screen/IslandCanvasV2HomePage.h"
+
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Map/Badges/IMapBadge.h"
+#include "Game/Map/Screen/StateRaycasters.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void IslandCanvasV2HomePage::ShowView() {
+    CanvasView::ShowView();
+    Services::Event()->AddEventHandler<EnterGameControllerState>(this, &IslandCanvasV2HomePage::DoBadgeAnims);
+}
+
+void IslandCanvasV2HomePage::HideView() {
+    CanvasView::HideView();
+    Services::Event()->RemoveEventHandler<EnterGameControllerState>(this, &IslandCanvasV2HomePage::DoBadgeAnims);
+}
+
+void IslandCanvasV2HomePage::RefreshView() {
+    CanvasView::RefreshView();
+    const bool badgesSkip = Services::Config()->Get<WendalSmallFeatureConfig>()->badgeShowSkipMapIdleAnimations;
+    for (const Ref<GameControllerStateRaycaster> &column : {leftHudGraphicRaycaster, rightHudGraphicRaycaster}) {
+        if (badgesSkip)
+            column->RemoveRequiredState(GameControllerState::WAIT_FOR_INPUT_STATE);
+        else
+            column->AddRequiredState(GameControllerState::WAIT_FOR_INPUT_STATE);
+    }
+}
+
+void IslandCanvasV2HomePage::OnPlayNextLevel() {
+    if (Services::Config()->Get<WendalSmallFeatureConfig>()->playLevelButtonSkipMapIdleAnimations)
+        GameControllerUtils::SkipToWaitForInputState(Delegate(this, &IslandCanvasV2HomePage::DispatchPlayLevel));
+    else
+        DispatchPlayLevel();
+}
+
+void IslandCanvasV2HomePage::DispatchPlayLevel() { Services::Event()->Dispatch<PlayLevel>(); }
+
+void IslandCanvasV2HomePage::DoBadgeAnims(EnterGameControllerState &event) {
+    if (event.StateName == GameControllerState::WAIT_FOR_INPUT_STATE)
+        PlayBadgeAnimations();
+}
+
+void IslandCanvasV2HomePage::PlayBadgeAnimations() const {
+    if (const auto badges = GetComponent<IBadgeManager>())
+        badges->PlayMapAnimations();
+}
+
+void IslandCanvasV2HomePage::Describe(TypeDescription<IslandCanvasV2HomePage> type) {
+    using Self = IslandCanvasV2HomePage;
+    type.Base<NavigationPageCanvasView>()
+        .Field<&Self::avatarManagerType>("avatarManagerType")
+        .Field<&Self::mapHudPlayButtonObj>("mapHudPlayButtonObj")
+        .Field<&Self::leftHudGraphicRaycaster>("leftHudGraphicRaycaster")
+        .Field<&Self::rightHudGraphicRaycaster>("rightHudGraphicRaycaster")
+        .Method<&Self::OnPlayNextLevel>("OnPlayNextLevel")
+        .Method<&Self::DispatchPlayLevel>("DispatchPlayLevel")
+        .Method<&Self::ToggleMapHudPlayButtonObj>("ToggleMapHudPlayButtonObj");
+}
+DESCRIBED_TYPE(IslandCanvasV2HomePage, "Tarrowby.IslandCanvasV2HomePage")
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+
+namespace Tarrowby {
+
+class GameControllerStateRaycaster;
+struct EnterGameControllerState;
+
+// The page of the map itself: its play button and its two columns of badges, whose manager stands beside it.
+class IslandCanvasV2HomePage final : public NavigationPageCanvasView {
+public:
+    void ShowView() override;
+    void HideView() override;
+    void RefreshView() override;
+    void ScrolledIntoView(const NavigationContext &) override { PlayBadgeAnimations(); }
+
+    // For the play button. The configuration may let it cut short whatever the map is showing.
+    void OnPlayNextLevel();
+    void DispatchPlayLevel();
+    void ToggleMapHudPlayButtonObj(bool enabled) { mapHudPlayButtonObj->SetActive(enabled); }
+
+    static void Describe(TypeDescription<IslandCanvasV2HomePage> type);
+
+private:
+    void DoBadgeAnims(EnterGameControllerState &event);
+    void PlayBadgeAnimations() const;
+
+    std::string avatarManagerType;
+    Ref<SceneObject> mapHudPlayButtonObj;
+    Ref<GameControllerStateRaycaster> leftHudGraphicRaycaster;
+    Ref<GameControllerStateRaycaster> rightHudGraphicRaycaster;
+};
+
+}

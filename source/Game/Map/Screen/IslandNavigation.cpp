@@ -1,0 +1,152 @@
+#include "Game/Map/Screen/IslandNavigation.h"
+
+#include "Game/Debug/IDebugService.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/PetEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Map/Worlds/AbstractWorld.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/UI/RegisteredUIComponent.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- The arrows ---
+
+void IslandButtonPagination::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    Services::Event()->AddEventHandler<MapReady>(this, &IslandButtonPagination::OnMapReady);
+}
+
+void IslandButtonPagination::OnPointerClick(PointerEvent &) {
+    if (!Services::Blockade()->IsBlocked(BlockadeType::Input) && !std::exchange(interacted, true))
+        OnClick();
+}
+
+void BackIslandButton::Bind() {
+    if (islandPagination)
+        Host()->SetActive(islandPagination->HasPrevious());
+}
+
+void BackIslandButton::OnClick() {
+    if (islandPagination)
+        islandPagination->LoadPrevious();
+}
+
+void ForwardIslandButton::Bind() {
+    Services::Event()->AddEventHandler<MaxEpisodesChanged>(this, &ForwardIslandButton::ShowIfThereIsMore);
+    ShowIfThereIsMore();
+}
+
+void ForwardIslandButton::Unbind() {
+    Services::Event()->RemoveEventHandler<MaxEpisodesChanged>(this, &ForwardIslandButton::ShowIfThereIsMore);
+}
+
+void ForwardIslandButton::ShowIfThereIsMore() {
+    if (islandPagination)
+        Host()->SetActive(islandPagination->HasNext());
+}
+
+void ForwardIslandButton::OnClick() {
+    if (islandPagination)
+        islandPagination->LoadNext();
+}
+
+// --- The name ---
+
+void IslandNameBinder::Bind() {
+    const auto world = ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get<AbstractWorld>(
+        ScreenOrientation::AutoRotation, UIComponentRegistryKey::Island);
+    std::string name = world ? world->DisplayName() : "";
+    if (name.empty() || ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->IsSideContentActive())
+        return;
+    if (const ServiceRef<IDebugService> debug; debug && debug->Enabled())
+        name += Format(" [{0}]", world->Id());
+    islandName->SetText(name);
+}
+
+static bool IsRainbowRunTracked() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    const auto tracker = achievements ? achievements->GetFirstModel<IRainbowRunTrackerModel>() : nullptr;
+    return tracker && tracker->IsActive();
+}
+
+static bool PlayerHasAPet() {
+    const ServiceRef<IPetAvatarManager> pets;
+    return pets && pets->PetUnlockModule() && pets->PetUnlockModule()->IsAnyPetUnlocked();
+}
+
+void IslandNameBanner::Bind() {
+    const AbstractWorld *world = ServiceRef<IslandManager>()->CurrentIsland();
+    if (world && world->Type() == WorldType::RAINBOW_RUN) {
+        ShowOnly((IsRainbowRunTracked() ? rainbowRunTrackerView : rainbowRunView).Get());
+        HideBanner();
+    } else {
+        ShowOnly(defaultView.Get());
+    }
+    if (PlayerHasAPet())
+        return HideBanner();
+    if (_islandBanner)
+        _islandBanner->SetEnabled(true);
+    Services::Event()->AddEventHandler<PetAwarded>(this, &IslandNameBanner::HideBanner);
+}
+
+void IslandNameBanner::Unbind() {
+    ShowOnly(nullptr);
+    Services::Event()->RemoveEventHandler<PetAwarded>(this, &IslandNameBanner::HideBanner);
+}
+
+void IslandNameBanner::ShowOnly(const CanvasView *shown) const {
+    for (const Ref<CanvasView> &view : {defaultView, rainbowRunView, rainbowRunTrackerView}) {
+        if (view)
+            view.Get() == shown ? view->ShowView() : view->HideView();
+    }
+}
+
+void IslandNameBanner::HideBanner() {
+    for (const Ref<Graphic> &part : {_islandBanner, _cloud}) {
+        if (part)
+            part->SetEnabled(false);
+    }
+    Services::Event()->RemoveEventHandler<PetAwarded>(this, &IslandNameBanner::HideBanner);
+}
+
+void IslandButtonPagination::Describe(TypeDescription<IslandButtonPagination> type) {
+    type.Base<AbstractBindableComponent>();
+}
+void BackIslandButton::Describe(TypeDescription<BackIslandButton> type) {
+    type.Base<IslandButtonPagination>().Field<&BackIslandButton::islandPagination>("islandPagination");
+}
+void ForwardIslandButton::Describe(TypeDescription<ForwardIslandButton> type) {
+    type.Base<IslandButtonPagination>().Field<&ForwardIslandButton::islandPagination>("islandPagination");
+}
+void IslandNameBinder::Describe(TypeDescription<IslandNameBinder> type) {
+    type.Base<AbstractBindableComponent>().Field<&IslandNameBinder::islandName>("islandName");
+}
+void IslandNameBanner::Describe(TypeDescription<IslandNameBanner> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&IslandNameBanner::defaultView>("defaultView")
+        .Field<&IslandNameBanner::rainbowRunView>("rainbowRunView")
+        .Field<&IslandNameBanner::rainbowRunTrackerView>("rainbowRunTrackerView")
+        .Field<&IslandNameBanner::_islandBanner>("_islandBanner")
+        .Field<&IslandNameBanner::_cloud>("_cloud");
+}
+DESCRIBED_TYPE(BackIslandButton, "Tarrowby.BackIslandButton")
+DESCRIBED_TYPE(ForwardIslandButton, "Tarrowby.ForwardIslandButton")
+DESCRIBED_TYPE(IslandNameBinder, "Tarrowby.IslandNameBinder")
+DESCRIBED_TYPE(IslandNameBanner, "Tarrowby.IslandNameBanner")
+
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/PointerEvent.h"
+
+namespace Hostside {
+class Graphic;
+class Label;
+}
+
+namespace Norvex {
+class CanvasView;
+}
+
+// The island's name on the map's screen, and the arrows beside it.
+namespace Tarrowby {
+
+class IslandPagination;
+
+// Takes one tap, and the next when the map is ready again.
+class IslandButtonPagination : public Norvex::AbstractBindableComponent, public IPointerClickHandler {
+public:
+    void Bind() override {}
+    void Unbind() override {}
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<IslandButtonPagination> type);
+
+protected:
+    void OnCreated() override;
+    virtual void OnClick() = 0;
+
+private:
+    void OnMapReady() { interacted = false; }
+
+    bool interacted = false;
+};
+
+// Both are there only where a page is.
+class BackIslandButton final : public IslandButtonPagination {
+public:
+    void Bind() override;
+
+    static void Describe(TypeDescription<BackIslandButton> type);
+
+private:
+    void OnClick() override;
+
+    Ref<IslandPagination> islandPagination;
+};
+
+class ForwardIslandButton final : public IslandButtonPagination {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ForwardIslandButton> type);
+
+private:
+    void OnClick() override;
+    void ShowIfThereIsMore();
+
+    Ref<IslandPagination> islandPagination;
+};
+
+// Developers also see the island's number.
+class IslandNameBinder final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<IslandNameBinder> type);
+
+private:
+    Ref<Label> islandName;
+};
+
+// Shows one of three views, by the world. The banner behind the name gives way to the player's pet.
+class IslandNameBanner final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<IslandNameBanner> type);
+
+private:
+    void ShowOnly(const Norvex::CanvasView *shown) const;
+    void HideBanner();
+
+    Ref<Norvex::CanvasView> defaultView;
+    Ref<Norvex::CanvasView> rainbowRunView;
+    Ref<Norvex::CanvasView> rainbowRunTrackerView;
+    Ref<Graphic> _islandBanner;
+    Ref<Graphic> _cloud;
+};
+
+}

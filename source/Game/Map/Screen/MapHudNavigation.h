@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Hostside {
+class Animator;
+class Graphic;
+}
+
+namespace Norvex {
+class MotionController;
+}
+
+namespace Tarrowby {
+
+// A bar of five buttons whose parts make way for the chosen one, over a strip with a layout for each. Wire a button to
+// HighlightButton and ScrollToLayout.
+class MapHudNavigation final : public Component {
+public:
+    // The animator's states have these names.
+    enum class NavHudState : int32_t { Teams, Map, Home, Mastery, Settings };
+
+    // Goes by the name of the button.
+    void HighlightButton(RectTransform &destination);
+    void ScrollToLayout(RectTransform &layout) { StartRoutine(ScrollToLayoutEnum(&layout)); }
+    Routine ScrollToLayoutEnum(Ref<RectTransform> layout);
+    void SetDestinationsForNavButtons(int32_t row);
+    void UpdateAllDestinations();
+    // Where the strip stands with this in the middle, as far as it reaches.
+    float GetXPosForRect(const RectTransform &rect) const;
+
+    static void Describe(TypeDescription<MapHudNavigation> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    // Its first group is the highlight; nine more are the other parts.
+    Ref<Norvex::MotionController> motionController;
+    Ref<Animator> animator;
+    // Nine places for each button, from the left.
+    std::vector<std::vector<Ref<Transform>>> destinationsArray;
+    Ref<RectTransform> homeButtonRect;
+    Ref<RectTransform> homeLayoutRect;
+    Ref<ScrollView> layoutScrollRect;
+
+    NavHudState _lastState = NavHudState::Home;
+    NavHudState _currState = NavHudState::Home;
+    // Until the first highlight.
+    bool _init = true;
+};
+
+// The arrows that say that a column of badges goes on. Wire the column's "onValueChanged" to UpdateArrowOpacity.
+class MapHud_ArrowFade final : public Component {
+public:
+    void UpdateArrowOpacity(const Vector2 &position);
+
+    static void Describe(TypeDescription<MapHud_ArrowFade> type);
+
+protected:
+    void OnStart() override { UpdateArrowOpacity(BadgeScrollRect->NormalizedPosition()); }
+
+private:
+    Ref<Graphic> ArrowUp;
+    Ref<Graphic> ArrowDown;
+    Ref<ScrollView> BadgeScrollRect;
+    // Their full opacity.
+    float alphaOffset = 1;
+};
+
+}

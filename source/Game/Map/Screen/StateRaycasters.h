@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Hostside/Canvas/EventSystem.h"
+
+#include <set>
+#include <string>
+
+// In place of a canvas's own ray caster: touches find nothing there unless the game's flow is in one of some states.
+namespace Tarrowby {
+
+// For "Wait for Input" and the states that it is given, and not while input is blocked.
+class BlockadeRaycaster final : public GraphicRaycaster {
+public:
+    void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
+
+    static void Describe(TypeDescription<BlockadeRaycaster> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    std::vector<std::string> clickableStateList;
+};
+
+// Without a required state it takes touches in all.
+class GameControllerStateRaycaster final : public GraphicRaycaster {
+public:
+    void AddRequiredState(std::string_view name) { requiredStateSet.emplace(name); }
+    void RemoveRequiredState(std::string_view name) { requiredStateSet.erase(std::string(name)); }
+    void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
+
+    static void Describe(TypeDescription<GameControllerStateRaycaster> type);
+
+private:
+    std::set<std::string> requiredStateSet;
+};
+
+}

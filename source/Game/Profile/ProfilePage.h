@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Profile/IProfilePanels.h"
+
+namespace Norvex {
+struct PopupClosedEvent;
+}
+
+// The page beside the map with the player's card, and its tab.
+namespace Tarrowby {
+
+// Below the card stands one of three panels; it always comes into view on the achievements. Any part may be missing.
+class IslandCanvasV2ProfilePage final : public NavigationPageCanvasView {
+public:
+    void ScrollIntoView(const NavigationContext &context) override;
+    void ScrolledOutOfView() override { DeselectMessages(); }
+
+    void OnAchievementsTabClicked();
+    void OnFriendsTabClicked();
+    void OnInboxTabClicked();
+
+    void SetAchievementsTabState(bool selected);
+    void SetInboxTabState(bool selected);
+    // The configuration or the player's age may take this tab away.
+    void SetFriendsTabState(bool selected);
+
+    static void Describe(TypeDescription<IslandCanvasV2ProfilePage> type);
+
+private:
+    void ShowTab(const Ref<Image> &tab, const Ref<CanvasGroup> &panel, bool selected) const;
+    void DeselectMessages() const;
+
+    Ref<IPlayerProfileUIComponent> profileCard;
+    Ref<Sprite> selectedStateSprite;
+    Ref<Sprite> unselectedStateSprite;
+
+    Ref<Image> achievementsTabTexture;
+    Ref<CanvasGroup> achievementsPanelCanvasGroup;
+    Ref<IAirshipsViewerComponent> airshipsViewerComponent;
+    Ref<IUserStatsComponent> userStatsComponent;
+
+    Ref<Image> friendsTabTexture;
+    Ref<CanvasGroup> friendsPanelCanvasGroup;
+    Ref<IFriendsPanelComponent> friendsPanel;
+
+    Ref<Image> inboxTabTexture;
+    Ref<CanvasGroup> inboxPanelCanvasGroup;
+    Ref<IInboxPanelComponent> inboxPanel;
+};
+
+// Its pip tells of an invitation, of unread messages, or that the player should link an account.
+class IslandCanvasV2ProfileButton final : public IslandCanvasV2NavigatorButton {
+public:
+    void Bind() override;
+    void Unbind() override;
+    void RefreshNotificationPipState() override;
+
+    static void Describe(TypeDescription<IslandCanvasV2ProfileButton> type);
+
+private:
+    void OnPopupClosed(Norvex::PopupClosedEvent &event);
+};
+
+}

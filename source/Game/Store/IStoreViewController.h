@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+namespace Tarrowby {
+
+class IStoreContext;
+
+// The component that lays the store's shelves out.
+class IStoreViewController {
+public:
+    virtual ~IStoreViewController() = default;
+    virtual void Initialize(const std::shared_ptr<IStoreContext> &storeContext) = 0;
+    virtual void Cleanup() = 0;
+};
+
+}

@@ -1,0 +1,86 @@
+#include "Game/Teams/TeamsPage.h"
+
+#include "Game/Configuration/ClubsConfig.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Leagues/ILeaguesModel.h"
+#include "Game/Player/Records/Teams.h"
+#include "Game/Player/User.h"
+#include "Game/Teams/IClubsService.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- The page ---
+
+void IslandCanvasV2TeamsPage::ScrollIntoView(const NavigationContext &) {
+    previousScrollTowardContext = TeamsContext;
+    if (teamsDriver)
+        teamsDriver->Bind();
+}
+
+void IslandCanvasV2TeamsPage::ScrolledOutOfView() {
+    if (teamsDriver)
+        teamsDriver->Unbind();
+    previousScrollTowardContext = -1;
+}
+
+void IslandCanvasV2TeamsPage::ScrollTowardView(int index) {
+    if (std::exchange(previousScrollTowardContext, index) == index)
+        return;
+    MapHudNavDragTowardContext event;
+    event.Context = index;
+    Services::Event()->Dispatch(event);
+}
+
+// --- The tab ---
+
+static bool IsMemberOfATeam() {
+    const ClubsConfig &config = *Services::Config()->Get<ClubsConfig>();
+    const ServiceRef<User> user;
+    return config.Enabled() && !config.comingSoon && user->UnlockedLevel() >= config.minLevel &&
+           !user->GetComponent<Teams>()->ClubId().value_or("").empty();
+}
+
+static bool HasTeamNews() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    const auto leagues = achievements ? achievements->GetFirstModel<ILeaguesModel>() : nullptr;
+    const ServiceRef<IClubsService> clubs;
+    return (leagues && leagues->CheckForNewSeason()) || (clubs && clubs->ChatNotifications() > 0);
+}
+
+void IslandCanvasV2TeamsButton::Bind() {
+    Unbind();
+    Services::Event()->Dispatch<MapHudNavButtonTeamsBindEvent>();
+    IslandCanvasV2NavigatorButton::Bind();
+    if (const ServiceRef<IClubsService> clubs; clubs)
+        clubs->OnNotificationPipUpdate.Add(Delegate(this, &IslandCanvasV2TeamsButton::RefreshNotificationPipState));
+}
+
+void IslandCanvasV2TeamsButton::Unbind() {
+    if (const ServiceRef<IClubsService> clubs; clubs)
+        clubs->OnNotificationPipUpdate.Remove(Delegate(this, &IslandCanvasV2TeamsButton::RefreshNotificationPipState));
+}
+
+void IslandCanvasV2TeamsButton::RefreshNotificationPipState() {
+    notificationPip->SetActive(IsMemberOfATeam() && HasTeamNews());
+}
+
+void IslandCanvasV2TeamsPage::Describe(TypeDescription<IslandCanvasV2TeamsPage> type) {
+    type.Base<NavigationPageCanvasView>().Field<&IslandCanvasV2TeamsPage::teamsDriver>("teamsDriver");
+}
+void TeamsComponentBinder::Describe(TypeDescription<TeamsComponentBinder> type) {
+    type.Base<AbstractComponentBinder>();
+}
+void IslandCanvasV2TeamsButton::Describe(TypeDescription<IslandCanvasV2TeamsButton> type) {
+    type.Base<IslandCanvasV2NavigatorButton>();
+}
+DESCRIBED_TYPE(IslandCanvasV2TeamsPage, "Tarrowby.IslandCanvasV2TeamsPage")
+DESCRIBED_TYPE(TeamsComponentBinder, "Tarrowby.TeamsComponentBinder")
+DESCRIBED_TYPE(IslandCanvasV2TeamsButton, "Tarrowby.IslandCanvasV2TeamsButton")
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Game/UI/Controls/ButtonStateController.h"
+
+namespace Tarrowby {
+
+// For the map's buttons: it breathes at once, and goes on from where it has stopped.
+class ButtonStateManager final : public ButtonStateController {
+public:
+    static void Describe(TypeDescription<ButtonStateManager> type);
+
+private:
+    Routine PulseButtonRoutine() override;
+
+    float currentTime = 0;
+};
+
+}

@@ -1,0 +1,277 @@
+#include "Engine/UI/PieceFixture.h"
+#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Daily/DailyPage.h"
+#include "Game/Daily/IDailyFeatures.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/PlayerEvents.h"
+#include "Game/Events/SocialPanelEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/GameFixture.h"
+#include "Game/Map/Badges/UnlimitedBoostersButton.h"
+#include "Game/Map/Panel/IslandProgressObject.h"
+#include "Game/Map/Screen/IslandCanvasViewV2.h"
+#include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Map/Screen/MapHudButtons.h"
+#include "Game/Map/Screen/MapHudNavigation.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Levels.h"
+#include "Game/Store/StoreContext.h"
+#include "Game/Store/StorePage.h"
+#include "Game/UI/Controls/ButtonStateManager.h"
+#include "Game/UI/Layout/PortraitInLandscapeCanvases.h"
+
+#include "Engine/Rewards/UnifiedRewardPopupConfig.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Hostside/Canvas/EventSystem.h"
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+// The map, for a player on the third island.
+struct MapScreenTest : GameTest {
+    MapScreenTest() {
+        Player().SetUnlockedLevel(18);
+        ShowMap();
+    }
+    void ShowMap() {
+        const auto config = std::make_shared<Norvex::CanvasViewConfig>();
+        config->type = CanvasViewType::ISLAND_CANVAS_V2;
+        config->useOverlay = false;
+        if (!IslandPagination::Find())
+            ServiceRef<Norvex::IUserInterfaceService>()->LoadRootCanvasView(config);
+        Step(10);
+        ServiceRef<IslandManager>()->TransitionToIsland(WorldType::DEFAULT);
+        Settle();
+    }
+    void Settle() {
+        for (int frame = 0; frame < 6000 && Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input); ++frame)
+            Step();
+        Step(45);
+    }
+
+    IslandPagination &Pagination() { return *IslandPagination::Find(); }
+    int32_t ShownIsland() { return ServiceRef<IslandManager>()->CurrentIsland()->Id(); }
+    template <typename T>
+    T &OnScreen() {
+        return *Ref(Pagination().GetComponentInChildren<T>(true));
+    }
+    template <typename T>
+    static T &Below(const Component &owner, std::string_view path) {
+        return *Ref(Ref(owner.GetTransform()->Find(path))->GetComponent<T>());
+    }
+    ICurrency &Currency(std::string_view key) { return *Player().GetComponent<Inventory>()->GetCurrency(key); }
+    void GiveTime(std::string id, int64_t seconds) {
+        ServiceRef<Norvex::ITimeboxService>()->AddEvent({.Id = std::move(id), .Duration = seconds});
+    }
+};
+
+TEST_F(MapScreenTest, AChosenPageStaysUntilTheMapIsEnteredAgain) {
+    Pagination().LoadPrevious();
+    // The change holds the input.
+    Pagination().LoadPrevious();
+    Settle();
+    EXPECT_EQ(ShownIsland(), 2);
+
+    for (const auto &[asked, shown] : {std::pair(1, 1), {0, 1}}) {
+        RequestJumpToEpisode jump;
+        jump.episodeId = asked;
+        Services::Event()->Dispatch(jump);
+        Settle();
+        EXPECT_EQ(ShownIsland(), shown);
+    }
+    Pagination().LoadPrevious();
+    EXPECT_EQ(Pagination().Current(), 1);
+
+    ShowMap();
+    EXPECT_EQ(ShownIsland(), 3);
+}
+
+TEST_F(MapScreenTest, PagesAreLaidOutAsAskedAndTheStoreOpensAtASection) {
+    auto &pages = OnScreen<IslandCanvasViewV2PageScrollerManager>();
+    pages.SetupLayout({"teams", "mastery", "home", "store"}, "daily");
+    Step(3);
+    EXPECT_TRUE(pages.IsCurrentLocation("teams"));
+    EXPECT_EQ(pages.GetPageIndex("home"), 1);
+
+    Currency("Hearts").SetQuantity(0);
+    Services::Config()->Get<WendalSmallFeatureConfig>()->enableOutOfLivesV1 = true;
+    pages.NavigateToStore("boosters");
+    Answer(CanvasViewType::OUT_OF_LIFE, false);
+    EXPECT_FALSE(OnScreen<IslandCanvasViewV2>().IsStorePageInView());
+
+    GiveTime("UnlimitedLives", 600);
+    pages.NavigateToStore("boosters");
+    EXPECT_TRUE(OnScreen<IslandCanvasViewV2>().IsStorePageInView());
+    EXPECT_EQ(OnScreen<IslandCanvasV2StorePage>().StoreContext()->TargetSectionToShow(), "boosters");
+
+    pages.SetupLayout({"mastery"}, "home");
+    Step(3);
+    EXPECT_FALSE(OnScreen<IslandCanvasV2StorePage>().Host()->IsActiveSelf());
+}
+
+TEST_F(MapScreenTest, OnlyAPurchaseTakesTheWholeScreenOutOfReach) {
+    const CanvasGroup &group = *Pagination().GetComponent<CanvasGroup>();
+    for (const auto &[mask, isUsable] : {std::pair(1024, false), {1025, true}}) {
+        Norvex::BlockadeToken token(nullptr, mask);
+        Services::Blockade()->Add(token);
+        EXPECT_EQ(group.IsInteractable(), isUsable) << mask;
+        Services::Blockade()->Remove(token);
+        EXPECT_TRUE(group.IsInteractable() && group.BlocksRaycasts());
+    }
+}
+
+TEST_F(MapScreenTest, TheDailyTabRemindsOnceForEachTimeThatSomethingIsDue) {
+    struct Calendar : IDailyRewardService {
+        bool IsEnabledForUser() const override { return true; }
+        bool CanClaimReward() const override { return isDue; }
+        bool DidRewardForCurrentPeriod() const override { return !isDue; }
+        bool isDue = false;
+    };
+    const auto calendar = std::make_shared<Calendar>();
+    Services::Container().BindInstance<IDailyRewardService>(calendar);
+    OnScreen<IslandCanvasViewV2PageScrollerManager>().SwitchLayout(2);
+    auto &tab = OnScreen<IslandCanvasV2DailyButton>();
+    for (int time = 1; time <= 7; ++time) {
+        for (const bool isDue : {false, true}) {
+            calendar->isDue = isDue;
+            tab.RefreshNotificationPipState();
+        }
+        EXPECT_EQ(Below<Transform>(tab, "Above/Reminder").Host()->IsActiveSelf(), time <= 6);
+        tab.RefreshNotificationPipState();
+        EXPECT_EQ(Player().Sessions().TimesDailyPageReminderSeen(), std::min(time, 6));
+        EXPECT_TRUE(Below<Transform>(tab, "Pip").Host()->IsActiveSelf());
+    }
+}
+
+TEST_F(MapScreenTest, TheHeartsShowTheirTimeAndAskTheCampaignsOnlyWhenGone) {
+    struct Campaigns : ICRMv3Manager {
+        void CheckTrigger(const std::string &, Action onCheckComplete) override { done = onCheckComplete; }
+        Action done;
+    };
+    const auto campaigns = std::make_shared<Campaigns>();
+    Services::Container().BindInstance<ICRMv3Manager>(campaigns);
+    int requests = 0;
+    const Connection counting = Services::Event()->AddEventHandler<RequestStoreOpen>([&] { ++requests; });
+    auto &hearts = OnScreen<HeartsButton>();
+    const Label &time = Below<Label>(hearts, "Time"), &count = Below<Label>(hearts, "Count");
+    EXPECT_EQ(time.Text(), "Full");
+
+    Currency("Hearts").Consume(5);
+    EXPECT_EQ(count.Text(), "0");
+    EXPECT_TRUE(time.Text().find('m') != std::string::npos) << time.Text();
+    PointerEvent tap;
+    hearts.OnPointerClick(tap);
+    EXPECT_EQ(requests, 0);
+    campaigns->done();
+    EXPECT_EQ(requests, 1);
+    Services::Event()->RemoveEventHandler<RequestStoreOpen>(counting);
+
+    GiveTime("UnlimitedLives", 2 * 86400 + 5400);
+    Step(70);
+    EXPECT_EQ(time.Text(), "2d 1h");
+    EXPECT_FALSE(count.IsEnabled());
+    EXPECT_TRUE(Below<Image>(hearts, "Unlimited").IsEnabled());
+}
+
+TEST_F(MapScreenTest, CoinsFromTheStoreWaitForTheirReward) {
+    const Label &count = Below<Label>(OnScreen<CoinsButton>(), "Count");
+    Currency("Coins").SetQuantity(1500);
+    // Any popups will do as the store and the reward.
+    const auto store = std::make_shared<Norvex::GenericPopupConfig>();
+    store->type = CanvasViewType::SETTINGS;
+    Services::Popup()->DisplayImmediate(store);
+    Step(45);
+    store->type = CanvasViewType::STORE;
+
+    Currency("Coins").Consume(100);
+    Currency("Coins").Add(500);
+    EXPECT_EQ(count.Text(), "1400");
+    Currency("Coins").Consume(50);
+    const auto reward = std::make_shared<Norvex::UnifiedRewardPopupConfig>();
+    reward->type = CanvasViewType::HOW_TO_PLAY;
+    Services::Popup()->DisplayImmediate(reward);
+    EXPECT_EQ(count.Text(), "1400");
+    Answer(CanvasViewType::HOW_TO_PLAY, false);
+    EXPECT_EQ(count.Text(), "1850");
+}
+
+TEST_F(MapScreenTest, TheBadgeOfUnlimitedRewardsCountsThemAndFollowsTheFirstToEnd) {
+    auto &badge = OnScreen<UnlimitedBoostersButton>();
+    std::vector<bool> changes;
+    badge.OnHasActiveBoostersChanged.Add([&](bool has) { changes.push_back(has); });
+    GiveTime("UnlimitedBomb", 7200);
+    GiveTime("DailyDouble", 630);
+    EXPECT_EQ(Below<Label>(badge, "Count/Number").Text(), "2");
+    EXPECT_TRUE(Below<Label>(badge, "Time").Text().starts_with("10:"));
+    for (const char *id : {"DailyDouble", "UnlimitedBomb"})
+        ServiceRef<Norvex::ITimeboxService>()->RemoveEvent(id);
+    EXPECT_EQ(changes, (std::vector{true, false}));
+}
+
+TEST_F(MapScreenTest, TheListOpensAtTheShownIslandAndAFullOneHasItsTrophy) {
+    for (int32_t level = 16; level <= 30; ++level)
+        Player().GetComponent<Tarrowby::Levels>()->GetLevelData(level).SetStars(3);
+    Services::Event()->Dispatch<RequestSocialPanelOpenEvent>();
+    Step(30);
+    std::vector<std::string> complete;
+    for (const IslandProgressObject *row : Pagination().GetComponentsInChildren<IslandProgressObject>()) {
+        if (Below<Transform>(*row, "Trophy").Host()->IsActiveSelf())
+            complete.push_back(Below<Label>(*row, "Stars").Text());
+    }
+    EXPECT_EQ(complete, std::vector<std::string>{"45 of 45"});
+}
+
+// --- Pieces ---
+
+using MapPiecesTest = Norvex::PieceTest;
+
+TEST_F(MapPiecesTest, AButtonBreathesOnFromWhereItStopped) {
+    auto &button = Make<ButtonStateManager>(R"({"components": {"RectTransform": {}, "ButtonStateManager":
+        {"rootTransform": ".", "startPulseOnEnable": true, "duration": 1, "pulseScaleOffset": 0.1}}})");
+    Pass(0.5);
+    button.StopPulse();
+    Pass(0.3);
+    button.StartPulse();
+    Pass(0.5);
+    EXPECT_NEAR(button.GetTransform()->LocalScale().x, 1.05, 0.005);
+}
+
+TEST_F(MapPiecesTest, AColumnShowsTheArrowsThatLeadSomewhere) {
+    auto &fade = Show<MapHud_ArrowFade>(R"({"sizeDelta": [100, 300], "components": {"ScrollView": {"content": "Items"},
+        "MapHud_ArrowFade": {"ArrowUp": "Up", "ArrowDown": "Down", "BadgeScrollRect": ".", "alphaOffset": -0.8}},
+        "children": [{"name": "Items", "components": {"RectTransform": {}}}, {"name": "Up", "components": {"Image": {}}},
+        {"name": "Down", "components": {"Image": {}}}]})");
+    EXPECT_EQ(Part<Image>("Up").Color().a + Part<Image>("Down").Color().a, 0);
+    Part<RectTransform>("Items").SetSize({100, 900});
+    fade.UpdateArrowOpacity({0, 0.75f});
+    EXPECT_FLOAT_EQ(Part<Image>("Up").Color().a, 0.2f);
+    EXPECT_FLOAT_EQ(Part<Image>("Down").Color().a, 0.6f);
+}
+
+TEST_F(MapPiecesTest, AnUprightLayoutStandsInAColumnOnAWideScreen) {
+    Services::Container().BindInstance<Norvex::IScreenManager>(
+        std::make_shared<Norvex::ScreenManager>(*Services::Async()));
+    auto &column = Show<PortraitInLandscapeCanvases>(R"({"sizeDelta": [2400, 1080], "components": {"RectTransform": {},
+        "CanvasScaler": {}, "PortraitInLandscapeCanvases": {"canvasScaler": ".", "canvases": ["Page"]}}, "children": [
+        {"name": "Page", "anchorMin": [0, 0], "anchorMax": [1, 1], "components": {"RectTransform": {}}}]})");
+    for (const auto &[orientation, inset] : {std::pair(ScreenOrientation::LandscapeRight, 660),
+                                             {ScreenOrientation::PortraitUpsideDown, 660},
+                                             {ScreenOrientation::Portrait, 0}}) {
+        column.ChangeOrientation(orientation);
+        Step(2);
+        EXPECT_EQ(Part<RectTransform>("Page").OffsetMin().x, inset);
+        EXPECT_EQ(Part<RectTransform>("Page").OffsetMax().x, -inset);
+    }
+}
+
+}
+}
