@@ -10,6 +10,7 @@
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
