@@ -62,11 +62,12 @@ struct MapScreenTest : GameTest {
     int32_t ShownIsland() { return ServiceRef<IslandManager>()->CurrentIsland()->Id(); }
     template <typename T>
     T &OnScreen() {
-        return *Ref(Pagination().GetComponentInChildren<T>(true));
+        return *Ref<T>(Pagination().GetComponentInChildren<T>(true));
     }
     template <typename T>
     static T &Below(const Component &owner, std::string_view path) {
-        return *Ref(Ref(owner.GetTransform()->Find(path))->GetComponent<T>());
+        const Ref<Transform> part = owner.GetTransform()->Find(path);
+        return *Ref<T>(part->GetComponent<T>());
     }
     ICurrency &Currency(std::string_view key) { return *Player().GetComponent<Inventory>()->GetCurrency(key); }
     void GiveTime(std::string id, int64_t seconds) {
