@@ -24,6 +24,7 @@ public:
     Vector2 GetParabola(float progress) const;
 
     // Otherwise it only moves when it is told.
+    bool UpdateAutomatically() const { return m_UpdateAutomatically; }
     void SetUpdateAutomatically(bool value) { m_UpdateAutomatically = value; }
     void UpdatePos() { OnMove(Parabolic ? GetParabola(t) : GetLerp(t)); }
 
