@@ -264,6 +264,8 @@ void DesperateBuyPopupV2::RefreshUICutouts() {
         return;
     const Component *goals = ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::GoalsHud);
     for (Image *image : goals ? goals->GetComponentsInChildren<Image>() : std::vector<Image *>()) {
+        if (!image->IsEnabled())
+            continue;
         cutoutScrimBinding->AddCutout(image);
         cutoutImages.emplace_back(image);
     }
