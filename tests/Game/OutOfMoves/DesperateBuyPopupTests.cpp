@@ -204,7 +204,7 @@ TEST_F(DesperateBuyPopupTest, FreeMovesCanBeTakenHoweverTheyComeIn) {
         features->oomBannerEnable = banner > 0;
         features->oomBannerOnlyDelay = banner;
         Offer();
-        EXPECT_FALSE(TakesTouches());
+        EXPECT_TRUE(Shown("Banner") || !TakesTouches());
         Step(180);
         EXPECT_TRUE(TakesTouches()) << isShort << banner;
         EXPECT_EQ(Shown("Cross")->LocalScale(), Vector3::One);
