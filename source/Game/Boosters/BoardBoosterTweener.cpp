@@ -74,8 +74,8 @@ BoardBoosterEffect &BoardBoosterTweener::CreateEffect(std::string_view effectId)
     const bool isSpecial = !effectId.empty() && special != boosterEffectDefinitions.end() && special->prototype;
     const Component *parent = Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get(
         ScreenOrientation::Portrait, UIComponentRegistryKey::BoardParent);
-    BoardBoosterEffect &effect =
-        *Instantiate(isSpecial ? special->prototype : boosterEffectPrototype, parent ? parent->GetTransform() : nullptr);
+    BoardBoosterEffect &effect = *Instantiate(isSpecial ? special->prototype : boosterEffectPrototype,
+                                              parent ? parent->GetTransform() : nullptr);
     effect.Host()->SetActive(false);
     return effect;
 }

@@ -13,7 +13,9 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-Transform *GameMoveTweener::Anchor() const { return Norvex::ServiceRef<Norvex::TransformService>()->Get(transformUsage); }
+Transform *GameMoveTweener::Anchor() const {
+    return Norvex::ServiceRef<Norvex::TransformService>()->Get(transformUsage);
+}
 
 Transform *GameMoveTweener::Destination() const {
     Transform *anchor = Anchor();

@@ -55,7 +55,9 @@ void DesperateBuyAddXMoves::Fade(TweenSequence &fade, CanvasGroup &group, float 
     fade.Append(TweenStep::Change(&group, "alpha", alpha, seconds));
 }
 
-void DesperateBuyAddXMoves::PlayFlySound() const { Norvex::Services::Sound()->PlaySound(pieceFlySoundDefinition.Get()); }
+void DesperateBuyAddXMoves::PlayFlySound() const {
+    Norvex::Services::Sound()->PlaySound(pieceFlySoundDefinition.Get());
+}
 
 void DesperateBuyAddXMoves::PlayLandSound() const {
     Norvex::Services::Sound()->PlaySound(pieceLandSoundDefinition.Get());

@@ -118,9 +118,8 @@ void DesperateBuyButton::Describe(TypeDescription<DesperateBuyButton> type) {
         .Method<&Self::OnClick>("OnClick");
 }
 void DesperateBuyAdButton::Describe(TypeDescription<DesperateBuyAdButton> type) {
-    type.Base<Component>()
-        .Field<&DesperateBuyAdButton::button>("button")
-        .Field<&DesperateBuyAdButton::boosters>("boosters");
+    type.Base<Component>().Field<&DesperateBuyAdButton::button>("button").Field<&DesperateBuyAdButton::boosters>(
+        "boosters");
 }
 DESCRIBED_TYPE(DesperateBuyButton, "Tarrowby.DesperateBuyButton")
 DESCRIBED_TYPE(DesperateBuyAdButton, "Tarrowby.DesperateBuyAdButton")

@@ -238,7 +238,8 @@ bool DesperateBuyPopupV2::GoalCompletionPercentReached() const {
     const auto &levels = dynamic_cast<const LevelManager &>(*ServiceRef<MatchGame::ILevelManager>());
     if (!levels.GetBoardController() || levels.GameStartGoalCount() < 1)
         return false;
-    const int32_t left = levels.GetBoardController()->CurrentBoard()->GetSimulator().GetBlockGoalSet()->TotalGoalCount();
+    const int32_t left =
+        levels.GetBoardController()->CurrentBoard()->GetSimulator().GetBlockGoalSet()->TotalGoalCount();
     return float(left) / float(levels.GameStartGoalCount()) <= manager->MinRemainingPercent();
 }
 

@@ -46,7 +46,8 @@ int32_t PercentOfGoalsLeft() {
     if (!boards)
         return 0;
     MatchGame::Simulator &rules = boards->CurrentBoard()->GetSimulator();
-    return rules.InitialGoalCount() < 1 ? 0 : rules.GetBlockGoalSet()->TotalGoalCount() * 100 / rules.InitialGoalCount();
+    return rules.InitialGoalCount() < 1 ? 0
+                                        : rules.GetBlockGoalSet()->TotalGoalCount() * 100 / rules.InitialGoalCount();
 }
 
 }
@@ -201,7 +202,8 @@ void DesperateBuyPopupV2::OnShortDbAnimComplete() {
 
 void DesperateBuyPopupV2::BundleAnim() {
     const IDesperateBuyBundle *bundle = childView->Bundle();
-    if (!bundle || !bundle->Animation() || childView->CanShowAddMovesAnim() || !manager->MovesInBundleIntegrationActive())
+    if (!bundle || !bundle->Animation() || childView->CanShowAddMovesAnim() ||
+        !manager->MovesInBundleIntegrationActive())
         return;
     bundle->Animation()->PlayQueued("DesperateBuy_Ani_BundleShift");
     bundle->Animation()->PlayQueued("DesperateBuy_Ani_Move_Idle");
@@ -262,7 +264,8 @@ void DesperateBuyPopupV2::RefreshUICutouts() {
     }
     if (!spotLightIsShown)
         return;
-    const Component *goals = ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::GoalsHud);
+    const Component *goals =
+        ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::GoalsHud);
     for (Image *image : goals ? goals->GetComponentsInChildren<Image>() : std::vector<Image *>()) {
         if (!image->IsEnabled())
             continue;

@@ -269,7 +269,8 @@ void DesperateBuyPopupV2::OnAfterVideo(bool success) {
     opening.rewardedVideoWatched = true;
     opening.canPlayVideoAd = false;
     EnableInputAfterStoreFlow();
-    if (const auto handler = ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM))
+    if (const auto handler =
+            ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM))
         handler->SetVideoAdForAttemptSeen(true);
     childView->OnAfterVideo(success);
     if (!success)

@@ -33,7 +33,8 @@ void DesperateBuyPopupViewSetter::Setup(int32_t coins, bool canPlayAd) {
 
 void DesperateBuyPopupViewSetter::SetupDbLevelBanner(DesperateBuyPopupState popupState) {
     const bool isFree = ServiceRef<IDesperateBuyManager>()->FtueFreeMovesAvailable();
-    const std::string title = Services::Translation()->Translate(isFree ? "db_ftue_header" : "desperate_buy_upper_text");
+    const std::string title =
+        Services::Translation()->Translate(isFree ? "db_ftue_header" : "desperate_buy_upper_text");
     outOfMovesTransitionTitle->SetText(title);
     outOfMovesTitle->SetText(title);
     if (const auto banners = bannerManager ? bannerManager->GetComponent<IDesperateBuyPopupsBannerManager>() : nullptr)
@@ -76,9 +77,10 @@ void DesperateBuyPopupViewSetter::SetupDesperateBuyButtons(bool setupForAnim) {
 
 void DesperateBuyPopupViewSetter::SetupDesperateBuyButton(Tarrowby::DesperateBuyButton &button, bool playAdditionAnim) {
     const ServiceRef<IDesperateBuyManager> manager;
-    const auto addition = button.Setup(manager->CurrentTierIndex(), coinsAtSetup,
-                                       {playAdditionAnim, manager->UseShortDBAddSequence(), manager->UseShortDBAddVfx2(),
-                                        Delegate(this, &DesperateBuyPopupViewSetter::OnShortDBAddAnimComplete)});
+    const auto addition =
+        button.Setup(manager->CurrentTierIndex(), coinsAtSetup,
+                     {playAdditionAnim, manager->UseShortDBAddSequence(), manager->UseShortDBAddVfx2(),
+                      Delegate(this, &DesperateBuyPopupViewSetter::OnShortDBAddAnimComplete)});
     canShowAddMovesAnim = addition.canShowAddMovesAnim;
     dbPlusMovesGamePiece = addition.additionAnimationTarget;
 }

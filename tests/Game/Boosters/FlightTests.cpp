@@ -24,7 +24,8 @@ TEST_F(FlightTest, ABoosterLandsThenBurstsThenIsGone) {
     const Ref<Sprite> picture = ContentLoader::Current().Load<Sprite>("pictures/pieces/rainbow");
     for (const char *effectId : {"ads", "multiUse", "unknown"}) {
         bool hasLanded = false;
-        tweener.Play({}, {2, 1, 0}, picture.Get(), [&] { hasLanded = true; }, effectId);
+        tweener.Play(
+            {}, {2, 1, 0}, picture.Get(), [&] { hasLanded = true; }, effectId);
         // The flight takes 33 frames.
         Step(33 + 15);
         const Ref<BoardBoosterEffect> effect = Stage::Current().FindComponents<BoardBoosterEffect>().at(0);
@@ -44,7 +45,8 @@ TEST_F(FlightTest, AMotionFliesToTheCounterWhichThenSwellsForASecond) {
     Transform &counter = *SceneObject::New("Counter")->GetTransform();
     counter.SetPosition({3, 4, 0});
     Norvex::ServiceRef<Norvex::TransformService>()->Register(0, counter);
-    const Ref<SceneObject> token = Instantiate(ContentLoader::Current().Load<SceneObject>("ui/kit/rewards/FlyOut#Flyer"));
+    const Ref<SceneObject> token =
+        Instantiate(ContentLoader::Current().Load<SceneObject>("ui/kit/rewards/FlyOut#Flyer"));
     auto &tweener = *token->AddComponent<MotionControllerGameMoveTweener>();
     token->GetComponent<Norvex::MotionController>()->motionGroups[0].tweenEvents.tweenEndEvent.assign(
         {WiredCall(&tweener, "OnComplete")});

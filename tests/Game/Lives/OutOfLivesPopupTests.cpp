@@ -26,8 +26,10 @@ struct OutOfLivesPopupTest : OffersTest {
 TEST_F(OutOfLivesPopupTest, ButtonsStandAsConfiguredAndThereIsAlwaysOne) {
     const std::string coins = "coinsRefillAll", video = "watchAdRefill";
     const std::tuple<std::vector<std::string>, bool, std::string> cases[] = {
-        {{"unknown"}, true, "Refill"},         {{video}, true, "Video"},
-        {{video}, false, "Refill"},            {{video, coins}, true, "VideoRefill"},
+        {{"unknown"}, true, "Refill"},
+        {{video}, true, "Video"},
+        {{video}, false, "Refill"},
+        {{video, coins}, true, "VideoRefill"},
         {{coins, video}, true, "RefillVideo"},
     };
     for (const auto &[order, hasVideo, expected] : cases) {

@@ -36,9 +36,12 @@ struct DesperateBuyPopupTest : OffersTest {
     DesperateBuyPopupV2 &Popup() const { return static_cast<DesperateBuyPopupV2 &>(*popup); }
     const DesperateBuyStats &Stats() { return *Player().GetComponent<DesperateBuyStats>(); }
     bool TakesTouches() const {
-        return !Shown("Blocker") && popup->GetComponent<DesperateBuyPopupViewSetter>()->MainCanvasGroup().BlocksRaycasts();
+        return !Shown("Blocker") &&
+               popup->GetComponent<DesperateBuyPopupViewSetter>()->MainCanvasGroup().BlocksRaycasts();
     }
-    static bool HoldsAnything() { return Services::Blockade()->IsBlocked(int(BlockadeType::Popups) | int(BlockadeType::Input)); }
+    static bool HoldsAnything() {
+        return Services::Blockade()->IsBlocked(int(BlockadeType::Popups) | int(BlockadeType::Input));
+    }
 
     DesperateBuyConfig &config = *Services::Config()->Get<DesperateBuyConfig>();
     IDesperateBuyManager &offers = *ServiceRef<IDesperateBuyManager>();
@@ -236,8 +239,8 @@ TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {
         streak->name = name;
         events.Add<FakeEventModel>(name).components.push_back(std::move(streak));
     }
-    config.LossAversionConfig.FromObject(
-        Json::Parse(R"({"enabled": true, "backButtonEnabled": true, "priority": ["lost already", "first", "second"]})"));
+    config.LossAversionConfig.FromObject(Json::Parse(
+        R"({"enabled": true, "backButtonEnabled": true, "priority": ["lost already", "first", "second"]})"));
     Offer();
     std::vector<std::string> screens;
     for (const char *button : {"Dismiss", "Dismiss", "Back", "Dismiss"}) {
