@@ -1,12 +1,13 @@
 #include "Game/Boosters/BoardBoosterTweener.h"
 
+#include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/ILevelManager.h"
 #include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 
@@ -23,9 +24,27 @@ void BoardBoosterEffect::SetBooster(MatchGame::BlockView &view) {
     view.SetSortingOrder(overTheBoard);
 }
 
-void BoardBoosterEffect::Burst() {
+void BoardBoosterEffect::SetBoosterSprite(Sprite *sprite) {
+    boosterSpriteRenderer->SetSprite(sprite);
+    boosterSpriteRenderer->SetEnabled(true);
+}
+
+bool BoardBoosterEffect::TrySetBoosterWeakReferenceView(const Component &view) {
+    const auto binder = view.GetComponent<BlockThemeBinder>();
+    if (binder)
+        weakReference = binder->BindReference();
+    return binder != nullptr;
+}
+
+void BoardBoosterEffect::ShowParticleEffect() {
     boosterParent->Host()->SetActive(false);
+    particleParent->SetActive(false);
     particleParent->SetActive(true);
+}
+
+void BoardBoosterEffect::ShowRibbonAnimation() {
+    if (ribbonAnimation)
+        ribbonAnimation->Play();
 }
 
 // BoardBoosterTweener
@@ -35,25 +54,49 @@ void BoardBoosterTweener::Play(const MatchGame::MorphBlock &command, MatchGame::
     MatchGame::BlockView *booster = MatchGame::CreateBlockView(board.Definition(), *command.newBlock);
     if (!booster)
         return onCompleted();
-    const auto special = std::ranges::find(boosterEffectDefinitions, effectId, &BoardBoosterEffectDefinition::id);
-    const Ref<BoardBoosterEffect> effect =
-        Instantiate(special == boosterEffectDefinitions.end() ? boosterEffectPrototype : special->prototype,
-                    Norvex::ServiceRef<MatchGame::ILevelManager>()->LevelRoot()->GetTransform());
-    effect->SetBooster(*booster);
-    effect->Host()->SetActive(false);
-    StartRoutine(Fly(effect, board.GetBlockPosition(command.key), onCompleted));
+    BoardBoosterEffect &effect = CreateEffect(effectId);
+    effect.SetBooster(*booster);
+    StartRoutine(FlyFromHere(&effect, board.GetBlockPosition(command.key), onCompleted));
 }
 
-Routine BoardBoosterTweener::Fly(Ref<BoardBoosterEffect> effect, Vector3 destination, Action onCompleted) {
+void BoardBoosterTweener::Play(const Vector3 &origin, const Vector3 &destination, Sprite *boosterSprite,
+                               const Action &onCompleted, std::string_view effectId, const Component *referenceView) {
+    BoardBoosterEffect &effect = CreateEffect(effectId);
+    if (referenceView)
+        effect.TrySetBoosterWeakReferenceView(*referenceView);
+    effect.SetBoosterSprite(boosterSprite);
+    Fly(effect, origin, destination, onCompleted);
+}
+
+// Not seen until it leaves. It goes with the board.
+BoardBoosterEffect &BoardBoosterTweener::CreateEffect(std::string_view effectId) const {
+    const auto special = std::ranges::find(boosterEffectDefinitions, effectId, &BoardBoosterEffectDefinition::id);
+    const bool isSpecial = !effectId.empty() && special != boosterEffectDefinitions.end() && special->prototype;
+    const Component *parent = Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get(
+        ScreenOrientation::Portrait, UIComponentRegistryKey::BoardParent);
+    BoardBoosterEffect &effect = *Instantiate(isSpecial ? special->prototype : boosterEffectPrototype,
+                                              parent ? parent->GetTransform() : nullptr);
+    effect.Host()->SetActive(false);
+    return effect;
+}
+
+Routine BoardBoosterTweener::FlyFromHere(Ref<BoardBoosterEffect> effect, Vector3 destination, Action onCompleted) {
     // The player sees the board first, and this has found its place on the screen by then.
     constexpr float pause = 0.15f;
     co_await WaitForSeconds(pause);
-    if (!effect)
-        co_return onCompleted();
+    if (effect)
+        Fly(*effect, GetTransform()->Position(), destination, onCompleted);
+    else
+        onCompleted();
+}
+
+void BoardBoosterTweener::Fly(BoardBoosterEffect &effect, const Vector3 &origin, const Vector3 &destination,
+                              const Action &onCompleted) {
+    const Ref<BoardBoosterEffect> flying = &effect;
     Norvex::TweenEvents events;
-    events.onStart = Action(this, [this, effect] { OnStarted(effect); });
-    events.onComplete = Action(this, [this, effect, onCompleted] { StartRoutine(Land(effect, onCompleted)); });
-    tweener->Activate(*effect, GetTransform()->Position(), destination, events);
+    events.onStart = Action(this, [this, flying] { OnStarted(flying); });
+    events.onComplete = Action(this, [this, flying, onCompleted] { StartRoutine(Land(flying, onCompleted)); });
+    tweener->Activate(effect, origin, destination, events);
 }
 
 void BoardBoosterTweener::OnStarted(const Ref<BoardBoosterEffect> &effect) {
@@ -69,16 +112,18 @@ Routine BoardBoosterTweener::Land(Ref<BoardBoosterEffect> effect, Action onCompl
     Services::Sound()->PlaySound(pieceLandSoundDefinition.Get());
     if (!effect)
         co_return;
-    effect->Burst();
-    co_await WaitForSeconds(endEffectsDelay + 1);
-    if (effect)
-        Destroy(effect->Host());
+    effect->ShowParticleEffect();
+    effect->ShowRibbonAnimation();
+    Destroy(effect->Host(), endEffectsDelay + 1);
 }
 
 void BoardBoosterEffect::Describe(TypeDescription<BoardBoosterEffect> type) {
     type.Base<Component>()
         .Field<&BoardBoosterEffect::boosterParent>("boosterParent")
-        .Field<&BoardBoosterEffect::particleParent>("particleParent");
+        .Field<&BoardBoosterEffect::boosterSpriteRenderer>("boosterSpriteRenderer")
+        .Field<&BoardBoosterEffect::particleParent>("particleParent")
+        .Field<&BoardBoosterEffect::ribbonAnimation>("ribbonAnimation")
+        .Field<&BoardBoosterEffect::weakReference>("weakReference");
 }
 void BoardBoosterTweener::BoardBoosterEffectDefinition::Describe(TypeDescription<BoardBoosterEffectDefinition> type) {
     type.Field<&BoardBoosterEffectDefinition::id>("id").Field<&BoardBoosterEffectDefinition::prototype>("prototype");

@@ -1,28 +1,40 @@
 #include "Game/Boosters/GameMoveTweener.h"
 
-#include "Game/UI/RegisteredUIComponent.h"
-
+#include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Motion/MotionController.h"
 #include "Engine/UI/Motion/Tweener.h"
-#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Engine/UI/Screens/TransformService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
 
 using Norvex::Services;
 
+Transform *GameMoveTweener::Anchor() const {
+    return Norvex::ServiceRef<Norvex::TransformService>()->Get(transformUsage);
+}
+
+Transform *GameMoveTweener::Destination() const {
+    Transform *anchor = Anchor();
+    return anchor ? anchor : defaultDestination.Get();
+}
+
+void GameMoveTweener::PlayFlySound() const { Services::Sound()->PlaySound(pieceFlySoundDefinition.Get()); }
+void GameMoveTweener::PlayLandSound() const { Services::Sound()->PlaySound(pieceLandSoundDefinition.Get()); }
+
 void GameMoveTweener::Play(const Vector3 &origin, const Action &onCompleted) {
-    const Component *counter =
-        Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MovesHud);
-    const Transform *destination = counter ? counter->GetTransform() : defaultDestination.Get();
+    const Transform *destination = Destination();
     if (!destination || !plusOneObject)
         return onCompleted();
     const Ref<SceneObject> token = Instantiate(plusOneObject, GetTransform());
     token->SetActive(true);
     Norvex::TweenEvents events;
-    events.onStart = Action(this, [this] { Services::Sound()->PlaySound(pieceFlySoundDefinition.Get()); });
+    events.onStart = Delegate(this, &GameMoveTweener::PlayFlySound);
     events.onComplete = Action(this, [this, token, onCompleted] {
-        Services::Sound()->PlaySound(pieceLandSoundDefinition.Get());
+        PlayLandSound();
         token->SetActive(false);
         Destroy(token, 1);
         onCompleted();
@@ -30,13 +42,61 @@ void GameMoveTweener::Play(const Vector3 &origin, const Action &onCompleted) {
     GetComponent<Norvex::Tweener>()->Activate(*token->GetTransform(), origin, destination->Position(), events);
 }
 
+// With a motion controller
+
+void MotionControllerGameMoveTweener::Play(const Vector3 &, const Action &onCompleted) {
+    Transform *destination = Destination();
+    if (!destination)
+        return onCompleted();
+    onCompleteAction = onCompleted;
+    auto &controller = Require(GetComponent<Norvex::MotionController>(), "motion controller");
+    Norvex::MotionGroup &group = controller.motionGroups.at(0);
+    group.groupDestination = destination;
+    Norvex::MotionController::UpdateDestination(group);
+    controller.TweenSingleMotionGroup(0);
+}
+
+// Somebody waits for it, so it calls back also without a counter.
+Routine MotionControllerGameMoveTweener::Swell(Action callback) {
+    constexpr float duration = 1, largest = 1.8f;
+    const Ref<Transform> counter = Anchor();
+    const Vector3 usual = counter ? counter->LocalScale() : Vector3::One;
+    for (float elapsed = 0; counter && elapsed < duration;) {
+        elapsed += FrameTime::Delta();
+        const float part = Math::Clamp01(scaleAnimationCurve.Evaluate(std::min(elapsed / duration, 1.f)));
+        counter->SetLocalScale(Math::Lerp(usual, usual * largest, part));
+        co_await NextFrame();
+    }
+    callback();
+}
+
+void MotionControllerGameMoveTweener::PlayLandSounds() {
+    for (int sound = 0; sound < 5; ++sound)
+        StartRoutine(PlayLandSoundAfter(float(sound) * 0.14f));
+}
+
+Routine MotionControllerGameMoveTweener::PlayLandSoundAfter(float seconds) {
+    co_await WaitForSeconds(seconds);
+    PlayLandSound();
+}
+
 void GameMoveTweener::Describe(TypeDescription<GameMoveTweener> type) {
     type.Base<Component>()
+        .Field<&GameMoveTweener::transformUsage>("transformUsage")
         .Field<&GameMoveTweener::plusOneObject>("plusOneObject")
         .Field<&GameMoveTweener::defaultDestination>("defaultDestination")
         .Field<&GameMoveTweener::pieceFlySoundDefinition>("pieceFlySoundDefinition")
-        .Field<&GameMoveTweener::pieceLandSoundDefinition>("pieceLandSoundDefinition");
+        .Field<&GameMoveTweener::pieceLandSoundDefinition>("pieceLandSoundDefinition")
+        .Method<&GameMoveTweener::PlayFlySound>("PlayFlySound")
+        .Method<&GameMoveTweener::PlayLandSound>("PlayLandSound");
+}
+void MotionControllerGameMoveTweener::Describe(TypeDescription<MotionControllerGameMoveTweener> type) {
+    type.Base<GameMoveTweener>()
+        .Field<&MotionControllerGameMoveTweener::scaleAnimationCurve>("scaleAnimationCurve")
+        .Method<&MotionControllerGameMoveTweener::OnComplete>("OnComplete")
+        .Method<&MotionControllerGameMoveTweener::PlayLandSounds>("PlayLandSounds");
 }
 DESCRIBED_TYPE(GameMoveTweener, "Tarrowby.GameMoveTweener")
+DESCRIBED_TYPE(MotionControllerGameMoveTweener, "Tarrowby.MotionControllerGameMoveTweener")
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
+#include "Foundation/Curve.h"
 #include "Foundation/Geometry.h"
 #include "Hostside/Scene/SceneObject.h"
 
@@ -13,15 +14,46 @@ public:
     virtual void Play(const Vector3 &origin, const Action &onCompleted);
     // What the counter does after the landing; here nothing.
     virtual void ExtraAnimation(const Action &callback) { callback(); }
+    void PlayFlySound() const;
+    void PlayLandSound() const;
 
     static void Describe(TypeDescription<GameMoveTweener> type);
 
+protected:
+    // Both may be none.
+    Transform *Anchor() const;
+    Transform *Destination() const;
+
 private:
-    Ref<SceneObject> plusOneObject;
+    // The counter's number in the TransformService.
+    int32_t transformUsage = 0;
     // For screens without the counter.
     Ref<Transform> defaultDestination;
+    Ref<SceneObject> plusOneObject;
     Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
+};
+
+// What flies is the first group of the motion controller beside it, whose events call OnComplete.
+class MotionControllerGameMoveTweener final : public GameMoveTweener {
+public:
+    void Play(const Vector3 &origin, const Action &onCompleted) override;
+    // The counter swells for a second.
+    void ExtraAnimation(const Action &callback) override { StartRoutine(Swell(callback)); }
+    // Once, though a group tells of each of its targets.
+    void OnComplete() { std::exchange(onCompleteAction, {})(); }
+    // Five, one after the other.
+    void PlayLandSounds();
+
+    static void Describe(TypeDescription<MotionControllerGameMoveTweener> type);
+
+private:
+    Routine Swell(Action callback);
+    Routine PlayLandSoundAfter(float seconds);
+
+    // From 0 to 1, at which the counter is largest, and back.
+    AnimationCurve scaleAnimationCurve;
+    Action onCompleteAction;
 };
 
 }

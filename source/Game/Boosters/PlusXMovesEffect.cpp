@@ -9,7 +9,6 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Format.h"
 
 #include <algorithm>
 
@@ -38,10 +37,6 @@ IDesperateBuyManager::RewardData BoughtMoves() {
     return offers ? offers->LastRewardsGranted() : IDesperateBuyManager::RewardData::Empty();
 }
 
-}
-
-void DesperateBuyUIGamePiece::Init(const Norvex::RewardModel &reward) const {
-    QuantityLabel->SetText(Format("+{0}", reward.Quantity));
 }
 
 // One number
@@ -106,7 +101,7 @@ Routine PlusXMovesEffect::Play(Action onEffectComplete, int32_t loopTimes) {
         co_await WaitForSeconds(delayBetweenMoves);
         const bool isFirst = i == 0, isLast = i + 1 == flying.size();
         flying[i]->Container->SetActive(true);
-        flying[i]->GamePiece->Init({"DbPlusXMovesBooster", counts[i], {}});
+        flying[i]->GamePiece->Initialize({"DbPlusXMovesBooster", counts[i], {}});
         flying[i]->StartPlayAnimation(isLast ? onEffectComplete : Action(), isFirst ? totalMovesToAdd : 0, isFirst,
                                       isLast && IsPurchase());
     }
@@ -121,9 +116,6 @@ std::vector<int32_t> DbPlusMovesEffect::GetMoveCountsToAdd(int32_t) const { retu
 
 // Descriptions
 
-void DesperateBuyUIGamePiece::Describe(TypeDescription<DesperateBuyUIGamePiece> type) {
-    type.Base<Component>().Field<&DesperateBuyUIGamePiece::QuantityLabel>("QuantityLabel");
-}
 void PlusXMovesEffectMoveCount::Describe(TypeDescription<PlusXMovesEffectMoveCount> type) {
     type.Base<Component>()
         .Field<&PlusXMovesEffectMoveCount::GamePiece>("GamePiece")
@@ -139,7 +131,6 @@ void PlusXMovesEffect::Describe(TypeDescription<PlusXMovesEffect> type) {
 }
 void DbPlusMovesEffect::Describe(TypeDescription<DbPlusMovesEffect> type) { type.Base<PlusXMovesEffect>(); }
 void DbPlusMultiMovesEffect::Describe(TypeDescription<DbPlusMultiMovesEffect> type) { type.Base<DbPlusMovesEffect>(); }
-DESCRIBED_TYPE(DesperateBuyUIGamePiece, "Tarrowby.DesperateBuyUIGamePiece")
 DESCRIBED_TYPE(PlusXMovesEffectMoveCount, "Tarrowby.PlusXMovesEffectMoveCount")
 DESCRIBED_TYPE(PlusXMovesEffect, "Tarrowby.PlusXMovesEffect")
 DESCRIBED_TYPE(DbPlusMovesEffect, "Tarrowby.DbPlusMovesEffect")

@@ -1,28 +1,14 @@
 #pragma once
 
+#include "Game/Boosters/DesperateBuyUIGamePiece.h"
 #include "Game/Boosters/GameMoveTweener.h"
 
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Hostside/Animation/ClipPlayer.h"
-#include "Hostside/Text/Label.h"
 
 #include <string_view>
 
-namespace Norvex {
-struct RewardModel;
-}
-
 namespace Tarrowby {
-
-// Shows how many moves a reward holds.
-class DesperateBuyUIGamePiece final : public Component {
-public:
-    void Init(const Norvex::RewardModel &reward) const;
-    static void Describe(TypeDescription<DesperateBuyUIGamePiece> type);
-
-private:
-    Ref<Label> QuantityLabel;
-};
 
 // One number of moves: it appears, flies to the counter of moves, and is gone.
 class PlusXMovesEffectMoveCount final : public Component {

@@ -24,6 +24,10 @@ public:
     virtual bool ConfigIsActive() const = 0;
     virtual int32_t CurrentScore() const = 0;
     virtual int32_t CurrentHighScore() const = 0;
+    // The first run sets none.
+    bool NewHighScore() const { return CurrentHighScore() > 0 && CurrentScore() > CurrentHighScore(); }
+    // The score goes into the records, and the next run begins at 0.
+    virtual void OnEnd() = 0;
 };
 
 }

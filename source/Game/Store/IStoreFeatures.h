@@ -23,11 +23,19 @@ public:
     virtual void PrepareForShowing(std::string_view location) = 0;
 };
 
+// The bundles beside the offer of more moves.
+class IDesperateBuyOffer : public IOffer {
+public:
+    virtual bool IsDesperateBuyOffer(std::string_view layoutId) const = 0;
+};
+
 class IOffersManager {
 public:
     virtual ~IOffersManager() = default;
     // May be none.
     virtual IOffer *TryGetOffer(OfferType type) const = 0;
+    // The wait after a purchase begins anew, for as long as these requirements say.
+    virtual void ResetOfferPurchaseCooldownFromRequirements(OfferType type, std::string_view requirementsKey) = 0;
 };
 
 }

@@ -49,15 +49,15 @@ struct EconomyRootsTest : GameTest {
 
 TEST_F(EconomyRootsTest, ItemsAreOverriddenFromTheirDefinitionsAndNeverMade) {
     StoreConfig &store = Live<StoreConfig>();
-    const auto refill = [&] { return ItemOf<SoftStoreItem>(store, "item_refill_hearts"); };
+    const auto refill = [&] { return ItemOf<SoftStoreItem>(store, "lives_5"); };
     EXPECT_EQ(refill().Cost, 120);
-    Live<StoreConfig>(R"({"a": {"itemID": "item_refill_hearts", "cost": "90", "rewards": []}, "b": {"itemID": "new"},
+    Live<StoreConfig>(R"({"a": {"itemID": "lives_5", "cost": "90", "rewards": []}, "b": {"itemID": "new"},
                           "c": {"cost": 1}, "d": 7})");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("does not have sku nor itemID!")));
     EXPECT_FALSE(store.softStoreItemsDictionary.contains("new"));
     Live<StoreConfig>("{}");
     EXPECT_EQ(refill().Cost, 90);
-    Live<StoreConfig>(R"({"a": {"itemID": "item_refill_hearts", "cost": 20.5}})");
+    Live<StoreConfig>(R"({"a": {"itemID": "lives_5", "cost": 20.5}})");
     EXPECT_EQ(refill().Cost, 120);
     EXPECT_EQ(refill().Rewards.at(0).ToString(), "Hearts: 5");
 

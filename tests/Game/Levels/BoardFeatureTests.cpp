@@ -62,6 +62,7 @@ struct TwoPowers final : IPowerManagerService, IPowerManager {
 
 struct RunningBoost final : IBoostARewardManager {
     bool CanShowTutorial() override { return false; }
+    std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
     std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) override {
         granted.push_back(booster);
         auto command = std::make_unique<BoostARewardCommand>();

@@ -182,6 +182,7 @@ struct AchievementOfAllKinds : ILapsedUserAchievementModel, ILapsedPlayerV2Achie
 
     FACT(int32_t, CurrentScore)
     FACT(int32_t, CurrentHighScore)
+    void OnEnd() override {}
     FACT(bool, IsBaseActive)
     FACT(bool, CanShowComponents)
     FACT(bool, SuppressPopup)

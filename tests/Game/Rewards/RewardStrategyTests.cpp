@@ -68,6 +68,7 @@ TEST_F(RewardStrategyTest, ABoosterThatIsFreeForNowAddsToTheStock) {
 TEST_F(RewardStrategyTest, OnlyTheBoostEventsModelAddsMoves) {
     struct Boost : TestSource, IBoostARewardManager {
         bool CanShowTutorial() override { return false; }
+        std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
         std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &) override { return nullptr; }
         Component *GetBoosterButton(const std::string &) const override { return nullptr; }
         BoostARewardBinder *GetComponent(const std::string &) const override { return nullptr; }

@@ -38,17 +38,22 @@ std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
     return std::make_shared<Norvex::PopupConfig>();
 }
 
-// With the "class" and the fields that popups/ID.json beside the tours gives, if there is such a file.
-std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
+// What popups/ID.json beside the tours says, if there is such a file.
+Dictionary PopupSample(int32_t id) {
     const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
-    const Dictionary sample = exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
+    return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
+}
+
+// With the "class" and the fields of its sample.
+std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
+    const Dictionary sample = PopupSample(id);
     const Value *name = sample.Find("class");
     const auto config =
         name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>() : BlankPopupConfig(id);
     config->type = id;
     for (const auto &[field, value] : sample) {
         if (field != "class" && !Instance::Of(*config).Set(field, value))
-            throw TourFailure(Format("{0}: there is no field {1}", file.string(), field));
+            throw TourFailure(Format("popups/{0}.json: there is no field {1}", id, field));
     }
     return config;
 }
@@ -65,6 +70,8 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
 void CheckEveryPopup(Tour &tour, const TourArguments &) {
     const Vector2Int upright = tour.WindowSize();
     for (const Ref<Norvex::PopupDefinition> &definition : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
+        if (PopupSample(definition->Type()).Find("waitsFor"))
+            continue;
         const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, definition->Type());
         for (const Vector2Int &size : {Vector2Int(upright.y, upright.x), upright}) {
             tour.Resize(size);

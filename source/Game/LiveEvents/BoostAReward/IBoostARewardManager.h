@@ -7,6 +7,10 @@ namespace Hostside {
 class Component;
 }
 
+namespace Norvex {
+class ITimeboxEventModel;
+}
+
 namespace Tarrowby {
 
 class BoostARewardBinder;
@@ -17,6 +21,8 @@ class IBoostARewardManager {
 public:
     virtual ~IBoostARewardManager() = default;
     virtual bool CanShowTutorial() = 0;
+    // "BoostACoin", "BoostAMove" or "BoostATicket"; or none.
+    virtual std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const = 0;
 
     // Grants the reward of the event that is running, and tells how to show that. None without such an event.
     virtual std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) = 0;

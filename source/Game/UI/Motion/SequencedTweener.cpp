@@ -64,4 +64,23 @@ void SequencedTweener::Describe(TypeDescription<SequencedTweener> type) {
 
 DESCRIBED_TYPE(SequencedTweener, "Tarrowby.SequencedTweener")
 
+void SequencedTweenerAnimationEventSystem::SequencedTweenerPlay(const ClipCall &call) {
+    if (SequencedTweener *tweener = GetTarget(call.number))
+        tweener->Play();
+}
+
+void SequencedTweenerAnimationEventSystem::SequencedTweenerKillAll(const ClipCall &call) {
+    if (SequencedTweener *tweener = GetTarget(call.number))
+        tweener->KillAll();
+}
+
+void SequencedTweenerAnimationEventSystem::Describe(TypeDescription<SequencedTweenerAnimationEventSystem> type) {
+    using Self = SequencedTweenerAnimationEventSystem;
+    type.Base<Component>()
+        .Field<&Self::targets>("targets")
+        .Method<&Self::SequencedTweenerPlay>("SequencedTweenerPlay")
+        .Method<&Self::SequencedTweenerKillAll>("SequencedTweenerKillAll");
+}
+DESCRIBED_TYPE(SequencedTweenerAnimationEventSystem, "Tarrowby.SequencedTweenerAnimationEventSystem")
+
 }

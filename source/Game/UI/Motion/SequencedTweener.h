@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/UI/Motion/AnimationEventSystems.h"
 #include "Engine/UI/Motion/Tweener.h"
 
 namespace Norvex {
@@ -45,6 +46,15 @@ private:
     void OnStepComplete(const PlaneTweenData &step);
 
     int32_t tweenIndex = 0;
+};
+
+// Lets the calls of clips start and stop them: the number of a call picks the target.
+class SequencedTweenerAnimationEventSystem final : public Norvex::AbstractAnimationEventSystem<SequencedTweener> {
+public:
+    void SequencedTweenerPlay(const ClipCall &call);
+    void SequencedTweenerKillAll(const ClipCall &call);
+
+    static void Describe(TypeDescription<SequencedTweenerAnimationEventSystem> type);
 };
 
 }

@@ -1,0 +1,79 @@
+#include "Game/LiveEvents/BoostAReward/BoostARewardLevelStartTweenerUIUpdater.h"
+
+#include "Game/Events/BoosterEvents.h"
+#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/UI/Motion/SequencedTweener.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/UIComponentRegistry.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using BoostIcon = BoostARewardLevelStartTweenerUIUpdater;
+
+void BoostIcon::OnCreated() {
+    Norvex::Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &BoostIcon::OnLevelLoadComplete);
+}
+
+void BoostIcon::OnLevelLoadComplete() {
+    UpdateIcon();
+    // It serves both ways of holding the screen sideways.
+    const auto simplified = Norvex::UIComponentRegistry::ToSimpleOrientation;
+    if (simplified(Screen::Orientation()) != simplified(orientation))
+        return;
+    const auto events = Norvex::Services::Event();
+    events->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(this, &BoostIcon::OnOrientationChange);
+    events->AddEventHandler<BoostARewardPreGameTweenEvent>(this, &BoostIcon::OnPreGameTween);
+    image->GetTransform()->SetPosition(startingPoint->Position());
+}
+
+void BoostIcon::UpdateIcon() const {
+    const Norvex::ServiceRef<IBoostARewardManager> manager;
+    const auto timebox = manager ? manager->TimeboxState() : nullptr;
+    image->SetEnabled(timebox && timebox->IsActive());
+    if (!image->IsEnabled())
+        return;
+    const std::pair<std::string_view, Sprite *> icons[] = {
+        {"BoostACoin", coinSprite.Get()}, {"BoostAMove", moveSprite.Get()}, {"BoostATicket", ticketSprite.Get()}};
+    for (const auto &[id, sprite] : icons) {
+        if (id == timebox->Id())
+            image->SetSprite(sprite);
+    }
+}
+
+void BoostIcon::OnPreGameTween() {
+    StopWaiting();
+    if (tweener)
+        tweener->Play();
+}
+
+void BoostIcon::OnOrientationChange() {
+    StopWaiting();
+    image->GetTransform()->SetPosition(destination->Position());
+}
+
+void BoostIcon::StopWaiting() {
+    const auto events = Norvex::Services::Event();
+    events->RemoveEventHandler<Norvex::ScreenOrientationChangeEvent>(this, &BoostIcon::OnOrientationChange);
+    events->RemoveEventHandler<BoostARewardPreGameTweenEvent>(this, &BoostIcon::OnPreGameTween);
+}
+
+void BoostIcon::Describe(TypeDescription<BoostIcon> type) {
+    type.Base<Component>()
+        .Field<&BoostIcon::image>("image")
+        .Field<&BoostIcon::coinSprite>("coinSprite")
+        .Field<&BoostIcon::moveSprite>("moveSprite")
+        .Field<&BoostIcon::ticketSprite>("ticketSprite")
+        .Field<&BoostIcon::startingPoint>("startingPoint")
+        .Field<&BoostIcon::destination>("destination")
+        .Field<&BoostIcon::orientation>("orientation")
+        .Field<&BoostIcon::tweener>("tweener");
+}
+DESCRIBED_TYPE(BoostIcon, "Tarrowby.BoostARewardLevelStartTweenerUIUpdater")
+
+}

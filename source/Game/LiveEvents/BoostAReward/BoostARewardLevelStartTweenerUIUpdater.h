@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Window/Screen.h"
+
+namespace Tarrowby {
+
+class SequencedTweener;
+
+// The icon of the running event on the level's screen. It waits where the level begins and flies to its place when it
+// is told to; a screen that is turned before that has it there at once.
+class BoostARewardLevelStartTweenerUIUpdater final : public Component {
+public:
+    static void Describe(TypeDescription<BoostARewardLevelStartTweenerUIUpdater> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnLevelLoadComplete();
+    void UpdateIcon() const;
+    void OnPreGameTween();
+    void OnOrientationChange();
+    void StopWaiting();
+
+    Ref<Image> image;
+    Ref<Sprite> coinSprite;
+    Ref<Sprite> moveSprite;
+    Ref<Sprite> ticketSprite;
+    Ref<Transform> startingPoint;
+    Ref<Transform> destination;
+    // The layout that it belongs to.
+    ScreenOrientation orientation = ScreenOrientation::Portrait;
+    Ref<SequencedTweener> tweener;
+};
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/LivesAreFullPopupConfig.h"
+
+namespace Tarrowby {
+
+// Tells the player that no further heart fits, and others that it closes.
+class LivesFullPopup final : public BasePopup<LivesAreFullPopupConfig> {
+public:
+    void Close() override;
+
+    static void Describe(TypeDescription<LivesFullPopup> type);
+};
+
+}

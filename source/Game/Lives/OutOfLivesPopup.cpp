@@ -1,0 +1,209 @@
+#include "Game/Lives/OutOfLivesPopup.h"
+
+#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/EconomyEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Player/User.h"
+#include "Game/Player/Wallet/WendalInventory.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/IStoreContext.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static const Hearts &PlayersHearts() { return ServiceRef<User>()->GetComponent<WendalInventory>()->hearts; }
+
+bool OutOfLivesPopup::Setup() {
+    canPlayAd.reset();
+    isAdPlaying = isRefilled = false;
+    SetupPopupDisplayData();
+    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &OutOfLivesPopup::OnSecond));
+    Services::Event()->AddEventHandler<HeartsChangedEvent>(this, &OutOfLivesPopup::OnHeartsChanged);
+    Services::Event()->AddEventHandler<PurchaseSuccessEvent>(this, &OutOfLivesPopup::OnStorePurchaseSuccess);
+    return true;
+}
+
+void OutOfLivesPopup::OnShowComplete() {
+    BasePopup::OnShowComplete();
+    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
+}
+
+void OutOfLivesPopup::OnHideComplete() {
+    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
+    BasePopup::OnHideComplete();
+}
+
+void OutOfLivesPopup::Close() {
+    StopListening();
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::COMPLETED);
+    BasePopup::Close();
+}
+
+void OutOfLivesPopup::CloseButton() {
+    CancelStoreFlow();
+    Close();
+}
+
+void OutOfLivesPopup::CancelStoreFlow() const {
+    if (IStoreContext *store = Config().StoreContext())
+        store->SetCancelStoreFlow(true);
+}
+
+// It may be put away without a Close.
+void OutOfLivesPopup::OnDisabled() {
+    if (!Services::Event())
+        return;
+    StopListening();
+    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
+}
+
+void OutOfLivesPopup::StopListening() {
+    closing.Stop();
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Remove(Delegate(this, &OutOfLivesPopup::OnSecond));
+    Services::Event()->RemoveEventHandler<HeartsChangedEvent>(this, &OutOfLivesPopup::OnHeartsChanged);
+    Services::Event()->RemoveEventHandler<PurchaseSuccessEvent>(this, &OutOfLivesPopup::OnStorePurchaseSuccess);
+}
+
+// What it shows
+
+void OutOfLivesPopup::SetupPopupDisplayData() {
+    const auto texts = Services::Translation();
+    titleText->SetText(texts->Translate(Config().TITLE_KEY));
+    nextLifeInText->SetText(texts->Translate(Config().NEXT_LIFE_IN_KEY));
+    freeText->SetText(texts->Translate(Config().WATCH_AD_KEY));
+    costText->SetText(texts->Translate(Config().REFILL_ALL_KEY, ToText(Price())));
+    heartCounter->SetText(ToText(PlayersHearts().Quantity()));
+    OnSecond();
+    ArrangeButtons();
+}
+
+int32_t OutOfLivesPopup::Price() const {
+    std::shared_ptr<SoftStoreItem> listed;
+    const bool isListed = ServiceRef<IStoreItemProvider>()->TryGetItem(heartStoreItem->TypedData.ProductId, listed);
+    return isListed ? listed->Cost : heartStoreItem->TypedData.Cost;
+}
+
+void OutOfLivesPopup::ArrangeButtons() {
+    const auto append = [](SceneObject &button) {
+        button.SetActive(true);
+        button.GetTransform()->SetAsLastSibling();
+    };
+    playADButton->SetActive(false);
+    refillAllCoinsButton->SetActive(false);
+    for (const std::string &key : Config().oolButtonsOrder()) {
+        if (key == COINS_REFILL_ALL_BUTTON__KEY) {
+            append(*refillAllCoinsButton);
+        } else if (key == WATCH_AD_REFILL_BUTTON_KEY && CanPlayVideoAd()) {
+            append(*playADButton);
+            ServiceRef<IVideoAdService>()->DispatchAdButtonShowed();
+        }
+    }
+    if (!playADButton->IsActiveSelf())
+        refillAllCoinsButton->SetActive(true);
+}
+
+void OutOfLivesPopup::OnSecond() {
+    timeToNextHeart->SetText(TimeFormat::SecondsToStandardizedHumanReadable(PlayersHearts().SecondsUntilNextHeart()));
+}
+
+// For coins
+
+void OutOfLivesPopup::PurchaseLives() {
+    if (isRefilled || !IsOpen() || Hiding())
+        return;
+    productId = heartStoreItem->TypedData.ProductId;
+    HideRewardFlow = true;
+    ServiceRef<IPurchaseService>()->Purchase(*this);
+}
+
+void OutOfLivesPopup::OnComplete(bool success) {
+    if (!success)
+        return Close();
+    isRefilled = true;
+    CancelStoreFlow();
+}
+
+void OutOfLivesPopup::OnInsufficientFunds() {
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::COINS;
+    Services::Event()->Dispatch(request);
+}
+
+void OutOfLivesPopup::OnStorePurchaseSuccess() {
+    if (PlayersHearts().IsTimeModifierActive())
+        Close();
+}
+
+// For a video, whose placement grants the hearts
+
+bool OutOfLivesPopup::CanPlayVideoAd() {
+    if (const ServiceRef<IVideoAdService> ads; ads && !canPlayAd) {
+        ads->SetPlacement(WendalVideoAdsPlacements::OOL, true);
+        canPlayAd = ads->CanPlay();
+    }
+    return canPlayAd.value_or(false);
+}
+
+void OutOfLivesPopup::ShowVideo() {
+    if (isRefilled || std::exchange(isAdPlaying, true))
+        return;
+    ServiceRef<IVideoAdService>()->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
+}
+
+// A heart may also have come by itself behind a video that failed.
+void OutOfLivesPopup::AfterAd(bool success) {
+    isAdPlaying = false;
+    if (success)
+        canPlayAd.reset();
+    if (success || PlayersHearts().Quantity() > 0)
+        PlayHeartRewardAnimationAndClose();
+}
+
+// Hearts have come
+
+void OutOfLivesPopup::PlayHeartRewardAnimationAndClose() {
+    if (isAdPlaying || !IsOpen() || Hiding())
+        return;
+    isRefilled = true;
+    heartAnimation->Play();
+    heartCounter->SetText(ToText(PlayersHearts().Quantity()));
+    closing.Stop();
+    closing = StartRoutine(CloseSoon());
+}
+
+Routine OutOfLivesPopup::CloseSoon() {
+    co_await WaitForSeconds(1);
+    Close();
+}
+
+void OutOfLivesPopup::Describe(TypeDescription<OutOfLivesPopup> type) {
+    using Self = OutOfLivesPopup;
+    type.Base<BasePopup>()
+        .Field<&Self::heartStoreItem>("heartStoreItem")
+        .Field<&Self::titleText>("titleText")
+        .Field<&Self::costText>("costText")
+        .Field<&Self::nextLifeInText>("nextLifeInText")
+        .Field<&Self::freeText>("freeText")
+        .Field<&Self::timeToNextHeart>("timeToNextHeart")
+        .Field<&Self::heartCounter>("heartCounter")
+        .Field<&Self::refillAllCoinsButton>("refillAllCoinsButton")
+        .Field<&Self::playADButton>("playADButton")
+        .Field<&Self::heartAnimation>("heartAnimation")
+        .Method<&Self::ShowVideo>("ShowVideo")
+        .Method<&Self::CloseButton>("CloseButton");
+}
+DESCRIBED_TYPE(OutOfLivesPopup, "Tarrowby.OutOfLivesPopup")
+
+}

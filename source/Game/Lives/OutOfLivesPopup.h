@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/OutOfLivesPopupConfig.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Counts down to the next heart, and offers a refill for coins or a video. It closes by itself a second after a heart
+// has come, and tells the game's flow "Completed" however it closes.
+class OutOfLivesPopup final : public BasePopup<OutOfLivesPopupConfig>, public IWendalPurchaseContextWithItem {
+public:
+    // As the configuration's "oolButtonsOrder" calls the buttons.
+    static constexpr std::string_view COINS_REFILL_ALL_BUTTON__KEY = "coinsRefillAll";
+    static constexpr std::string_view WATCH_AD_REFILL_BUTTON_KEY = "watchAdRefill";
+
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    // Buys the refill; it is the hearts that close it.
+    void Affirmative() override { PurchaseLives(); }
+    void Close() override;
+    void ShowVideo();
+    // Also spares the player the store that would follow.
+    void CloseButton();
+    void CancelStoreFlow() const;
+
+    std::string ProductId() const override { return productId; }
+    void OnComplete(bool success) override;
+    std::string PlacementID() const override { return "out_of_lives_popup"; }
+    std::optional<std::string> Id() const override { return {}; }
+    std::optional<std::string> DisplayName() const override { return titleText->Text(); }
+
+    static void Describe(TypeDescription<OutOfLivesPopup> type);
+
+protected:
+    bool Setup() override;
+    void OnDisabled() override;
+
+private:
+    void SetupPopupDisplayData();
+    void ArrangeButtons();
+    int32_t Price() const;
+    bool CanPlayVideoAd();
+    void StopListening();
+
+    void PurchaseLives();
+    void AfterAd(bool success);
+    void OnSecond();
+    void OnHeartsChanged() { PlayHeartRewardAnimationAndClose(); }
+    void OnInsufficientFunds();
+    void OnStorePurchaseSuccess();
+    void PlayHeartRewardAnimationAndClose();
+    Routine CloseSoon();
+
+    // The catalogue's price holds over this one's.
+    Ref<ScriptableStoreItem<SoftStoreItem>> heartStoreItem;
+    Ref<Label> titleText;
+    Ref<Label> costText;
+    Ref<Label> nextLifeInText;
+    Ref<Label> freeText;
+    Ref<Label> timeToNextHeart;
+    Ref<Label> heartCounter;
+    Ref<SceneObject> refillAllCoinsButton;
+    Ref<SceneObject> playADButton;
+    Ref<ClipPlayer> heartAnimation;
+
+    std::string productId;
+    // Asked once for each opening.
+    std::optional<bool> canPlayAd;
+    bool isAdPlaying = false;
+    // Hearts have come, so nothing more is sold.
+    bool isRefilled = false;
+    Routine closing;
+};
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Game/Boosters/DesperateBuyUIGamePiece.h"
+#include "Game/OutOfMoves/IDesperateBuyManager.h"
+
+#include "Hostside/Canvas/Selectable.h"
+
+// The two ways to more moves. The object of each holds its rewards as well as its button.
+namespace Tarrowby {
+
+class ButtonStateController;
+class DesperateBuyPopupViewSetter;
+
+// For coins.
+class DesperateBuyButton final : public Component {
+public:
+    static constexpr std::string_view PLAY_ON_VIDEO = "play_on_video";
+    static constexpr std::string_view X_PERCENT_OFF = "happy_hour_price_text";
+    static constexpr std::string_view FREE = "exclusive_ad_booster_button";
+
+    // How the moves that are thrown in may be shown.
+    struct AdditionOptions {
+        bool canPlayAdditionAnim = false;
+        // The piece counts them up itself, and then calls back.
+        bool useShortDBAddSequence = false;
+        bool useShortDBAddVfx2 = false;
+        Action onShortDBAddComplete;
+    };
+    struct Addition {
+        bool canShowAddMovesAnim = false;
+        // It shows the tier's own moves until the effect has flown to it.
+        Ref<DesperateBuyUIGamePiece> additionAnimationTarget;
+    };
+
+    Addition Setup(int32_t tierIndex, int32_t coinsAtStart, const AdditionOptions &options);
+    void Cleanup();
+    void OnClick();
+    DesperateBuyUIGamePiece &InstantiateDbGamePiece(const Norvex::RewardModel &reward);
+
+    static void Describe(TypeDescription<DesperateBuyButton> type);
+
+private:
+    DesperateBuyUIGamePiece &ShowPiece(size_t index, const Norvex::RewardModel &reward);
+    void ShowPrice(const IDesperateBuyManager::DisplayData &data) const;
+
+    Ref<Transform> gamePieceContainer;
+    Ref<DesperateBuyUIGamePiece> gamePieceTemplate;
+    Ref<Label> buttonText;
+    // In a sale this is the usual price, under the stroke.
+    Ref<Label> costText;
+    Ref<ButtonStateController> buttonStateController;
+    Ref<SceneObject> saleCrossout;
+    Ref<SceneObject> saleTag;
+    Ref<Label> saleTagText;
+    Ref<SceneObject> discountBadge;
+    Ref<Label> discountBadgeText;
+    Ref<DesperateBuyPopupViewSetter> viewSetter;
+
+    std::vector<Ref<DesperateBuyUIGamePiece>> gamePieces;
+};
+
+// For a video.
+class DesperateBuyAdButton final : public Component {
+public:
+    // Shows those that give moves, as far as it has pieces. Without a list it is hidden.
+    void Setup(const std::optional<Norvex::RewardModels> &rewards);
+    void Hide();
+    void SetInteractable(bool is) { button->SetInteractable(is); }
+
+    static void Describe(TypeDescription<DesperateBuyAdButton> type);
+
+private:
+    Ref<Button> button;
+    std::vector<Ref<DesperateBuyUIGamePiece>> boosters;
+};
+
+}

@@ -1,0 +1,44 @@
+#include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
+
+#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
+#include "Game/Rewards/RewardHolderView.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+bool DesperateBuyFtueRewardPopup::Setup() {
+    const IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    rewardModel = model ? model->Reward() : std::nullopt;
+    if (!rewardModel)
+        return false;
+    rewardIconView->UpdateViewData(&*rewardModel, true);
+    return true;
+}
+
+void DesperateBuyFtueRewardPopup::Close() {
+    if (const auto reward = std::exchange(rewardModel, {}))
+        Grant(*reward);
+    BasePopup::Close();
+}
+
+void DesperateBuyFtueRewardPopup::Grant(const Norvex::RewardModel &reward) const {
+    IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    if (!model)
+        return;
+    Norvex::IRewardSource *source = &model->RewardSource();
+    Norvex::ServiceRef<Norvex::IRewardService>()->Apply(reward, source);
+    if (const Norvex::ServiceRef<Norvex::IRewardFlowManager> flow; flow->HasRewards({source}))
+        flow->ShowPopup({source});
+}
+
+void DesperateBuyFtueRewardPopup::Describe(TypeDescription<DesperateBuyFtueRewardPopup> type) {
+    type.Base<BasePopup>().Field<&DesperateBuyFtueRewardPopup::rewardIconView>("rewardIconView");
+}
+DESCRIBED_TYPE(DesperateBuyFtueRewardPopupConfig, "Tarrowby.DesperateBuyFtueRewardPopupConfig")
+DESCRIBED_TYPE(DesperateBuyFtueRewardPopup, "Tarrowby.DesperateBuyFtueRewardPopup")
+
+}

@@ -1,0 +1,341 @@
+#include "Game/OutOfMoves/DesperateBuyPopupV2.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Events/MoveEvents.h"
+#include "Game/Levels/Cards/LevelGoalsBanner.h"
+#include "Game/Levels/LevelManager.h"
+#include "Game/LiveEvents/ILossAversion.h"
+#include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
+#include "Game/OutOfMoves/DesperateBuyConfig.h"
+#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
+#include "Game/OutOfMoves/TryAgainAdvert.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Records/OutOfMovesRecords.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Levels/BlockGoal.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Tutorials/CutoutScrimBinding.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static const LossAversionConfig &LossAversionSettings() {
+    static const LossAversionConfig none;
+    const DesperateBuyConfig *root = Services::Config()->Get<DesperateBuyConfig>();
+    return root ? root->LossAversionConfig : none;
+}
+
+// Of the running events that have something to lose, the one that the configuration ranks highest; or none.
+static ILossAversionEventComponent *MostAtStake() {
+    const ServiceRef<IEventModelManager> events;
+    std::vector<ILossAversionEventComponent *> eligible;
+    for (const IEventModel *model : events ? events->AllEvents() : IEventModelManager::Events()) {
+        const auto component = model->IsActive() ? model->GetComponent<ILossAversionEventComponent>() : nullptr;
+        if (component && component->IsEligible())
+            eligible.push_back(component);
+    }
+    const auto priority = [](const ILossAversionEventComponent *component) {
+        return LossAversionSettings().GetPriority(component->LossAversionModel());
+    };
+    return eligible.empty() ? nullptr : std::ranges::max(eligible, {}, priority);
+}
+
+// Its life
+
+void DesperateBuyPopupV2::OnCreated() {
+    BasePopup::OnCreated();
+    raycastBlocker->SetActive(true);
+    Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &DesperateBuyPopupV2::RefreshUICutouts);
+}
+
+bool DesperateBuyPopupV2::Setup() {
+    // Without a price there is nothing to offer, and the level is lost.
+    if (!manager->CurrentTier())
+        return false;
+    // Its parts begin to move while they are filled.
+    Host()->SetActive(true);
+    opening = {};
+    hideTriggerHash = HIDE_TRIGGER;
+    const ServiceRef<IVideoAdService> ads;
+    ads->SetPlacement(WendalVideoAdsPlacements::OOM, true);
+    ads->LoadInterstitial();
+    opening.canPlayVideoAd = CanOfferVideo();
+
+    DesperateBuyCoinsAtStart coins;
+    coins.Coins = opening.coinsAtStart =
+        ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity();
+    Services::Event()->Dispatch(coins);
+
+    // It has a scrim of its own, through which the board can be seen.
+    Config().useOverlay = Config().useSnapshotBackground = false;
+    SetSpotlightStates(true, false);
+    Block(BlockadeType::Input);
+    raycastOverlay->Host()->SetActive(false);
+    raycastBlocker->SetActive(true);
+    purchaseDisclaimer->SetActive(false);
+    childView->MainCanvasGroup().SetBlocksRaycasts(true);
+
+    currentPopupState = FtueFreeMovesAvailable() ? PopupState::OutOfMoves_FTUE : PopupState::OutOfMoves;
+    childView->Setup(opening.coinsAtStart, opening.canPlayVideoAd);
+    childView->SetupDbLevelBanner(currentPopupState);
+    SetPlacementId();
+    return true;
+}
+
+void DesperateBuyPopupV2::DispatchPopupDisplayedEvent() {
+    BasePopup::DispatchPopupDisplayedEvent();
+    Services::Event()->Dispatch<DesperateBuyPopupDisplayed>();
+    StartOOMFlow();
+}
+
+void DesperateBuyPopupV2::OnShowComplete() {
+    opening.hasComeIn = opening.canInteract = true;
+    BasePopup::OnShowComplete();
+    ServiceRef<User>()->GetComponent<DesperateBuyStats>()->SetIncrementIgnoresScheduled(true);
+    const bool isFree = FtueFreeMovesAvailable();
+    if (isFree)
+        childView->MainCanvasGroup().SetBlocksRaycasts(false);
+    TryPlayPlusMovesAnimation();
+    if (!isFree)
+        TryForceStore();
+}
+
+void DesperateBuyPopupV2::Affirmative() {
+    raycastBlocker->SetActive(true);
+    BasePopup::Affirmative();
+}
+
+void DesperateBuyPopupV2::Close() {
+    if (!IsOpen() || std::exchange(opening.isClosing, true))
+        return;
+    opening.canInteract = false;
+    raycastBlocker->SetActive(true);
+    StopWaiting();
+    if (opening.rewardedVideoWatched)
+        CloseHelper();
+    else
+        TryAgainAdvert::PlayThen(Delegate(this, &DesperateBuyPopupV2::CloseHelper));
+}
+
+void DesperateBuyPopupV2::CloseHelper() {
+    ReleaseBlockades();
+    const DesperateBuyStats &stats = *ServiceRef<User>()->GetComponent<DesperateBuyStats>();
+    if (stats.IncrementIgnoresScheduled()) {
+        stats.SetLifetimeDBIgnores(stats.LifetimeDBIgnores() + 1);
+        stats.SetIncrementIgnoresScheduled(false);
+    }
+    childView->HideAndDestroyLossAversionView();
+    BasePopup::Close();
+}
+
+void DesperateBuyPopupV2::StopWaiting() {
+    for (const Routine *routine : {&screenRoutine, &forcedStoreRoutine, &OOMBannerRoutine, &bundleTargetRoutine})
+        routine->Stop();
+    for (const Routine &routine : areaDelayRoutines)
+        routine.Stop();
+    if (Services::Event())
+        ListenToBundlePurchase(false);
+}
+
+void DesperateBuyPopupV2::OnHideComplete() {
+    SetSpotlightStates(false, false);
+    raycastBlocker->SetActive(false);
+    childView->Cleanup();
+    addXMovesEffect->Host()->SetActive(false);
+    addXMovesEffectsBundle->Host()->SetActive(false);
+    BasePopup::OnHideComplete();
+}
+
+// It may be put away without having moved out.
+void DesperateBuyPopupV2::OnDisabled() {
+    StopWaiting();
+    RemoveAllBlockadeTokens();
+    if (cutoutScrimBinding && cutoutScrimBinding->HasInstance())
+        SetSpotlightStates(false, false);
+}
+
+bool DesperateBuyPopupV2::CloseBlockedByFtue() const {
+    const IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    return FtueFreeMovesAvailable() && model && !model->CloseButtonEnabled();
+}
+
+void DesperateBuyPopupV2::OnAndroidBackButton() {
+    if (!CloseBlockedByFtue() && !opening.isClosing)
+        BasePopup::OnAndroidBackButton();
+}
+
+// Its screens
+
+void DesperateBuyPopupV2::ChangePopupState(PopupState state) {
+    if (std::exchange(currentPopupState, state) != state) {
+        // To analytics each is a popup of its own.
+        BasePopup::DispatchPopupDisplayedEvent();
+        childView->SetupDbLevelBanner(state);
+    }
+    SetPlacementId();
+}
+
+void DesperateBuyPopupV2::OnCloseButton() {
+    screenRoutine.Stop();
+    if (!opening.isClosing)
+        screenRoutine = StartRoutine(CloseOneScreen());
+}
+
+void DesperateBuyPopupV2::OnBackButton() {
+    screenRoutine.Stop();
+    if (!opening.isClosing)
+        screenRoutine = StartRoutine(GoBack());
+}
+
+Routine DesperateBuyPopupV2::CloseOneScreen() {
+    co_await NextFrame();
+    const PopupState screen = currentPopupState;
+    if (screen == PopupState::OutOfMoves || screen == PopupState::AreYouSure) {
+        const LossAversionFuture load = LoadLossAversion(screen);
+        co_await load;
+        if (load->Value().IsActive)
+            co_return ShowLossAversion(load->Value());
+    }
+    if (screen != PopupState::OutOfMoves || !TryAskAreYouSure())
+        Close();
+}
+
+Routine DesperateBuyPopupV2::GoBack() {
+    co_await NextFrame();
+    if (currentPopupState == PopupState::AreYouSure) {
+        ChangePopupState(PopupState::OutOfMoves);
+        PopupAnimator().SetTrigger("Back");
+    } else if (currentPopupState == PopupState::LossAversion) {
+        const bool asksAgain = LossAversionSettings().RusRequired;
+        childView->HideAndDestroyLossAversionView();
+        opening.lossAversionEventString.clear();
+        OnButtonClickedForTracking(*backButton);
+        ChangePopupState(asksAgain ? PopupState::AreYouSure : PopupState::OutOfMoves);
+        PopupAnimator().SetTrigger(asksAgain ? "Back" : "ShortcutLossAversionBack");
+    }
+}
+
+bool DesperateBuyPopupV2::TryAskAreYouSure() {
+    if (!GoalCompletionPercentReached() || !IAgeGateService::IsGranted(AgePermission::SocialNetworks))
+        return false;
+    ChangePopupState(PopupState::AreYouSure);
+    PopupAnimator().SetTrigger("Quit");
+    return true;
+}
+
+bool DesperateBuyPopupV2::GoalCompletionPercentReached() const {
+    const auto &levels = dynamic_cast<const LevelManager &>(*ServiceRef<MatchGame::ILevelManager>());
+    if (!levels.GetBoardController() || levels.GameStartGoalCount() < 1)
+        return false;
+    const int32_t left =
+        levels.GetBoardController()->CurrentBoard()->GetSimulator().GetBlockGoalSet()->TotalGoalCount();
+    return float(left) / float(levels.GameStartGoalCount()) <= manager->MinRemainingPercent();
+}
+
+bool DesperateBuyPopupV2::BackButtonEnabled() { return LossAversionSettings().BackButtonEnabled; }
+
+DesperateBuyPopupV2::LossAversionFuture DesperateBuyPopupV2::LoadLossAversion(PopupState screen) const {
+    const auto load = std::make_shared<Future<LossAversionLoad>>();
+    const LossAversionConfig &settings = LossAversionSettings();
+    const bool mayShow = settings.Enabled && !IAgeGateService::IsKnownToBeUnderAge() &&
+                         !(screen == PopupState::OutOfMoves && settings.RusRequired);
+    ILossAversionEventComponent *component = mayShow ? MostAtStake() : nullptr;
+    if (!component) {
+        load->SetValue({});
+        return load;
+    }
+    // The event may end while its view is loaded.
+    const Ref<DataAsset> life = dynamic_cast<DataAsset *>(component);
+    Services::Asset()->Load<SceneObject>(component->ViewTemplate())->WithValue([=](const Ref<SceneObject> &view) {
+        if (ILogProvider *log = view ? nullptr : Services::GetLogger<DesperateBuyPopupV2>().Error())
+            log->Log("DesperateBuyPopupV2 OnLossAversionPrefabLoaded null ctx or loadedPrefab!");
+        load->SetValue(view && life ? LossAversionLoad{true, view, component} : LossAversionLoad());
+    });
+    return load;
+}
+
+void DesperateBuyPopupV2::ShowLossAversion(const LossAversionLoad &load) {
+    opening.lossAversionEventString = load.LossAversionEventComponent->AnalyticsId();
+    ChangePopupState(PopupState::LossAversion);
+    PopupAnimator().SetTrigger("LossAversionShow");
+    childView->BuildLossAversionView(load, Delegate(this, &DesperateBuyPopupV2::OnBackButton));
+}
+
+// What analytics are told
+
+std::string DesperateBuyPopupV2::LossAversionEventString() const {
+    return opening.lossAversionEventString.empty() ? "" : "_" + opening.lossAversionEventString;
+}
+
+void DesperateBuyPopupV2::SetPlacementId() const {
+    std::string suffix;
+    if (currentPopupState == PopupState::LossAversion)
+        suffix = "_LossAversion" + LossAversionEventString();
+    else if (currentPopupState == PopupState::AreYouSure)
+        suffix = "_AreYouSure";
+    manager->SetPlacementId(Format("out_of_moves_popup_{0}{1}", manager->CurrentTierIndex(), suffix));
+    if (IDesperateBuyBundle *bundle = childView->Bundle())
+        bundle->SetAppendPlacementID(suffix);
+}
+
+std::string DesperateBuyPopupV2::GetPopupCd(std::string_view value) const {
+    static constexpr std::string_view SCREENS[] = {"OutOfMoves", "_AreYouSure", "OutOfMoves_FTUE", "LossAversion"};
+    const std::string_view price = FtueFreeMovesAvailable()                        ? "_FTUE"
+                                   : manager->CanUseAutoSale(opening.coinsAtStart) ? "_Discount"
+                                                                                   : "";
+    return Format("{0}{1}_Tier{2}{3}{4}", value, price, manager->CurrentTierIndex() + 1,
+                  SCREENS[size_t(currentPopupState)], LossAversionEventString());
+}
+
+void DesperateBuyPopupV2::Describe(TypeDescription<DesperateBuyPopupV2> type) {
+    using Self = DesperateBuyPopupV2;
+    type.Base<BasePopup>()
+        .Field<&Self::childView>("childView")
+        .Field<&Self::raycastBlocker>("raycastBlocker")
+        .Field<&Self::raycastOverlay>("raycastOverlay")
+        .Field<&Self::addXMovesEffect>("addXMovesEffect")
+        .Field<&Self::addXMovesEffectsBundle>("addXMovesEffectsBundle")
+        .Field<&Self::bundleAnimTargetDelay>("bundleAnimTargetDelay")
+        .Field<&Self::purchaseDisclaimer>("purchaseDisclaimer")
+        .Field<&Self::backButtonAnimator>("backButtonAnimator")
+        .Field<&Self::backButton>("backButton")
+        .Field<&Self::levelGoalsBannerComponent>("levelGoalsBannerComponent")
+        .Field<&Self::cutoutScrimBinding>("cutoutScrimBinding")
+        .Field<&Self::boardSpotlightImage>("boardSpotlightImage")
+        .Field<&Self::scrimSortingLayerName>("scrimSortingLayerName")
+        .Field<&Self::closeButton>("closeButton")
+        .Field<&Self::popupAnimationClip>("popupAnimationClip")
+        .Field<&Self::tweenDuration>("tweenDuration")
+        .Field<&Self::scaleIntro>("scaleIntro")
+        .Field<&Self::punchTiming>("punchTiming")
+        .Method<&Self::OnDesperateBuyButtonClicked>("OnDesperateBuyButtonClicked")
+        .Method<&Self::OnBundleClicked>("OnBundleClicked")
+        .Method<&Self::VideoAdButtonOnClick>("VideoAdButtonOnClick")
+        .Method<&Self::OnCloseButton>("OnCloseButton")
+        .Method<&Self::OnBackButton>("OnBackButton")
+        .Method<&Self::TogglePreview>("TogglePreview")
+        .Method<&Self::SkipOOMBannerFlow>("SkipOOMBannerFlow")
+        .Method<&Self::ShowStartAnim>("ShowStartAnim")
+        .Method<&Self::OnAreaShown>("OnAreaShown")
+        .Method<&Self::ShowBackButton>("ShowBackButton")
+        .Method<&Self::HideBackButton>("HideBackButton")
+        .Method<&Self::DisableRaycastBlocker>("DisableRaycastBlocker")
+        .Method<&Self::SetSpotlightStatesMinimize>("SetSpotlightStatesMinimize")
+        .Method<&Self::SetSpotLightStatesMaximize>("SetSpotLightStatesMaximize")
+        .Method<&Self::BundleAnim>("BundleAnim")
+        .Method<&Self::OnShortDbAnimComplete>("OnShortDbAnimComplete");
+}
+DESCRIBED_TYPE(DesperateBuyPopupV2, "Tarrowby.DesperateBuyPopupV2")
+
+}

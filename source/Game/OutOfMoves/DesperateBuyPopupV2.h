@@ -1,0 +1,226 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/OutOfMoves/DesperateBuyPopupViewSetter.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/Future.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Window/Screen.h"
+
+namespace Norvex {
+class CutoutScrimBinding;
+}
+
+namespace Tarrowby {
+
+class DesperateBuyAddXMoves;
+class HardStoreItem;
+class LevelGoalsBannerComponent;
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+struct PurchaseSuccessEvent;
+
+// The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
+// cross first asks whether he is sure, then shows what a live event would lose, and only then closes.
+//
+// A purchase sets "Affirmative" in the game's flow, which puts the moves on the board. Every way out is a Close.
+//
+// Its life and its screens are in DesperateBuyPopupV2.cpp, beside …Purchases.cpp and …Animations.cpp.
+class DesperateBuyPopupV2 final : public BasePopup<>, public IPopUpDataSource {
+public:
+    using PopupState = DesperateBuyPopupState;
+    using LossAversionLoad = Tarrowby::LossAversionLoad;
+    enum class PurchaseState : int32_t { None, Store, DespBuy, Bundle, VideoAd };
+
+    static constexpr std::string_view BACK_BUTTON_HIDE_TRIGGER = "Hide";
+    static constexpr std::string_view BACK_BUTTON_SHOW_TRIGGER = "Show";
+    static constexpr std::string_view QUICK_HIDE_TRIGGER = "QuickHide";
+
+    PopupState CurrentPopupState() const { return currentPopupState; }
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    void Affirmative() override;
+    void Close() override;
+    std::string GetPopupCd(std::string_view value) const override;
+
+    // --- The controls. The cross and the way back act in the next frame. ---
+
+    void OnDesperateBuyButtonClicked();
+    void OnBundleClicked();
+    void VideoAdButtonOnClick();
+    void OnCloseButton();
+    void OnBackButton();
+    // Makes way for a look at the board, and comes back.
+    void TogglePreview();
+    void SkipOOMBannerFlow();
+
+    // --- The calls of its clips and parts ---
+
+    void ShowStartAnim();
+    // 0 to 2: the centre, the top and the bottom have come in.
+    void OnAreaShown(int32_t area);
+    void ShowBackButton() { TriggerBackButton(BACK_BUTTON_SHOW_TRIGGER); }
+    void HideBackButton() { TriggerBackButton(BACK_BUTTON_HIDE_TRIGGER); }
+    void DisableRaycastBlocker() { raycastBlocker->SetActive(false); }
+    void SetSpotlightStatesMinimize() { SetSpotlightStates(true, true); }
+    void SetSpotLightStatesMaximize() { SetSpotlightStates(true, false); }
+    void BundleAnim();
+    void OnShortDbAnimComplete();
+
+    static void Describe(TypeDescription<DesperateBuyPopupV2> type);
+
+protected:
+    void OnCreated() override;
+    void OnDisabled() override;
+    bool Setup() override;
+    void DispatchPopupDisplayedEvent() override;
+    void OnAndroidBackButton() override;
+
+private:
+    using LossAversionFuture = std::shared_ptr<Norvex::Future<LossAversionLoad>>;
+
+    // What begins anew each time that it opens.
+    struct Opening {
+        // The price of the sale follows these, also after a visit to the store.
+        int32_t coinsAtStart = 0;
+        PurchaseState purchaseState = PurchaseState::None;
+        bool canInteract = false;
+        bool canPlayVideoAd = false;
+        bool rewardedVideoWatched = false;
+        bool seenPlusMovesAnimation = false;
+        bool hasCountedUp = false;
+        bool hasComeIn = false;
+        bool isClosing = false;
+        std::string lossAversionEventString;
+        // The bundle that is being bought.
+        std::string bundleProductId;
+        std::string bundleLayoutId;
+    };
+
+    Animator &PopupAnimator() const { return *GetComponent<Animator>(); }
+    bool FtueFreeMovesAvailable() const { return manager->FtueFreeMovesAvailable(); }
+    bool CloseBlockedByFtue() const;
+    bool AdBlockedByFtue() const { return FtueFreeMovesAvailable() && !manager->AdButtonOptional(); }
+    static bool BackButtonEnabled();
+    std::string LossAversionEventString() const;
+
+    // Its life and its screens.
+    void CloseHelper();
+    void StopWaiting();
+    void ChangePopupState(PopupState state);
+    void SetPlacementId() const;
+    Routine CloseOneScreen();
+    Routine GoBack();
+    bool TryAskAreYouSure();
+    bool GoalCompletionPercentReached() const;
+    LossAversionFuture LoadLossAversion(PopupState screen) const;
+    void ShowLossAversion(const LossAversionLoad &load);
+
+    // Purchases.
+    bool CanOfferVideo() const;
+    int32_t CostForNextTier() const;
+    void BeginPurchase();
+    void OnTransaction(int32_t softCurrencyCost);
+    void PayWithCoins(int32_t cost);
+    void TakeBundle();
+    void TakeBundledMoves();
+    void TakeVideoReward();
+    void PlayOn();
+    void OnAfterVideo(bool success);
+
+    void TryForceStore();
+    Routine ForceStore(float delay);
+    void DoRequestStoreOpen(bool forcedPopup);
+    void OnRequestStoreOpenComplete() { EnableInputAfterStoreFlow(); }
+    void OnRequestStorePurchaseAndRewardsSuccess();
+    void EnableInputAfterStoreFlow();
+    void CoverForStore(bool covers) const;
+    void ReleaseBlockades();
+    void HideChildViewBundles() const;
+
+    void ListenToBundlePurchase(bool listens);
+    void OnBundleBought(PurchaseSuccessEvent &event);
+    void OnBundlePending(PurchasePendingEvent &event);
+    void OnBundleFailed(PurchaseFailureEvent &event);
+    void GiveUpBundle(const std::string &sku);
+    void OnBundleRewardsShown();
+    static std::shared_ptr<HardStoreItem> FindBundleItem(const std::string &productId);
+
+    // Animations.
+    void StartOOMFlow();
+    Routine StartOOMBannerRoutine(int32_t milliseconds, std::string_view endTrigger);
+    Routine RevealArea(size_t area, float delay);
+    void BringInCloseButton();
+    void TriggerBackButton(std::string_view trigger) const;
+    void TryPlayPlusMovesAnimation();
+    void RunDBAdditionsPlusXMovesAnimation();
+    void RunBundlePluXMovesAnimation();
+    Routine FlyToBundle(Ref<DesperateBuyUIGamePiece> piece, int32_t moves);
+    void OnPlusMovesShown();
+    void TryPlayFtueFreeMovesAnimation();
+    void SetSpotlightStates(bool overlay, bool spotlight);
+    void RefreshUICutouts();
+
+    Ref<DesperateBuyPopupViewSetter> childView;
+    // Both keep taps away: one while something moves, one while the store is open.
+    Ref<SceneObject> raycastBlocker;
+    Ref<Image> raycastOverlay;
+    Ref<DesperateBuyAddXMoves> addXMovesEffect;
+    Ref<DesperateBuyAddXMoves> addXMovesEffectsBundle;
+    float bundleAnimTargetDelay = 0.05f;
+    Ref<SceneObject> purchaseDisclaimer;
+    Ref<Animator> backButtonAnimator;
+    Ref<Button> backButton;
+    Ref<LevelGoalsBannerComponent> levelGoalsBannerComponent;
+    Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
+    Ref<Image> boardSpotlightImage;
+    std::string scrimSortingLayerName;
+    // A cross that comes late waits for the clip, swells to this scale in this part of its time, and settles.
+    Ref<Transform> closeButton;
+    Ref<AnimationClip> popupAnimationClip;
+    float tweenDuration = 0;
+    float scaleIntro = 1;
+    float punchTiming = 0;
+
+    Norvex::ServiceRef<IDesperateBuyManager> manager;
+    Opening opening;
+    PopupState currentPopupState = PopupState::OutOfMoves;
+
+    Routine screenRoutine;
+    Routine forcedStoreRoutine;
+    Routine OOMBannerRoutine;
+    Routine bundleTargetRoutine;
+    std::array<Routine, 3> areaDelayRoutines;
+    TweenSequence closeButtonTween;
+
+    bool isScrimVisible = false;
+    bool spotLightIsShown = false;
+    Ref<Transform> spotlightHolder;
+    std::vector<Ref<Image>> cutoutImages;
+};
+
+// A tap on it skips the banner that comes before the offer, once for each Setup.
+class DesperateBuyPopupV2TapToSkip final : public Component, public IPointerClickHandler {
+public:
+    void Setup() { SetEnabled(true); }
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<DesperateBuyPopupV2TapToSkip> type);
+
+private:
+    EventList onTapToSkip;
+};
+
+// When its state is left, the three areas of the offer go back to where they come in from.
+class DesperateBuyPopupV2ShowStateBehavior final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<DesperateBuyPopupV2ShowStateBehavior> type);
+
+private:
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
+};
+
+}

@@ -1,0 +1,295 @@
+#include "Game/OutOfMoves/DesperateBuyPopupV2.h"
+
+#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/Events/MoveEvents.h"
+#include "Game/Events/PopupEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/Events/StoreFrontEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/OutOfMoves/TryAgainAdvert.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Records/OutOfMovesRecords.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IOutOfCoinsService.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/IStoreFeatures.h"
+#include "Game/Store/StoreItem.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static ICurrency &PlayersStockOf(std::string_view key) {
+    return Require(ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(key), key);
+}
+
+static const DesperateBuyStats &OfferStats() { return *ServiceRef<User>()->GetComponent<DesperateBuyStats>(); }
+
+static void AnnounceMovesPurchased(bool fromBundle) {
+    DesperateBuyMovesPurchased event;
+    event.fromBundle = fromBundle;
+    Services::Event()->Dispatch(event);
+}
+
+void DesperateBuyPopupV2::BeginPurchase() {
+    opening.canInteract = false;
+    Block(BlockadeType::Input);
+    Block(BlockadeType::Popups);
+}
+
+void DesperateBuyPopupV2::ReleaseBlockades() {
+    Unblock(BlockadeType::Input);
+    Unblock(BlockadeType::Popups);
+}
+
+void DesperateBuyPopupV2::OnTransaction(int32_t softCurrencyCost) {
+    switch (opening.purchaseState) {
+    case PurchaseState::None:
+        if (currentPopupState == PopupState::OutOfMoves || currentPopupState == PopupState::OutOfMoves_FTUE)
+            TryAskAreYouSure();
+        ReleaseBlockades();
+        return CoverForStore(false);
+    case PurchaseState::DespBuy:
+        return PayWithCoins(softCurrencyCost);
+    case PurchaseState::Bundle:
+        return TakeBundle();
+    case PurchaseState::VideoAd:
+        return TakeVideoReward();
+    case PurchaseState::Store:
+        return;
+    }
+}
+
+void DesperateBuyPopupV2::PlayOn() {
+    if (!IsOpen() || opening.isClosing)
+        return;
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::AFFIRMATIVE);
+    Close();
+}
+
+// For coins
+
+int32_t DesperateBuyPopupV2::CostForNextTier() const {
+    if (FtueFreeMovesAvailable())
+        return 0;
+    return manager->CanUseAutoSale(opening.coinsAtStart) ? manager->SaleThreshold()
+                                                         : Require(manager->CurrentTier(), "tier").Cost;
+}
+
+void DesperateBuyPopupV2::OnDesperateBuyButtonClicked() {
+    if (!opening.canInteract)
+        return;
+    const int32_t cost = CostForNextTier();
+    BeginPurchase();
+    if (PlayersStockOf(Store::Currencies::COINS).Quantity() < cost)
+        return DoRequestStoreOpen(false);
+    opening.purchaseState = PurchaseState::DespBuy;
+    OnTransaction(cost);
+}
+
+void DesperateBuyPopupV2::PayWithCoins(int32_t cost) {
+    manager->SetCanShowSaleFlag(false);
+    manager->SetIsInDBPurchaseFlow(true);
+    PlayersStockOf(Store::Currencies::COINS).Consume(cost);
+    AnnounceMovesPurchased(false);
+    if (cost > 0)
+        OfferStats().SetHasPurchasedDB(true);
+    OfferStats().SetIncrementIgnoresScheduled(false);
+    PlayOn();
+}
+
+// The store. Coins that are bought there don't buy the moves: the player taps again.
+
+void DesperateBuyPopupV2::TryForceStore() {
+    const ServiceRef<IOutOfCoinsService> outOfCoins;
+    int32_t delayMs = 0;
+    if (!outOfCoins ||
+        !outOfCoins->TryForceSurfaceOutOfCoinsPopupInContext("desperateBuy", opening.canPlayVideoAd, delayMs))
+        return;
+    CoverForStore(true);
+    forcedStoreRoutine = StartRoutine(ForceStore(float(delayMs) / 1000));
+}
+
+Routine DesperateBuyPopupV2::ForceStore(float delay) {
+    co_await WaitForSeconds(delay);
+    DoRequestStoreOpen(true);
+}
+
+void DesperateBuyPopupV2::DoRequestStoreOpen(bool forcedPopup) {
+    CoverForStore(true);
+    DesperateBuyRequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::DESPERATE_BUY;
+    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), CostForNextTier());
+    request.CompleteActions = {Delegate(this, &DesperateBuyPopupV2::OnRequestStoreOpenComplete)};
+    request.PurchaseAndRewardsSuccess = Delegate(this, &DesperateBuyPopupV2::OnRequestStorePurchaseAndRewardsSuccess);
+    request.ForcedPopup = forcedPopup;
+    Services::Event()->Dispatch(request);
+}
+
+void DesperateBuyPopupV2::OnRequestStorePurchaseAndRewardsSuccess() {
+    HideChildViewBundles();
+    EnableInputAfterStoreFlow();
+}
+
+void DesperateBuyPopupV2::EnableInputAfterStoreFlow() {
+    if (opening.isClosing)
+        return;
+    opening.canInteract = true;
+    ReleaseBlockades();
+    CoverForStore(false);
+}
+
+void DesperateBuyPopupV2::CoverForStore(bool covers) const {
+    raycastOverlay->Host()->SetActive(covers);
+    raycastBlocker->SetActive(covers);
+}
+
+// The bundle, which its own button buys
+
+std::shared_ptr<HardStoreItem> DesperateBuyPopupV2::FindBundleItem(const std::string &productId) {
+    std::shared_ptr<HardStoreItem> item;
+    return ServiceRef<IStoreItemProvider>()->TryGetItem(productId, item) ? item : nullptr;
+}
+
+void DesperateBuyPopupV2::HideChildViewBundles() const {
+    childView->HideBundle();
+    purchaseDisclaimer->SetActive(false);
+}
+
+void DesperateBuyPopupV2::OnBundleClicked() {
+    const IDesperateBuyBundle *bundle = childView->Bundle();
+    if (!opening.canInteract || !bundle)
+        return;
+    opening.bundleProductId = bundle->ProductId();
+    opening.bundleLayoutId = bundle->LayoutId();
+    ListenToBundlePurchase(true);
+    BeginPurchase();
+}
+
+void DesperateBuyPopupV2::ListenToBundlePurchase(bool listens) {
+    using Self = DesperateBuyPopupV2;
+    const auto events = Services::Event();
+    const auto listen = [&]<typename Event>(void (Self::*handler)(Event &)) {
+        if (listens)
+            events->AddEventHandler<Event>(this, handler);
+        else
+            events->RemoveEventHandler<Event>(this, handler);
+    };
+    listen(&Self::OnBundleBought);
+    listen(&Self::OnBundlePending);
+    listen(&Self::OnBundleFailed);
+    events->RemoveEventHandler<UnifiedRewardPopupCompleteEvent>(this, &Self::OnBundleRewardsShown);
+}
+
+void DesperateBuyPopupV2::OnBundleBought(PurchaseSuccessEvent &event) {
+    if (!event.storeItem || event.storeItem->productId != opening.bundleProductId)
+        return;
+    ListenToBundlePurchase(false);
+    opening.purchaseState = PurchaseState::Bundle;
+    Services::Event()->AddEventHandler<UnifiedRewardPopupCompleteEvent>(this,
+                                                                        &DesperateBuyPopupV2::OnBundleRewardsShown);
+}
+
+void DesperateBuyPopupV2::OnBundlePending(PurchasePendingEvent &event) { GiveUpBundle(event.productSku); }
+void DesperateBuyPopupV2::OnBundleFailed(PurchaseFailureEvent &event) { GiveUpBundle(event.productSku); }
+
+// A failure that names no product may be this one's.
+void DesperateBuyPopupV2::GiveUpBundle(const std::string &sku) {
+    const auto item = FindBundleItem(opening.bundleProductId);
+    if (!sku.empty() && sku != opening.bundleProductId && item && sku != item->storekitSku)
+        return;
+    ListenToBundlePurchase(false);
+    EnableInputAfterStoreFlow();
+}
+
+void DesperateBuyPopupV2::OnBundleRewardsShown() {
+    ListenToBundlePurchase(false);
+    OnTransaction(0);
+}
+
+void DesperateBuyPopupV2::TakeBundle() {
+    manager->SetCanShowSaleFlag(false);
+    HideChildViewBundles();
+    opening.canInteract = true;
+    if (manager->MovesInBundleIntegrationActive())
+        TakeBundledMoves();
+}
+
+void DesperateBuyPopupV2::TakeBundledMoves() {
+    const ServiceRef<IOffersManager> offers;
+    const auto offer = offers ? dynamic_cast<IDesperateBuyOffer *>(offers->TryGetOffer(OfferType::DESP_BUY)) : nullptr;
+    if (offer && offer->IsDesperateBuyOffer(opening.bundleLayoutId))
+        offers->ResetOfferPurchaseCooldownFromRequirements(OfferType::DESP_BUY,
+                                                           OfferConstants::LegacyOffers::DESPERATE_BUY_OFFER_REQS);
+    int32_t moves = 0;
+    const auto item = FindBundleItem(opening.bundleProductId);
+    for (const RewardModel &reward : item ? item->Rewards : RewardModels())
+        moves += reward.Key == DesperateBuyBoosterHelper::PLUS_X_MOVES ? reward.Quantity : 0;
+    if (moves < 1)
+        return;
+
+    // They were granted as a booster, but are played at once.
+    PlayersStockOf(DesperateBuyBoosterHelper::PLUS_X_MOVES).Consume(moves);
+    manager->SetBundledMovesPurchased(moves);
+    AnnounceMovesPurchased(true);
+    if (!manager->BundleIncrementsIgnores())
+        OfferStats().SetIncrementIgnoresScheduled(false);
+    opening.canInteract = false;
+    raycastBlocker->SetActive(true);
+    Services::Blockade()->WhenNotBlocked(int(GameSpecificBlockadeType::StoreProductInput),
+                                         Delegate(this, &DesperateBuyPopupV2::PlayOn));
+}
+
+// For a video
+
+bool DesperateBuyPopupV2::CanOfferVideo() const {
+    return !AdBlockedByFtue() && TryAgainAdvert::HasNoMovesLeft() && ServiceRef<IVideoAdService>()->CanPlay();
+}
+
+void DesperateBuyPopupV2::VideoAdButtonOnClick() {
+    if (!opening.canPlayVideoAd || opening.isClosing)
+        return;
+    childView->SetAdButtonsInteractable(false);
+    raycastBlocker->SetActive(true);
+    const ServiceRef<IVideoAdService> ads;
+    ads->SetPlacement(WendalVideoAdsPlacements::OOM, false);
+    ads->Play(Delegate(this, &DesperateBuyPopupV2::OnAfterVideo));
+}
+
+void DesperateBuyPopupV2::OnAfterVideo(bool success) {
+    if (!IsShowing() || opening.isClosing)
+        return;
+    opening.rewardedVideoWatched = true;
+    opening.canPlayVideoAd = false;
+    EnableInputAfterStoreFlow();
+    if (const auto handler =
+            ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM))
+        handler->SetVideoAdForAttemptSeen(true);
+    childView->OnAfterVideo(success);
+    if (!success)
+        return;
+    opening.purchaseState = PurchaseState::VideoAd;
+    OnTransaction(0);
+}
+
+void DesperateBuyPopupV2::TakeVideoReward() {
+    manager->SetCanShowSaleFlag(false);
+    DesperateBuyAdWatched event;
+    event.fromSoloButton = !manager->AdButtonOptional();
+    Services::Event()->Dispatch(event);
+    if (manager->AdButtonOptional() && !manager->OptionalAdIncrementsIgnores())
+        OfferStats().SetIncrementIgnoresScheduled(false);
+    // It is gone when the player comes back from the video.
+    hideTriggerHash = QUICK_HIDE_TRIGGER;
+    PlayOn();
+    PopupAnimator().Advance(0);
+}
+
+}

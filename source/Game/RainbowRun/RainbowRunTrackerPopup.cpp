@@ -1,0 +1,48 @@
+#include "Game/RainbowRun/RainbowRunTrackerPopup.h"
+
+#include "Game/RainbowRun/IRainbowRunManager.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+static IRainbowRunTrackerModel *FindRunTracker() {
+    const Norvex::ServiceRef<IAchievementModelManager> models;
+    return models ? models->GetFirstModel<IRainbowRunTrackerModel>() : nullptr;
+}
+
+void RainbowRunTrackerPopup::BindComponents() {
+    BasePopup::BindComponents();
+    for (const Ref<ParticleSystem> &particles : particleSystems)
+        particles->Play();
+    const IRainbowRunTrackerModel *model = FindRunTracker();
+    const bool isBest = model && model->NewHighScore();
+    const auto texts = Norvex::Services::Translation();
+    PopupHeaderText->SetText(texts->Translate(isBest ? WIN_HEADER : FIRST_HEADER));
+    PopupBodyText->SetText(texts->Translate(isBest ? WIN_BODY : FIRST_BODY, model ? model->CurrentScore() : 0));
+}
+
+void RainbowRunTrackerPopup::UnbindComponents() {
+    BasePopup::UnbindComponents();
+    for (const Ref<ParticleSystem> &particles : particleSystems)
+        particles->Stop();
+}
+
+void RainbowRunTrackerPopup::Close() {
+    if (IRainbowRunTrackerModel *model = FindRunTracker(); model && IsOpen() && !Hiding())
+        model->OnEnd();
+    BasePopup::Close();
+}
+
+void RainbowRunTrackerPopup::Describe(TypeDescription<RainbowRunTrackerPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&RainbowRunTrackerPopup::PopupHeaderText>("PopupHeaderText")
+        .Field<&RainbowRunTrackerPopup::PopupBodyText>("PopupBodyText")
+        .Field<&RainbowRunTrackerPopup::particleSystems>("particleSystems");
+}
+DESCRIBED_TYPE(RainbowRunTrackerPopupConfig, "Tarrowby.RainbowRunTrackerPopupConfig")
+DESCRIBED_TYPE(RainbowRunTrackerPopup, "Tarrowby.RainbowRunTrackerPopup")
+
+}

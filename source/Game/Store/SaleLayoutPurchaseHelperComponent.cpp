@@ -1,0 +1,102 @@
+#include "Game/Store/SaleLayoutPurchaseHelperComponent.h"
+
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreFrontEvents.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/IStoreProductPurchaseButton.h"
+#include "Game/Store/StoreItem.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Selectable.h"
+
+namespace Tarrowby {
+
+void SaleLayoutPurchaseHelperComponent::Setup(std::shared_ptr<Context> context, Action purchaseBeginCallback,
+                                              Outcome purchaseCompleteCallback, Outcome rewardsCompleteCallback) {
+    if (!context)
+        return;
+    context->onComplete = {this, [this](bool success) { RewardsCompleteCallback(success); }};
+    purchaseContextWithOverriddenReward = std::move(context);
+    PurchaseBeginCallback = std::move(purchaseBeginCallback);
+    PurchaseCompleteCallback = std::move(purchaseCompleteCallback);
+    RewardsCompleteCallback = std::move(rewardsCompleteCallback);
+}
+
+void SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked() {
+    const std::shared_ptr<Context> context = purchaseContextWithOverriddenReward;
+    if (!context)
+        return;
+    SetLoadingIconVisible(true);
+    ListenToStore(true);
+    PurchaseBeginCallback();
+    Norvex::ServiceRef<IPurchaseService>()->Purchase(*context);
+}
+
+void SaleLayoutPurchaseHelperComponent::ListenToStore(bool listens) {
+    using Self = SaleLayoutPurchaseHelperComponent;
+    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
+        if (listens)
+            Norvex::Services::Event()->AddEventHandler<Event>(this, handler);
+        else
+            Norvex::Services::Event()->RemoveEventHandler<Event>(this, handler);
+    };
+    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
+    listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPurchasePending);
+    listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
+    listen(std::type_identity<HardPurchaseFailure>(), &Self::OnHardPurchaseFailure);
+    listen(std::type_identity<UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
+    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
+}
+
+void SaleLayoutPurchaseHelperComponent::SetLoadingIconVisible(bool isVisible) const {
+    const auto button = scalingBuyButton ? scalingBuyButton->GetComponent<IStoreProductPurchaseButton>() : nullptr;
+    if (!button)
+        return;
+    button->BuyButton().SetEnabled(!isVisible);
+    button->BuyButton().SetInteractable(!isVisible);
+    button->SetLoadingIconVisible(isVisible);
+}
+
+bool SaleLayoutPurchaseHelperComponent::IsOwn(std::string_view productId) const {
+    return productId == purchaseContextWithOverriddenReward->ProductId();
+}
+
+void SaleLayoutPurchaseHelperComponent::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+    if (!event.storeItem || !IsOwn(event.storeItem->productId))
+        return;
+    ListenToStore(false);
+    PurchaseCompleteCallback(true);
+    SetLoadingIconVisible(false);
+}
+
+void SaleLayoutPurchaseHelperComponent::OnPurchasePending(PurchasePendingEvent &event) {
+    if (IsOwn(event.productSku))
+        FailPurchaseFlow();
+}
+
+void SaleLayoutPurchaseHelperComponent::OnPurchaseFailure(PurchaseFailureEvent &event) {
+    if (IsOwn(event.productSku))
+        FailPurchaseFlow();
+}
+
+void SaleLayoutPurchaseHelperComponent::OnHardPurchaseFailure(HardPurchaseFailure &event) {
+    if (event.Context && event.Context->Item && IsOwn(event.Context->Item->ProductId))
+        FailPurchaseFlow();
+}
+
+void SaleLayoutPurchaseHelperComponent::FailPurchaseFlow() {
+    ListenToStore(false);
+    SetLoadingIconVisible(false);
+    PurchaseCompleteCallback(false);
+}
+
+void SaleLayoutPurchaseHelperComponent::Describe(TypeDescription<SaleLayoutPurchaseHelperComponent> type) {
+    type.Base<Component>()
+        .Field<&SaleLayoutPurchaseHelperComponent::scalingBuyButton>("scalingBuyButton")
+        .Method<&SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+}
+DESCRIBED_TYPE(SaleLayoutPurchaseHelperComponent, "Tarrowby.SaleLayoutPurchaseHelperComponent")
+
+}

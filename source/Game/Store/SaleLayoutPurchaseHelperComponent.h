@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
+
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+struct HardPurchaseFailure;
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+struct PurchaseSuccessEvent;
+
+// Buys the product of one button in a sale, and keeps the button busy until the store has answered. A purchase that is
+// left pending counts as failed.
+class SaleLayoutPurchaseHelperComponent final : public Component {
+public:
+    using Context = PurchaseContextWithItemAndOverriddenReward;
+    using Outcome = Delegate<void(bool success)>;
+
+    Action PurchaseBeginCallback;
+    // It has been paid, and then its rewards have been handed over.
+    Outcome PurchaseCompleteCallback;
+    Outcome RewardsCompleteCallback;
+
+    // Without a context nothing changes.
+    void Setup(std::shared_ptr<Context> context, Action purchaseBeginCallback, Outcome purchaseCompleteCallback,
+               Outcome rewardsCompleteCallback);
+    void OnPurchaseButtonClicked();
+
+    static void Describe(TypeDescription<SaleLayoutPurchaseHelperComponent> type);
+
+private:
+    void ListenToStore(bool listens);
+    void SetLoadingIconVisible(bool isVisible) const;
+    bool IsOwn(std::string_view productId) const;
+
+    void OnPurchaseSuccess(PurchaseSuccessEvent &event);
+    void OnPurchasePending(PurchasePendingEvent &event);
+    void OnPurchaseFailure(PurchaseFailureEvent &event);
+    void OnHardPurchaseFailure(HardPurchaseFailure &event);
+    void FailPurchaseFlow();
+
+    // Has an IStoreProductPurchaseButton.
+    Ref<SceneObject> scalingBuyButton;
+    std::shared_ptr<Context> purchaseContextWithOverriddenReward;
+};
+
+}

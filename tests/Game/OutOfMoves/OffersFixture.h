@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Game/Adverts/IVideoAdService.h"
+#include "Game/GameFixture.h"
+#include "Game/Player/Inventory.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Foundation/Json.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Text/Label.h"
+
+#include <set>
+
+namespace Tarrowby {
+
+// Plays at the placements that a test names, for as long as it wants.
+struct ScriptedAds final : IVideoAdService, IOOMPlacementHandler {
+    void SetPlacement(std::string_view name, bool) override { placement = name; }
+    bool IsUserEligible() override { return true; }
+    bool CanPlay() override { return available.contains(placement); }
+    void Play(Delegate<void(bool)> callback) override {
+        played.push_back(placement);
+        onEnd = std::move(callback);
+    }
+    void End(bool success) { std::exchange(onEnd, {})(success); }
+    void LoadInterstitial() override {}
+    void DispatchAdButtonShowed() override {}
+    IPlacementHandler *GetHandler(std::string_view) override { return this; }
+
+    Norvex::RewardModel Reward() const override { return {"DbPlusXMovesBooster", 3}; }
+    Norvex::RewardModels AvailableRewards() const override { return {{"Coins", 10}, Reward()}; }
+    Norvex::RewardModels GrantedRewards() const override { return {Reward()}; }
+    Dictionary PropertiesData() const override { return nullptr; }
+    bool RewardsGrantedOnAdWatchFail() const override { return false; }
+    void SetVideoAdForAttemptSeen(bool value) override { wasSeen = value; }
+    void Reset() override {}
+
+    std::set<std::string> available;
+    std::vector<std::string> played;
+    bool wasSeen = false;
+    std::string placement;
+    Delegate<void(bool)> onEnd;
+};
+
+// The game with adverts, for popups that sell something.
+class OffersTest : public GameTest {
+protected:
+    template <typename Service, typename Fake>
+    static Fake &Provide() {
+        const auto fake = std::make_shared<Fake>();
+        Norvex::Services::Container().BindInstance<Service>(fake);
+        return *fake;
+    }
+    template <typename Root>
+    static void Configure(std::string_view json) {
+        Norvex::Services::Config()->Get<Root>()->FromObject(Json::Parse(json));
+    }
+    ICurrency &Stock(std::string_view key) { return *Player().GetComponent<Inventory>()->GetCurrency(key); }
+
+    // Past the flow, and until it has come in.
+    void Open(const std::shared_ptr<Norvex::PopupConfig> &config, int frames = 30) {
+        ASSERT_TRUE(Norvex::Services::Popup()->DisplayImmediate(config));
+        popup = Await(CanvasViewType::Id(config->type));
+        Step(frames);
+    }
+    void Open(int32_t type, int frames = 30) {
+        const auto config = std::make_shared<Norvex::PopupConfig>();
+        config->type = type;
+        Open(config, frames);
+    }
+    // The first of this name that is shown on the popup; or none.
+    Transform *Shown(std::string_view name) const {
+        for (Transform *part : popup->GetComponentsInChildren<Transform>()) {
+            if (part->Name() == name)
+                return part;
+        }
+        return nullptr;
+    }
+    std::string TextOf(std::string_view name) const {
+        return Require(Shown(name), name).GetComponentInChildren<Label>()->Text();
+    }
+    // Also where something covers it.
+    void Click(std::string_view name, int frames = 20) {
+        Require(Shown(name), name).GetComponent<Button>()->Click();
+        Step(frames);
+    }
+    // Takes the answer away.
+    bool FlowWasTold(std::string_view trigger) {
+        const bool was = std::ranges::count(Flow().StateAnimator().PendingTriggers(), trigger) > 0;
+        Flow().StateAnimator().ResetTrigger(trigger);
+        return was;
+    }
+
+    ScriptedAds &ads = Provide<IVideoAdService, ScriptedAds>();
+    Ref<Norvex::AbstractPopup> popup;
+};
+
+}

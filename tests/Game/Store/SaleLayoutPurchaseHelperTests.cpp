@@ -1,0 +1,54 @@
+#include "Game/Store/SaleLayoutPurchaseHelperComponent.h"
+
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreFrontEvents.h"
+#include "Game/OutOfMoves/OffersFixture.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/StoreItem.h"
+
+namespace Tarrowby {
+
+namespace {
+
+struct SlowStore final : IPurchaseService {
+    void Purchase(IPurchaseContextWithItem &) override {}
+};
+
+using SaleLayoutPurchaseHelperTest = OffersTest;
+
+TEST_F(SaleLayoutPurchaseHelperTest, EachPurchaseEndsOnceAndOnlyByNewsOfItsOwnProduct) {
+    Provide<IPurchaseService, SlowStore>();
+    const auto context = std::make_shared<PurchaseContextWithItemAndOverriddenReward>();
+    context->productId = "sale";
+    std::vector<bool> outcomes;
+    auto &helper = *SceneObject::New("Sale")->AddComponent<SaleLayoutPurchaseHelperComponent>();
+    helper.Setup(context, {}, [&](bool success) { outcomes.push_back(success); }, {});
+    const auto events = Norvex::Services::Event();
+    const auto succeed = [&](const char *productId) {
+        const auto item = std::make_shared<StoreItem>();
+        item->productId = productId;
+        PurchaseSuccessEvent event;
+        event.storeItem = item;
+        events->Dispatch(event);
+    };
+    const auto defer = [&](const char *sku) {
+        PurchasePendingEvent event;
+        event.productSku = sku;
+        events->Dispatch(event);
+    };
+
+    helper.OnPurchaseButtonClicked();
+    succeed("another");
+    defer("another");
+    succeed("sale");
+    defer("sale");
+    helper.OnPurchaseButtonClicked();
+    defer("sale");
+    helper.OnPurchaseButtonClicked();
+    events->Dispatch<UninitializedStoreEvent>();
+    EXPECT_THAT(outcomes, testing::ElementsAre(true, false, false));
+}
+
+}
+
+}
