@@ -300,7 +300,7 @@ def plum_observatory(page):
     page.cake('lookout', oval(1815, 1810, 155, 108, 3, .03), 80, rock=190, ground=rose)
     page.put('observatory', '990 1150', 1.1)
     page.put('lantern', '690 1620, 1170 1560, 910 1790, 1470 1860, 490 1220, 1540 1240, 430 1960, 1270 1250', .9)
-    page.put('spyglass', '1800 1250, 350 1440', .9)
+    page.put('spyglass', '1830 1270, 400 1520', .85)
     page.put('cupcake-house', '1430 1230', .62, 'plum')
     page.scatter('puff-tree', 6, (.6, .85), 'plum pink')
     page.scatter('crystal', 12, (.55, 1), 'pink teal lilac')
