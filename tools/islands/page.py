@@ -2,6 +2,7 @@
 import json
 import random
 import re
+import subprocess
 from pathlib import Path
 
 import props
@@ -127,16 +128,13 @@ class Page:
                 self.put(prop, [foot], size, colour and self.random.choice(colour.split()))
                 count -= 1
 
-    def body(self, smallest):
+    def picture(self):
         groups = [(layer.name, layer.draw(random.Random(self.name + layer.name))) for layer in self.layers]
-        standing = [picture for _, width, _, picture in sorted(self.standing, key=lambda thing: thing[0].imag) if not 0 < width < smallest]
+        standing = [picture for *_, picture in sorted(self.standing, key=lambda thing: thing[0].imag)]
         groups += [('beds', self.litter), ('road', self.road.draw()), ('scenery', standing)]
         self.definitions = []
-        return [entry for name, parts in groups for entry in (f'<g id="{name}">', *(f'  {part}' for part in parts), '</g>')]
-
-    def picture(self, scale, smallest=0):
-        body = self.body(smallest)
-        return props.document(SIZE.real * scale, SIZE.imag * scale, f'0 0 {at(SIZE)}', self.definitions, body)
+        body = [entry for name, parts in groups for entry in (f'<g id="{name}">', *(f'  {part}' for part in parts), '</g>')]
+        return props.document(SIZE.real, SIZE.imag, f'0 0 {at(SIZE)}', self.definitions, body)
 
     def layout(self):
         place = lambda point: {'x': round(point.real / SIZE.real, 4), 'y': round(point.imag / SIZE.imag, 4)}
@@ -154,11 +152,12 @@ class Page:
 
     def save(self):
         folder = MAP / 'islands' / self.name
-        write(folder / 'island.svg', self.picture(1))
+        write(folder / 'island.svg', self.picture())
         write(folder / 'island.json', '{ "type": "Sprite", "pixelsPerUnit": 100 }\n')
         write(folder / 'layout.json', to_json(self.layout()) + '\n')
         self.standing += self.overlay.stills(self.use)
-        write(MAP / 'thumbnails' / f'{self.name}.svg', self.picture(.15, smallest=110))
+        # As shapes, a list of them would take many frames to draw.
+        subprocess.run(['rsvg-convert', '--width', '300', '--output', MAP / 'thumbnails' / f'{self.name}.png'], input=self.picture().encode(), check=True)
         write(MAP / 'scenery' / self.name / 'Overlay.json', to_json(self.overlay.template()) + '\n')
         for name, picture in self.overlay.pictures.items():
             write(MAP / 'scenery' / self.name / f'{name}.svg', picture)
