@@ -93,11 +93,13 @@ void BaseIslandTransitionFlow::ToggleMapHudPlayButton(bool isEnabled) {
     const Component *mapHudComponent =
         ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome);
     if (!mapHudComponent)
-        LogTransition<BaseIslandTransitionFlow>(LogLevel::Warn, "BaseIslandTransitionFlow could not get mapHudComponent from ComponentRegistry");
+        LogTransition<BaseIslandTransitionFlow>(
+            LogLevel::Warn, "BaseIslandTransitionFlow could not get mapHudComponent from ComponentRegistry");
     else if (auto *home = mapHudComponent->GetComponent<IslandCanvasV2HomePage>())
         home->ToggleMapHudPlayButtonObj(isEnabled);
     else
-        LogTransition<BaseIslandTransitionFlow>(LogLevel::Warn, "BaseIslandTransitionFlow could not get islandCanvasV2HomePage from mapHudComponent");
+        LogTransition<BaseIslandTransitionFlow>(
+            LogLevel::Warn, "BaseIslandTransitionFlow could not get islandCanvasV2HomePage from mapHudComponent");
 }
 
 // --- ImmediateIslandTransitionFlow ---

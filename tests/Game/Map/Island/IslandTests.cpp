@@ -3,6 +3,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PetEvents.h"
 #include "Game/LiveEvents/FakeEvents.h"
+#include "Game/Map/Island/IslandDictionary.h"
 #include "Game/Map/Island/IslandFactory.h"
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Map/Island/MapProgression.h"
@@ -30,7 +31,8 @@ int CountDots(const IslandDefault &island, int32_t level, IslandDot::IslandDotSt
 }
 
 TEST_F(IslandTest, TheNextLevelStandsInTheMiddleInBothOrientations) {
-    Config().islandDisplayConfig = Config().islandDisplayConfigVertical = IslandCanvasLayoutConfig::IslandDisplayConfig();
+    Config().islandDisplayConfig = Config().islandDisplayConfigVertical =
+        IslandCanvasLayoutConfig::IslandDisplayConfig();
     ContentLoader::Current().Load<MapLayoutDefinition>("map/islands/windmill-meadow/layout")->levelButtons = {
         {.x = 0.25f, .y = 0.8f}, {.x = 0.35f, .y = 0.8f}, {.x = 0.35f, .y = 0.7f}};
     Player().GetComponent<ILevelProgressionManager>()->Levels()[6].SetStars(2);
@@ -126,7 +128,10 @@ protected:
     }
     static Vector2 Middle() { return Vector2(Screen::Size()) / 2; }
     void DragFromMiddle(const Vector2 &way) {
-        for (const auto &[phase, part] : {std::pair(TouchPhase::Began, 0.f), {TouchPhase::Moved, 0.5f}, {TouchPhase::Moved, 1.f}, {TouchPhase::Ended, 1.f}}) {
+        for (const auto &[phase, part] : {std::pair(TouchPhase::Began, 0.f),
+                                          {TouchPhase::Moved, 0.5f},
+                                          {TouchPhase::Moved, 1.f},
+                                          {TouchPhase::Ended, 1.f}}) {
             Input::PostTouch(phase, Middle() + way * part);
             Step();
         }
@@ -243,10 +248,22 @@ TEST_F(IslandTest, EventsAndPetsMarkTheirButtons) {
     EXPECT_FALSE(Island().GetTransform()->Find("Box(Clone)"));
 }
 
+TEST_F(IslandTest, TheCatalogueListsTheIslandsUpToTheLastEpisode) {
+    const IslandDictionary &catalogue = *Manager().IslandDictionary();
+    Services::Config()->Get<GameConfig>()->SetMaxEpisodes(3);
+    EXPECT_EQ(catalogue.GetIslandHeaders(WorldType::DEFAULT).size(), 3);
+    EXPECT_TRUE(catalogue.GetIslandHeaders(WorldType::RAINBOW_RUN).empty());
+    ASSERT_TRUE(catalogue.GetIslandHeader(WorldType::DEFAULT, 8));
+    EXPECT_FALSE(catalogue.GetIslandHeader(WorldType::DEFAULT, 9));
+}
+
 TEST_F(IslandTest, TheFactoryUsesObjectsAgainAndRefusesWhatItCannotMake) {
-    ContentLoader::Current().Mount("kinds", {{"Button.json", R"({"type": "IslandObjectFactoryDefinition", "templateType": 10})"},
-                                             {"Dot.json", R"({"type": "IslandObjectFactoryDefinition", "templateType": 11})"}});
-    const auto kind = [](const char *name) { return ContentLoader::Current().Load<IslandObjectFactoryDefinition>(name); };
+    ContentLoader::Current().Mount("kinds",
+                                   {{"Button.json", R"({"type": "IslandObjectFactoryDefinition", "templateType": 10})"},
+                                    {"Dot.json", R"({"type": "IslandObjectFactoryDefinition", "templateType": 11})"}});
+    const auto kind = [](const char *name) {
+        return ContentLoader::Current().Load<IslandObjectFactoryDefinition>(name);
+    };
     const auto button = ContentLoader::Current().Load<Template>("map/objects/LevelButton");
     IslandFactory factory(nullptr, std::vector{kind("kinds/Button"), kind("kinds/Dot")},
                           {{10, button->Root()}, {11, SceneObject::New("Nothing")}});

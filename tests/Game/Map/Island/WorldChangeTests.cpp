@@ -45,7 +45,8 @@ TEST_F(WorldChangeTest, AWorldWithoutATemplateLeadsToTheMainMap) {
     progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
     AwaitMap();
     EXPECT_EQ(progression.Type(), WorldType::DEFAULT);
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("TransitionToIsland 101 failed due to missing prototype")));
+    EXPECT_THAT(TakeErrors(),
+                testing::ElementsAre(HasSubstr("TransitionToIsland 101 failed due to missing prototype")));
 }
 
 TEST_F(WorldChangeTest, ATurnedPageIsSeenWholeUntilThePlayerComesBackFromALevel) {
