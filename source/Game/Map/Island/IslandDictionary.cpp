@@ -8,6 +8,11 @@
 
 namespace Tarrowby {
 
+void IslandDictionary::Initialize() {
+    for (const IslandHeader &header : islandHeaders)
+        headers.try_emplace({header.worldType, header.islandID}, &header);
+}
+
 IslandDictionary::Headers
 IslandDictionary::FindIslandHeader(const std::function<bool(const IslandHeader &)> &predicate) const {
     Headers found;
@@ -19,9 +24,8 @@ IslandDictionary::FindIslandHeader(const std::function<bool(const IslandHeader &
 }
 
 const IslandDictionary::IslandHeader *IslandDictionary::GetIslandHeader(int32_t worldType, int32_t islandID) const {
-    const Headers found = FindIslandHeader(
-        [=](const IslandHeader &header) { return header.worldType == worldType && header.islandID == islandID; });
-    return found.empty() ? nullptr : found.front();
+    const auto found = headers.find({worldType, islandID});
+    return found != headers.end() ? found->second : nullptr;
 }
 
 IslandDictionary::Headers IslandDictionary::GetIslandHeaders(int32_t worldType) const {

@@ -4,6 +4,7 @@
 #include "Foundation/FieldKinds.h"
 
 #include <functional>
+#include <map>
 
 namespace Tarrowby {
 
@@ -21,6 +22,8 @@ public:
     };
     using Headers = std::vector<const IslandHeader *>;
 
+    // Builds the look-up, once. That happens by itself when the asset is loaded.
+    void Initialize();
     // None where there is no such island.
     const IslandHeader *GetIslandHeader(int32_t worldType, int32_t islandID) const;
     // Those that the player may see: on the main map, up to the last episode.
@@ -29,8 +32,13 @@ public:
 
     static void Describe(TypeDescription<IslandDictionary> type);
 
+protected:
+    void OnLoaded() override { Initialize(); }
+
 private:
     std::vector<IslandHeader> islandHeaders;
+    // By world type and island.
+    std::map<std::pair<int32_t, int32_t>, const IslandHeader *> headers;
 };
 
 // For the tools that write the catalogue.

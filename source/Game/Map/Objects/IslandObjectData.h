@@ -1,13 +1,14 @@
 #pragma once
 
 #include "Game/Map/MapLayoutDefinition.h"
+#include "Game/UI/Templates/FactoryProductType.h"
 
 // The records from which the things on an island are made.
 namespace Tarrowby {
 
 class LevelDefinition;
 
-struct IslandObjectType {
+struct IslandObjectType : FactoryProductType {
     // The player's marker: the airship, or the pointer of the walk.
     static constexpr int32_t PROGRESS_INDICATOR = 0;
     static constexpr int32_t LEVEL_INDICATOR = 10;

@@ -4,6 +4,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Map/Island/IslandDefault.h"
+#include "Game/Map/Screen/IslandCanvasV2HomePage.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/LevelProgression.h"
@@ -86,6 +87,19 @@ Routine BaseIslandTransitionFlow::PreWarmPopups() {
         CaughtExceptionLogger::Error(std::current_exception(), Type::OfObject(*this));
     }
     co_await WaitUntil([this] { return popupsPreWarmComplete; });
+}
+
+void BaseIslandTransitionFlow::ToggleMapHudPlayButton(bool isEnabled) {
+    const Component *mapHudComponent =
+        ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome);
+    if (!mapHudComponent)
+        LogTransition<BaseIslandTransitionFlow>(
+            LogLevel::Warn, "BaseIslandTransitionFlow could not get mapHudComponent from ComponentRegistry");
+    else if (auto *home = mapHudComponent->GetComponent<IslandCanvasV2HomePage>())
+        home->ToggleMapHudPlayButtonObj(isEnabled);
+    else
+        LogTransition<BaseIslandTransitionFlow>(
+            LogLevel::Warn, "BaseIslandTransitionFlow could not get islandCanvasV2HomePage from mapHudComponent");
 }
 
 // --- ImmediateIslandTransitionFlow ---

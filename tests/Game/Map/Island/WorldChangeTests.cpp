@@ -1,0 +1,90 @@
+#include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Events/LoadingEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Levels/Sources/WorldLevels.h"
+#include "Game/Map/Island/IslandFixture.h"
+#include "Game/Map/Screen/IslandPagination.h"
+
+#include "Hostside/Drawing/SpriteRenderer.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using Norvex::Services;
+using testing::Contains;
+using testing::HasSubstr;
+
+class WorldChangeTest : public IslandTest {
+protected:
+    template <typename... Events>
+    void Listen() {
+        (Services::Event()->AddEventHandler<Events>([this] { heard.emplace_back(Type::Of<Events>().Name()); }), ...);
+    }
+    std::vector<std::string> heard;
+};
+
+TEST_F(WorldChangeTest, OnlyTheLaterOfTwoChangesEndsAndNoBlockadeIsLeft) {
+    Player().SetUnlockedLevel(20);
+    Manager().TransitionToIsland(WorldType::DEFAULT);
+    EXPECT_TRUE(IsInputBlocked());
+
+    Listen<IslandTransitionStartEvent, GameEventLoadingStarted, WorldTypeChanged, LoadWorld, GameEventFinishedLoading,
+           IslandTransitionCompleteEvent, MapReady>();
+    EnterMap();
+    Step(60);
+    EXPECT_THAT(heard, testing::ElementsAre("IslandTransitionStartEvent", "GameEventLoadingStarted", "WorldTypeChanged",
+                                            "LoadWorld", "GameEventFinishedLoading", "IslandTransitionCompleteEvent",
+                                            "MapReady"));
+    EXPECT_FALSE(IsInputBlocked());
+    EXPECT_EQ(Island().Buttons().size(), 15);
+}
+
+TEST_F(WorldChangeTest, AWorldWithoutATemplateLeadsToTheMainMap) {
+    auto &progression = *Player().GetComponent<ILevelProgressionManager>();
+    progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
+    AwaitMap();
+    EXPECT_EQ(progression.Type(), WorldType::DEFAULT);
+    EXPECT_THAT(TakeErrors(),
+                testing::ElementsAre(HasSubstr("TransitionToIsland 101 failed due to missing prototype")));
+}
+
+TEST_F(WorldChangeTest, ATurnedPageIsSeenWholeUntilThePlayerComesBackFromALevel) {
+    ShowMap(7);
+    const Ref<IslandDefault> first = &Island();
+    IslandPagination::Find()->LoadNext();
+    AwaitMap();
+    EXPECT_EQ(Island().Id(), 3);
+    EXPECT_FLOAT_EQ(Island().IslandScale(), 2.0f * 1080 / 1920 / 20);
+    EXPECT_EQ(ButtonOf(16).ButtonState(), LevelButton::LevelButtonState::Locked);
+    EXPECT_FALSE(Island().Airship()->IsSelfActive());
+    EXPECT_TRUE(Island().GetTransform()->Find("Cover/Clouds")->Host()->IsActiveSelf());
+    // The play button still needs level 7.
+    EXPECT_TRUE(WorldLevels::Current()->HasLoadedLevelDefinition());
+
+    Manager().TransitionToIsland(WorldType::DEFAULT);
+    EXPECT_NE(first, &Island());
+    EXPECT_EQ(WorldLevels::Current()->Host(), Island().Host());
+    AwaitMap();
+    EXPECT_THAT(PlaceOf(ButtonOf(7)), IsAt(0, 0));
+}
+
+TEST_F(WorldChangeTest, AMissingPageIsReplacedByTheSpareAndThatByAnEmptyOne) {
+    auto &bundles = Services::Config()->Get<IslandMappingConfig>()->mapBundleNameMapping;
+    bundles["map2"] = bundles["map3"] = "map/islands/gone";
+    ShowMap(7);
+    EXPECT_EQ(Island().Buttons().size(), 10);
+    EXPECT_EQ(Island().GetComponentInChildren<SpriteRenderer>()->Sprite()->Name(), "nowhere");
+    EXPECT_THAT(TakeErrors(), testing::AllOf(Contains(HasSubstr("gone has no map layout")),
+                                             Contains(HasSubstr("gone has no picture"))));
+
+    bundles.erase("map0");
+    ShowMap(20);
+    EXPECT_TRUE(Island().Buttons().empty());
+    EXPECT_TRUE(WorldLevels::Current()->HasLoadedLevelDefinition());
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("map0 has no map layout")));
+}
+
+}
+
+}
