@@ -78,7 +78,7 @@ class Overlay:
 
     def birds(self, way, speed, count=3, colour='white'):
         for i in range(count):
-            self.travel('bird', way, speed, flutter('scale.y', .35, round(.7 + .13 * i, 2)), round(1 - .14 * i, 2), colour, start=round(.2 - .021 * i, 3))
+            self.travel('bird', way, speed, flutter('scale.y', .6, round(.7 + .13 * i, 2)), round(1.1 - .14 * i, 2), colour, start=round(.2 - .05 * i, 2))
 
     def emit(self, effect, x, y, scale=1.0, **settings):
         """One of the templates of map/scenery/effects, with the settings that differ."""

@@ -137,7 +137,7 @@ def strawberry_terraces(page):
     page.put('strawberry', '400 620', 1.9)
     page.put('strawberry', '520 560, 1690 760', 1.2)
     page.put('dollop', '670 570, 1200 740')
-    page.put('jam-jar', '1120 1150, 1210 1120')
+    page.put('jam-jar', '1110 1170, 1210 1140', .9, 'red')
     page.put('stall', '1350 1110', .85, 'pink')
     page.put('cupcake-house', '1720 1500', .8, 'red')
     page.put('puff-tree', '1010 900, 300 900', .9, 'pink')
