@@ -4,7 +4,8 @@ import math
 import props
 from shapes import points, segments
 
-GROUND, AIR, BEHIND, SKY = -80, 65, -120, -250
+# Sorting orders. What flies stays below the buttons too, so that it never hides one.
+BEHIND, GROUND, AIR = -120, -80, -55
 # Sprites have 128 pixels to a unit, pages 100.
 SPRITE_SCALE = 1.28
 

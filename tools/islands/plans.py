@@ -248,7 +248,7 @@ def apricot_harbour(page):
     page.overlay.move('bell', 1440, 392, sway(13, 3.1))
     page.overlay.move('flag', 1442, 138, flutter('scale.x', .72, 1.9), colour='teal')
     page.overlay.move('boat', 710, 1560, sway(4, 4.3), .8, 'red')
-    page.overlay.move('boat', 1290, 1560, sway(5, 3.4), .7, 'teal')
+    page.overlay.move('boat', 1070, 1480, sway(5, 3.4), .65, 'teal')
     page.overlay.travel('boat', '830 1690, 1000 1630, 1190 1690, 1000 1760', 17, sway(3, 3.9), 1, 'orange', GROUND + 1)
     page.overlay.emit('Glints', 990, 1620, boxSize=[6, 2.6])
     page.overlay.birds('500 1450, 1000 1150, 1600 1400, 1050 1750', 90)
