@@ -4,7 +4,8 @@ import math
 import props
 from shapes import points, segments
 
-GROUND, AIR, BEHIND, SKY = -80, 65, -120, -250
+# Sorting orders. What flies stays below the buttons too, so that it never hides one.
+BEHIND, GROUND, AIR = -120, -80, -55
 # Sprites have 128 pixels to a unit, pages 100.
 SPRITE_SCALE = 1.28
 
@@ -78,7 +79,7 @@ class Overlay:
 
     def birds(self, way, speed, count=3, colour='white'):
         for i in range(count):
-            self.travel('bird', way, speed, flutter('scale.y', .35, round(.7 + .13 * i, 2)), round(1 - .14 * i, 2), colour, start=round(.2 - .021 * i, 3))
+            self.travel('bird', way, speed, flutter('scale.y', .6, round(.7 + .13 * i, 2)), round(1.1 - .14 * i, 2), colour, start=round(.2 - .05 * i, 2))
 
     def emit(self, effect, x, y, scale=1.0, **settings):
         """One of the templates of map/scenery/effects, with the settings that differ."""
