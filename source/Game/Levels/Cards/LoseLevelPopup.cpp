@@ -1,4 +1,4 @@
-#include "Game/Levels/LoseLevelPopup.h"
+#include "Game/Levels/Cards/LoseLevelPopup.h"
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelManager.h"
@@ -31,8 +31,8 @@ bool LoseLevelPopup::Setup() {
 }
 
 void LoseLevelPopup::OnShowComplete() {
-    BasePopup::OnShowComplete();
-    Services::Sound()->PlaySound(tryAgainSound.Get());
+    AutoRotatingPopup::OnShowComplete();
+    Services::Sound()->PlaySound(tryAgainSound.Get(), 0.5f);
 }
 
 // Ingredients count among several goals too, waffles only alone. Further entries stand for a goal that is still open.
@@ -55,7 +55,7 @@ LoseLevelPopup::LevelType LoseLevelPopup::FindLevelType() const {
 }
 
 void LoseLevelPopup::Describe(TypeDescription<LoseLevelPopup> type) {
-    type.Base<BasePopup>()
+    type.Base<AutoRotatingPopup>()
         .Field<&LoseLevelPopup::tryAgainSound>("tryAgainSound")
         .Field<&LoseLevelPopup::levelTypeTryAgainTextKeys>("levelTypeTryAgainTextKeys")
         .Field<&LoseLevelPopup::blockNames>("blockNames")

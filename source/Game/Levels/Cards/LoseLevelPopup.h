@@ -1,13 +1,13 @@
 #pragma once
 
 #include "Engine/Sound/SoundDefinition.h"
-#include "Game/UI/BasePopup.h"
+#include "Game/UI/AutoRotatingPopup.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
 // A level was lost. What the popup says depends on what the level was about. The answer yes plays it again.
-class LoseLevelPopup final : public BasePopup<> {
+class LoseLevelPopup final : public AutoRotatingPopup<> {
 public:
     enum class LevelType : int32_t { Decoration, Ingredient, Waffle };
 
