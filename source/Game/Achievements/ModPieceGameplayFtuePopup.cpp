@@ -34,7 +34,8 @@ bool ModPieceGameplayFtuePopup::Setup() {
     const Norvex::ServiceRef<IAchievementModelManager> models;
     const auto *model = models ? models->GetFirstModel<IFtueModPieceGameplayModel>() : nullptr;
     if (!model) {
-        Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error("FtueModPieceGameplayModel is null");
+        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error())
+            log->Log("FtueModPieceGameplayModel is null");
         return false;
     }
     if (!Config().mainPopup)

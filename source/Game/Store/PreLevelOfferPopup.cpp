@@ -16,7 +16,7 @@ namespace Tarrowby {
 bool PreLevelOfferPopup::Setup() {
     const Norvex::ServiceRef<IOffersManager> offers;
     const OfferRequirements *requirements =
-        offers ? offers->TryGetOfferReqsForLocation(Store::Locations::PRE_LEVEL_OFFER_POPUP) : nullptr;
+        offers ? offers->TryGetOfferReqsForLocation(OfferConstants::Locations::PRE_LEVEL_OFFER_POPUP) : nullptr;
     if (!requirements)
         return false;
     offer->Setup({std::make_shared<StoreContext>(), std::make_shared<OffersProductLayout>(requirements->offersProductLayout)});

@@ -9,7 +9,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include ""
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -61,7 +62,7 @@ void UnlimitedBoostersPopup::TimeboxEventStateChangeHandler() {
     numActivePanels = 0;
     for (const Ref<UnlimitedBoostersPopupPanel> &panel : popupPanels) {
         if (!panel) {
-            ReportError("UnlimitedBoostersPopup panel is null");
+            Console::Error("UnlimitedBoostersPopup panel is null");
             continue;
         }
         const bool isRunning = Norvex::ServiceRef<Norvex::ITimeboxService>()->GetEvent(panel->TimeboxID())->IsActive();

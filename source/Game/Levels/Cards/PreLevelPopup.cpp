@@ -20,7 +20,7 @@
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"
 #include "Game/UI/BackButton.h"
-#include "Game/UI/Binding/IModelBindableObjectManager.h"
+#include "Game/UI/Binding/ModelBindableObjectManager.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
@@ -79,7 +79,8 @@ void PreLevelPopup::AttachOnClickListenerToAllButtons() {
 
 bool PreLevelPopup::Setup() {
     rewardedVideoWatched = buttonClicked = false;
-    ServiceRef<IVideoAdService>()->LoadInterstitial();
+    if (const ServiceRef<IVideoAdService> adverts; adverts)
+        adverts->LoadInterstitial();
     Config().useSnapshotBackground = false;
     showTriggerHash = PreLevelSettings().PlayShowAnimation ? SHOW_WITH_ANIMATIONS : SHOW_TRIGGER;
     return true;
@@ -91,7 +92,7 @@ void PreLevelPopup::Display() {
     ServiceRef<ISuggestedBoosterManager>()->ClearSuggestedBoosters();
     InitializePreGameBoosters();
     InitializePetSelectionsComponent();
-    for (const Ref<IModelBindableObjectManager> &slot : {badgeManager, stampCardManager}) {
+    for (const Ref<ModelBindableObjectManager> &slot : {badgeManager, stampCardManager}) {
         if (slot)
             slot->RefreshObjectLayout();
     }
@@ -237,6 +238,10 @@ void PreLevelPopup::OnPurchaseSuccess() {
 
 bool PreLevelPopup::InitializeAdButton() {
     const ServiceRef<IVideoAdService> adverts;
+    if (!adverts) {
+        SetInitialAdButtonState(false);
+        return false;
+    }
     const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
     const std::string_view placement = isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB;
     adverts->SetPlacement(placement, true);
@@ -332,7 +337,7 @@ void PreLevelPopup::SetupMainPanel() {
     const bool isRetry = PreLevelProgression().LevelAttempted();
     mainButtonLabel->SetText(Services::Translation()->Translate(isRetry ? TRY_AGAIN_KEY : PLAY_KEY));
     if (offerContainerComponent)
-        offerContainerComponent->Initialize(isRetry ? Store::Locations::TRY_AGAIN : Store::Locations::PRE_LEVEL, {});
+        offerContainerComponent->Initialize(isRetry ? OfferConstants::Locations::TRY_AGAIN : OfferConstants::Locations::PRE_LEVEL, {});
 }
 
 void PreLevelPopup::OnStartBlockade(Norvex::StartBlockadeEvent &event) {
@@ -383,7 +388,7 @@ void PreLevelPopup::Close() {
     events->RemoveEventHandler<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
     if (offerContainerComponent)
         offerContainerComponent->Cleanup();
-    for (const Ref<IModelBindableObjectManager> &slot : {badgeManager, stampCardManager}) {
+    for (const Ref<ModelBindableObjectManager> &slot : {badgeManager, stampCardManager}) {
         if (slot)
             slot->HideObjectLayout();
     }

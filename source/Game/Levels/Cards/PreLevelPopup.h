@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 class BreakerUpdateIcon;
 class DifficultyIcon;
-class IModelBindableObjectManager;
+class ModelBindableObjectManager;
 class IOfferContainerComponent;
 class IPetSelector;
 class ScriptablePopupSequencer;
@@ -114,8 +114,8 @@ private:
     Ref<BoosterSpriteDictionary> pregameBoosterSpriteDictionary;
 
     Ref<IPetSelector> petSelector;
-    Ref<IModelBindableObjectManager> badgeManager;
-    Ref<IModelBindableObjectManager> stampCardManager;
+    Ref<ModelBindableObjectManager> badgeManager;
+    Ref<ModelBindableObjectManager> stampCardManager;
     Ref<IOfferContainerComponent> offerContainerComponent;
 
     Ref<RectTransform> playButtonTransform;

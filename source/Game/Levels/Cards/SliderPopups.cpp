@@ -12,7 +12,7 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/Layout.h"
-#include ""
+#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -56,8 +56,8 @@ void AchievementsSliderPopup::GenerateBadges() {
 }
 
 void AchievementsSliderPopup::SetText() {
-    auto *state = ServiceRef<MatchGame::ILevelManager>()->TryGetModule<LevelStateManager>();
-    const bool isWon = state && (state->State == MatchGame::LevelState::WON || state->CheckState() == MatchGame::LevelState::WON);
+    auto *state = ServiceRef<MatchGame::ILevelManager>()->GetModule<LevelStateManager>();
+    const bool isWon = state && state->IsLevelLoaded() && (state->State == MatchGame::LevelState::WON || state->CheckState() == MatchGame::LevelState::WON);
     sliderText->SetText(Services::Translation()->Translate(isWon ? "post_game_slider_text" : "post_game_fail_text"));
 }
 
@@ -126,7 +126,7 @@ Routine AchievementsSliderPopup::AnimateScroll() {
         if (offset >= scrollWidth)
             break;
         co_await NextFrame();
-        offset = std::min(offset + Time::DeltaTime() * itemWidth * 4, scrollWidth);
+        offset = std::min(offset + FrameTime::Delta() * itemWidth * 4, scrollWidth);
     }
 }
 
@@ -180,7 +180,7 @@ void PreGameSliderPopup::SetText() { sliderText->SetText(Services::Translation()
 
 void PreLevelGoodLuckBannerCheck::PerformAction(Animator &animator) {
     if (Services::Config()->Get<SmallFeatureConfig>()->disablePreLevelGoodLuckBanner)
-        animator.SetTrigger(affirmativeTrigger);
+        animator.SetTrigger(AffirmativeTrigger());
     else
         DisplayPopup::PerformAction(animator);
 }

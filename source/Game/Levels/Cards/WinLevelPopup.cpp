@@ -21,7 +21,8 @@ using Norvex::Services;
 
 bool WinLevelPopup::Setup() {
     isWaitingForAdvert = isAffirmed = false;
-    ServiceRef<IVideoAdService>()->LoadInterstitial();
+    if (const ServiceRef<IVideoAdService> adverts; adverts)
+        adverts->LoadInterstitial();
     if (offerContainerComponent)
         offerContainerComponent->Initialize({}, {});
     if (purchaseDisclaimer)
@@ -37,8 +38,9 @@ void WinLevelPopup::Affirmative() {
 // None follows the video that the player has just chosen to watch.
 void WinLevelPopup::ShowInterstitial(const Delegate<void(bool wasWatched)> &callback) {
     const ServiceRef<IVideoAdService> adverts;
-    adverts->SetPlacement(WendalVideoAdsPlacements::PTG, true);
-    if (VideoAdPlacementWatchedRegistry::Has(WendalVideoAdsPlacements::WIN) || !adverts->CanPlay())
+    if (adverts)
+        adverts->SetPlacement(WendalVideoAdsPlacements::PTG, true);
+    if (VideoAdPlacementWatchedRegistry::Has(WendalVideoAdsPlacements::WIN) || !adverts || !adverts->CanPlay())
         callback(false);
     else
         adverts->Play(callback);

@@ -3,7 +3,7 @@
 #include "Game/Configuration/RewardFlowConfig.h"
 
 #include "Foundation/Describe.h"
-#include ""
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -70,7 +70,7 @@ void MinorRewardFlowContainer::PlayPop() {
 
 void MinorRewardFlowContainer::PlayTween() {
     if (!tweenTarget)
-        return ReportError("Tween reference is missing!");
+        return Console::Error("Tween reference is missing!");
     ResetTweenComponents();
     tweenCo = StartRoutine(Fly());
 }

@@ -13,10 +13,10 @@
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Image.h"
-#include ""
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -25,8 +25,8 @@ using Norvex::Services;
 
 void UnifiedRewardPopup::OnCreated() {
     BasePopup::OnCreated();
-    defaultOpenRewardBoxSprite = openRewardBoxImage->GetSprite();
-    defaultClosedRewardBoxSprite = closedRewardBoxImage->GetSprite();
+    defaultOpenRewardBoxSprite = openRewardBoxImage->Sprite();
+    defaultClosedRewardBoxSprite = closedRewardBoxImage->Sprite();
 }
 
 bool UnifiedRewardPopup::SingleReward() const {
@@ -106,7 +106,7 @@ void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
 // All icons are equally wide.
 void UnifiedRewardPopup::ShowIcon(const Ref<Sprite> &icon) {
     if (!icon)
-        return ReportError("UnifiedRewardPopup:  Missing Sprite Reference!");
+        return Console::Error("UnifiedRewardPopup:  Missing Sprite Reference!");
     rewardItemImage->SetSprite(icon.Get());
     rewardItemImage->GetTransform()->SetLocalScale({1, icon->Rect().height / icon->Rect().width, 0});
 }
