@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 

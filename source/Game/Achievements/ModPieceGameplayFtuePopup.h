@@ -54,8 +54,10 @@ private:
     void HideAllViews();
 
     Ref<CanvasGroup> startEventCanvasGroup, endEventCanvasGroup, forceEndEventCanvasGroup;
-    Ref<CanvasGroup> beeViewCanvasGroup, bombBreakerViewCanvasGroup, rainbowCakeViewCanvasGroup, lineBreakerViewCanvasGroup;
-    Ref<CanvasGroup> beeMainViewCanvasGroup, bombBreakerMainViewCanvasGroup, rainbowCakeMainViewCanvasGroup, lineBreakerMainViewCanvasGroup;
+    Ref<CanvasGroup> beeViewCanvasGroup, bombBreakerViewCanvasGroup, rainbowCakeViewCanvasGroup,
+        lineBreakerViewCanvasGroup;
+    Ref<CanvasGroup> beeMainViewCanvasGroup, bombBreakerMainViewCanvasGroup, rainbowCakeMainViewCanvasGroup,
+        lineBreakerMainViewCanvasGroup;
 
     std::map<std::string_view, Ref<CanvasGroup>> canvasGroups;
     std::string currentFtue;

@@ -19,7 +19,8 @@ bool PreLevelOfferPopup::Setup() {
         offers ? offers->TryGetOfferReqsForLocation(OfferConstants::Locations::PRE_LEVEL_OFFER_POPUP) : nullptr;
     if (!requirements)
         return false;
-    offer->Setup({std::make_shared<StoreContext>(), std::make_shared<OffersProductLayout>(requirements->offersProductLayout)});
+    offer->Setup(
+        {std::make_shared<StoreContext>(), std::make_shared<OffersProductLayout>(requirements->offersProductLayout)});
     return true;
 }
 
@@ -51,9 +52,8 @@ void PreLevelOfferPopup::BundleArt::Describe(TypeDescription<BundleArt> type) {
         .Field<&BundleArt::extremeTitleTextMaterial>("extremeTitleTextMaterial");
 }
 void PreLevelOfferPopup::Describe(TypeDescription<PreLevelOfferPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&PreLevelOfferPopup::offer>("offer")
-        .Field<&PreLevelOfferPopup::bundleArt>("bundleArt");
+    type.Base<BasePopup>().Field<&PreLevelOfferPopup::offer>("offer").Field<&PreLevelOfferPopup::bundleArt>(
+        "bundleArt");
 }
 DESCRIBED_TYPE(PreLevelOfferPopupConfig, "Tarrowby.PreLevelOfferPopupConfig")
 DESCRIBED_TYPE(PreLevelOfferPopup, "Tarrowby.PreLevelOfferPopup")

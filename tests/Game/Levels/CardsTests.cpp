@@ -73,7 +73,9 @@ struct CardOffer final : Component, IOfferContainerComponent {
     }
     bool IsShowing() const override { return Host()->IsActiveSelf(); }
     void Cleanup() override { Host()->SetActive(false); }
-    static void Describe(TypeDescription<CardOffer> type) { type.Base<Component>().Interface<IOfferContainerComponent>(); }
+    static void Describe(TypeDescription<CardOffer> type) {
+        type.Base<Component>().Interface<IOfferContainerComponent>();
+    }
 
     std::string location;
 };
@@ -82,7 +84,6 @@ DESCRIBED_TYPE(CardOffer, "Tests.CardOffer")
 struct CardsTest : GameTest {
     CardsTest() {
         Play();
-        Services::Container().Unbind<IVideoAdService>();
         Services::Container().BindInstance<IVideoAdService>(adverts);
     }
     Norvex::AbstractPopup &Open(int32_t type, int frames = 30) {
@@ -121,7 +122,8 @@ TEST_F(CardsTest, BoostersAndTheVideoShareTwoRows) {
         size_t first, second;
     } cases[] = {{3, true, 4, 0}, {4, true, 3, 2}, {4, false, 4, 0}, {5, false, 3, 2}, {7, false, 4, 3}};
     for (const auto &given : cases) {
-        Services::Config()->Get<PreLevelPopupConfig>()->PreGameBoosterNames.assign(given.boosters, "BombBreakerBooster");
+        Services::Config()->Get<PreLevelPopupConfig>()->PreGameBoosterNames.assign(given.boosters,
+                                                                                   "BombBreakerBooster");
         adverts->canPlay = given.video;
         auto &popup = Open(CanvasViewType::PRE_LEVEL);
         EXPECT_EQ(ShownChildren(popup, "Boosters/Row 1").size(), given.first) << given.boosters;
@@ -169,7 +171,8 @@ TEST_F(CardsTest, AVideoCanBeTriedAgainAndOnceWatchedSparesTheInterstitial) {
 }
 
 TEST_F(CardsTest, AnOfferTakesRoomOnlyWhileItIsThere) {
-    for (const auto &[type, location] : {std::pair(CanvasViewType::PRE_LEVEL, "preLevel"), {CanvasViewType::WIN_LEVEL, ""}}) {
+    for (const auto &[type, location] :
+         {std::pair(CanvasViewType::PRE_LEVEL, "tryAgain"), {CanvasViewType::WIN_LEVEL, ""}}) {
         auto &popup = Pooled(type);
         const auto height = [&] { return PartOf(popup, "Card").GetComponent<RectTransform>()->Height(); };
         const float without = height();
@@ -233,10 +236,7 @@ struct QuestBanner final : PrePostLevelPopupsEventBanner {
 DESCRIBED_TYPE(QuestBanner, "Tests.QuestBanner")
 
 struct DressedCardsTest : CardsTest {
-    DressedCardsTest() {
-        Services::Container().Unbind<Norvex::IEventModelManager>();
-        Services::Container().BindInstance<Norvex::IEventModelManager>(events);
-    }
+    DressedCardsTest() { Services::Container().BindInstance<Norvex::IEventModelManager>(events); }
     template <typename T>
     T &AddQuestWith(const std::string &id, int32_t priority) {
         auto &quest = events->Add<DressingQuest>(id);
@@ -304,7 +304,8 @@ struct LetteredBadges final : EventProgressBadgeManager {
     Badges GenerateBadges(Transform &container, int32_t) override {
         Badges badges;
         for (const char kind : kinds) {
-            SceneObject &badge = *Instantiate(ContentLoader::Current().Load<SceneObject>("ui/kit/buttons/Small"), &container);
+            SceneObject &badge =
+                *Instantiate(ContentLoader::Current().Load<SceneObject>("ui/kit/buttons/Small"), &container);
             badges.emplace_back(kind == 's' ? static_cast<AbstractProgressBadge *>(badge.AddComponent<ShopBadge>())
                                             : badge.AddComponent<VideoBadge>());
         }
@@ -347,7 +348,8 @@ TEST_F(CardsTest, TheWishOfLuckLeavesByItself) {
 }
 
 TEST_F(CardsTest, GoalsFillTwoRowsEvenlyAndMetOnesCanBeLeftOut) {
-    auto &row = *Instantiate(ContentLoader::Current().Load<SceneObject>("cards/Goals"))->GetComponent<LevelGoalsBannerComponent>();
+    auto &row = *Instantiate(ContentLoader::Current().Load<SceneObject>("cards/Goals"))
+                     ->GetComponent<LevelGoalsBannerComponent>();
     Instance::Of(row).Set("useTwoRowLayout", true);
     auto &goals = Board().GetSimulator().GetBlockGoalSet()->Goals();
     goals.resize(5, goals.front());
@@ -410,7 +412,9 @@ struct CardPieceGuide final : IFtueModPieceGameplayModel, IAchievementModelManag
     FAKE_PROPERTY(bool, CanShowPreLevelPopupDecorator)
     FAKE_PROPERTY(std::string, StateDataName)
     FAKE_PROPERTY(std::string, GetNextFtueForSurfacing)
-    std::vector<Value> SurfacingOrderConfig() const override { return {"BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER"}; }
+    std::vector<Value> SurfacingOrderConfig() const override {
+        return {"BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER"};
+    }
     void SetTutorialsShown(const std::string &) override {}
     void ResetTappableLevelAttempt(const std::string &) override {}
     void CheckResurfacing(const std::string &) override {}
@@ -420,9 +424,9 @@ struct CardPieceGuide final : IFtueModPieceGameplayModel, IAchievementModelManag
 };
 
 TEST_F(CardsTest, TheGuideToTappedPiecesGoesThroughThemInTheirOrder) {
-    Services::Container().Unbind<IAchievementModelManager>();
     Services::Container().BindInstance<IAchievementModelManager>(std::make_shared<CardPieceGuide>());
-    auto &guide = *Instantiate(ContentLoader::Current().Load<SceneObject>("achievements/PieceGuide"))->GetComponent<ModPieceGameplayFtuePopup>();
+    auto &guide = *Instantiate(ContentLoader::Current().Load<SceneObject>("achievements/PieceGuide"))
+                       ->GetComponent<ModPieceGameplayFtuePopup>();
     const auto config = std::make_shared<ModPieceGameplayFtuePopupConfig>("START_BOOKEND");
     config->mainPopup = true;
     ASSERT_TRUE(static_cast<Norvex::AbstractPopup &>(guide).Setup(config));
@@ -436,7 +440,8 @@ TEST_F(CardsTest, TheGuideToTappedPiecesGoesThroughThemInTheirOrder) {
 }
 
 TEST_F(CardsTest, TheBubbleOfABoostTellsOfTheFirstThatRuns) {
-    auto &bubble = *Instantiate(ContentLoader::Current().Load<SceneObject>("live-events/BoostARewardPopup"))->GetComponent<BoostARewardPopup>();
+    auto &bubble = *Instantiate(ContentLoader::Current().Load<SceneObject>("live-events/BoostARewardPopup"))
+                        ->GetComponent<BoostARewardPopup>();
     for (const char *id : {"BoostATicket", "BoostAMove"})
         Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({id, 600});
     bubble.Setup();

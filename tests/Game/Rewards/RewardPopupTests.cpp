@@ -24,7 +24,8 @@ struct RewardPopupTest : GameTest {
     static std::shared_ptr<Config> With(const Norvex::RewardModels &rewards) {
         Norvex::UnifiedRewardPopupConfig::RewardList list;
         for (const Norvex::RewardModel &reward : rewards)
-            list.push_back(std::make_shared<Norvex::RewardFlowData>(std::make_shared<Norvex::RewardModel>(reward), nullptr));
+            list.push_back(
+                std::make_shared<Norvex::RewardFlowData>(std::make_shared<Norvex::RewardModel>(reward), nullptr));
         const auto config = std::make_shared<Config>();
         config->SetRewards(list);
         return config;
@@ -37,8 +38,8 @@ struct RewardPopupTest : GameTest {
     }
     MajorRewardFlowPopup &OpenChest(size_t count, const std::shared_ptr<Norvex::RewardSetData> &data) {
         Norvex::RewardModels rewards;
-        for (const char *key : {"Coins", "Hearts", "SpoonBooster", "OvenMittBooster", "BombBreakerBooster", "UnlimitedRow",
-                                "UnlimitedBomb", "UnlimitedLives", "UnlimitedBees", "UnlimitedCross"})
+        for (const char *key : {"Coins", "Hearts", "SpoonBooster", "OvenMittBooster", "BombBreakerBooster",
+                                "UnlimitedRow", "UnlimitedBomb", "UnlimitedLives", "UnlimitedBees", "UnlimitedCross"})
             rewards.emplace_back(key, 5);
         rewards.resize(count);
         const auto config = With<MajorRewardFlowPopupConfig>(rewards);
@@ -136,7 +137,8 @@ TEST_F(RewardPopupTest, LeftAloneTheChestOpensAndClosesItselfAndTellsWhatWasRepl
 
 TEST_F(RewardPopupTest, ASetsOwnChestAndEffectAreKeptOnlyWithAPoolingId) {
     const auto data = std::make_shared<Norvex::RewardSetData>();
-    data->customContainerTemplate = ContentLoader::Current().Load<SceneObject>("rewards/Chest")->GetComponent<MajorRewardFlowContainer>();
+    data->customContainerTemplate =
+        ContentLoader::Current().Load<SceneObject>("rewards/Chest")->GetComponent<MajorRewardFlowContainer>();
     data->customVfxTemplate = ContentLoader::Current().Load<SceneObject>("ui/kit/effects/Rays");
     data->customVfxPoolingId = "rays";
     data->vfxOverride = Level::Custom;
@@ -166,7 +168,8 @@ TEST_F(RewardPopupTest, AChestCanComeFlyingFromElsewhere) {
 }
 
 TEST_F(RewardPopupTest, AMinorRewardPopsRisesAndTellsItsOwnerUnlessItIsReset) {
-    auto &reward = *Instantiate(ContentLoader::Current().Load<SceneObject>("rewards/MinorReward"))->GetComponent<MinorRewardFlowContainer>();
+    auto &reward = *Instantiate(ContentLoader::Current().Load<SceneObject>("rewards/MinorReward"))
+                        ->GetComponent<MinorRewardFlowContainer>();
     const Transform &flyer = PartOf(reward, "Flyer");
     int told = 0, reset = 0;
     reward.PlayRewardAnimation([&] { ++told; });

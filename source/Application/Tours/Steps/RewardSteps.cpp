@@ -2,9 +2,9 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
-#include "Engine/Services/Services.h"
 #include "Game/Rewards/RewardSources.h"
 
 namespace Tarrowby {
@@ -32,8 +32,9 @@ void ShowRewardsWith(Tour &, const TourArguments &with) {
 
 const TourVocabulary rewardWords("Rewards",
                                  {{"grant NUMBER of NAME", "a reward key; timed ones count minutes", GrantReward},
-{"show the rewards", "that were granted so", [](Tour &, const TourArguments &) { ShowRewards(nullptr); }},
-{"show the rewards with VALUE", "the fields of a RewardSetData", ShowRewardsWith}});
+                                  {"show the rewards", "that were granted so",
+                                   [](Tour &, const TourArguments &) { ShowRewards(nullptr); }},
+                                  {"show the rewards with VALUE", "the fields of a RewardSetData", ShowRewardsWith}});
 
 }
 

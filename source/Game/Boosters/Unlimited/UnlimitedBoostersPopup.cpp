@@ -9,8 +9,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 

@@ -69,7 +69,8 @@ void LevelBannerBiscaneWalk::Bind() {
     const ServiceRef<IIslandManager> islands;
     const auto *island = islands ? dynamic_cast<const BaseIsland *>(islands->CurrentIsland()) : nullptr;
     if (const WeakReference *picture = island ? island->PreLevelSprite() : nullptr; picture && !picture->IsEmpty())
-        Norvex::Services::Asset()->Load<Sprite>(*picture)->WithValue(Delegate(this, &LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded));
+        Norvex::Services::Asset()->Load<Sprite>(*picture)->WithValue(
+            Delegate(this, &LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded));
 }
 
 void LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded(const Ref<Sprite> &sprite) {
@@ -78,8 +79,9 @@ void LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded(const Ref<Sprite> &sprite) {
 }
 
 void LevelDifficultySpriteBinder::Bind() {
-    const auto mapping = std::ranges::find(levelDifficultySpriteMappings, ServiceRef<ILevelDataPayload>()->DifficultyIndicator(),
-                                           &LevelDifficultySpriteMapping::LevelDifficulty);
+    const auto mapping =
+        std::ranges::find(levelDifficultySpriteMappings, ServiceRef<ILevelDataPayload>()->DifficultyIndicator(),
+                          &LevelDifficultySpriteMapping::LevelDifficulty);
     image->SetEnabled(mapping != levelDifficultySpriteMappings.end());
     if (mapping != levelDifficultySpriteMappings.end())
         image->SetSprite(mapping->Sprite.Get());
@@ -98,10 +100,10 @@ void LevelBanner::Describe(TypeDescription<LevelBanner> type) {
         .Field<&LevelBanner::nonScrollableContainer>("nonScrollableContainer");
 }
 void LevelBannerBiscaneWalk::Describe(TypeDescription<LevelBannerBiscaneWalk> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&LevelBannerBiscaneWalk::bwBgOverrideImage>("bwBgOverrideImage");
+    type.Base<AbstractBindableComponent>().Field<&LevelBannerBiscaneWalk::bwBgOverrideImage>("bwBgOverrideImage");
 }
-void LevelDifficultySpriteBinder::LevelDifficultySpriteMapping::Describe(TypeDescription<LevelDifficultySpriteMapping> type) {
+void LevelDifficultySpriteBinder::LevelDifficultySpriteMapping::Describe(
+    TypeDescription<LevelDifficultySpriteMapping> type) {
     type.Field<&LevelDifficultySpriteMapping::LevelDifficulty>("LevelDifficulty")
         .Field<&LevelDifficultySpriteMapping::Sprite>("Sprite");
 }

@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// The badges of the live events that a level counts for, and its goals, side by side. It makes them anew for each showing.
+// The badges of the live events that a level counts for, and its goals, side by side. It makes them anew for each
+// showing.
 class LevelBanner final : public Norvex::AbstractBindableComponent {
 public:
     // More badges go into the strip that scrolls.

@@ -107,7 +107,8 @@ void PreLevelPopup::Display() {
 
 void PreLevelPopup::OnShowComplete() {
     BasePopup::OnShowComplete();
-    if (const std::string name = ServiceRef<ISuggestedBoosterManager>()->GetSuggestedBooster("pgb", {}); !name.empty()) {
+    if (const std::string name = ServiceRef<ISuggestedBoosterManager>()->GetSuggestedBooster("pgb", {});
+        !name.empty()) {
         for (const Ref<PreGameBoosterButton> &button : PreGameBoosterButtons())
             button->TryToSuggest(name);
     }
@@ -246,7 +247,8 @@ bool PreLevelPopup::InitializeAdButton() {
     const std::string_view placement = isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB;
     adverts->SetPlacement(placement, true);
     const bool canPlay = adverts->CanPlay();
-    if (const IPlacementHandler *handler = adverts->GetHandler(placement); handler && !handler->GrantedRewards().empty()) {
+    if (const IPlacementHandler *handler = adverts->GetHandler(placement);
+        handler && !handler->GrantedRewards().empty()) {
         SetFinalAdButtonState();
         return canPlay;
     }
@@ -283,7 +285,8 @@ void PreLevelPopup::SetAdButtonRewardIcon() {
         return;
     for (const Value &reward : rewards->AsList()) {
         const Value *key = reward.IsDictionary() ? reward.AsDictionary().Find("key") : nullptr;
-        const auto *pictures = key && key->IsText() ? boosterSpriteDictionary->TryGetValue(Convert<std::string>(*key)) : nullptr;
+        const auto *pictures =
+            key && key->IsText() ? boosterSpriteDictionary->TryGetValue(Convert<std::string>(*key)) : nullptr;
         if (pictures)
             return adButton.foregroundImage->SetSprite(pictures->Sprite());
     }
@@ -323,7 +326,8 @@ void PreLevelPopup::SetupMainPanel() {
     const bool showsDifficulty = difficulty >= 1 && (world == WorldType::DEFAULT || world == WorldType::RAINBOW_RUN ||
                                                      world == WorldType::FLEXIBLE_SIDE_CONTENT);
     const bool hasHardFrame = showsDifficulty && difficulty <= 2;
-    playButtonFrameImage->SetSprite((hasHardFrame ? hardExtremeButtonFrameSprite : standardPlayButtonFrameSprite).Get());
+    playButtonFrameImage->SetSprite(
+        (hasHardFrame ? hardExtremeButtonFrameSprite : standardPlayButtonFrameSprite).Get());
     playButtonFrameImage->SetSharedMaterial(hasHardFrame ? playButtonFrameMat.Get() : nullptr);
 
     rainbowImage->SetActive(world == WorldType::RAINBOW_RUN);
@@ -337,7 +341,8 @@ void PreLevelPopup::SetupMainPanel() {
     const bool isRetry = PreLevelProgression().LevelAttempted();
     mainButtonLabel->SetText(Services::Translation()->Translate(isRetry ? TRY_AGAIN_KEY : PLAY_KEY));
     if (offerContainerComponent)
-        offerContainerComponent->Initialize(isRetry ? OfferConstants::Locations::TRY_AGAIN : OfferConstants::Locations::PRE_LEVEL, {});
+        offerContainerComponent->Initialize(
+            isRetry ? OfferConstants::Locations::TRY_AGAIN : OfferConstants::Locations::PRE_LEVEL, {});
 }
 
 void PreLevelPopup::OnStartBlockade(Norvex::StartBlockadeEvent &event) {

@@ -18,8 +18,9 @@ class IOfferContainerComponent;
 class IPetSelector;
 class ScriptablePopupSequencer;
 
-// The last stop before a level: what is to be done there, and which boosters and which pet to take along. The answer yes
-// plays it. Its buttons wait, and it counts as displayed, only once the popups of its own sequence have come and gone.
+// The last stop before a level: what is to be done there, and which boosters and which pet to take along. The answer
+// yes plays it. Its buttons wait, and it counts as displayed, only once the popups of its own sequence have come and
+// gone.
 //
 // A template may leave out the parts that other features fill, and those that say where things stand if it stacks them.
 class PreLevelPopup : public BasePopup<>, public IPopUpDataSource {

@@ -111,7 +111,8 @@ std::optional<BannerCandidate> FindBestBanner(const IEventModel *onlyOf) {
 
 std::vector<Norvex::IBindableComponent *> PrePostLevelPopupsBannerManager::OtherComponents() const {
     std::vector<Norvex::IBindableComponent *> others = Components();
-    std::erase_if(others, [](auto *component) { return dynamic_cast<PrePostLevelPopupsBanner *>(component) != nullptr; });
+    std::erase_if(others,
+                  [](auto *component) { return dynamic_cast<PrePostLevelPopupsBanner *>(component) != nullptr; });
     return others;
 }
 
@@ -214,7 +215,8 @@ void PrePostLevelPopupsGoalsBanner::Describe(TypeDescription<PrePostLevelPopupsG
         .Field<&PrePostLevelPopupsGoalsBanner::winLevelChefImageContainer>("winLevelChefImageContainer")
         .Field<&PrePostLevelPopupsGoalsBanner::loseLevelChefImageContainer>("loseLevelChefImageContainer")
         .Field<&PrePostLevelPopupsGoalsBanner::playLevelChefImageContainer>("playLevelChefImageContainer")
-        .Field<&PrePostLevelPopupsGoalsBanner::playLevelFirstAttemptChefImageContainer>("playLevelFirstAttemptChefImageContainer")
+        .Field<&PrePostLevelPopupsGoalsBanner::playLevelFirstAttemptChefImageContainer>(
+            "playLevelFirstAttemptChefImageContainer")
         .Field<&PrePostLevelPopupsGoalsBanner::levelGoalsBanner>("levelGoalsBanner");
 }
 void PrePostLevelPopupsBannerManager::Describe(TypeDescription<PrePostLevelPopupsBannerManager> type) {
@@ -224,7 +226,8 @@ void PrePostLevelPopupsBannerManager::Describe(TypeDescription<PrePostLevelPopup
         .Field<&PrePostLevelPopupsBannerManager::eventBanners>("eventBanners");
 }
 DESCRIBED_ENUM(PrePostLevelPopupsGoalsBanner::Context, "Tarrowby.UI.Components.PrePostLevelPopupsGoalsBanner.Context",
-               {"Win", PrePostLevelPopupsGoalsBanner::Context::Win}, {"Lose", PrePostLevelPopupsGoalsBanner::Context::Lose},
+               {"Win", PrePostLevelPopupsGoalsBanner::Context::Win},
+               {"Lose", PrePostLevelPopupsGoalsBanner::Context::Lose},
                {"Play", PrePostLevelPopupsGoalsBanner::Context::Play})
 DESCRIBED_TYPE(PrePostLevelPopupsBanner, "Tarrowby.UI.Components.PrePostLevelPopupsBanner")
 DESCRIBED_TYPE(PrePostLevelPopupsEventBanner, "Tarrowby.UI.Components.PrePostLevelPopupsEventBanner")

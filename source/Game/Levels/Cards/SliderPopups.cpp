@@ -34,6 +34,8 @@ bool AchievementsSliderPopup::Setup() {
     // What a close by force has left.
     StopAnimating();
     DestroyBadges();
+    // One that was kept is switched off, and its badges could neither be found nor measured.
+    Host()->SetActive(true);
     GenerateBadges();
     SetText();
     if (badgeCount == 0)
@@ -57,7 +59,9 @@ void AchievementsSliderPopup::GenerateBadges() {
 
 void AchievementsSliderPopup::SetText() {
     auto *state = ServiceRef<MatchGame::ILevelManager>()->GetModule<LevelStateManager>();
-    const bool isWon = state && state->IsLevelLoaded() && (state->State == MatchGame::LevelState::WON || state->CheckState() == MatchGame::LevelState::WON);
+    const bool isWon =
+        state && state->IsLevelLoaded() &&
+        (state->State == MatchGame::LevelState::WON || state->CheckState() == MatchGame::LevelState::WON);
     sliderText->SetText(Services::Translation()->Translate(isWon ? "post_game_slider_text" : "post_game_fail_text"));
 }
 
@@ -176,7 +180,9 @@ void PreGameSliderPopup::GenerateBadges() {
     collectionSlider->SetActive(badgeCount > 0);
 }
 
-void PreGameSliderPopup::SetText() { sliderText->SetText(Services::Translation()->Translate("pregame_revamp_attempt")); }
+void PreGameSliderPopup::SetText() {
+    sliderText->SetText(Services::Translation()->Translate("pregame_revamp_attempt"));
+}
 
 void PreLevelGoodLuckBannerCheck::PerformAction(Animator &animator) {
     if (Services::Config()->Get<SmallFeatureConfig>()->disablePreLevelGoodLuckBanner)
@@ -199,7 +205,9 @@ void PreGameSliderPopup::Describe(TypeDescription<PreGameSliderPopup> type) {
         .Field<&PreGameSliderPopup::generalSlider>("generalSlider")
         .Field<&PreGameSliderPopup::collectionSlider>("collectionSlider");
 }
-void PreLevelGoodLuckBannerCheck::Describe(TypeDescription<PreLevelGoodLuckBannerCheck> type) { type.Base<DisplayPopup>(); }
+void PreLevelGoodLuckBannerCheck::Describe(TypeDescription<PreLevelGoodLuckBannerCheck> type) {
+    type.Base<DisplayPopup>();
+}
 DESCRIBED_TYPE(AchievementsSliderPopup, "Tarrowby.AchievementsSliderPopup")
 DESCRIBED_TYPE(PreGameSliderPopup, "Tarrowby.PreGameSliderPopup")
 DESCRIBED_TYPE(PreLevelGoodLuckBannerCheck, "Tarrowby.PreLevelGoodLuckBannerCheck")

@@ -74,7 +74,8 @@ void WinLevelPopup::Close() {
 void WinLevelPopupBottomPanel::Bind() {
     const bool isLoggedIn = Services::Facebook() && Services::Facebook()->LoggedIn();
     const ServiceRef<IGameFriends> friends;
-    const bool hasScores = friends && friends->ScoresByLevel().contains(ServiceRef<ILevelDataPayload>()->CurrentLevel());
+    const bool hasScores =
+        friends && friends->ScoresByLevel().contains(ServiceRef<ILevelDataPayload>()->CurrentLevel());
     friendsPanel->SetActive(isLoggedIn);
     friendsText->SetActive(isLoggedIn && !hasScores);
     connectPanel->SetActive(!isLoggedIn);

@@ -9,8 +9,8 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {

@@ -40,7 +40,8 @@ static void FadeGroup(CanvasGroup *group, float alpha, float seconds, float dela
     TweenSequence().AppendInterval(delay).Append(TweenStep::Change(group, "alpha", alpha, seconds));
 }
 
-MajorRewardFlowPopup::VFXLevel MajorRewardFlowPopup::GetVfxLevel(const Norvex::RewardSetData &data, size_t rewardCount) {
+MajorRewardFlowPopup::VFXLevel MajorRewardFlowPopup::GetVfxLevel(const Norvex::RewardSetData &data,
+                                                                 size_t rewardCount) {
     if (data.vfxOverride != VFXLevel::None)
         return data.vfxOverride;
     if (rewardCount < 2)
@@ -96,7 +97,8 @@ bool MajorRewardFlowPopup::Setup() {
 void MajorRewardFlowPopup::SetupRewards(const Norvex::RewardModels &rewards, bool fadeIn) {
     numRewardsToDisplay = std::min(rewards.size(), MAX_REWARDS);
     const bool hasOwnLayout = !rewards.empty() && rewardLayoutSettings.size() >= rewards.size();
-    const RewardLayoutSetting &layout = hasOwnLayout ? rewardLayoutSettings[numRewardsToDisplay - 1] : defaultLayoutSettings;
+    const RewardLayoutSetting &layout =
+        hasOwnLayout ? rewardLayoutSettings[numRewardsToDisplay - 1] : defaultLayoutSettings;
     while (rewardViews.size() < numRewardsToDisplay)
         rewardViews.emplace_back(Instantiate(rewardViewTemplate, rewardContainer.Get()));
 
@@ -236,7 +238,8 @@ void MajorRewardFlowPopup::OpenContainer() {
         return TweenRewards();
     }
     SetInputEnabled(false);
-    containerManager->ActiveContainer()->AnimateOpen(Delegate(this, &MajorRewardFlowPopup::OnOpenContainerAnimComplete));
+    containerManager->ActiveContainer()->AnimateOpen(
+        Delegate(this, &MajorRewardFlowPopup::OnOpenContainerAnimComplete));
     onGiftOpen.Invoke();
 }
 
@@ -314,11 +317,13 @@ void MajorRewardFlowPopup::Close() {
         return FinishClosing();
     for (size_t i = 0; i < numRewardsToDisplay; ++i) {
         RewardItem &view = *rewardViews[i];
-        const Action onArrival = i + 1 == numRewardsToDisplay ? Action(this, &MajorRewardFlowPopup::FinishClosing) : Action();
+        const Action onArrival =
+            i + 1 == numRewardsToDisplay ? Action(this, &MajorRewardFlowPopup::FinishClosing) : Action();
         // It may still be on its way out of the chest.
         view.KillTweens();
         view.CanvasGroup()->SetAlpha(1);
-        view.TweenToTransform(HudTargetOf(view.Key()), rewardTweenToHudDuration, rewardTweenDelay * float(i), onArrival);
+        view.TweenToTransform(HudTargetOf(view.Key()), rewardTweenToHudDuration, rewardTweenDelay * float(i),
+                              onArrival);
     }
     for (const Ref<CanvasGroup> &group : VfxCanvasGroups)
         FadeGroup(group.Get(), 0, rewardTweenToHudDuration, rewardTweenToHudDuration);

@@ -61,7 +61,8 @@ private:
     void SetupRewards(const Norvex::RewardModels &rewards, bool fadeIn);
     void SetupContainerScreen(const Norvex::RewardSetData &data);
     void SetupRewardsScreen(const Norvex::RewardSetData &data);
-    static void SetText(Label &label, std::string_view defaultKey, const std::string &overrideKey, const Arguments &args);
+    static void SetText(Label &label, std::string_view defaultKey, const std::string &overrideKey,
+                        const Arguments &args);
     void SetSubtitleText(const std::string &key, const Arguments &args);
     // Tells what could not be granted, and was replaced.
     void ShowDisclaimerIfNeeded(const RewardList &rewards);

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Celebrates one reward where it stands, within the view of an event: it pops, floats up and fades, and tells its owner.
-// Reset it before the next one.
+// Celebrates one reward where it stands, within the view of an event: it pops, floats up and fades, and tells its
+// owner. Reset it before the next one.
 class MinorRewardFlowContainer final : public Component {
 public:
     void UpdateViewData(const RewardHolderView::ViewData &viewData) { rewardIconView->UpdateViewData(viewData); }

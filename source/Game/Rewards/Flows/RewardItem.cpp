@@ -75,7 +75,8 @@ void RewardItem::UpdateView(bool showValueText, RewardHolderView::RewardTextForm
 
 void RewardItem::Hide() {
     ++iconRequest;
-    for (const Component *part : std::initializer_list<Component *>{valueText.Get(), image.Get(), counterBacking.Get()}) {
+    for (const Component *part :
+         std::initializer_list<Component *>{valueText.Get(), image.Get(), counterBacking.Get()}) {
         if (part)
             part->Host()->SetActive(false);
     }
@@ -137,9 +138,7 @@ void RewardItem::ResetRewardVFX() {
 }
 
 void RewardItem::AnchorAndPivot::Describe(TypeDescription<AnchorAndPivot> type) {
-    type.Field<&AnchorAndPivot::min>("min")
-        .Field<&AnchorAndPivot::max>("max")
-        .Field<&AnchorAndPivot::pivot>("pivot");
+    type.Field<&AnchorAndPivot::min>("min").Field<&AnchorAndPivot::max>("max").Field<&AnchorAndPivot::pivot>("pivot");
 }
 void RewardItem::RewardConfig::Describe(TypeDescription<RewardConfig> type) {
     type.Field<&RewardConfig::rewardPos>("rewardPos")
@@ -147,7 +146,8 @@ void RewardItem::RewardConfig::Describe(TypeDescription<RewardConfig> type) {
         .Field<&RewardConfig::counterSprite>("counterSprite");
 }
 void RewardItem::Describe(TypeDescription<RewardItem> type) {
-    type.Base<CoreBehaviour>().Interface<IRewardItem>()
+    type.Base<CoreBehaviour>()
+        .Interface<IRewardItem>()
         .Field<&RewardItem::image>("image")
         .Field<&RewardItem::valueText>("valueText")
         .Field<&RewardItem::counterBacking>("counterBacking")

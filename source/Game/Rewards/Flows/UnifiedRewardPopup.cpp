@@ -13,10 +13,10 @@
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Frames/Console.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
