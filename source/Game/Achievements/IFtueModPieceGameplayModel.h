@@ -2,6 +2,8 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 
+#include "Foundation/Value.h"
+
 namespace Tarrowby {
 
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
@@ -10,6 +12,8 @@ public:
     // Whether the popup before the level announces it.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;
     virtual bool CanShowFtuePopup() const = 0;
+    // The names of the pieces, in the order in which they are explained.
+    virtual std::vector<Value> SurfacingOrderConfig() const = 0;
     // The piece whose turn it is; empty for none.
     virtual std::string GetNextFtueForSurfacing() const = 0;
 

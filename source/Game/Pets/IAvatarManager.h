@@ -11,6 +11,7 @@ public:
     virtual ~IAvatarSelectionModule() = default;
     // The definitions of those that come along into a level.
     virtual std::vector<Ref<DataAsset>> Selected() const = 0;
+    virtual void SelectAvatar(const Ref<DataAsset> &avatar) = 0;
 };
 
 // Keeps the companions of one kind.

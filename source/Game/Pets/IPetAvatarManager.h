@@ -8,6 +8,9 @@ class View;
 
 namespace Tarrowby {
 
+class IAvatarSelectionModule;
+class IPetLevelSuggestionModule;
+
 class IPetUnlockModule {
 public:
     struct UnlockData {
@@ -41,7 +44,9 @@ public:
 class IPetAvatarManager {
 public:
     virtual ~IPetAvatarManager() = default;
-    // Both may be none.
+    // Each may be none.
+    virtual IAvatarSelectionModule *PetSelectionModule() const { return nullptr; }
+    virtual const IPetLevelSuggestionModule *PetLevelSuggestionModule() const { return nullptr; }
     virtual IPetUnlockModule *PetUnlockModule() const = 0;
     virtual const IWardrobeModule *WardrobeModule() const = 0;
 };

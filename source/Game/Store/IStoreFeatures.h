@@ -5,6 +5,8 @@
 
 namespace Tarrowby {
 
+struct OfferRequirements;
+
 class IStoreService {
 public:
     virtual ~IStoreService() = default;
@@ -36,6 +38,8 @@ public:
     virtual IOffer *TryGetOffer(OfferType type) const = 0;
     // The wait after a purchase begins anew, for as long as these requirements say.
     virtual void ResetOfferPurchaseCooldownFromRequirements(OfferType type, std::string_view requirementsKey) = 0;
+    // Of the offer that is made at this place; may be none.
+    virtual const OfferRequirements *TryGetOfferReqsForLocation(std::string_view location) const = 0;
 };
 
 }

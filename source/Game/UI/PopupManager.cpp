@@ -144,9 +144,10 @@ void PopupManager::InitializeAndShow(const Config &config, AbstractPopup &popup)
     popupStack.emplace_back(&popup);
     popup.GetTransform()->SetParent(ServiceRef<PopupContainer>()->GetTransform(), false);
     const bool isReady = TrySetup(popup, config);
+    // First: one that has nothing to show closes while it is displayed.
+    std::erase(configsInProgress, config);
     if (isReady)
         popup.Display();
-    std::erase(configsInProgress, config);
     if (!isReady) {
         popup.ForceClose();
         ReportError(

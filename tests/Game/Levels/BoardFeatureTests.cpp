@@ -61,6 +61,7 @@ struct TwoPowers final : IPowerManagerService, IPowerManager {
 };
 
 struct RunningBoost final : IBoostARewardManager {
+    void ResetStoredData() override {}
     bool CanShowTutorial() override { return false; }
     std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
     std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) override {

@@ -25,10 +25,9 @@ struct LevelPopupsTest : GameTest {
     // The numbers of the goals that a card shows, or "done".
     static std::vector<std::string> GoalsOf(const Norvex::AbstractPopup *popup) {
         std::vector<std::string> goals;
-        for (const Transform *goal : Part(popup, "Content/Goals")->Children()) {
-            const Transform *count = goal->Find("Count");
-            if (goal->Host()->IsActiveSelf())
-                goals.push_back(count->Host()->IsActiveSelf() ? count->GetComponent<Label>()->Text() : "done");
+        for (const Transform *count : Part(popup, "Order")->GetComponentsInChildren<Transform>()) {
+            if (count->Name() == "Count" || count->Name() == "Check")
+                goals.push_back(count->Name() == "Count" ? count->GetComponent<Label>()->Text() : "done");
         }
         return goals;
     }
@@ -47,7 +46,7 @@ TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) 
     const auto stars = [&] {
         std::string sizes;
         for (const char *star : {"1", "2", "3"}) {
-            const Transform *on = Part(popup, std::string("Content/Stars/Star ") + star + "/On");
+            const Transform *on = Part(popup, std::string("Result/Stars/Star ") + star + "/On");
             sizes += on->Host()->IsActiveSelf() && on->Find("Picture")->LocalScale().x > 0.9f ? '*' : '.';
         }
         return sizes;
@@ -58,8 +57,8 @@ TEST_F(LevelPopupsTest, AWinShowsItsStarsOneAfterAnotherAndLeadsToTheNextLevel) 
     Step(60);
     EXPECT_EQ(stars(), "**.");
     const std::string score = Format("{0:N0}", Score().GetValue());
-    EXPECT_EQ(TextOf(popup, "Content/Score"), score + " points");
-    EXPECT_EQ(TextOf(popup, "Content/Best"), "Your best: " + score);
+    EXPECT_EQ(TextOf(popup, "Result/Score"), score + " points");
+    EXPECT_EQ(TextOf(popup, "Result/Best"), "Your best: " + score);
 
     Answer(CanvasViewType::WIN_LEVEL);
     popup = Await(CanvasViewType::PRE_LEVEL);

@@ -67,6 +67,7 @@ TEST_F(RewardStrategyTest, ABoosterThatIsFreeForNowAddsToTheStock) {
 
 TEST_F(RewardStrategyTest, OnlyTheBoostEventsModelAddsMoves) {
     struct Boost : TestSource, IBoostARewardManager {
+        void ResetStoredData() override {}
         bool CanShowTutorial() override { return false; }
         std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
         std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &) override { return nullptr; }

@@ -20,6 +20,7 @@ namespace {
 using Heard = std::vector<std::string>;
 
 struct FakePieceGuide final : IFtueModPieceGameplayModel, Norvex::IHasConfigData, IAchievementModelManager {
+    std::vector<Value> SurfacingOrderConfig() const override { return {}; }
     FAKE_PROPERTY(std::string, Id)
     FAKE_PROPERTY(bool, IsActive)
     FAKE_PROPERTY(bool, IsBaseActive)

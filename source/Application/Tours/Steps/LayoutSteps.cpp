@@ -1,5 +1,7 @@
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/CanvasFactories.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -38,6 +40,16 @@ std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
     return std::make_shared<Norvex::PopupConfig>();
 }
 
+// From {"Coins": 50, "SpoonBooster": 2}.
+void SetSampleRewards(Norvex::UnifiedRewardPopupConfig &config, const Value &amounts) {
+    Norvex::UnifiedRewardPopupConfig::RewardList rewards;
+    for (const auto &[key, amount] : amounts.AsDictionary()) {
+        const auto reward = std::make_shared<Norvex::RewardModel>(std::string(key), Convert<int32_t>(amount));
+        rewards.push_back(std::make_shared<Norvex::RewardFlowData>(reward, nullptr));
+    }
+    config.SetRewards(std::move(rewards));
+}
+
 // What popups/ID.json beside the tours says, if there is such a file.
 Dictionary PopupSample(int32_t id) {
     const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
@@ -52,7 +64,9 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
         name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>() : BlankPopupConfig(id);
     config->type = id;
     for (const auto &[field, value] : sample) {
-        if (field != "class" && !Instance::Of(*config).Set(field, value))
+        if (field == "rewards")
+            SetSampleRewards(dynamic_cast<Norvex::UnifiedRewardPopupConfig &>(*config), value);
+        else if (field != "class" && !Instance::Of(*config).Set(field, value))
             throw TourFailure(Format("popups/{0}.json: there is no field {1}", id, field));
     }
     return config;

@@ -23,6 +23,8 @@ public:
     virtual bool CanShowTutorial() = 0;
     // "BoostACoin", "BoostAMove" or "BoostATicket"; or none.
     virtual std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const = 0;
+    // Forgets how far the player has come in the event.
+    virtual void ResetStoredData() = 0;
 
     // Grants the reward of the event that is running, and tells how to show that. None without such an event.
     virtual std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) = 0;

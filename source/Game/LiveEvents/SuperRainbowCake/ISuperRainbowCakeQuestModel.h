@@ -6,6 +6,9 @@ namespace Tarrowby {
 
 class ISuperRainbowCakeQuestModel : public virtual Norvex::IEventModel {
 public:
+    // It has no end.
+    virtual bool IsEvergreen() const { return false; }
+    virtual bool FreeCakeEnabled() const { return false; }
     // In the world that the player is in.
     virtual bool IsPortalActive() const = 0;
     virtual bool IsPortalActiveWorldAgnostic() const = 0;

@@ -1,0 +1,124 @@
+#include "Game/Achievements/ModPieceGameplayFtuePopup.h"
+
+#include "Game/Achievements/IFtueModPieceGameplayModel.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+
+namespace Tarrowby {
+
+ModPieceGameplayFtuePopupConfig::ModPieceGameplayFtuePopupConfig(std::string view) : ftueType(std::move(view)) {
+    type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
+    useOverlay = false;
+}
+
+void ModPieceGameplayFtuePopup::OnCreated() {
+    BasePopup::OnCreated();
+    canvasGroups = {{START_EVENT, startEventCanvasGroup},
+                    {END_EVENT, endEventCanvasGroup},
+                    {FORCE_END_EVENT, forceEndEventCanvasGroup},
+                    {BEE, beeViewCanvasGroup},
+                    {BOMB_BREAKER, bombBreakerViewCanvasGroup},
+                    {RAINBOW_CAKE, rainbowCakeViewCanvasGroup},
+                    {LINE_BREAKER, lineBreakerViewCanvasGroup},
+                    {BEE_MAIN_VIEW, beeMainViewCanvasGroup},
+                    {BOMB_BREAKER_MAIN_VIEW, bombBreakerMainViewCanvasGroup},
+                    {RAINBOW_CAKE_MAIN_VIEW, rainbowCakeMainViewCanvasGroup},
+                    {LINE_BREAKER_MAIN_VIEW, lineBreakerMainViewCanvasGroup}};
+}
+
+bool ModPieceGameplayFtuePopup::Setup() {
+    const Norvex::ServiceRef<IAchievementModelManager> models;
+    const auto *model = models ? models->GetFirstModel<IFtueModPieceGameplayModel>() : nullptr;
+    if (!model) {
+        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error())
+            log->Log("FtueModPieceGameplayModel is null");
+        return false;
+    }
+    if (!Config().mainPopup)
+        return true;
+    surfacingOrder = model->SurfacingOrderConfig();
+    surfacingIndex = 0;
+    // The bomb comes second in every order.
+    nextFtue = BOMB_BREAKER_MAIN_VIEW;
+    if (const std::string first = MainViewAt(0); !first.empty()) {
+        surfacingIndex = 1;
+        Config().ftueType = first;
+    }
+    return true;
+}
+
+std::string ModPieceGameplayFtuePopup::MainViewAt(size_t index) const {
+    const bool isName = index < surfacingOrder.size() && surfacingOrder[index].IsText();
+    return isName ? Convert<std::string>(surfacingOrder[index]).append(MAIN_VIEW) : "";
+}
+
+void ModPieceGameplayFtuePopup::Display() {
+    HideAllViews();
+    lastFtue.clear();
+    if (EnableTutorialView(Config().ftueType, true))
+        currentFtue = Config().ftueType;
+    BasePopup::Display();
+}
+
+void ModPieceGameplayFtuePopup::Continue() {
+    if (!Config().mainPopup || nextFtue.empty())
+        return Close();
+    // A quick finger is ahead of the clip.
+    DisableLastFtue();
+    if (EnableTutorialView(nextFtue, true) && nextFtue != currentFtue)
+        lastFtue = std::exchange(currentFtue, nextFtue);
+    GetComponent<Animator>()->SetTrigger("Next" + std::to_string(surfacingIndex));
+    nextFtue = surfacingIndex + 1 < surfacingOrder.size() ? MainViewAt(++surfacingIndex) : "";
+}
+
+bool ModPieceGameplayFtuePopup::EnableTutorialView(std::string_view name, bool show) {
+    const auto found = canvasGroups.find(name);
+    if (found == canvasGroups.end())
+        return false;
+    CanvasGroup &view = *found->second;
+    view.SetAlpha(show ? 1 : 0);
+    view.SetInteractable(show);
+    view.SetBlocksRaycasts(show);
+    view.Host()->SetActive(show);
+    return true;
+}
+
+void ModPieceGameplayFtuePopup::HideAllViews() {
+    for (const auto &[name, view] : canvasGroups)
+        EnableTutorialView(name, false);
+}
+
+void ModPieceGameplayFtuePopup::OnHideComplete() {
+    HideAllViews();
+    BasePopup::OnHideComplete();
+}
+
+void ModPieceGameplayFtuePopupConfig::Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type) {
+    type.Base<PopupConfig>()
+        .Field<&ModPieceGameplayFtuePopupConfig::mainPopup>("mainPopup")
+        .Field<&ModPieceGameplayFtuePopupConfig::ftueType>("ftueType");
+}
+void ModPieceGameplayFtuePopup::Describe(TypeDescription<ModPieceGameplayFtuePopup> type) {
+    type.Base<BasePopup>()
+        .Field<&ModPieceGameplayFtuePopup::startEventCanvasGroup>("startEventCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::endEventCanvasGroup>("endEventCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::forceEndEventCanvasGroup>("forceEndEventCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::beeViewCanvasGroup>("beeViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::bombBreakerViewCanvasGroup>("bombBreakerViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::rainbowCakeViewCanvasGroup>("rainbowCakeViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::lineBreakerViewCanvasGroup>("lineBreakerViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::beeMainViewCanvasGroup>("beeMainViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::bombBreakerMainViewCanvasGroup>("bombBreakerMainViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::rainbowCakeMainViewCanvasGroup>("rainbowCakeMainViewCanvasGroup")
+        .Field<&ModPieceGameplayFtuePopup::lineBreakerMainViewCanvasGroup>("lineBreakerMainViewCanvasGroup")
+        .Method<&ModPieceGameplayFtuePopup::Continue>("Continue")
+        .Method<&ModPieceGameplayFtuePopup::DisableLastFtue>("DisableLastFtue");
+}
+DESCRIBED_TYPE(ModPieceGameplayFtuePopupConfig, "Tarrowby.ModPieceGameplayFtuePopupConfig")
+DESCRIBED_TYPE(ModPieceGameplayFtuePopup, "Tarrowby.ModPieceGameplayFtuePopup")
+
+}

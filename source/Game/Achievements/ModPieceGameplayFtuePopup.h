@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+
+#include "Hostside/Canvas/CanvasGroup.h"
+
+namespace Tarrowby {
+
+struct ModPieceGameplayFtuePopupConfig : Norvex::PopupConfig {
+    explicit ModPieceGameplayFtuePopupConfig(std::string view = {});
+    static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
+
+    // It leads through all pieces, one for each press of its button.
+    bool mainPopup = false;
+    // The name of the view that comes first.
+    std::string ftueType;
+};
+
+// Explains the pieces that go off at a tap. It has a view for each, and for the start and the end of the lessons.
+class ModPieceGameplayFtuePopup final : public BasePopup<ModPieceGameplayFtuePopupConfig> {
+public:
+    static constexpr std::string_view START_EVENT = "START_BOOKEND";
+    static constexpr std::string_view END_EVENT = "END_BOOKEND";
+    static constexpr std::string_view FORCE_END_EVENT = "FORCE_END_BOOKEND";
+    static constexpr std::string_view BEE = "BEE";
+    static constexpr std::string_view BOMB_BREAKER = "BOMB_BREAKER";
+    static constexpr std::string_view RAINBOW_CAKE = "RAINBOW_CAKE";
+    static constexpr std::string_view LINE_BREAKER = "LINE_BREAKER";
+    static constexpr std::string_view BEE_MAIN_VIEW = "BEE_MAIN";
+    static constexpr std::string_view BOMB_BREAKER_MAIN_VIEW = "BOMB_BREAKER_MAIN";
+    static constexpr std::string_view RAINBOW_CAKE_MAIN_VIEW = "RAINBOW_CAKE_MAIN";
+    static constexpr std::string_view LINE_BREAKER_MAIN_VIEW = "LINE_BREAKER_MAIN";
+    // Behind the name of a piece.
+    static constexpr std::string_view MAIN_VIEW = "_MAIN";
+
+    void Continue();
+    // The clip that brings the next view in ends with it.
+    void DisableLastFtue() { EnableTutorialView(lastFtue, false); }
+
+    void Display() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<ModPieceGameplayFtuePopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+
+private:
+    // Empty where the order has no name there.
+    std::string MainViewAt(size_t index) const;
+    // Whether there is such a view.
+    bool EnableTutorialView(std::string_view name, bool show);
+    void HideAllViews();
+
+    Ref<CanvasGroup> startEventCanvasGroup, endEventCanvasGroup, forceEndEventCanvasGroup;
+    Ref<CanvasGroup> beeViewCanvasGroup, bombBreakerViewCanvasGroup, rainbowCakeViewCanvasGroup,
+        lineBreakerViewCanvasGroup;
+    Ref<CanvasGroup> beeMainViewCanvasGroup, bombBreakerMainViewCanvasGroup, rainbowCakeMainViewCanvasGroup,
+        lineBreakerMainViewCanvasGroup;
+
+    std::map<std::string_view, Ref<CanvasGroup>> canvasGroups;
+    std::string currentFtue;
+    std::string nextFtue;
+    std::string lastFtue;
+    std::vector<Value> surfacingOrder;
+    size_t surfacingIndex = 0;
+};
+
+}

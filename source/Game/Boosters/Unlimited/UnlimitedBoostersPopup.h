@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+#include "Game/UI/UnlimitedBoostersPopupConfig.h"
+
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Tarrowby {
+
+class UnlimitedBoosterTextUpdater;
+
+// The row of one booster: its icon, and how long it is still free.
+class UnlimitedBoostersPopupPanel final : public Component {
+public:
+    // Also the key of its reward.
+    const std::string &TimeboxID() const { return timeboxID; }
+    void UpdateInfo();
+
+    static void Describe(TypeDescription<UnlimitedBoostersPopupPanel> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Image> boosterImage;
+    Ref<UnlimitedBoosterTextUpdater> textUpdater;
+    std::string timeboxID;
+
+    LatestSprite icon;
+};
+
+// Lists what is free at the moment, and follows as that begins and ends. A second page explains it.
+class UnlimitedBoostersPopup final : public BasePopup<UnlimitedBoostersPopupConfig> {
+public:
+    void ShowInfo() { ShowPage(*infoView, *boostersView); }
+    void HideInfo() { ShowPage(*boostersView, *infoView); }
+
+    void ShowView() override;
+    void Hide(Action onHideComplete = {}) override;
+    void BindComponents() override;
+
+    static void Describe(TypeDescription<UnlimitedBoostersPopup> type);
+
+private:
+    static void ShowPage(CanvasGroup &shown, CanvasGroup &hidden);
+    void TimeboxEventStateChangeHandler();
+    void SetScrollRect();
+
+    Ref<CanvasGroup> boostersView;
+    Ref<CanvasGroup> infoView;
+    // Those that run are shown from the last to the first.
+    std::vector<Ref<UnlimitedBoostersPopupPanel>> popupPanels;
+    Ref<Image> scrollRectBGImage;
+    Ref<ScrollView> scrollRect;
+    Ref<Image> scrollbarImage;
+    // In place of an empty list; may be none.
+    Ref<SceneObject> emptyNotice;
+    int32_t maxBoostersBeforeShowScrollRect = 3;
+
+    int32_t numActivePanels = 0;
+};
+
+}

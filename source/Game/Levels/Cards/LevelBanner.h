@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Game/Levels/Badges/ProgressBadges.h"
+#include "Game/Levels/Cards/LevelGoalsBanner.h"
+
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Tarrowby {
+
+// The badges of the live events that a level counts for, and its goals, side by side. It makes them anew for each
+// showing.
+class LevelBanner final : public Norvex::AbstractBindableComponent {
+public:
+    // More badges go into the strip that scrolls.
+    static constexpr size_t MAX_NON_SCROLLABLE_COUNT = 4;
+
+    void Bind() override;
+    void Unbind() override;
+    void DisplayCustom(bool badges, bool goals, bool remainingGoals);
+
+    static void Describe(TypeDescription<LevelBanner> type);
+
+private:
+    void SetupNewBadges();
+    void SetupNewGoals();
+    BannerGoals GetBlockGoals() const;
+
+    Ref<EventProgressBadgeManager> badgeManager;
+    int32_t badgeContext = ProgressBadgeContext::ACHIEVEMENTS;
+    bool displayBadges = false;
+    Ref<LevelBannerGoal> levelBannerGoalTemplate;
+    bool displayGoals = false;
+    // Those that are open on the board, if there is one.
+    bool displayRemainingGoals = false;
+    // The first two may be none.
+    Ref<ScrollView> scrollRect;
+    Ref<Transform> scrollableContent;
+    Ref<Transform> nonScrollableContainer;
+
+    // Badges and goals.
+    std::vector<Ref<SceneObject>> created;
+};
+
+// On the walk, a card has the picture of the island that the player is on.
+class LevelBannerBiscaneWalk final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<LevelBannerBiscaneWalk> type);
+
+private:
+    void OnPreLevelSpriteLoaded(const Ref<Sprite> &sprite);
+
+    Ref<Image> bwBgOverrideImage;
+};
+
+// A picture for how hard the level is, or none.
+class LevelDifficultySpriteBinder final : public Norvex::AbstractBindableComponent {
+public:
+    struct LevelDifficultySpriteMapping {
+        static void Describe(TypeDescription<LevelDifficultySpriteMapping> type);
+
+        int32_t LevelDifficulty = 0;
+        Ref<Hostside::Sprite> Sprite;
+    };
+
+    void Bind() override;
+    void Unbind() override { image->SetEnabled(false); }
+
+    static void Describe(TypeDescription<LevelDifficultySpriteBinder> type);
+
+private:
+    Ref<Image> image;
+    std::vector<LevelDifficultySpriteMapping> levelDifficultySpriteMappings;
+};
+
+}

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/Boosters/PreGameBoosterButton.h"
+#include "Game/UI/BasePopup.h"
+
+namespace Norvex {
+struct StartBlockadeEvent;
+struct StopBlockadeEvent;
+}
+
+namespace Tarrowby {
+
+class BreakerUpdateIcon;
+class DifficultyIcon;
+class ModelBindableObjectManager;
+class IOfferContainerComponent;
+class IPetSelector;
+class ScriptablePopupSequencer;
+
+// The last stop before a level: what is to be done there, and which boosters and which pet to take along. The answer
+// yes plays it. Its buttons wait, and it counts as displayed, only once the popups of its own sequence have come and
+// gone.
+//
+// A template may leave out the parts that other features fill, and those that say where things stand if it stacks them.
+class PreLevelPopup : public BasePopup<>, public IPopUpDataSource {
+public:
+    // Offers a booster for a video.
+    struct AdButton {
+        static void Describe(TypeDescription<AdButton> type);
+
+        Ref<Button> button;
+        Ref<Animator> animator;
+        Ref<ClipPlayer> checkMark;
+        Ref<Image> backgroundImage;
+        // The booster.
+        Ref<Image> foregroundImage;
+        // Before the video, and after it.
+        Ref<Sprite> initialAdBg;
+        Ref<Sprite> finalAdBg;
+    };
+
+    // So that two rows are about as long. The video's button takes a place in the first one.
+    static size_t GetFirstRowCapacity(size_t boosters, bool canPlay);
+
+    void OnVideoAdButtonClick();
+    // One after the other; for the clip of "ShowWithAnimations".
+    void ShowPGBButtons() { StartRoutine(ShowPGBButtonsCR()); }
+
+    void Display() override;
+    void OnShowComplete() override;
+    // It is gone at once.
+    void Affirmative() override;
+    void Close() override;
+    void OnHideComplete() override;
+
+    std::string GetPopupCd(std::string_view key) const override;
+
+    static void Describe(TypeDescription<PreLevelPopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+    void AttachOnClickListenerToAllButtons() override;
+    void DispatchPopupDisplayedEvent() override {}
+    virtual void OnPopupSequenceComplete();
+
+private:
+    using Buttons = std::vector<Ref<PreGameBoosterButton>>;
+
+    Buttons PreGameBoosterButtons() const;
+    void InitializePreGameBoosters();
+    void SetupPregameBoosterButtons(const Buttons &row, size_t capacity, size_t &nextName);
+    void LayOutRows(bool usesTwo);
+    Routine ShowPGBButtonsCR();
+
+    // Whether a video can play.
+    bool InitializeAdButton();
+    void SetInitialAdButtonState(bool canPlay);
+    void SetFinalAdButtonState();
+    void SetAdButtonRewardIcon();
+    void AfterVideo(bool success);
+
+    void InitializePetSelectionsComponent();
+    void SetupMainPanel();
+    void ToggleSequenceSafetyButtons(bool interactable);
+    void DoPreLevelPopupTimespanAnalytics();
+
+    void OnRequestAirShipFlow() { backToMap = true; }
+    void OnPurchaseSuccess();
+    void OnStartBlockade(Norvex::StartBlockadeEvent &event);
+    void OnStopBlockade(Norvex::StopBlockadeEvent &event);
+    void SetTakesInput(bool takes);
+
+    Ref<ScriptablePopupSequencer> popupSequencer;
+    // Seen in the rainbow run.
+    Ref<SceneObject> rainbowImage;
+    // Seen before hard levels.
+    Ref<SceneObject> difficultyObj;
+    Ref<DifficultyIcon> difficultyIcon;
+    Ref<Label> difficultyLevelLabel;
+    Ref<BreakerUpdateIcon> breakerUpdateIcon;
+    Ref<Image> playButtonFrameImage;
+    Ref<Material> playButtonFrameMat;
+    Ref<Sprite> standardPlayButtonFrameSprite;
+    Ref<Sprite> hardExtremeButtonFrameSprite;
+    Ref<Label> mainButtonLabel;
+
+    Buttons preGameBoosterButtonsRow1;
+    Buttons preGameBoosterButtonsRow2;
+    Ref<SceneObject> row2;
+    AdButton adButton;
+    // For the video's button, and for those of the boosters.
+    Ref<BoosterSpriteDictionary> boosterSpriteDictionary;
+    Ref<BoosterSpriteDictionary> pregameBoosterSpriteDictionary;
+
+    Ref<IPetSelector> petSelector;
+    Ref<ModelBindableObjectManager> badgeManager;
+    Ref<ModelBindableObjectManager> stampCardManager;
+    Ref<IOfferContainerComponent> offerContainerComponent;
+
+    Ref<RectTransform> playButtonTransform;
+    Ref<RectTransform> petsSelectorTransform;
+    Ref<RectTransform> stampCardRecTransform;
+    Ref<RectTransform> mainTemplateTransform;
+    Ref<RectTransform> popupBacking;
+    float petSelectionEnabledPlayButtonXPosition = 0;
+    float petSelectionDisabledPlayButtonXPosition = 0;
+
+    bool backToMap = false;
+    bool rewardedVideoWatched = false;
+    bool buttonClicked = false;
+    std::vector<Ref<Button>> blockedButtons;
+};
+
+}

@@ -1,0 +1,99 @@
+#include "Game/Levels/Cards/WinLevelPopup.h"
+
+#include "Game/Accounts/IGameFriends.h"
+#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IOfferViews.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/IFacebookService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+bool WinLevelPopup::Setup() {
+    isWaitingForAdvert = isAffirmed = false;
+    if (const ServiceRef<IVideoAdService> adverts; adverts)
+        adverts->LoadInterstitial();
+    if (offerContainerComponent)
+        offerContainerComponent->Initialize({}, {});
+    if (purchaseDisclaimer)
+        purchaseDisclaimer->SetActive(offerContainerComponent && offerContainerComponent->IsShowing());
+    return true;
+}
+
+void WinLevelPopup::Affirmative() {
+    if (IsOpen() && !Hiding() && !std::exchange(isWaitingForAdvert, true))
+        ShowInterstitial(Delegate(this, &WinLevelPopup::GoOn));
+}
+
+// None follows the video that the player has just chosen to watch.
+void WinLevelPopup::ShowInterstitial(const Delegate<void(bool wasWatched)> &callback) {
+    const ServiceRef<IVideoAdService> adverts;
+    if (adverts)
+        adverts->SetPlacement(WendalVideoAdsPlacements::PTG, true);
+    if (VideoAdPlacementWatchedRegistry::Has(WendalVideoAdsPlacements::WIN) || !adverts || !adverts->CanPlay())
+        callback(false);
+    else
+        adverts->Play(callback);
+    VideoAdPlacementWatchedRegistry::Unregister(WendalVideoAdsPlacements::WIN);
+}
+
+void WinLevelPopup::GoOn(bool) {
+    // It may have been closed meanwhile.
+    if (!std::exchange(isWaitingForAdvert, false) || !IsOpen() || Hiding())
+        return;
+    if (const auto progression = ServiceRef<User>()->GetComponent<ILevelProgressionManager>()) {
+        if (ServiceRef<ILevelDataPayload>()->CurrentLevel() < progression->UnlockedLevel())
+            Services::Event()->Dispatch<RequestAirShipFlow>();
+        if (!progression->IsSideContentActive())
+            Services::Event()->Dispatch<RequestPreLevelPopup>();
+    }
+    isAffirmed = true;
+    BasePopup::Affirmative();
+}
+
+void WinLevelPopup::Close() {
+    if (!IsOpen() || Hiding())
+        return;
+    if (!isAffirmed)
+        Services::Event()->Dispatch<SkipAirShipFlow>();
+    if (offerContainerComponent)
+        offerContainerComponent->Cleanup();
+    BasePopup::Close();
+}
+
+void WinLevelPopupBottomPanel::Bind() {
+    const bool isLoggedIn = Services::Facebook() && Services::Facebook()->LoggedIn();
+    const ServiceRef<IGameFriends> friends;
+    const bool hasScores =
+        friends && friends->ScoresByLevel().contains(ServiceRef<ILevelDataPayload>()->CurrentLevel());
+    friendsPanel->SetActive(isLoggedIn);
+    friendsText->SetActive(isLoggedIn && !hasScores);
+    connectPanel->SetActive(!isLoggedIn);
+}
+
+void WinLevelPopup::Describe(TypeDescription<WinLevelPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&WinLevelPopup::offerContainerComponent>("offerContainerComponent")
+        .Field<&WinLevelPopup::purchaseDisclaimer>("purchaseDisclaimer")
+        .Method<&WinLevelPopup::Share>("Share");
+}
+void WinLevelPopupBottomPanel::Describe(TypeDescription<WinLevelPopupBottomPanel> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&WinLevelPopupBottomPanel::friendsText>("friendsText")
+        .Field<&WinLevelPopupBottomPanel::friendsPanel>("friendsPanel")
+        .Field<&WinLevelPopupBottomPanel::connectPanel>("connectPanel");
+}
+DESCRIBED_TYPE(WinLevelPopup, "Tarrowby.WinLevelPopup")
+DESCRIBED_TYPE(WinLevelPopupBottomPanel, "Tarrowby.WinLevelPopupBottomPanel")
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+
+namespace Tarrowby {
+
+class IOfferContainerComponent;
+
+// A level was won; the parts of its template show the result. The answer yes leads over the map to the next level, any
+// other ends on the map.
+class WinLevelPopup final : public BasePopup<> {
+public:
+    // After the advert, if one plays.
+    void Affirmative() override;
+    void Share() { Affirmative(); }
+    void Close() override;
+
+    static void Describe(TypeDescription<WinLevelPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    static void ShowInterstitial(const Delegate<void(bool wasWatched)> &callback);
+    void GoOn(bool wasWatched);
+
+    // Both may be none.
+    Ref<IOfferContainerComponent> offerContainerComponent;
+    Ref<SceneObject> purchaseDisclaimer;
+
+    bool isWaitingForAdvert = false;
+    bool isAffirmed = false;
+};
+
+// The friends who have played the level, or an invitation to find them.
+class WinLevelPopupBottomPanel final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<WinLevelPopupBottomPanel> type);
+
+private:
+    // Says that none has.
+    Ref<SceneObject> friendsText;
+    Ref<SceneObject> friendsPanel;
+    Ref<SceneObject> connectPanel;
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/UI/Tutorials/TutorialPopup.h"
+
+namespace Tarrowby {
+
+class UnlimitedBoosterTextUpdater;
+
+// The bubble that tells, before a level, which reward boosters bring at the moment, and for how long.
+class BoostARewardPopup final : public Norvex::TutorialPopup {
+public:
+    void Setup() override;
+    void OnNextButton() override;
+
+    static void Describe(TypeDescription<BoostARewardPopup> type);
+
+private:
+    void ShowEvent(const std::string &id);
+
+    Ref<Label> title;
+    Ref<Label> description;
+    Ref<UnlimitedBoosterTextUpdater> timerUpdater;
+    // Keeps taps from what lies behind.
+    Ref<SceneObject> raycaster;
+    Ref<Image> mainImage;
+    Ref<Sprite> coinSprite;
+    Ref<Sprite> ticketSprite;
+    Ref<Sprite> moveSprite;
+    // The first that runs is shown.
+    std::vector<std::string> timeboxEventIDs;
+};
+
+}

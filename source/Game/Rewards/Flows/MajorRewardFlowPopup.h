@@ -1,0 +1,136 @@
+#pragma once
+
+#include "Game/Rewards/Flows/MajorRewardFlowContainers.h"
+#include "Game/Rewards/Flows/RewardItem.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Hostside/Canvas/FlowLayoutGroup.h"
+
+namespace Tarrowby {
+
+// The grid for one number of rewards.
+struct RewardLayoutSetting {
+    static void Describe(TypeDescription<RewardLayoutSetting> type);
+
+    Vector2Int rewardMinSize;
+    int32_t maxColumns = 0;
+    Vector2 spacing;
+};
+
+// The big reward screen. A tap opens the chest, and the rewards fly out of it into a grid; another one sends them to
+// the counters. A single reward comes without a chest. Left alone, it taps itself.
+class MajorRewardFlowPopup : public BasePopup<MajorRewardFlowPopupConfig> {
+public:
+    using VFXLevel = Norvex::RewardSetData::VFXLevel;
+    using Arguments = Norvex::RewardSetData::Arguments;
+    using RewardList = Norvex::UnifiedRewardPopupConfig::RewardList;
+
+    static constexpr size_t MAX_REWARDS = 24;
+    static constexpr float MAX_WAIT_TIME_SECONDS = 150;
+
+    static VFXLevel GetVfxLevel(const Norvex::RewardSetData &data, size_t rewardCount);
+    // The configuration's, or the default one.
+    const Norvex::RewardSetData &RewardSetData() const;
+
+    void OnButtonTap();
+    void OpenContainer();
+    // The chest calls these back while it opens.
+    void ShowContainerVfx();
+    void TweenRewards();
+    void OnOpenContainerAnimComplete();
+    // For the clip that shows the popup.
+    void TweenContainer();
+    void SetInputEnabled(bool value);
+
+    void Display() override;
+    void OnShowComplete() override;
+    // The rewards fly off first.
+    void Close() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<MajorRewardFlowPopup> type);
+
+protected:
+    bool Setup() override;
+    void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
+
+private:
+    using Effects = std::vector<Ref<SceneObject>>;
+
+    void SetupRewards(const Norvex::RewardModels &rewards, bool fadeIn);
+    void SetupContainerScreen(const Norvex::RewardSetData &data);
+    void SetupRewardsScreen(const Norvex::RewardSetData &data);
+    static void SetText(Label &label, std::string_view defaultKey, const std::string &overrideKey,
+                        const Arguments &args);
+    void SetSubtitleText(const std::string &key, const Arguments &args);
+    // Tells what could not be granted, and was replaced.
+    void ShowDisclaimerIfNeeded(const RewardList &rewards);
+    void DestroyDisclaimerItems();
+    void SetupAutoContinue(std::optional<float> seconds);
+    void CleanupAutoContinue() { autoContinueRoutine.Stop(); }
+    const Transform &HudTargetOf(const std::string &rewardKey) const;
+    void FinishClosing();
+    void ResetContainerVfx();
+
+    Ref<Label> titleText;
+    Ref<Label> subtitleText;
+    Ref<Label> buttonText;
+    Ref<Button> tapToContinueButton;
+    Ref<SceneObject> disclaimerPanel;
+    Ref<RewardItem> defaultSwappedRewardItem;
+    Ref<Label> disclaimerText;
+
+    Ref<RectTransform> rewardContainer;
+    Ref<CanvasGroup> rewardCanvasGroup;
+    // Without a subtitle, and with one.
+    Vector2 rewardContainerDefaultPos;
+    Vector2 rewardContainerSubtitlePos;
+    std::vector<Ref<RewardItem>> rewardViews;
+    Ref<RewardItem> rewardViewTemplate;
+    // In seconds; the delay lies between two rewards.
+    float rewardTweenDuration = 0.4f;
+    float rewardTweenToHudDuration = 0.4f;
+    float rewardTweenDelay = 0.05f;
+    Ref<FlowLayoutGroup> rewardsFlowLayout;
+    RewardLayoutSetting defaultLayoutSettings;
+    // For one reward, for two, and so on.
+    std::vector<RewardLayoutSetting> rewardLayoutSettings;
+    Ref<Transform> genericRewardTarget;
+    Ref<Transform> coinRewardTarget;
+    Ref<Transform> heartRewardTarget;
+
+    Ref<MajorRewardFlowContainerManager> containerManager;
+    Ref<MajorRewardFlowCustomVfxManager> customVfxManager;
+    Ref<RectTransform> childContainer;
+    VFXLevel vfxLevelOverride = VFXLevel::None;
+    std::vector<Ref<CanvasGroup>> VfxCanvasGroups;
+    Effects LargeVfx;
+    Effects MediumVfx;
+    Effects SmallVfx;
+    Effects TinyVfx;
+    Effects SingleVfx;
+    Effects SaleVfx;
+    Ref<Norvex::SoundDefinition> mediumSfx;
+    Ref<Norvex::SoundDefinition> bigSfx;
+    Ref<Norvex::SoundDefinition> saleSfx;
+    Ref<Norvex::SoundDefinition> smallSfx;
+    EventList onSetupWithConfig;
+    EventList onGiftOpen;
+    EventList onHideComplete;
+
+    // The rewards are out of the chest.
+    bool opened = false;
+    bool isFlyingOff = false;
+    VFXLevel vfxLevel = VFXLevel::Tiny;
+    size_t numRewardsToDisplay = 0;
+    bool skipContainer = false;
+    bool useContainerTween = false;
+    std::optional<float> openGiftAutoDelay;
+    Routine autoContinueRoutine;
+    std::vector<Ref<RewardItem>> activeDisclaimerItems;
+    // Each key once.
+    RewardList mergedRewards;
+};
+
+}

@@ -1,0 +1,113 @@
+#include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
+
+#include "Game/Configuration/RewardFlowConfig.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Tarrowby {
+
+static constexpr std::string_view REWARD_ANIMATION_TRIGGER = "trigger_CollectionComplete";
+static constexpr std::string_view RESET_ANIMATION_TRIGGER = "trigger_CollectionReset";
+static constexpr std::string_view RESET_ANIMATION_TRIGGER_IMMEDIATE = "trigger_CollectionResetImmediate";
+
+static Vector3 GrownBy(const Vector3 &scale, int32_t percent) { return scale * (1 + float(percent) / 100); }
+
+void MinorRewardFlowContainer::OnCreated() {
+    if (tweenTarget)
+        originalPosition = tweenTarget->LocalPosition();
+    originalScale = GetTransform()->LocalScale();
+    ResetTweenComponents();
+}
+
+void MinorRewardFlowContainer::ResetTweenComponents() {
+    std::exchange(tweenCo, {}).Stop();
+    flight.Kill();
+    GetTransform()->SetLocalScale(originalScale);
+    if (tweenTarget)
+        tweenTarget->SetLocalPosition(originalPosition);
+    if (tweenCanvasGroup)
+        tweenCanvasGroup->SetAlpha(1);
+}
+
+void MinorRewardFlowContainer::ResetAllTriggers() {
+    for (const auto trigger : {REWARD_ANIMATION_TRIGGER, RESET_ANIMATION_TRIGGER, RESET_ANIMATION_TRIGGER_IMMEDIATE})
+        rewardAnimator->ResetTrigger(trigger);
+}
+
+void MinorRewardFlowContainer::ResetImmediate() {
+    ResetAllTriggers();
+    rewardAnimator->SetTrigger(RESET_ANIMATION_TRIGGER_IMMEDIATE);
+    ResetTweenComponents();
+}
+
+void MinorRewardFlowContainer::PlayRewardResetAnimation(Action callback) {
+    ResetTweenComponents();
+    onResetAnimationOver = std::move(callback);
+    ResetAllTriggers();
+    rewardAnimator->SetTrigger(RESET_ANIMATION_TRIGGER);
+    // Its first pose is taken in this frame.
+    rewardAnimator->Advance(0.01f);
+}
+
+void MinorRewardFlowContainer::PlayRewardAnimation(Action callback) {
+    onRewardAnimationOver = std::move(callback);
+    rewardAnimator->SetTrigger(REWARD_ANIMATION_TRIGGER);
+}
+
+void MinorRewardFlowContainer::CleanUp() {
+    onRewardAnimationOver = onResetAnimationOver = {};
+    tweenCo = {};
+}
+
+void MinorRewardFlowContainer::PlayPop() {
+    const Vector3 scale = tweenTarget->LocalScale();
+    const Vector3 popped = GrownBy(scale, RewardFlowConfig::Current().MinorURFPopSizePctIncrease);
+    TweenSequence()
+        .Append(TweenStep::Scale(GetTransform(), popped, popDuration / 2).SetEase(EaseKind::OutSine))
+        .Append(TweenStep::Scale(GetTransform(), scale, popDuration / 2).SetEase(EaseKind::InOutSine));
+}
+
+void MinorRewardFlowContainer::PlayTween() {
+    if (!tweenTarget)
+        return Console::Error("Tween reference is missing!");
+    ResetTweenComponents();
+    tweenCo = StartRoutine(Fly());
+}
+
+Routine MinorRewardFlowContainer::Fly() {
+    const RewardFlowConfig &config = RewardFlowConfig::Current();
+    const float seconds = blockTweenDurationConfigOverride ? tweenDuration : config.MinorURFTweenDuration;
+    Vector3 end = tweenTarget->Position();
+    end.y = tweenEndTarget->Position().y;
+    const Vector3 grown = GrownBy(tweenTarget->LocalScale(), config.MinorURFTweenSizePctIncrease);
+    flight.AppendInterval(tweenDelay)
+        .Append(TweenStep::Move(tweenTarget.Get(), end, seconds))
+        .Join(TweenStep::Scale(GetTransform(), grown, seconds).SetEase(EaseKind::OutSine))
+        .Join(TweenStep::Change(tweenCanvasGroup.Get(), "alpha", 0, seconds));
+    co_await WaitForSeconds(seconds * tweenDurationCompletePercent + tweenDelay);
+    tweenCo = {};
+    OnRewardAnimationOver();
+}
+
+void MinorRewardFlowContainer::Describe(TypeDescription<MinorRewardFlowContainer> type) {
+    type.Base<Component>()
+        .Field<&MinorRewardFlowContainer::rewardAnimator>("rewardAnimator")
+        .Field<&MinorRewardFlowContainer::rewardIconView>("rewardIconView")
+        .Field<&MinorRewardFlowContainer::resetImmediateAnimationClip>("resetImmediateAnimationClip")
+        .Field<&MinorRewardFlowContainer::tweenTarget>("tweenTarget")
+        .Field<&MinorRewardFlowContainer::tweenEndTarget>("tweenEndTarget")
+        .Field<&MinorRewardFlowContainer::tweenCanvasGroup>("tweenCanvasGroup")
+        .Field<&MinorRewardFlowContainer::popDuration>("popDuration")
+        .Field<&MinorRewardFlowContainer::tweenDuration>("tweenDuration")
+        .Field<&MinorRewardFlowContainer::blockTweenDurationConfigOverride>("blockTweenDurationConfigOverride")
+        .Field<&MinorRewardFlowContainer::tweenDelay>("tweenDelay")
+        .Field<&MinorRewardFlowContainer::tweenDurationCompletePercent>("tweenDurationCompletePercent")
+        .Method<&MinorRewardFlowContainer::PlayPop>("PlayPop")
+        .Method<&MinorRewardFlowContainer::PlayTween>("PlayTween")
+        .Method<&MinorRewardFlowContainer::OnRewardAnimationOver>("OnRewardAnimationOver")
+        .Method<&MinorRewardFlowContainer::OnResetRewardAnimationOver>("OnResetRewardAnimationOver");
+}
+DESCRIBED_TYPE(MinorRewardFlowContainer, "Tarrowby.MinorRewardFlowContainer")
+
+}

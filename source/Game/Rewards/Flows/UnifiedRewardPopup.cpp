@@ -1,0 +1,155 @@
+#include "Game/Rewards/Flows/UnifiedRewardPopup.h"
+
+#include "Game/Events/PopupEvents.h"
+#include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardKeys.h"
+#include "Game/Rewards/ShownRewards.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Rewards/RewardStrategy.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+void UnifiedRewardPopup::OnCreated() {
+    BasePopup::OnCreated();
+    defaultOpenRewardBoxSprite = openRewardBoxImage->Sprite();
+    defaultClosedRewardBoxSprite = closedRewardBoxImage->Sprite();
+}
+
+bool UnifiedRewardPopup::SingleReward() const {
+    const auto *box = dynamic_cast<const IUnifiedRewardBoxOverrideConfig *>(&Config());
+    return !(box && box->AlwaysShowBox()) && rewardsToDisplay.size() == 1;
+}
+
+bool UnifiedRewardPopup::Setup() {
+    if (Config().Rewards().empty())
+        return false;
+    rewardsToDisplay = RewardFlowDataUtil::GetShowableRewards(RewardFlowDataUtil::MergeSameKey(Config().Rewards()));
+    std::erase_if(rewardsToDisplay, [](const auto &entry) { return !entry->Reward; });
+    SetupBoxArt();
+    claimedItemsAnimator->SetBool("SingleReward", SingleReward());
+    claimedItemsAnimator->SetTrigger("Restart");
+    openButton->SetActive(!SingleReward());
+    claimButton->SetActive(SingleReward());
+    mainTitleText->SetText(Services::Translation()->Translate(Config().title));
+    subTitleText->SetText(Services::Translation()->Translate(Config().subTitle));
+    currentRewardIndex = 0;
+    if (const Norvex::RewardModel *first = GetNextReward())
+        UpdateTextAndIcon(*first);
+    return true;
+}
+
+void UnifiedRewardPopup::SetupBoxArt() {
+    ++boxRequest;
+    openRewardBoxImage->SetSprite(defaultOpenRewardBoxSprite.Get());
+    closedRewardBoxImage->SetSprite(defaultClosedRewardBoxSprite.Get());
+    const auto *box = dynamic_cast<const IUnifiedRewardBoxOverrideConfig *>(&Config());
+    if (!box)
+        return;
+    const auto load = [this](const WeakReference &reference, const Ref<Image> &image) {
+        LoadSprite(reference, boxRequest, [image](const Ref<Sprite> &sprite) {
+            if (sprite)
+                image->SetSprite(sprite.Get());
+        });
+    };
+    load(box->OpenedBoxSprite(), openRewardBoxImage);
+    load(box->ClosedBoxSprite(), closedRewardBoxImage);
+}
+
+void UnifiedRewardPopup::LoadSprite(const WeakReference &reference, const uint32_t &request,
+                                    Delegate<void(const Ref<Sprite> &)> show) {
+    const auto onLoaded = [&request, asked = request, show](const Ref<Sprite> &sprite) {
+        if (request == asked)
+            show(sprite);
+    };
+    Services::Asset()->Load<Sprite>(reference)->WithValue({this, onLoaded});
+}
+
+void UnifiedRewardPopup::Display() {
+    if (rewardsToDisplay.empty()) {
+        ForceClose();
+        return Services::Event()->Dispatch<UnifiedRewardPopupCompleteEvent>();
+    }
+    backgroundSpinnerAnimation->Play();
+    BasePopup::Display();
+    Services::Event()->Dispatch<UnifiedRewardPopupDisplayed>();
+}
+
+const Norvex::RewardModel *UnifiedRewardPopup::GetNextReward() {
+    const bool isLeft = currentRewardIndex < rewardsToDisplay.size();
+    const Norvex::RewardModel *reward = isLeft ? rewardsToDisplay[currentRewardIndex++]->Reward.get() : nullptr;
+    if (!SingleReward())
+        rewardCountText->SetText(std::to_string(rewardsToDisplay.size() - currentRewardIndex));
+    return reward;
+}
+
+void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
+    rewardItemAmountText->SetText(RewardFormatter::GetRewardAmount(reward, true, false));
+    const Norvex::IRewardStrategy *strategy = FindRewardStrategy(reward.Key);
+    LoadSprite(strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference(), ++iconRequest,
+               Delegate(this, &UnifiedRewardPopup::ShowIcon));
+}
+
+// All icons are equally wide.
+void UnifiedRewardPopup::ShowIcon(const Ref<Sprite> &icon) {
+    if (!icon)
+        return Console::Error("UnifiedRewardPopup:  Missing Sprite Reference!");
+    rewardItemImage->SetSprite(icon.Get());
+    rewardItemImage->GetTransform()->SetLocalScale({1, icon->Rect().height / icon->Rect().width, 0});
+}
+
+void UnifiedRewardPopup::Next() {
+    if (!IsOpen() || Hiding())
+        return;
+    Services::Sound()->PlaySound(rewardFlySoundDefinition.Get(), 0.5f);
+    const Norvex::RewardModel *reward = GetNextReward();
+    if (!reward)
+        return Close();
+    UpdateTextAndIcon(*reward);
+    claimedItemsAnimator->SetTrigger("Claim");
+}
+
+void UnifiedRewardPopup::Close() {
+    if (!IsOpen() || Hiding())
+        return;
+    BasePopup::Close();
+    Services::Event()->Dispatch<UnifiedRewardPopupCompleteEvent>();
+}
+
+void UnifiedRewardPopup::OnHideComplete() {
+    backgroundSpinnerAnimation->Stop();
+    BasePopup::OnHideComplete();
+}
+
+void UnifiedRewardPopup::Describe(TypeDescription<UnifiedRewardPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&UnifiedRewardPopup::claimedItemsAnimator>("claimedItemsAnimator")
+        .Field<&UnifiedRewardPopup::mainTitleText>("mainTitleText")
+        .Field<&UnifiedRewardPopup::subTitleText>("subTitleText")
+        .Field<&UnifiedRewardPopup::openButton>("openButton")
+        .Field<&UnifiedRewardPopup::claimButton>("claimButton")
+        .Field<&UnifiedRewardPopup::rewardCountText>("rewardCountText")
+        .Field<&UnifiedRewardPopup::rewardItemImage>("rewardItemImage")
+        .Field<&UnifiedRewardPopup::rewardItemAmountText>("rewardItemAmountText")
+        .Field<&UnifiedRewardPopup::openRewardBoxImage>("openRewardBoxImage")
+        .Field<&UnifiedRewardPopup::closedRewardBoxImage>("closedRewardBoxImage")
+        .Field<&UnifiedRewardPopup::rewardFlySoundDefinition>("rewardFlySoundDefinition")
+        .Field<&UnifiedRewardPopup::backgroundSpinnerAnimation>("backgroundSpinnerAnimation")
+        .Method<&UnifiedRewardPopup::Next>("Next");
+}
+DESCRIBED_TYPE(UnifiedRewardPopup, "Tarrowby.UnifiedRewardPopup")
+
+}
