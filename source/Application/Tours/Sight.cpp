@@ -97,12 +97,23 @@ private:
 
 // --- Where things are ---
 
+// The map stands beyond the reach of the main camera, and has one of its own.
+const Camera *CameraFor(const SceneObject &object) {
+    const auto reaches = [&](const Camera *camera) {
+        const float depth = camera->WorldToViewportPoint(object.GetTransform()->Position()).z;
+        return depth >= camera->NearClip() && depth <= camera->FarClip();
+    };
+    const Camera *main = Camera::Main();
+    const auto other = std::ranges::find_if(Camera::All(), reaches);
+    return (main && reaches(main)) || other == Camera::All().end() ? main : *other;
+}
+
 // What is no rectangle has no size.
 Rect AreaOf(const SceneObject &object) {
     const Canvas *canvas = Canvas::Of(object);
     const Camera *camera = canvas ? canvas->WorldCamera() : nullptr;
     if (!camera && (!canvas || canvas->Mode() == CanvasMode::World))
-        camera = Camera::Main();
+        camera = CameraFor(object);
     const auto onScreen = [&](const Vector3 &point) {
         return (camera ? camera->WorldToScreenPoint(point) : point).XY();
     };
