@@ -10,13 +10,13 @@
 
 namespace Tarrowby {
 
-void DesperateBuyAddXMoves::ShowPlusXMoves(const Transform &target, int32_t moves, bool isPortrait,
+void DesperateBuyAddXMoves::ShowPlusXMoves(Transform &target, int32_t moves, bool isPortrait,
                                            Action setFinalValueCallback, Action onComplete) {
     OverlayCanvasgroup->SetBlocksRaycasts(true);
     finalMoves = moves;
     motionController->motionGroups.at(Flight).tweenModifer =
         isPortrait ? PortraitTransitionModifer : LandscapeTransitionModifier;
-    TranstionTarget->SetPosition(target.Position());
+    aim = &target;
     AddMovesGamePiece->Initialize({std::string(DesperateBuyBoosterHelper::PLUS_X_MOVES), STANDARD_MOVES});
     animRoutine.Stop();
     animRoutine = StartRoutine(Play(std::move(setFinalValueCallback), std::move(onComplete)));
@@ -34,6 +34,9 @@ Routine DesperateBuyAddXMoves::Play(Action setFinalValueCallback, Action onCompl
     co_await WaitForSeconds(AddMovesGamePiece->TextNumberTween().Duration() + starTransitionDelay);
 
     Fade(overlayFade, *OverlayCanvasgroup, 0, OverlayFadeDuration);
+    // Only now: the screen may have been turned.
+    if (aim)
+        TranstionTarget->SetPosition(aim->Position());
     motionController->TweenSingleMotionGroup(Flight);
     co_await WaitForSeconds(DurationOf(Flight));
     setFinalValueCallback();

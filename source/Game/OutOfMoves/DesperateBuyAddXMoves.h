@@ -20,7 +20,7 @@ public:
     static constexpr int32_t STANDARD_MOVES = 5;
 
     // In place of one that is under way. The first callback comes with the landing.
-    void ShowPlusXMoves(const Transform &target, int32_t moves, bool isPortrait, Action setFinalValueCallback,
+    void ShowPlusXMoves(Transform &target, int32_t moves, bool isPortrait, Action setFinalValueCallback,
                         Action onComplete);
 
     // For the events of the motion.
@@ -64,6 +64,7 @@ private:
     float FadeInDuration = 0;
     float FadeOutDuration = 0;
 
+    Ref<Transform> aim;
     int32_t finalMoves = 0;
     Routine animRoutine;
     TweenSequence overlayFade;

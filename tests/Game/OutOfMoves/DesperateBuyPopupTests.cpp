@@ -16,8 +16,10 @@
 #include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/StoreConfig.h"
 #include "Game/Store/StoreItem.h"
+#include "Game/UI/Binding/ModelBindableObjectManager.h"
 
 #include "Engine/Services/BlockadeService.h"
+#include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
 
@@ -251,6 +253,35 @@ TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {
     EXPECT_TRUE(Shown("Inset(Clone)"));
     Click("Dismiss");
     EXPECT_FALSE(popup->IsOpen());
+}
+
+TEST_F(DesperateBuyPopupTest, AnEventFillsTheBannerAndDecoratesTheButtonThatIsShown) {
+    struct Event : FakeEventModel, Target {};
+    struct Supplier : DataAsset, IModelBindableObjectSupplier {
+        std::string Id() const override { return "dummy"; }
+        std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &) override {
+            return WeakReference("ui/kit/badges/Dot");
+        }
+    };
+    ContentLoader::Current().Load<SceneObject>("ui/kit/badges/Dot")->AddComponent<BasicModelBindableObject>();
+    Provide<IEventModelManager, FakeEventModelManager>().Add<Event>("dummy").components.push_back(
+        CreateAsset<Supplier>());
+    const auto filledIn = [&](int32_t type) {
+        Open(type);
+        std::vector<BindableObjectLocation> filled;
+        for (const auto *slot : popup->GetComponentsInChildren<ModelBindableObjectManager>()) {
+            if (slot->GetComponentInChildren<BasicModelBindableObject>())
+                filled.push_back(slot->Location());
+        }
+        popup->ForceClose();
+        return filled;
+    };
+    using enum BindableObjectLocation;
+    EXPECT_THAT(filledIn(CanvasViewType::QUIT_LEVEL_V2), ElementsAre(DB_BANNER));
+    EXPECT_THAT(filledIn(CanvasViewType::DESPERATE_BUY_V2), ElementsAre(DB_BANNER, DB_KEEP_PLAYING_DEFAULT));
+    ads.available = {"OOM"};
+    config.canShowStandardButtonWithAds = true;
+    EXPECT_THAT(filledIn(CanvasViewType::DESPERATE_BUY_V2), ElementsAre(DB_BANNER, DB_KEEP_PLAYING_OPTIONAL_ADS));
 }
 
 TEST_F(DesperateBuyPopupTest, TheGoalsComeFirstWhenFewAreLeftAndATapSkipsThem) {
