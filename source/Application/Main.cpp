@@ -58,7 +58,10 @@ void PlayFrames(Window &window, const Options &options, std::optional<SteppedTim
 
 void PlayByHand(const Options &options) {
     UseDataFolder(options);
-    // Until the process ends: the last of the state is written after this function.
+    // Both until the process ends: the last of the state is written after this function.
+    static std::optional<ThrowawayPlayer> throwaway;
+    if (!options.level.empty())
+        throwaway.emplace(Parse<int32_t>(options.level));
     static const DataFolderLock lock;
     TellOfUnwritableDiskOnce();
     std::optional<SteppedTime> steppedTime;
@@ -71,8 +74,6 @@ void PlayByHand(const Options &options) {
     const AudioOutput speakers;
     bool hasLaunchFailed = false;
     Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });
-    if (!options.level.empty())
-        GoToLevel(Parse<int32_t>(options.level));
     LoadFirstScene(options.demo);
     PlayFrames(window, options, steppedTime);
     Stage::Current().Quit();

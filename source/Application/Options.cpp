@@ -59,7 +59,7 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.serve = ParsePort(value); }},
     {"--demo", "NAME", "show a scene of content/scenes/demos, such as kit",
      [](Options &options, const std::string &value) { options.demo = value; }},
-    {"--level", "N", "go to this level at once",
+    {"--level", "N", "play this level as a new player, who is not kept",
      [](Options &options, const std::string &value) { options.level = value; }},
     {"--tour", "[NAME]", "play tests/tours/NAME.tour without a window; else the first one",
      [](Options &options, const std::string &value) { options.tour = value.empty() ? "first" : value; }},

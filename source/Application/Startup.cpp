@@ -2,7 +2,9 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Player/User.h"
 #include "Game/UI/Sprites/SpriteService.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
@@ -74,11 +76,26 @@ void LoadFirstScene(const std::string &demo) {
     Stage::Current().LoadScene(scene);
 }
 
-void GoToLevel(int32_t level) {
-    PlayLevel event;
-    event.Level = level;
-    Norvex::RootProjectContext::OnAppInitialized().Add(
-        [event]() mutable { Norvex::Services::Event()->Dispatch(event); });
+static fs::path NewTemporaryFolder() {
+    std::string name = fs::temp_directory_path() / "tarrowby-XXXXXX";
+    if (!mkdtemp(name.data()))
+        throw StartError("There is no room for temporary files");
+    return name;
+}
+
+ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
+    Folders::SetRoot(folder);
+    Norvex::RootProjectContext::OnAppInitialized().Add([level] {
+        Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
+        // The first world would cancel an earlier request.
+        Norvex::Services::Event()->OnNextDispatch<MapReady>(
+            [] { Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>(); });
+    });
+}
+
+ThrowawayPlayer::~ThrowawayPlayer() {
+    std::error_code ignored;
+    remove_all(folder, ignored);
 }
 
 }

@@ -36,7 +36,17 @@ private:
 
 // The first scene launches everything else. A demo is a scene of its own, in place of the game.
 void LoadFirstScene(const std::string &demo);
-// Past the title, as soon as that can be used.
-void GoToLevel(int32_t level);
+
+// A new player who has come to this level and is about to play it. Nothing of that is kept, and no saved file touched.
+class ThrowawayPlayer {
+public:
+    explicit ThrowawayPlayer(int32_t level);
+    ~ThrowawayPlayer();
+    ThrowawayPlayer(const ThrowawayPlayer &) = delete;
+    ThrowawayPlayer &operator=(const ThrowawayPlayer &) = delete;
+
+private:
+    const std::filesystem::path folder;
+};
 
 }

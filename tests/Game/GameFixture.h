@@ -1,13 +1,18 @@
 #pragma once
 
+#include "Game/Configuration/GameConfig.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelManager.h"
+#include "Game/Map/IIslandTransitions.h"
+#include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Hostside/Canvas/Selectable.h"
@@ -18,7 +23,7 @@
 
 namespace Tarrowby {
 
-// The whole game from its start, with the title on the screen and a data folder of its own. Tutorials are off.
+// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -34,8 +39,28 @@ protected:
         Folders::SetRoot(data);
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
-        Step(60);
+        const auto isReady = std::make_shared<bool>(false);
+        Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
+        for (int frame = 0; frame < 600 && !*isReady; ++frame)
+            Step();
+        ASSERT_TRUE(*isReady);
+        // Or a new player would be taken into the first level.
+        bool &hasTutorials = Norvex::Services::Config()->Get<GameConfig>()->TutorialEnabled;
+        const bool hadTutorials = std::exchange(hasTutorials, false);
+        StepToMap();
+        hasTutorials = hadTutorials;
         Norvex::ServiceRef<Norvex::ITutorialManager>()->SetEnabled(false);
+    }
+    void StepToState(std::string_view state) {
+        for (int frame = 0; frame < 1800 && !Flow().IsInState(state); ++frame)
+            Step();
+        ASSERT_EQ(Flow().StateAnimator().CurrentState().name, state);
+    }
+    // Until that is at rest, and nothing lies over it.
+    void StepToMap() {
+        StepToState(GameControllerState::WAIT_FOR_INPUT_STATE);
+        for (int frame = 0; frame < 60 && SceneObject::Find("Curtain"); ++frame)
+            Step();
     }
     // Begins the level that the player has come to.
     void Play() {
@@ -43,12 +68,19 @@ protected:
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
     }
-    void ChooseToPlay() { SceneObject::Find("TitleScreen(Clone)/Play")->GetComponent<Button>()->Click(); }
-    // Back to the title.
+    // The map is loaded anew first: it holds the level ready, and the test may have changed which one that is.
+    void ChooseToPlay() {
+        StepToMap();
+        Norvex::ServiceRef<IIslandTransitions>()->TransitionToIsland(WorldType::DEFAULT);
+        StepToState("Loading Screen");
+        StepToMap();
+        Norvex::ServiceRef<GameController>()->PlayLevel(Player().UnlockedLevel());
+    }
+    // Back to the map.
     void Leave() {
         Flow().QuitLevel();
         Answer(CanvasViewType::QUIT_LEVEL_V2);
-        Step();
+        StepToMap();
     }
 
     // Waits until the popup asks.

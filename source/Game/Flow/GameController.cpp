@@ -1,30 +1,53 @@
 #include "Game/Flow/GameController.h"
 
+#include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Events/LoadingEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/TrackedEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Flow/StateActions.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/IEventControllers.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
+#include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/User.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/Themes/IThemeService.h"
+#include "Game/Tutorials/WendalTutorialManager.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/UIService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/UI/Screens/CanvasOverlay.h"
-#include "Foundation/Describe.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Sound/SoundService.h"
+#include "Foundation/Format.h"
+#include "Hostside/Device/Platform.h"
 #include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
 using namespace MatchGame;
-using State = GameControllerState;
+using Norvex::ServiceRef;
 using Norvex::Services;
 
 void GameController::OnCreated() {
+    if (Hostside::Platform::IsEditor) {
+        Norvex::SoundSettings &settings = Services::Sound()->Settings();
+        settings.SetSfxOn(false);
+        settings.SetMusicOn(false);
+        settings.NotifyListeners();
+    }
     Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &GameController::Initialize));
 }
 
@@ -32,74 +55,132 @@ void GameController::Initialize() {
     const auto events = Services::Event();
     events->AddEventHandler<StateMachineTrigger>(this, &GameController::OnTrigger);
     events->AddEventHandler<Tarrowby::LoadLevel>(this, &GameController::OnLoadLevel);
+    events->AddEventHandler<MapReady>(this, &GameController::OnMapReady);
+    events->AddEventHandler<QuitApplication>(this, &GameController::OnQuitApplication);
     events->AddEventHandler<RestartLevel>(this, &GameController::OnRestartLevel);
     events->AddEventHandler<LevelLoadComplete>(this, &GameController::OnLevelLoadComplete);
+    events->AddEventHandler<LevelUnloadComplete>(this, &GameController::OnLevelUnloadComplete);
     events->AddEventHandler<LevelMoveConsume>(this, &GameController::OnMove);
-    events->AddEventHandler<QuitApplication>(this, &GameController::OnQuitApplication);
-    Norvex::ServiceRef<IThemeService>()->UpdateTheme();
+    events->AddEventHandler<Norvex::ConfigChangeEvent>(this, &GameController::OnConfigChange);
+    // For the title.
+    ServiceRef<IThemeService>()->UpdateTheme();
     events->Dispatch<GameControllerReady>();
 }
 
 bool GameController::IsInState(std::string_view stateName) const { return animator->CurrentState().Is(stateName); }
 
+ILevelProgressionManager &GameController::Progression() {
+    return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+}
+
 void GameController::OnTrigger(StateMachineTrigger &event) { animator->SetTrigger(event.Trigger); }
 
-void GameController::OnQuitApplication() { Stage::Current().AskToQuit(); }
+void GameController::ExitGame() { animator->SetTrigger(GameControllerState::EXIT_GAME); }
 
-Action GameController::Answer(std::string_view trigger) {
-    return Action(this, [this, trigger] { animator->SetTrigger(trigger); });
+void GameController::OnQuitApplication() {
+    if (!Hostside::Platform::IsWeb)
+        Stage::Current().AskToQuit();
 }
 
-// To a level and away from it
+void GameController::OnConfigChange() {
+    if (!shouldEnterFtue && !payload->GetLevelDefinition())
+        ChooseTutorials();
+}
 
-void GameController::PlayLevel(int32_t) { Services::Event()->Dispatch<Tarrowby::PlayLevel>(); }
+void GameController::ChooseTutorials() {
+    auto *tutorials =
+        dynamic_cast<WendalTutorialManager *>(Services::Container().ResolveOpt<Norvex::ITutorialManager>());
+    if (tutorials && !tutorials->IsRunning())
+        tutorials->SetValidatedData();
+}
 
-void GameController::ExitGame() { animator->SetTrigger(State::EXIT_GAME); }
+void GameController::DispatchLoadingEvent(std::string eventName, bool isEnd) {
+    LoadingEvent event;
+    event.LoadingEventName = std::move(eventName);
+    event.IsEnd = isEnd;
+    Services::Event()->Dispatch(event);
+}
+
+// To a level
+
+void GameController::PlayLevel(int32_t) {
+    if (IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+        Services::Event()->Dispatch<Tarrowby::PlayLevel>();
+    else
+        Services::Event()->Dispatch<RequestPreLevelPopup>();
+}
+
+void GameController::Pexlar_PlayLevel(const AbstractLevelDefinition *) {
+    ICurrency &hearts = *ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::HEARTS);
+    if (hearts.Quantity() == 0)
+        hearts.Add(1);
+    animator->SetTrigger(GameControllerState::PLAY_LEVEL);
+}
 
 void GameController::OnLoadLevel() {
-    animator->SetBool(State::HANDLED_PGBS, false);
+    animator->SetBool(GameControllerState::HANDLED_PGBS, false);
+    const bool endsFtue = std::exchange(shouldEnterFtue, false);
+    if (!endsFtue)
+        DispatchLoadingEvent(Progression().Type() == WorldType::DEFAULT ? "MapScene" : "SideContent", false);
     // The level shows its goals there.
-    Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(
-        CanvasViewType::LEVEL_CANVAS, {this, [this](Norvex::CanvasView *) {
-                                           levelManager->LoadLevel(Delegate(this, &GameController::OnLevelLoaded));
-                                       }});
+    ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(
+        CanvasViewType::LEVEL_CANVAS,
+        {this, [this, endsFtue](Norvex::CanvasView *canvas) { BuildLevel(canvas != nullptr, endsFtue); }});
 }
 
-void GameController::OnLevelLoaded() {
-    Norvex::ServiceRef<Norvex::IUserInterfaceService>()->SwapRootCanvasView(CanvasViewType::LEVEL_CANVAS);
+void GameController::BuildLevel(bool hasCanvas, bool endsFtue) {
+    try {
+        if (hasCanvas)
+            return levelManager->LoadLevel(Action(this, [this, endsFtue] { OnLevelLoaded(endsFtue); }));
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error<GameController>();
+    }
+    if (endsFtue)
+        Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
+    animator->SetTrigger(GameControllerState::NEGATIVE);
+}
+
+void GameController::OnLevelLoaded(bool endsFtue) {
+    ServiceRef<Norvex::IUserInterfaceService>()->SwapRootCanvasView(CanvasViewType::LEVEL_CANVAS,
+                                                                    levelManager->LevelRoot());
+    if (endsFtue)
+        Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
     Services::Event()->Dispatch<EnteringLevel>();
-    animator->SetTrigger(State::AFFIRMATIVE);
+    Hostside::Input::SetMultiTouchEnabled(false);
+    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Info())
+        log->Log(Format("OnLoadLevel world {0} level {1}", Progression().Type(), payload->CurrentLevel()));
+    animator->SetTrigger(GameControllerState::AFFIRMATIVE);
 }
 
 // The level manager loads it anew on the same event.
 void GameController::OnRestartLevel() {
-    animator->SetBool(State::HANDLED_PGBS, false);
-    Services::Event()->OnNextDispatch<LevelLoadComplete>(Answer(State::AFFIRMATIVE));
+    animator->SetBool(GameControllerState::HANDLED_PGBS, false);
+    ServiceRef<Norvex::IUserInterfaceService>()->RefreshRootCanvasView(CanvasViewType::LEVEL_CANVAS);
+    Services::Event()->OnNextDispatch<LevelLoadComplete>(AnswerWith(*animator, GameControllerState::AFFIRMATIVE));
 }
 
-void GameController::LoadMap() {
-    Norvex::ServiceRef<IThemeService>()->UpdateTheme();
-    Services::Event()->Dispatch<ExitingLevel>();
-}
-
-void GameController::QuitLevel() {
-    if (IsInState(State::PLAY_GAME_STATE) || IsInState(State::SHOW_GAME_TUTORIALS_STATE))
-        animator->SetTrigger(State::QUIT_LEVEL);
+void GameController::OnLevelLoadComplete() {
+    hasMadeFirstMove = false;
+    DispatchLoadingEvent("GameScene", true);
+    DispatchLoadingEvent("PreLevelPopup_RoundStart", true);
 }
 
 // While it is played
 
+void GameController::QuitLevel() {
+    if (IsInState(GameControllerState::PLAY_GAME_STATE) || IsInState(GameControllerState::SHOW_GAME_TUTORIALS_STATE))
+        animator->SetTrigger(GameControllerState::QUIT_LEVEL);
+}
+
 void GameController::ReEnterGame() {
     Tarrowby::ReEnterGame event;
-    event.Callback = Answer(State::COMPLETED);
+    event.Callback = AnswerWith(*animator, GameControllerState::COMPLETED);
     Services::Event()->Dispatch(event);
 }
 
 void GameController::ConsumeRemainingMoves() {
-    // The celebration has left it up.
-    Norvex::ServiceRef<Norvex::CanvasOverlay>()->HideOverlay(true);
     PostWinLevelFlow event;
-    event.Callback = Answer(State::COMPLETED);
+    event.Callback = AnswerWith(*animator, GameControllerState::COMPLETED);
     Services::Event()->Dispatch(event);
 }
 
@@ -113,14 +194,23 @@ Event GameController::EndEvent() const {
     return event;
 }
 
-void GameController::DispatchWinEvent() {
-    auto event = EndEvent<LevelWinEvent>();
-    const auto &progression = *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
-    // The win has opened the next level already.
-    event.isLevelingUp = progression.UnlockedLevel() == event.levelNumber + 1;
-    event.score = levelManager->GetModule<GameScore>()->GetValue();
-    event.stars = payload->GetLevelDefinition()->modelPrototype.GetStarsWithScore(event.score);
+void GameController::DispatchRoundEnd(LevelEndType result) {
+    RoundEndEvent event;
+    event.ResultType = result;
     Services::Event()->Dispatch(event);
+}
+
+void GameController::DispatchWinEvent() {
+    const auto &level = payload->GetLevelDefinition()->modelPrototype;
+    // The win has opened the next level already. Its difficulty is the one that is reported.
+    const int32_t unlockedLevel = Progression().UnlockedLevel();
+    auto event = EndEvent<LevelWinEvent>();
+    event.levelDifficulty = DifficultyMappingConfig::LevelDifficultyIndicator(level.difficultyIndicator, unlockedLevel);
+    event.isLevelingUp = unlockedLevel == event.levelNumber + 1;
+    event.score = levelManager->GetModule<GameScore>()->GetValue();
+    event.stars = level.GetStarsWithScore(event.score);
+    Services::Event()->Dispatch(event);
+    DispatchRoundEnd(LevelEndType::Win);
 }
 
 void GameController::DispatchPostWinEvent() { Services::Event()->Dispatch<LevelPostWinEvent>(); }
@@ -131,6 +221,55 @@ void GameController::DispatchLoseEvent() {
         Services::Event()->Dispatch(EndEvent<LevelLoseEvent>());
     else
         Services::Event()->Dispatch(EndEvent<LevelQuitEvent>());
+    const bool isOutOfMoves = hasMadeFirstMove && levelManager->GetModule<GameMoves>()->GetValue() < 1;
+    DispatchRoundEnd(isOutOfMoves ? LevelEndType::Lose : LevelEndType::Quit);
+}
+
+// Back to the map
+
+void GameController::LoadMap() {
+    Services::Event()->Dispatch<ExitingLevel>();
+    if (const ServiceRef<IEventModelInstanceManager> models; models)
+        models->RefreshEventModelInstanceManagers();
+    ServiceRef<IThemeService>()->UpdateTheme();
+    Hostside::Input::SetMultiTouchEnabled(true);
+    ChooseWorldToReturnTo();
+    if (!Progression().IsSideContentActive()) {
+        static constexpr std::string_view returns = "mainline_map_ready_count";
+        const ServiceRef<ISessionDataStorage> session;
+        session->Set(returns, session->Get<int32_t>(returns, 0) + 1);
+    }
+    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Info())
+        log->Log(Format("LoadMap {0}", Progression().Type()));
+}
+
+void GameController::ChooseWorldToReturnTo() {
+    ILevelProgressionManager &progression = Progression();
+    const ServiceRef<IRainbowRunManager> rainbowRun;
+    const ServiceRef<IslandManager> islands;
+    if (rainbowRun->TransitionToRainbowRun())
+        return progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
+    if (rainbowRun->TransitionToDefault())
+        return progression.SwitchModel(WorldType::DEFAULT, false, true);
+    if (progression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT)
+        return progression.ReturnToFlexibleSideContentCanvas();
+    if (const AbstractWorld *island = islands->CurrentIsland())
+        return islands->TransitionToIsland(island->Type());
+
+    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Warn())
+        log->Log("GameController LoadMap fallback case");
+    const int32_t worldBefore = progression.Type();
+    progression.Reset();
+    // Only a change of world brings the map by itself.
+    if (progression.Type() == worldBefore)
+        islands->TransitionToIsland(worldBefore);
+}
+
+void GameController::OnMapReady() {
+    animator->SetTrigger(GameControllerState::MAP_READY);
+    const ServiceRef<IPetAvatarManager> pets;
+    if (IPetUnlockModule *unlocks = pets ? pets->PetUnlockModule() : nullptr; unlocks && !unlocks->IsAllPetUnlocked())
+        unlocks->UnlockAllPets(true, Progression().UnlockedLevel() - 1);
 }
 
 // Descriptions
@@ -139,6 +278,11 @@ void GameController::Describe(TypeDescription<GameController> type) {
     type.Base<SceneStateController>()
         .Interface<IGameController>()
         .Field<&GameController::animator>("animator")
+        .Field<&GameController::otherCanvasViewTypes>("otherCanvasViewTypes")
+        .Method<&GameController::PlayLevel>("PlayLevel")
+        .Method<&GameController::QuitLevel>("QuitLevel")
+        .Method<&GameController::ExitGame>("ExitGame")
+        .Method<&GameController::StartLoadingFirstMapEntry>("StartLoadingFirstMapEntry")
         .Method<&GameController::LoadMap>("LoadMap")
         .Method<&GameController::ReEnterGame>("ReEnterGame")
         .Method<&GameController::ConsumeRemainingMoves>("ConsumeRemainingMoves")

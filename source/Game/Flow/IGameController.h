@@ -4,6 +4,10 @@
 
 #include <string_view>
 
+namespace MatchGame {
+class AbstractLevelDefinition;
+}
+
 namespace Tarrowby {
 
 // What the code and the game's flow (content/flow/Game.json) call each other's things. The flow may have more states
@@ -14,7 +18,6 @@ struct GameControllerState {
     static constexpr std::string_view NEGATIVE = "Negative";
     static constexpr std::string_view COMPLETED = "Completed";
     static constexpr std::string_view POPUP_SEQUENCE_COMPLETE = "PopupSequenceComplete";
-    static constexpr std::string_view QUIT_GAME = "QuitGame";
     // On the way to the map:
     static constexpr std::string_view FTUE_LEVEL1 = "FTUELevel1";
     static constexpr std::string_view MAP_READY = "MapReady";
@@ -78,7 +81,6 @@ struct GameControllerState {
     static constexpr std::string_view SHOW_STAMP_CARD_EVENT_SCREEN = "ShowStampCardEventScreen";
 
     // States.
-    static constexpr std::string_view TITLE_SCREEN_STATE = "Title Screen";
     static constexpr std::string_view UNLOCK_ISLAND = "Unlock Island";
     static constexpr std::string_view PVP_END_EVENT_FLOW_STATE = "PVP End Event Flow";
     static constexpr std::string_view MAP_ENTRY = "Map Entry";
@@ -100,6 +102,8 @@ public:
     virtual bool IsInState(std::string_view stateName) const = 0;
     // The player gives up. Only a level that is being played can be quit.
     virtual void QuitLevel() = 0;
+    // For the level editor, which has chosen the level itself. A player without a heart is given one.
+    virtual void Pexlar_PlayLevel(const MatchGame::AbstractLevelDefinition *levelDefinition) = 0;
 };
 
 }

@@ -1,8 +1,7 @@
 #include "Game/Flow/StateActions.h"
 
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Events/WorldEvents.h"
-#include "Game/Flow/IGameController.h"
+#include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Rewards/RewardSources.h"
 #include "Game/UI/Utilities/AnimatorDebugHelper.h"
@@ -29,13 +28,6 @@ using Norvex::Services;
 
 Action AnswerWith(Animator &animator, std::string_view trigger) {
     return Action(&animator, [&animator, name = NameHash(trigger)] { animator.SetTrigger(name); });
-}
-
-void DispatchLoadingEvent(std::string eventName, bool isEnd) {
-    LoadingEvent event;
-    event.LoadingEventName = std::move(eventName);
-    event.IsEnd = isEnd;
-    Services::Event()->Dispatch(event);
 }
 
 std::string WithoutSpaces(std::string stateName) {
@@ -304,7 +296,7 @@ private:
         if (!trackState || (trackOnlyFirstOccurence && alreadyTracked))
             return;
         alreadyTracked = trackStarted = true;
-        DispatchLoadingEvent(WithoutSpaces(stateName), false);
+        GameController::DispatchLoadingEvent(WithoutSpaces(stateName), false);
     }
     void OnStateExited(Animator &animator, const AnimatorStateInfo &) override {
         AnimatorDebugHelper::ProcessStateExit(&animator, stateName, &Services::GetLogger<CurrentStateBehaviour>());
@@ -313,7 +305,7 @@ private:
                 {{"PTH", AnimatorDebugHelper::GetPendingTriggersHistory()},
                  {"PT", AnimatorDebugHelper::GetPendingTriggersWithSource(&animator)}});
         if (std::exchange(trackStarted, false))
-            DispatchLoadingEvent(WithoutSpaces(stateName), true);
+            GameController::DispatchLoadingEvent(WithoutSpaces(stateName), true);
     }
 
     // Without one, the state's own.
@@ -345,9 +337,9 @@ public:
 private:
     void PerformAction(Animator &) override {
         if (timeSpanType != TimeSpanType::END)
-            DispatchLoadingEvent(effectName, false);
+            GameController::DispatchLoadingEvent(effectName, false);
         if (timeSpanType == TimeSpanType::END || timeSpanType == TimeSpanType::BOTH)
-            DispatchLoadingEvent(effectName, true);
+            GameController::DispatchLoadingEvent(effectName, true);
     }
 
     std::string effectName;

@@ -29,9 +29,6 @@ struct PlainStateBehaviour : AnimatorBehaviour {
 // Sets the trigger when it is called, if the flow still exists.
 Action AnswerWith(Animator &animator, std::string_view trigger);
 
-// The event of a span of time that analytics measure.
-void DispatchLoadingEvent(std::string eventName, bool isEnd);
-
 // "Wait for Input" is "WaitforInput" to analytics.
 std::string WithoutSpaces(std::string stateName);
 

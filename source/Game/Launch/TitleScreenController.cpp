@@ -1,78 +1,96 @@
 #include "Game/Launch/TitleScreenController.h"
 
+#include "Game/Configuration/Constants/EUTOSCountries.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Events/LaunchEvents.h"
+#include "Game/Events/LoadingEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Flow/StateActions.h"
+#include "Game/Player/User.h"
+#include "Game/UI/PopupConfigs.h"
+
+#include "Engine/Native/LaunchPlugins.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IPopupService.h"
-#include "Foundation/Describe.h"
-#include "Game/Events/GameControllerEvents.h"
-#include "Game/Events/LaunchEvents.h"
-#include "Game/Events/LevelFlowEvents.h"
-#include "Game/Flow/IGameController.h"
-#include "Hostside/Animation/TweenSequence.h"
+#include "Foundation/Text.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Device/Platform.h"
 #include "Hostside/Scene/SceneObject.h"
-#include "MatchGame/Levels/LevelEvents.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
+void TitleScreenController::OnCreated() {
+    AbstractComponentBinder::OnCreated();
+    const std::string &icon = Services::Config()->Get<SmallFeatureConfig>()->alternateIcon;
+    if (icon != IconSwapper::GetEnabledIcon())
+        IconSwapper::SwapIcon(icon);
+}
+
 void TitleScreenController::OnStart() {
     WhenAppIsInitialized(Delegate(this, &TitleScreenController::OnAppInitialized));
+    PreloadAudio();
     StartRoutine(RootProjectContext::Instance()->InitializeWeakReferencedServices());
 }
 
+void TitleScreenController::PreloadAudio() {
+    for (const Ref<SoundDefinition> &sound : soundDefinitionsToPreload) {
+        if (sound)
+            Services::Sound()->PreloadSound(*sound);
+    }
+    for (const Ref<MusicDefinition> &music : musicDefinitionsToPreload) {
+        if (music)
+            Services::Sound()->PreloadMusic(*music);
+    }
+}
+
+// The background is that of the theme, which is known by now.
 void TitleScreenController::OnAppInitialized() {
-    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &TitleScreenController::Leave);
-    Services::Event()->AddEventHandler<ExitingLevel>(this, &TitleScreenController::Return);
-    Services::Event()->OnNextDispatch<FinishedLoadingTitleScreen>(this, &TitleScreenController::OfferToPlay);
+    Services::Event()->OnNextDispatch<FinishedLoadingTitleScreen>(this, &TitleScreenController::OnBackgroundShown);
     BindComponents();
 }
 
-void TitleScreenController::OfferToPlay() {
-    Services::Event()->AddEventHandler<EnterGameControllerState>(this, &TitleScreenController::OnFlowState);
-    playButton->Clicked.Add(Delegate(this, &TitleScreenController::PlayGame));
-    ShowPlayButton();
+void TitleScreenController::OnBackgroundShown() {
+    Services::Async()->AfterDelay(lingerTime, Delegate(this, &TitleScreenController::PerformPrivacy));
 }
 
-void TitleScreenController::ShowPlayButton() {
-    playButton->Host()->SetActive(true);
-    Transform *button = playButton->GetTransform();
-    button->SetLocalScale(Vector3::One * 0.3f);
-    TweenSequence().Append(TweenStep::Scale(button, Vector3::One, 0.35f).SetEase(EaseKind::OutBack));
+void TitleScreenController::PerformPrivacy() {
+    if (!PerformGDPR())
+        PlayGame();
 }
 
-void TitleScreenController::OnFlowState(EnterGameControllerState &event) {
-    if (event.StateName == GameControllerState::TITLE_SCREEN_STATE)
-        ShowPlayButton();
-    else
-        playButton->Host()->SetActive(false);
+bool TitleScreenController::PerformGDPR() {
+    const bool isInEurope = std::ranges::count(EUTOSCountries::COUNTRY_CODES, ToLower(Device::Region())) > 0;
+    if (!isInEurope || !Hostside::Platform::IsMobile ||
+        ServiceRef<User>()->Tutorials().HasCompleted(std::string(EUTOSCountries::GDPR_ACCEPTED)))
+        return false;
+    const auto config = std::make_shared<GDPRPopupConfig>();
+    consentWatch.Begin(config, {this, [this](bool) { PlayGame(); }});
+    return Services::Popup()->DisplayImmediate(config);
 }
 
 void TitleScreenController::PlayGame() {
+    GameEventLoadingStarted loading;
+    loading.Type = LoadingType::Map;
+    Services::Event()->Dispatch(loading);
     Services::Event()->Dispatch<TitlePlayButtonClicked>();
-    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::AFFIRMATIVE);
+    Services::Event()->OnNextDispatch<RemoveTitleScreen>(this, &TitleScreenController::Remove);
+    Services::Async()->AtEndOfFrame(
+        AnswerWith(ServiceRef<IGameController>()->StateAnimator(), GameControllerState::AFFIRMATIVE));
 }
 
-void TitleScreenController::AskToQuit() {
-    const ServiceRef<IGameController> flow;
-    if (flow && flow->IsInState(GameControllerState::TITLE_SCREEN_STATE) && !Services::Popup()->Showing())
-        flow->StateAnimator().SetTrigger(GameControllerState::QUIT_GAME);
-}
-
-void TitleScreenController::Leave() {
-    UnbindComponents();
-    Host()->SetActive(false);
-}
-
-void TitleScreenController::Return() {
-    Host()->SetActive(true);
-    BindComponents();
-}
+void TitleScreenController::Remove() { Destroy(Host()); }
 
 void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
     type.Base<AbstractComponentBinder>()
-        .Field<&TitleScreenController::playButton>("playButton")
-        .Method<&TitleScreenController::AskToQuit>("AskToQuit");
+        .Field<&TitleScreenController::soundDefinitionsToPreload>("soundDefinitionsToPreload")
+        .Field<&TitleScreenController::musicDefinitionsToPreload>("musicDefinitionsToPreload")
+        .Field<&TitleScreenController::lingerTime>("lingerTime");
 }
 DESCRIBED_TYPE(TitleScreenController, "Tarrowby.TitleScreenController")
 

@@ -1,35 +1,41 @@
 #pragma once
 
 #include "Engine/UI/Binding/ComponentBinder.h"
-#include "Hostside/Canvas/Selectable.h"
+#include "Engine/UI/Screens/PopupWatch.h"
+
+namespace Norvex {
+class MusicDefinition;
+class SoundDefinition;
+}
 
 namespace Tarrowby {
 
-struct EnterGameControllerState;
-
-// The first screen of the game, and the one to come back to from a level. It has the late installers loaded, and offers
-// to play as soon as the app is initialised and its background is there. It is bound whenever it comes.
+// The first screen of the game. It has the late installers loaded, asks for the player's consent where the law wants
+// that, and hands over to the game's flow. It ends when the loading screen that covers it has gone.
 class TitleScreenController final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<TitleScreenController> type);
 
 protected:
+    void OnCreated() override;
     void OnStart() override;
 
 private:
+    void PreloadAudio();
     void OnAppInitialized();
-    void OfferToPlay();
-    void ShowPlayButton();
-    // It would only be in the way of what the flow asks the player.
-    void OnFlowState(EnterGameControllerState &event);
+    void OnBackgroundShown();
+    void PerformPrivacy();
+    // Whether its popup has opened.
+    bool PerformGDPR();
     void PlayGame();
-    // For the key for going back.
-    void AskToQuit();
-    // A level is on the screen, or has left it.
-    void Leave();
-    void Return();
+    void Remove();
 
-    Ref<Button> playButton;
+    std::vector<Ref<Norvex::SoundDefinition>> soundDefinitionsToPreload;
+    std::vector<Ref<Norvex::MusicDefinition>> musicDefinitionsToPreload;
+    // How long it is seen once it is whole, in seconds.
+    float lingerTime = 0;
+
+    Norvex::PopupWatch consentWatch;
 };
 
 }

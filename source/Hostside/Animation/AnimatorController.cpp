@@ -200,7 +200,8 @@ private:
         return found == graph.states.end() ? std::nullopt : std::optional(size_t(found - graph.states.begin()));
     }
 
-    // From the nearest group outwards, as a path from there. A sub-machine means its first state.
+    // From the nearest group outwards, as a path from there. A sub-machine means its first state. A state in another
+    // sub-machine needs no path if it is the only one of its name on the layer.
     std::optional<size_t> FindTarget(const std::string &name, const Group &from) const {
         for (const Group *group = &from; group; group = group->outer) {
             const std::string path = group->path + "." + name;
@@ -212,7 +213,12 @@ private:
             if (found != graph.states.end())
                 return size_t(found - graph.states.begin());
         }
-        return std::nullopt;
+        const auto isNamed = [&](const AnimatorGraph::State &state) {
+            return state.layer + 1 == graph.layers.size() && state.name == name;
+        };
+        if (std::ranges::count_if(graph.states, isNamed) != 1)
+            return std::nullopt;
+        return size_t(std::ranges::find_if(graph.states, isNamed) - graph.states.begin());
     }
 
     void AddTransitions(size_t state, const AnimatorTransitions &transitions, const Group &from, bool isFromAny) {

@@ -111,7 +111,8 @@ TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKe
             break;
         ContentLoader::SetFolder(content);
         const ComplainingGame game;
-        EXPECT_TRUE(SceneObject::Find("TitleScreen(Clone)/Play")) << textOf(damaged);
+        EXPECT_TRUE(ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+            << textOf(damaged);
         for (const auto &[key, value] : damaged)
             EXPECT_EQ(textOf(Require(Services::Config()->CurrentConfig().Find(key))), textOf(value));
     }

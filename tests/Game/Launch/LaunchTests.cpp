@@ -63,18 +63,14 @@ private:
 
 }
 
-TEST_F(GameTest, TheTitleOffersToPlayAlsoAfterARestartWithinTheApp) {
+TEST_F(GameTest, TheLaunchEndsOnTheMapAlsoAfterARestartWithinTheApp) {
     for (int launch = 1; launch <= 2; ++launch) {
         EXPECT_EQ(DeviceLocalStore::LaunchCount(), launch);
         EXPECT_FALSE(LoggerManager::GetLogger("audit.currency").IsWarnEnabled()) << "Players see errors only";
         EXPECT_EQ(SceneObject::Find("Splash"), nullptr);
-        int clicks = 0;
-        Services::Event()->AddEventHandler<TitlePlayButtonClicked>([&] { ++clicks; });
-        ChooseToPlay();
-        EXPECT_EQ(clicks, 1);
+        EXPECT_EQ(SceneObject::Find("TitleScreen(Clone)"), nullptr);
 
         DestroyImmediate(RootProjectContext::Instance()->Host());
-        DestroyImmediate(SceneObject::Find("TitleScreen(Clone)"));
         RootProjectContext::Reset();
         Launch();
     }

@@ -108,8 +108,7 @@ TEST_F(LevelPopupsTest, ARunningLevelIsLeftOnlyWhenThePlayerSaysSo) {
 TEST_F(LevelPopupsTest, WhateverIsClosedThePlayerCanPlayOn) {
     const auto close = [this](CanvasViewType::Id type) {
         Answer(type, false);
-        Step(2);
-        EXPECT_TRUE(Flow().IsInState(GameControllerState::TITLE_SCREEN_STATE)) << type;
+        StepToMap();
     };
     ChooseToPlay();
     close(CanvasViewType::PRE_LEVEL);

@@ -1,3 +1,4 @@
+#include "Game/Debug/LevelShortcut.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -178,9 +179,7 @@ TEST_F(TutorialTest, TheMapIsAnsweredWhenItsTutorialsAreOver) {
 
 TEST_F(TutorialTest, LevelsAreComparedWhileAnOlderOneIsPlayedAgain) {
     Player().SetUnlockedLevel(5);
-    PlayLevel play;
-    play.Level = 3;
-    Services::Event()->Dispatch(play);
+    ChooseAnyLevel(3);
     const std::pair<std::string_view, bool> cases[] = {
         {R"({"level": 3, "validLevelBundles": ["003"]})", true},
         {R"({"level": 3, "validLevelBundles": ["004"]})", false},

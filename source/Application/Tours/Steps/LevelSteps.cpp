@@ -1,4 +1,3 @@
-#include "Application/Startup.h"
 #include "Application/Tours/AutoPlayer.h"
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
@@ -6,6 +5,8 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Format.h"
 #include "Foundation/Math.h"
+#include "Game/Debug/LevelShortcut.h"
+#include "Game/Flow/IGameController.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 namespace Tarrowby {
@@ -13,6 +14,14 @@ namespace Tarrowby {
 namespace {
 
 using MatchGame::LevelPlayer;
+
+void GoToLevel(Tour &tour, const TourArguments &with) {
+    tour.WaitUntil([] {
+        return Unless(Norvex::ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE),
+                      "The map is not at rest");
+    });
+    ChooseAnyLevel(with.Number(0));
+}
 
 void MakeMoves(Tour &tour, int32_t count) {
     AutoPlayer player(tour, LevelPlayer::Greedy);
@@ -69,8 +78,7 @@ Objection HasMovesLeft(Tour &, const TourArguments &with) {
 
 const TourVocabulary levelWords(
     "Levels",
-    {{"go to level NUMBER", "as if it had been chosen",
-      [](Tour &, const TourArguments &with) { GoToLevel(with.Number(0)); }},
+    {{"go to level NUMBER", "from the map, as if it had been chosen", GoToLevel},
      {"make a move", "the best one; the board is still moving afterwards",
       [](Tour &tour, const TourArguments &) { MakeMoves(tour, 1); }},
      {"make NUMBER moves", "", [](Tour &tour, const TourArguments &with) { MakeMoves(tour, with.Number(0)); }},

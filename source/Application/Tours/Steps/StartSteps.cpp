@@ -1,6 +1,10 @@
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Format.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Launch/SoftReset.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
@@ -12,9 +16,24 @@ void WaitForLaunch(Tour &tour) {
     tour.WaitUntil([&] { return Unless(*isReady, "The game has not finished its launch"); });
 }
 
-void StartAndWait(Tour &tour, const TourArguments &) {
+Objection WhyNotArrived() {
+    using State = GameControllerState;
+    const Norvex::ServiceRef<IGameController> flow;
+    const bool isAsked = Norvex::Services::Popup()->CurrentPopup() != nullptr;
+    const bool isPlaying = flow->IsInState(State::SHOW_GAME_TUTORIALS_STATE) || flow->IsInState(State::PLAY_GAME_STATE);
+    const bool isAtRest = flow->IsInState(State::WAIT_FOR_INPUT_STATE) && !SceneObject::Find("Curtain");
+    return Unless(isAsked || isPlaying || isAtRest,
+                  Format("The launch stays in \"{0}\"", flow->StateAnimator().CurrentState().name));
+}
+
+void StartAtTitle(Tour &tour, const TourArguments &) {
     tour.Start();
     WaitForLaunch(tour);
+}
+
+void StartAndWait(Tour &tour, const TourArguments &with) {
+    StartAtTitle(tour, with);
+    tour.WaitUntil(WhyNotArrived);
 }
 
 void ResetSoftly(Tour &tour, const TourArguments &) {
@@ -23,6 +42,7 @@ void ResetSoftly(Tour &tour, const TourArguments &) {
     tour.WaitUntil(
         [&] { return Unless(!old && Norvex::RootProjectContext::Instance(), "The game has not restarted"); });
     WaitForLaunch(tour);
+    tour.WaitUntil(WhyNotArrived);
 }
 
 void StartDemo(Tour &tour, const TourArguments &with) {
@@ -35,20 +55,20 @@ void CloseAndStart(Tour &tour, const TourArguments &with) {
     StartAndWait(tour, with);
 }
 
-const TourVocabulary startWords("Starting and ending",
-                                {{"start", "the game, and waits until all its services are there", StartAndWait},
-                                 {"start without waiting", "", [](Tour &tour, const TourArguments &) { tour.Start(); }},
-                                 {"start the demo NAME", "", StartDemo},
-                                 {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
-                                 {"restart", "close and start", CloseAndStart},
-                                 {"reset softly", "the game restarts itself, without closing", ResetSoftly},
-                                 {"kill", "ends the process without any shutdown",
-                                  [](Tour &tour, const TourArguments &) { tour.Kill(); }},
-                                 {"seed NUMBER", "other boards from here on, and other chance from the next start on",
-                                  [](Tour &tour, const TourArguments &with) { tour.SetSeed(with.Number(0)); }}},
-                                {{"the game has closed", "by itself", [](Tour &tour, const TourArguments &) {
-                                      return Unless(!tour.IsRunning(), "The game is running");
-                                  }}});
+const TourVocabulary startWords(
+    "Starting and ending",
+    {{"start", "the game, and waits for the map, a popup or a new player's level", StartAndWait},
+     {"start up to the title", "all services are there", StartAtTitle},
+     {"start without waiting", "", [](Tour &tour, const TourArguments &) { tour.Start(); }},
+     {"start the demo NAME", "", StartDemo},
+     {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
+     {"restart", "close and start", CloseAndStart},
+     {"reset softly", "the game restarts itself, without closing", ResetSoftly},
+     {"kill", "ends the process without any shutdown", [](Tour &tour, const TourArguments &) { tour.Kill(); }},
+     {"seed NUMBER", "other boards from here on, and other chance from the next start on",
+      [](Tour &tour, const TourArguments &with) { tour.SetSeed(with.Number(0)); }}},
+    {{"the game has closed", "by itself",
+      [](Tour &tour, const TourArguments &) { return Unless(!tour.IsRunning(), "The game is running"); }}});
 
 }
 

@@ -8,13 +8,16 @@
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/UIService.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Physics/ColliderRaycaster.h"
 
 namespace Tarrowby {
 
@@ -37,6 +40,14 @@ void IslandManager::OnCreated() {
     if (!tagged)
         Console::Error(
             "No WorldCamera found in scene. Please add one with the WorldCamera tag. Using MainCamera instead.");
+    Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &IslandManager::OnLevelLoaded);
+    Services::Event()->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &IslandManager::OnLevelUnloaded);
+}
+
+// Behind a board the world is only seen.
+void IslandManager::SetTakesPointer(bool takes) const {
+    if (auto *raycaster = worldCamera ? worldCamera->GetComponent<ColliderRaycaster>() : nullptr)
+        raycaster->SetEnabled(takes);
 }
 
 int32_t IslandManager::CurrentEpisodeId() const {

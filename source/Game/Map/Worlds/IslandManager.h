@@ -45,6 +45,9 @@ protected:
 private:
     bool HasPrototype(int32_t worldType, std::string_view complaint) const;
     void FallBackToMainMap();
+    void OnLevelLoaded() const { SetTakesPointer(false); }
+    void OnLevelUnloaded() const { SetTakesPointer(true); }
+    void SetTakesPointer(bool takes) const;
     void LoadSky(int32_t worldType);
     void OnLoadIslandBgSky(const Ref<Sprite> &sprite);
     void SetCameraSizeAndActivateWorldRoot();

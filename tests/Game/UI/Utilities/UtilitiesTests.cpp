@@ -32,7 +32,7 @@ TEST_F(AnimatorDebugHelperTest, TheLatestTriggersAreKeptWithTheirFirstAndLatestS
     EXPECT_EQ(Helper::GetPendingTriggersHistory(), "WinLevel:S1->[S2,S3,S4,S5,S6,S7] | Negative:Map->[Map]");
     EXPECT_EQ(Helper::GetPendingTriggersWithSource(flow), "Negative:Map->[Map]");
 
-    for (const char *trigger : {"Affirmative", "Completed", "QuitGame", "PlayLevel", "ShowPGBs", "FinishedPGBs",
+    for (const char *trigger : {"Affirmative", "Completed", "ExitGame", "PlayLevel", "ShowPGBs", "FinishedPGBs",
                                 "QuickWinLevel", "LoseLevel", "QuitLevel"})
         flow->SetTrigger(trigger);
     Helper::RecordPendingTriggers(flow, "End");

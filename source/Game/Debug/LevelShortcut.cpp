@@ -1,0 +1,31 @@
+#include "Game/Debug/LevelShortcut.h"
+
+#include "Game/Flow/IGameController.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+
+void ChooseAnyLevel(int32_t level) {
+    const auto &progression = *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+    const auto definition = ContentLoader::Current().Load<LevelDefinition>(progression.GetLevelBundleMapping(level));
+    if (!definition || !definition->Check(ContentLoader::Current()))
+        throw ArgumentError(Format("There is no level {0} that can be played", level));
+    const ServiceRef<ILevelDataPayload> payload;
+    payload->Reset();
+    payload->SetCurrentLevel(level);
+    payload->SetLevelDefinition(definition);
+    payload->SetBlockGoalSet(definition->ActiveBoardState()->CreateBlockGoalSet());
+    Norvex::Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
+    ServiceRef<IGameController>()->Pexlar_PlayLevel(definition.Get());
+}
+
+}

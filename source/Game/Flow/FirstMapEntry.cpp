@@ -1,0 +1,134 @@
+#include "Game/Accounts/ILaunchSteps.h"
+#include "Game/Configuration/GameConfig.h"
+#include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Configuration/MiniGameConfig.h"
+#include "Game/Debug/IDebugService.h"
+#include "Game/Events/LoadingEvents.h"
+#include "Game/Events/TrackedEvents.h"
+#include "Game/Flow/GameController.h"
+#include "Game/Levels/AssetServiceExtensions.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/IEventControllers.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/UIService.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+// The game controller's way from the launch to the map, or to the first level.
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+static void LogFirstEntry(std::string_view message, Norvex::CallSite site = std::source_location::current()) {
+    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Info())
+        log->Log(message, site);
+}
+
+void GameController::StartLoadingFirstMapEntry() {
+    StartRoutine(FirstMapEntry());
+    LogFirstEntry("StartLoadingFirstMapEntry");
+}
+
+Routine GameController::FirstMapEntry() {
+    Services::Event()->Dispatch<GameEventLoadingStarted>();
+    if (const ServiceRef<IEventModelInstanceManager> models; models)
+        models->RefreshEventModelInstanceManagers();
+    if (const ServiceRef<IRestoreProgressPrompt> restore; restore && restore->Active())
+        Services::Event()->Dispatch<HideLoadingTooltip>();
+
+    shouldEnterFtue = ServiceRef<User>()->Sessions().FirstSession() && Progression().UnlockedLevel() == 1 &&
+                      Services::Config()->Get<GameConfig>()->TutorialEnabled;
+    co_await LoadRootCanvases();
+    ServiceRef<IThemeService>()->UpdateTheme();
+    if (shouldEnterFtue)
+        co_await PrepareFirstLevel();
+
+    LogFirstEntry("Waiting for GameEventFinishedLoading");
+    if (shouldEnterFtue) {
+        Services::Event()->OnNextDispatch<GameEventFinishedLoading>(this,
+                                                                    &GameController::OnGameEventFinishedLoadingFTUE);
+        Progression().SwitchModel(WorldType::DEFAULT, true, true);
+    } else {
+        Services::Event()->OnNextDispatch<GameEventFinishedLoading>(this, &GameController::OnGameEventFinishedLoading);
+        ChooseFirstWorld();
+    }
+}
+
+// One that is missing has been logged, and counts as loaded.
+Routine GameController::LoadRootCanvases() {
+    using ViewAction = Norvex::IUserInterfaceService::ViewAction;
+    const ServiceRef<IUIService> screens;
+    const ViewAction canvasLoadFinished(this, [this](Norvex::CanvasView *) { --waitForCanvasCount; });
+    waitForCanvasCount = shouldEnterFtue ? 2 : 1;
+    screens->LoadRootCanvasViewIfNeeded(CanvasViewType::ISLAND_CANVAS_V2, canvasLoadFinished);
+    screens->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS,
+                                        shouldEnterFtue ? canvasLoadFinished : ViewAction());
+    for (const int32_t other : otherCanvasViewTypes)
+        screens->LoadRootCanvasViewIfNeeded(other);
+    if (const ServiceRef<IDebugService> debug; debug)
+        debug->LoadMainDebugCanvas();
+    while (waitForCanvasCount > 0)
+        co_await NextFrame();
+}
+
+Routine GameController::PrepareFirstLevel() {
+    LogFirstEntry("shouldEnterFtue");
+    Services::Event()->Dispatch<EnterFirstSeesionFTUE>();
+    co_await NextFrame();
+    ChooseTutorials();
+
+    const std::string name =
+        Services::Config()->Get<LevelMappingConfig>()->GetLevelBundleMapping(WorldType::DEFAULT, "1");
+    const auto loading = AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(name);
+    co_await loading;
+    const Ref<LevelDefinition> level = loading->Value();
+    if (!level || !level->Check(ContentLoader::Current())) {
+        if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Error())
+            log->Log("The first level could not be loaded: " + name);
+        shouldEnterFtue = false;
+        Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
+        co_return;
+    }
+    payload->Reset();
+    payload->SetCurrentLevel(1);
+    payload->SetLevelDefinition(level);
+    payload->SetBlockGoalSet(level->ActiveBoardState()->CreateBlockGoalSet());
+}
+
+void GameController::ChooseFirstWorld() {
+    const ServiceRef<IRainbowRunManager> rainbowRun;
+    rainbowRun->CheckForEndState();
+    if (!rainbowRun->TransitionToDefault())
+        return Progression().SwitchModel(ServiceRef<User>()->IsEOC() ? WorldType::RAINBOW_RUN : WorldType::DEFAULT,
+                                         true, true);
+    Progression().SwitchModel(WorldType::DEFAULT, true, false);
+    ServiceRef<IslandManager>()->TransitionFromIslandToIsland(WorldType::RAINBOW_RUN, WorldType::DEFAULT);
+}
+
+void GameController::OnGameEventFinishedLoading() {
+    animator->SetTrigger(GameControllerState::AFFIRMATIVE);
+    Services::Event()->Dispatch<AppInitEndEvent>();
+    LogFirstEntry("GameController OnGameEventFinishedLoading AppInitEndEvent");
+}
+
+// Meanwhile the progress of an account may have come.
+void GameController::OnGameEventFinishedLoadingFTUE() {
+    shouldEnterFtue = Progression().UnlockedLevel() == 1;
+    if (!shouldEnterFtue)
+        Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
+    animator->SetTrigger(shouldEnterFtue ? GameControllerState::FTUE_LEVEL1 : GameControllerState::AFFIRMATIVE);
+    Services::Event()->Dispatch<AppInitEndEvent>();
+    LogFirstEntry("GameController OnGameEventFinishedLoadingFTUE AppInitEndEvent");
+}
+
+}

@@ -1,0 +1,230 @@
+#include "Game/Launch/GameLoadingScreen.h"
+
+#include "Game/Events/WorldEvents.h"
+#include "Game/Launch/LoadingScreens.h"
+#include "Game/Map/Worlds/AbstractWorld.h"
+#include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/LevelUtil.h"
+#include "Game/UI/IEventCanvasViewContext.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Random.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr int kindsThatHoldLoadingScreen = int(BlockadeType::Loading) | int(BlockadeType::FirstSessionFTUE);
+
+bool GameLoadingScreen::EnableNewGameplay() { return LevelUtil::IsInLevelNewGameplay(); }
+bool GameLoadingScreen::IsHideBlocked() { return Blockade().IsBlocked(kindsThatHoldLoadingScreen); }
+
+void GameLoadingScreen::Initialize() {
+    const auto events = Services::Event();
+    events->AddEventHandler<GameEventLoadingStarted>(this, &GameLoadingScreen::Show);
+    events->AddEventHandler<GameEventFinishedLoading>(this, &GameLoadingScreen::OnFinishLoadingGame);
+    events->AddEventHandler<IslandTransitionInProgressEvent>(this, &GameLoadingScreen::OnFinishLoadingGame);
+    events->AddEventHandler<HideLoadingTooltip>(this, &GameLoadingScreen::OnHideLoadingTooltip);
+    events->AddEventHandler<EnterFirstSeesionFTUE>(this, &GameLoadingScreen::OnEnterFirstSessionFTUE);
+    events->AddEventHandler<ExitFirstSeesionFTUE>(this, &GameLoadingScreen::OnExitFirstSessionFTUE);
+    container->SetActive(false);
+    events->Dispatch<GameLoadingScreenInitialized>();
+}
+
+// Coming
+
+void GameLoadingScreen::Show(GameEventLoadingStarted &event) {
+    if (std::exchange(isShowing, true))
+        return;
+    Style(event.Type);
+    fade.Stop();
+    if (auto *group = container->GetComponent<CanvasGroup>()) {
+        group->SetAlpha(1);
+        group->SetBlocksRaycasts(true);
+    }
+    container->SetActive(true);
+    Blockade().Add(blockadeToken);
+
+    const WeakReference *custom =
+        loadingScreenConfig ? loadingScreenConfig->GetTemplateForLoadingType(event.Type) : nullptr;
+    if (custom && !custom->IsEmpty())
+        return BeginLoadCustomLoadingScreen(*custom, event.EventId);
+    Block(BlockadeType::Loading);
+    Services::Async()->AfterDelay(minimumTimeToWait, Action(this, [this] { Unblock(BlockadeType::Loading); }));
+    Services::Async()->OnNextFrame(Action(this, [] { Services::Event()->Dispatch<GameEventLoadingDisplayed>(); }));
+}
+
+// A key without a text leaves the label as it is.
+static void TranslateInto(Label &label, const std::string &key) {
+    if (const std::string text = Services::Translation()->Translate(key); text != key)
+        label.SetText(text);
+}
+
+void GameLoadingScreen::Style(LoadingType type) {
+    const bool isPopup = type == LoadingType::Popup;
+    const bool showsText = isPopup || (type == LoadingType::Map && !ShowAnyTip());
+    Label &text = isPopup ? *textMeshGray : *textMesh;
+    (isPopup ? textMesh : textMeshGray)->SetEnabled(false);
+    text.SetEnabled(showsText);
+    TranslateInto(text, type == LoadingType::Map ? "map_loading" : "generic_loading");
+    hourGlass->SetEnabled(showsText);
+    SetTipEnabled(!showsText);
+    background->SetColor(isPopup ? Color::Black : Color::White);
+}
+
+bool GameLoadingScreen::ShowAnyTip() {
+    const std::vector<Ref<Sprite>> &tips = EnableNewGameplay() ? newGameTips : gameTips;
+    if (!gameTipImage || tips.empty())
+        return false;
+    Sprite *tip = tips[SharedRandom().NextInt(0, int32_t(tips.size()))].Get();
+    if (!tip)
+        return false;
+    gameTipImage->SetSprite(tip);
+    if (gameTipText)
+        TranslateInto(*gameTipText, "loading_tip_" + tip->Name());
+    return true;
+}
+
+void GameLoadingScreen::SetTipEnabled(bool isEnabled) {
+    if (gameTipImage)
+        gameTipImage->SetEnabled(isEnabled);
+    if (gameTipText)
+        gameTipText->SetEnabled(isEnabled);
+}
+
+void GameLoadingScreen::OnHideLoadingTooltip() {
+    Services::Async()->OnNextFrame(Action(this, [this] { SetTipEnabled(false); }));
+}
+
+void GameLoadingScreen::BeginLoadCustomLoadingScreen(const WeakReference &screenTemplate, const std::string &eventId) {
+    pendingCustomLoad = Services::Asset()->Load<SceneObject>(screenTemplate);
+    const auto onLoaded = [this, eventId, load = pendingCustomLoad.get()](const Ref<SceneObject> &model) {
+        if (load == pendingCustomLoad.get() && isShowing && model)
+            ShowCustomLoadingScreen(model, eventId);
+    };
+    pendingCustomLoad->WithValue({this, onLoaded});
+}
+
+void GameLoadingScreen::ShowCustomLoadingScreen(const Ref<SceneObject> &model, const std::string &eventId) {
+    pendingCustomLoad = nullptr;
+    container->SetActive(false);
+    activeCustomLoadingScreen = Instantiate(model, container->GetTransform()->Parent());
+    if (const ServiceRef<IEventCanvasViewContext> context; context && !eventId.empty())
+        context->RegisterEvent(eventId);
+    activeCustomLoadingScreen->SetActive(true);
+}
+
+// Going
+
+void GameLoadingScreen::OnExitFirstSessionFTUE() {
+    Unblock(BlockadeType::FirstSessionFTUE);
+    RequestHide();
+}
+
+void GameLoadingScreen::RequestHide() {
+    if (IsHideBlocked()) {
+        Services::Event()->AddEventHandler<StopBlockadeEvent>(this, &GameLoadingScreen::OnStopBlockade);
+        return;
+    }
+    Services::Event()->RemoveEventHandler<StopBlockadeEvent>(this, &GameLoadingScreen::OnStopBlockade);
+    Hide();
+}
+
+void GameLoadingScreen::OnStopBlockade(StopBlockadeEvent &event) {
+    if (event.Mask & kindsThatHoldLoadingScreen)
+        RequestHide();
+}
+
+void GameLoadingScreen::Hide() {
+    if (!std::exchange(isHiding, true))
+        Services::Async()->StartRoutine(AsyncHide());
+}
+
+Routine GameLoadingScreen::AsyncHide() {
+    // What the last screen has left is freed unseen.
+    const ServiceRef<IIslandManager> islands;
+    const AbstractWorld *world = islands ? islands->CurrentIsland() : nullptr;
+    if (world && world->Type() != WorldType::TIER_CHALLENGE) {
+        co_await NextFrame();
+        co_await NextFrame();
+    }
+    if (std::exchange(isShowing, false))
+        fade = StartRoutine(FadeOut());
+    Blockade().Remove(blockadeToken);
+    pendingCustomLoad = nullptr;
+    Destroy(std::exchange(activeCustomLoadingScreen, nullptr));
+    Services::Event()->Dispatch<RemoveTitleScreen>();
+    isHiding = false;
+}
+
+Routine GameLoadingScreen::FadeOut() {
+    if (auto *group = container->GetComponent<CanvasGroup>()) {
+        group->SetBlocksRaycasts(false);
+        for (float left = fadeTime; left > 0; left -= FrameTime::Delta()) {
+            group->SetAlpha(left / fadeTime);
+            co_await NextFrame();
+        }
+    }
+    container->SetActive(false);
+}
+
+// The container
+
+void LoadingScreenContainer::OnCreated() {
+    if (const auto assets = Services::Asset())
+        assets->Load<SceneObject>(gameLoadingScreen)->WithValue(Delegate(this, &LoadingScreenContainer::OnLoaded));
+}
+
+void LoadingScreenContainer::OnLoaded(const Ref<SceneObject> &model) {
+    if (model)
+        Instantiate(model, GetTransform());
+    else
+        RootProjectContext::OnAppInitialized().Add(Delegate(this, &LoadingScreenContainer::DoWithout));
+}
+
+// The launch and the title wait for what the screen would have told them.
+void LoadingScreenContainer::DoWithout() {
+    Services::Event()->OnNextDispatch<GameEventFinishedLoading>(
+        [] { Services::Event()->Dispatch<RemoveTitleScreen>(); });
+    Services::Async()->OnNextFrame([] { Services::Event()->Dispatch<GameLoadingScreenInitialized>(); });
+}
+
+bool ObbChecker::IsObbAvailable() { return !Contains(Folders::Content().string(), "base.apk"); }
+
+// Descriptions
+
+void GameLoadingScreen::Describe(TypeDescription<GameLoadingScreen> type) {
+    type.Base<Component>()
+        .Field<&GameLoadingScreen::container>("container")
+        .Field<&GameLoadingScreen::textMesh>("textMesh")
+        .Field<&GameLoadingScreen::textMeshGray>("textMeshGray")
+        .Field<&GameLoadingScreen::background>("background")
+        .Field<&GameLoadingScreen::hourGlass>("hourGlass")
+        .Field<&GameLoadingScreen::minimumTimeToWait>("minimumTimeToWait")
+        .Field<&GameLoadingScreen::fadeTime>("fadeTime")
+        .Field<&GameLoadingScreen::gameTipImage>("gameTipImage")
+        .Field<&GameLoadingScreen::gameTipText>("gameTipText")
+        .Field<&GameLoadingScreen::gameTips>("gameTips")
+        .Field<&GameLoadingScreen::newGameTips>("newGameTips")
+        .Field<&GameLoadingScreen::loadingScreenConfig>("loadingScreenConfig");
+}
+void LoadingScreenContainer::Describe(TypeDescription<LoadingScreenContainer> type) {
+    type.Base<Component>().Field<&LoadingScreenContainer::gameLoadingScreen>("gameLoadingScreen");
+}
+DESCRIBED_TYPE(GameLoadingScreen, "Tarrowby.GameLoadingScreen")
+DESCRIBED_TYPE(LoadingScreenContainer, "Tarrowby.LoadingScreenContainer")
+
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Game/Events/LoadingEvents.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/BlockadeToken.h"
+#include "Engine/UI/Binding/CoreBehaviour.h"
+
+namespace Hostside {
+class CanvasGroup;
+class Graphic;
+class Image;
+class Label;
+class Sprite;
+}
+
+namespace Norvex {
+struct StopBlockadeEvent;
+}
+
+namespace Tarrowby {
+
+class LoadingScreenConfig;
+
+// Covers the screen from GameEventLoadingStarted until the loading is over, but for a minimum time at least, and for a
+// new player until the first level is there. On the way to the map it shows a tip.
+class GameLoadingScreen final : public Norvex::CoreBehaviour {
+public:
+    // Which tips fit.
+    static bool EnableNewGameplay();
+    static bool IsHideBlocked();
+
+    static void Describe(TypeDescription<GameLoadingScreen> type);
+
+protected:
+    void OnStart() override { WhenAppIsInitialized(Delegate(this, &GameLoadingScreen::Initialize)); }
+
+private:
+    void Initialize();
+
+    void Show(GameEventLoadingStarted &event);
+    void Style(LoadingType type);
+    // False where there is none.
+    bool ShowAnyTip();
+    void SetTipEnabled(bool isEnabled);
+    void BeginLoadCustomLoadingScreen(const WeakReference &screenTemplate, const std::string &eventId);
+    void ShowCustomLoadingScreen(const Ref<SceneObject> &model, const std::string &eventId);
+    void OnHideLoadingTooltip();
+
+    void OnEnterFirstSessionFTUE() { Block(Norvex::BlockadeType::FirstSessionFTUE); }
+    void OnExitFirstSessionFTUE();
+    void OnFinishLoadingGame() { RequestHide(); }
+    void RequestHide();
+    void OnStopBlockade(Norvex::StopBlockadeEvent &event);
+    void Hide();
+    Routine AsyncHide();
+    Routine FadeOut();
+
+    Ref<SceneObject> container;
+    // The second one is for the loading of popups.
+    Ref<Label> textMesh;
+    Ref<Label> textMeshGray;
+    Ref<Graphic> background;
+    Ref<Graphic> hourGlass;
+    // In seconds. The fade needs a CanvasGroup on the container, and holds nothing up.
+    float minimumTimeToWait = 0;
+    float fadeTime = 0;
+    // Both may be none. The text's key is "loading_tip_" and the name of the picture.
+    Ref<Image> gameTipImage;
+    Ref<Label> gameTipText;
+    std::vector<Ref<Sprite>> gameTips;
+    std::vector<Ref<Sprite>> newGameTips;
+    // May be none.
+    Ref<LoadingScreenConfig> loadingScreenConfig;
+
+    bool isShowing = false;
+    bool isHiding = false;
+    Norvex::TypedBlockadeToken<Norvex::BlockadeType> blockadeToken{this, Norvex::BlockadeType::Popups};
+    Ref<SceneObject> activeCustomLoadingScreen;
+    Norvex::AssetService::Loaded<SceneObject> pendingCustomLoad;
+    Routine fade;
+};
+
+// Puts the loading screen below its object.
+class LoadingScreenContainer final : public Component {
+public:
+    static void Describe(TypeDescription<LoadingScreenContainer> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnLoaded(const Ref<SceneObject> &model);
+    void DoWithout();
+
+    WeakReference gameLoadingScreen;
+};
+
+struct ObbChecker {
+    // False where the content lies in the app's own package, and not in an expansion file.
+    static bool IsObbAvailable();
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Hostside/Animation/AnimatorBehaviour.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+class MiniGameConfig;
+
+// Lets some new players begin with a small game of its own. "Affirmative" at once for all others.
+class MiniGameState final : public AnimatorBehaviour {
+public:
+    // Of the latest timed one that has begun, else the plain one. The configuration may be none.
+    static float EnablingProbability(const MiniGameConfig *config);
+
+    static void Describe(TypeDescription<MiniGameState> type);
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override;
+    void OnStateExited(Animator &animator, const AnimatorStateInfo &state) override;
+    static bool IsMiniGameEnabled();
+    void OnLoaded(const Ref<SceneObject> &model);
+
+    WeakReference miniGameTemplate;
+    Ref<SceneObject> miniGame;
+};
+
+// For the mini game's template to call when that is over.
+class MiniGameEndedDispatcher final : public Component {
+public:
+    void OnEnded() const;
+
+    static void Describe(TypeDescription<MiniGameEndedDispatcher> type);
+};
+
+}
