@@ -28,7 +28,7 @@ struct LevelPlayTest : GameTest {
     ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
     // Leaves the present level for one that is played from a seed.
     void GoTo(int32_t level, int32_t seed) {
-        Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>([=, this] { Levels().currentLevelSeed = seed; });
+        Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>([=, this] { Levels().CurrentLevelSeed().Value = seed; });
         Player().SetUnlockedLevel(level);
         Leave();
         Play();
