@@ -17,7 +17,8 @@ int32_t ILevelDataPayload::DifficultyIndicator() const {
 }
 
 LevelDataPayload::LevelDataPayload(const Config &config, User &user)
-    : defaultBoardDefinition(config.defaultBoardDefinition), levelProgressionManager(*user.GetComponent<ILevelProgressionManager>()) {}
+    : defaultBoardDefinition(config.defaultBoardDefinition),
+      levelProgressionManager(*user.GetComponent<ILevelProgressionManager>()) {}
 
 int32_t LevelDataPayload::CurrentLevel() const { return levelProgressionManager.CurrentLevel(); }
 
@@ -78,7 +79,8 @@ void LevelDataPayloadInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<ILevelDataPayload>(std::make_shared<LevelDataPayload::Config>(config));
 }
 void LevelDataPayloadInstaller::Describe(TypeDescription<LevelDataPayloadInstaller> type) {
-    type.Base<AbstractServiceInstaller<ILevelDataPayload, LevelDataPayload>>().Field<&LevelDataPayloadInstaller::config>("config");
+    type.Base<AbstractServiceInstaller<ILevelDataPayload, LevelDataPayload>>()
+        .Field<&LevelDataPayloadInstaller::config>("config");
 }
 DESCRIBED_TYPE(LevelDataPayloadInstaller, "Tarrowby.LevelDataPayloadInstaller")
 

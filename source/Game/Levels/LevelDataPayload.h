@@ -50,7 +50,8 @@ class IAvatarLevelSuggestionData {
 public:
     virtual ~IAvatarLevelSuggestionData() = default;
     // Appends them: all, or those that the player has and can take along.
-    virtual void GetSuggestedAvatars(int32_t levelId, std::vector<Ref<DataAsset>> &avatars, bool unlocked = true) const = 0;
+    virtual void GetSuggestedAvatars(int32_t levelId, std::vector<Ref<DataAsset>> &avatars,
+                                     bool unlocked = true) const = 0;
     // -1 for one that is not suggested.
     virtual float GetLevelRanking(int32_t levelId, const DataAsset *avatar) const = 0;
 };

@@ -63,8 +63,9 @@ void LevelLoadingFallbackStrategy::OnLevelPreWin() {
     user.ApplyChanges();
     DrawNext();
     if (Norvex::ILogProvider *log = Logger().Error())
-        log->Log(Format("OnLevelPreWin: Fallback strategy InUse, FallbackLevelOffset incremented: {0}, currentRandom: {1}",
-                        user.FallbackLevelOffset(), currentRandom));
+        log->Log(
+            Format("OnLevelPreWin: Fallback strategy InUse, FallbackLevelOffset incremented: {0}, currentRandom: {1}",
+                   user.FallbackLevelOffset(), currentRandom));
 }
 
 }

@@ -31,9 +31,8 @@ void LevelView::OnCreated() {
 }
 
 void LevelView::MaskTiles(MatchGame::BoardController &board) {
-    const MatchGame::BoardViewMask::Options options{.filter = [](const MatchGame::TileModel &tile) {
-        return !tile.isEmpty;
-    }};
+    const MatchGame::BoardViewMask::Options options{
+        .filter = [](const MatchGame::TileModel &tile) { return !tile.isEmpty; }};
     SpriteMask &mask = *tileMask.emplace(&board.Board(), board.View(), options).Mask();
     mask.SetRange({backMaskSortingLayer.number, 0}, {frontMaskSortingLayer.number, 0});
     mask.SetHasRange(customRangeIsActive);

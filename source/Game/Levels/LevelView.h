@@ -13,7 +13,8 @@ class CameraToBoundsFitter;
 // board. The rest of the screen is the LevelCanvasView.
 class LevelView final : public Norvex::View {
 public:
-    // What the camera has to show: all that is drawn below the root, a given size, or as many units as the board has cells.
+    // What the camera has to show: all that is drawn below the root, a given size, or as many units as the board has
+    // cells.
     enum class BoundSource : int32_t { Renderer, fixedBoardSize, boardController };
 
     Ref<Transform> floatUpTextParent;

@@ -17,7 +17,8 @@ static void WarnOfEventScreen(const std::string &message, Norvex::CallSite site 
 
 void EventModelCanvasView::SetEventId(const std::string &eventId) {
     if (eventModel)
-        return WarnOfEventScreen("Cannot set event ID after initialization. Current ID: " + id + ", Attempted: " + eventId);
+        return WarnOfEventScreen("Cannot set event ID after initialization. Current ID: " + id +
+                                 ", Attempted: " + eventId);
     id = eventId;
     if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<EventModelCanvasView>().Debug())
         log->Log("Event ID set to: " + id);

@@ -26,7 +26,8 @@ void SpriteSpotLight::UpdateSpotlight() {
     if (!spotLightState)
         return;
     const Camera &camera = *Norvex::ICameraService::Main();
-    const Rect window = SceneExtensions::ScreenToViewport(SceneExtensions::ToScreenRect(BoardViewBounds(), camera), camera);
+    const Rect window =
+        SceneExtensions::ScreenToViewport(SceneExtensions::ToScreenRect(BoardViewBounds(), camera), camera);
     SetMaterialProperties(window.Center(), window.Size());
 }
 

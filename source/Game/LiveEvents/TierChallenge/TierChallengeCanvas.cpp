@@ -6,7 +6,6 @@
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 #include "Game/Player/LevelProgression.h"
 
-
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

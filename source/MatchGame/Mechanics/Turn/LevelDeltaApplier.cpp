@@ -42,7 +42,8 @@ void LevelDeltaApplier::ApplyColorRatios(const Tuning::BoardDelta &delta) {
         simulator->Services().LogError("LevelDeltaApplier", "Finalize", "ValidateColorRatio: " + changed.ToString());
 }
 
-void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals, const BoardDefinition &rules, const BoardServices &services) {
+void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals,
+                                                  const BoardDefinition &rules, const BoardServices &services) {
     const std::vector<int32_t> counts = delta.objectiveCounts.value_or(std::vector<int32_t>());
     if (!delta.objectiveTypes) {
         for (size_t i = 0; i < std::min(goals.Goals().size(), counts.size()); i++) {
@@ -59,7 +60,7 @@ void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delt
             objectives.emplace_back(detector, counts[objectives.size()]);
         else
             services.LogError("LevelDeltaApplier", "ApplyBoardObjectivesDelta",
-                                           "Can't apply delta block type: " + type);
+                              "Can't apply delta block type: " + type);
     }
     if (objectives.size() == counts.size())
         goals.Goals() = std::move(objectives);
