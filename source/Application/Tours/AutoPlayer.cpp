@@ -28,7 +28,7 @@ static GameMoves &MovesOfLevel() {
 
 void AutoPlayer::SeedNextBoard(int32_t seed) {
     if (LevelManager *levels = FindLevelManager(); levels && !levels->GetBoardController())
-        levels->currentLevelSeed = seed;
+        levels->CurrentLevelSeed().Value = seed;
 }
 
 Objection AutoPlayer::WhyNotReady() {

@@ -20,6 +20,7 @@ public:
     virtual ~ISocialHelper() = default;
 
     virtual std::shared_ptr<const IGameUser> LocalGameUser() const = 0;
+    virtual std::vector<std::shared_ptr<const IGameUser>> GameFriends() const = 0;
     // All but those that an invitation still hides.
     virtual std::vector<FriendProfile> GetVisibleFriends() const = 0;
 };

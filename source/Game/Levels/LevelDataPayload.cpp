@@ -1,9 +1,11 @@
 #include "Game/Levels/LevelDataPayload.h"
 
 #include "Game/Configuration/DifficultyMappingConfig.h"
+#include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -14,8 +16,9 @@ int32_t ILevelDataPayload::DifficultyIndicator() const {
                                                              CurrentLevel());
 }
 
-LevelDataPayload::LevelDataPayload(User &user)
-    : levelProgressionManager(*user.GetComponent<ILevelProgressionManager>()) {}
+LevelDataPayload::LevelDataPayload(const Config &config, User &user)
+    : defaultBoardDefinition(config.defaultBoardDefinition),
+      levelProgressionManager(*user.GetComponent<ILevelProgressionManager>()) {}
 
 int32_t LevelDataPayload::CurrentLevel() const { return levelProgressionManager.CurrentLevel(); }
 
@@ -24,13 +27,60 @@ void LevelDataPayload::SetCurrentLevel(int32_t level) {
     unlockedLevel = levelProgressionManager.UnlockedLevel();
 }
 
+void LevelDataPayload::SetLevelDefinition(const Ref<LevelDefinition> &newDefinition) {
+    if (newDefinition)
+        definition = newDefinition;
+}
+
+std::span<const SuggestedPet::PetData> LevelDataPayload::Suggestions() const {
+    if (!definition)
+        return {};
+    return definition->modelPrototype.suggestedPets.suggested;
+}
+
+static bool CanComeAlong(const DataAsset &pet) {
+    const Norvex::ServiceRef<IPetAvatarManager> pets;
+    const IPetUnlockModule *unlocked = pets ? pets->PetUnlockModule() : nullptr;
+    const IPetAvailabilityModule *available = pets ? pets->PetAvailabilityModule() : nullptr;
+    return unlocked && available && unlocked->HasAvatar(pet) && available->IsAvatarAvailable(pet);
+}
+
+void LevelDataPayload::GetSuggestedAvatars(int32_t, std::vector<Ref<DataAsset>> &avatars, bool unlocked) const {
+    try {
+        for (const SuggestedPet::PetData &pet : Suggestions()) {
+            if (!unlocked || CanComeAlong(*pet.definition))
+                avatars.push_back(pet.definition);
+        }
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error<LevelDataPayload>();
+    }
+}
+
+float LevelDataPayload::GetLevelRanking(int32_t, const DataAsset *avatar) const {
+    for (const SuggestedPet::PetData &pet : Suggestions()) {
+        if (pet.definition.Get() == avatar)
+            return pet.levelSuggestionScore;
+    }
+    return -1;
+}
+
+void LevelDataPayload::Config::Describe(TypeDescription<Config> type) {
+    type.Field<&Config::defaultBoardDefinition>("defaultBoardDefinition");
+}
 void LevelDataPayload::Describe(TypeDescription<LevelDataPayload> type) {
-    type.Interface<ILevelDataPayload>().Constructor<User &>();
+    type.Interface<ILevelDataPayload>()
+        .Interface<IAvatarLevelSuggestionData>()
+        .Constructor<const Config &, User &>()
+        .Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
 }
 DESCRIBED_TYPE(LevelDataPayload, "Tarrowby.LevelDataPayload")
 
+void LevelDataPayloadInstaller::SetConfigurationObject() {
+    Services().SetServiceConfigurationObject<ILevelDataPayload>(std::make_shared<LevelDataPayload::Config>(config));
+}
 void LevelDataPayloadInstaller::Describe(TypeDescription<LevelDataPayloadInstaller> type) {
-    type.Base<AbstractServiceInstaller<ILevelDataPayload, LevelDataPayload>>();
+    type.Base<AbstractServiceInstaller<ILevelDataPayload, LevelDataPayload>>()
+        .Field<&LevelDataPayloadInstaller::config>("config");
 }
 DESCRIBED_TYPE(LevelDataPayloadInstaller, "Tarrowby.LevelDataPayloadInstaller")
 

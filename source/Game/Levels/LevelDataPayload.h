@@ -21,8 +21,11 @@ public:
     // Also that of the player's progression.
     virtual int32_t CurrentLevel() const = 0;
     virtual void SetCurrentLevel(int32_t level) = 0;
+    // The rules for a board that is made without a level.
+    virtual MatchGame::BoardDefinition *DefaultBoardDefinition() const = 0;
     // None before the first choice, or after a reset.
     virtual LevelDefinition *GetLevelDefinition() const = 0;
+    // None is ignored.
     virtual void SetLevelDefinition(const Ref<LevelDefinition> &definition) = 0;
     virtual std::shared_ptr<const MatchGame::BlockGoalSet> GetBlockGoalSet() const = 0;
     virtual void SetBlockGoalSet(std::shared_ptr<const MatchGame::BlockGoalSet> goals) = 0;
@@ -33,23 +36,55 @@ public:
     int32_t DifficultyIndicator() const;
 };
 
-class LevelDataPayload final : public ILevelDataPayload {
+// What a payload is besides, where the second engine is there.
+class IPrototypeLevelDataPayload {
 public:
-    explicit LevelDataPayload(User &user);
+    virtual ~IPrototypeLevelDataPayload() = default;
+    // None unless the level is a prototype. A reset forgets it.
+    virtual DataAsset *GetMatch3BoardState() const = 0;
+    virtual void SetMatch3BoardState(DataAsset *state) = 0;
+};
+
+// The pets that the chosen level suggests, by their definitions. The number of the level is not looked at.
+class IAvatarLevelSuggestionData {
+public:
+    virtual ~IAvatarLevelSuggestionData() = default;
+    // Appends them: all, or those that the player has and can take along.
+    virtual void GetSuggestedAvatars(int32_t levelId, std::vector<Ref<DataAsset>> &avatars,
+                                     bool unlocked = true) const = 0;
+    // -1 for one that is not suggested.
+    virtual float GetLevelRanking(int32_t levelId, const DataAsset *avatar) const = 0;
+};
+
+class LevelDataPayload : public ILevelDataPayload, public IAvatarLevelSuggestionData {
+public:
+    struct Config {
+        Ref<MatchGame::BoardDefinition> defaultBoardDefinition;
+        static void Describe(TypeDescription<Config> type);
+    };
+
+    LevelDataPayload(const Config &config, User &user);
     static void Describe(TypeDescription<LevelDataPayload> type);
 
     int32_t UnlockedLevel() const override { return unlockedLevel; }
     int32_t CurrentLevel() const override;
     void SetCurrentLevel(int32_t level) override;
+    MatchGame::BoardDefinition *DefaultBoardDefinition() const override { return defaultBoardDefinition.Get(); }
     LevelDefinition *GetLevelDefinition() const override { return definition.Get(); }
-    void SetLevelDefinition(const Ref<LevelDefinition> &newDefinition) override { definition = newDefinition; }
+    void SetLevelDefinition(const Ref<LevelDefinition> &newDefinition) override;
     std::shared_ptr<const MatchGame::BlockGoalSet> GetBlockGoalSet() const override { return blockGoalSet; }
     void SetBlockGoalSet(std::shared_ptr<const MatchGame::BlockGoalSet> goals) override {
         blockGoalSet = std::move(goals);
     }
     void Reset() override { definition = nullptr; }
 
+    void GetSuggestedAvatars(int32_t levelId, std::vector<Ref<DataAsset>> &avatars, bool unlocked) const override;
+    float GetLevelRanking(int32_t levelId, const DataAsset *avatar) const override;
+
 private:
+    std::span<const SuggestedPet::PetData> Suggestions() const;
+
+    const Ref<MatchGame::BoardDefinition> defaultBoardDefinition;
     ILevelProgressionManager &levelProgressionManager;
     int32_t unlockedLevel = 0;
     Ref<LevelDefinition> definition;
@@ -59,6 +94,12 @@ private:
 class LevelDataPayloadInstaller final : public Norvex::AbstractServiceInstaller<ILevelDataPayload, LevelDataPayload> {
 public:
     static void Describe(TypeDescription<LevelDataPayloadInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    LevelDataPayload::Config config;
 };
 
 }

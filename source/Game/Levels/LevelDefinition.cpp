@@ -1,11 +1,17 @@
 #include "Game/Levels/LevelDefinition.h"
 
+#include "Game/Levels/AssetServiceExtensions.h"
+#include "Game/LiveEvents/ILevelEventTraits.h"
+#include "Game/Player/Boosters.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Describe.h"
-#include "Game/Levels/AssetServiceExtensions.h"
-#include "Game/Player/Boosters.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "MatchGame/Presentation/BoardController.h"
 
 namespace Tarrowby {
 
@@ -24,9 +30,38 @@ std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> LevelDefinition::Load(cons
     const auto checked = std::make_shared<Norvex::Future<Ref<LevelDefinition>>>();
     AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(name)->WithValue(
         [checked](const Ref<LevelDefinition> &level) {
-            checked->SetValue(level && level->Check(ContentLoader::Current()) ? level : nullptr);
+            if (!level || !level->Check(ContentLoader::Current()))
+                return checked->SetValue(nullptr);
+            level->PostLoad();
+            checked->SetValue(level);
         });
     return checked;
+}
+
+void LevelDefinition::PostLoad() const {
+    ActiveBoardState()->boardDefinition->Prepare(*MatchGame::BoardServices::Current().Configuration());
+}
+
+static std::shared_ptr<MatchGame::QuestGoalSet> GoalsOfCollectionEvents() {
+    const auto goals = std::make_shared<MatchGame::QuestGoalSet>();
+    if (const Norvex::ServiceRef<Norvex::IEventModelManager> events; events) {
+        for (ICollectionEvent *event : events->GetEventsByType<ICollectionEvent>()) {
+            if (event->IsActive() && event->CanMakeProgressOnLevelWin())
+                goals->Goals().emplace_back(event->Id(), event->ObjectType(), event->Variant());
+        }
+    }
+    // Every look-ahead would have to copy an empty one.
+    return goals->Goals().empty() ? nullptr : goals;
+}
+
+static void ShowGoalsOnScreen(MatchGame::BoardController &board) {
+    const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
+    if (!screens)
+        return;
+    for (const ScreenOrientation layout : {ScreenOrientation::Portrait, ScreenOrientation::LandscapeLeft}) {
+        board.blockGoalViewSets.push_back(
+            screens->ComponentRegistry().Get<MatchGame::BlockGoalViewSet>(layout, UIComponentRegistryKey::GoalViewSet));
+    }
 }
 
 std::shared_ptr<MatchGame::IBoardController> LevelDefinition::CreateBoardController(int32_t seed,
@@ -36,7 +71,11 @@ std::shared_ptr<MatchGame::IBoardController> LevelDefinition::CreateBoardControl
     complete.gameMode = GameMode();
     if (!complete.moveCount && MoveCount() > 0)
         complete.moveCount = MoveCount();
-    return MatchGame::BoardController::Create(*ActiveBoardState(), complete);
+    if (!complete.questGoalSet)
+        complete.questGoalSet = GoalsOfCollectionEvents();
+    const auto board = MatchGame::BoardController::Create(*ActiveBoardState(), complete);
+    ShowGoalsOnScreen(*board);
+    return board;
 }
 
 bool LevelDefinition::IsBoosterAllowedInLevel(const std::string &boosterName) const {
@@ -81,7 +120,8 @@ void LevelModel::Describe(TypeDescription<LevelModel> type) {
         .Field<&LevelModel::gameMode>("gameMode")
         .Field<&LevelModel::levelRevisionTimestamp>("levelRevisionTimestamp")
         .Field<&LevelModel::editorVersion>("editorVersion")
-        .Field<&LevelModel::petsOverride>("petsOverride");
+        .Field<&LevelModel::petsOverride>("petsOverride")
+        .Field<&LevelModel::suggestedPets>("suggestedPets");
 }
 
 void LevelDefinition::Describe(TypeDescription<LevelDefinition> type) {

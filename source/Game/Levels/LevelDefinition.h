@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Levels/Sources/SuggestedPet.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 
 #include "Engine/Utilities/Future.h"
@@ -23,6 +24,7 @@ struct LevelModel : MatchGame::AbstractLevelModel {
     int32_t levelRevisionTimestamp = 0;
     int32_t editorVersion = 0;
     std::vector<std::string> petsOverride;
+    SuggestedPet suggestedPets;
 
     int32_t GetStarsWithScore(int32_t score) const;
     // 0 for a number of stars that the level doesn't have.
@@ -40,6 +42,7 @@ public:
     Ref<MatchGame::BoardStateDefinition> boardStateDefinition;
     LevelModel modelPrototype;
 
+    // With the goals of the collecting events, and shown on the goal cards of the level's screen.
     std::shared_ptr<MatchGame::IBoardController> CreateBoardController(int32_t seed,
                                                                        const MatchGame::BoardInit &init) override;
     Norvex::TutorialDefinition *GetTutorial() const override { return tutorialDefinition.Get(); }
@@ -53,6 +56,8 @@ public:
     // Boards have no hash of their own.
     int32_t GenerateHash() const override { return 0; }
 
+    // Has its blocks choose the variants that the configuration wants, so that its goals can be shown before its board.
+    void PostLoad() const;
     // By the name of its asset or bundle. None for one that is missing or has faults, which are reported.
     static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);
 

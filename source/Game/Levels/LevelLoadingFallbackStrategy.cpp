@@ -6,7 +6,10 @@
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/Format.h"
+#include "Hostside/Device/Platform.h"
 
 namespace Tarrowby {
 
@@ -15,16 +18,32 @@ static constexpr int32_t LEVEL_SEED = 1370277;
 static constexpr size_t NUMBER_OF_FALLBACK_LEVELS = 400;
 
 LevelLoadingFallbackStrategy::LevelLoadingFallbackStrategy(User &user) : user(user), random(SEED) {
-    if (const auto *mapping = Norvex::Services::Config()->Get<LevelMappingConfig>())
-        fallbackLevels = mapping->LevelNames();
+    for (int32_t won = 0; won < user.FallbackLevelOffset(); ++won)
+        DrawNext();
+    if (Norvex::ILogProvider *log = Logger().Warn(); log && Platform::IsWeb && user.FallbackLevelOffset() > 1)
+        log->Log(Format("LevelLoadingFallbackStrategy: FallbackLevelOffset: {0}, currentRandom: {1}",
+                        user.FallbackLevelOffset(), currentRandom));
+    GenerateFallbackLevels();
+    Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(
+        this, &LevelLoadingFallbackStrategy::OnLevelPreWin);
+}
+
+Norvex::TypedLogger &LevelLoadingFallbackStrategy::Logger() {
+    return Norvex::Services::GetLogger<LevelLoadingFallbackStrategy>();
+}
+
+void LevelLoadingFallbackStrategy::GenerateFallbackLevels() {
+    const auto *mapping = Norvex::Services::Config()->Get<LevelMappingConfig>();
+    if (!mapping) {
+        if (Norvex::ILogProvider *log = Logger().Error())
+            log->Log("GenerateFallbackLevels: LevelMappingConfig is null, cannot generate fallback levels.");
+        fallbackLevels = {"lv12397d"};
+        return;
+    }
+    fallbackLevels = mapping->LevelNames();
     Norvex::Randomizer(LEVEL_SEED).ShuffleList(fallbackLevels);
     if (fallbackLevels.size() > NUMBER_OF_FALLBACK_LEVELS)
         fallbackLevels.resize(NUMBER_OF_FALLBACK_LEVELS);
-
-    for (int32_t won = 0; won < user.FallbackLevelOffset(); ++won)
-        DrawNext();
-    Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(
-        this, &LevelLoadingFallbackStrategy::OnLevelPreWin);
 }
 
 std::string LevelLoadingFallbackStrategy::CurrentLevelDefinition() const {
@@ -43,6 +62,10 @@ void LevelLoadingFallbackStrategy::OnLevelPreWin() {
     user.SetFallbackLevelOffset(user.FallbackLevelOffset() + 1);
     user.ApplyChanges();
     DrawNext();
+    if (Norvex::ILogProvider *log = Logger().Error())
+        log->Log(
+            Format("OnLevelPreWin: Fallback strategy InUse, FallbackLevelOffset incremented: {0}, currentRandom: {1}",
+                   user.FallbackLevelOffset(), currentRandom));
 }
 
 }

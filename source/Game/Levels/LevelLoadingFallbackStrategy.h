@@ -6,6 +6,10 @@
 #include <limits>
 #include <vector>
 
+namespace Norvex {
+class TypedLogger;
+}
+
 namespace Tarrowby {
 
 class User;
@@ -24,6 +28,8 @@ public:
     std::vector<std::string> Substitutes() const;
 
 private:
+    static Norvex::TypedLogger &Logger();
+    void GenerateFallbackLevels();
     void OnLevelPreWin();
     void DrawNext() { currentRandom = random.CreateInt(0, std::numeric_limits<int32_t>::max()); }
 

@@ -1,14 +1,27 @@
 #include "Game/Levels/LevelManager.h"
 
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
+#include "Game/Events/MeasurementEvents.h"
+#include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Levels/Badges/ProgressBadges.h"
+#include "Game/Levels/LevelView.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
+#include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/WorldLevels.h"
+#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/ILevelEventTraits.h"
+#include "Game/Map/Worlds/CurrentWorld.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
-#include "Game/UI/PopupConfigs.h"
+#include "Game/Powers/IPowerManagerService.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/Validators/ValidatorRules.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Levels/LevelSimulator.h"
@@ -18,17 +31,17 @@
 #include "MatchGame/Presentation/Views/GoalViews.h"
 #include "MatchGame/Presentation/Views/TileViews.h"
 
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Sound/SoundService.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Format.h"
-#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
+
+#include <chrono>
 
 namespace Tarrowby {
 
@@ -38,22 +51,19 @@ using Flow = GameControllerState;
 
 static Animator &FlowAnimator() { return Norvex::ServiceRef<IGameController>()->StateAnimator(); }
 
-static void LogError(const std::string &message, Norvex::CallSite site = std::source_location::current()) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<LevelManager>().Error())
-        log->Log(message, site);
+static IPowerManager *Powers() {
+    const Norvex::ServiceRef<IPowerManagerService> powers;
+    return powers ? powers->Manager() : nullptr;
 }
 
 LevelManager::LevelManager(const Config &config, InputControllerService &input, User &user, ILevelDataPayload &payload)
     : levelViewPrototype(config.levelViewPrototype), postWinBoardMechanics(config.postWinBoardMechanics),
-      inputController(input.InputController()), payload(payload),
-      levelProgression(*user.GetComponent<ILevelProgressionManager>()), fallbackStrategy(user),
+      eventProgressBadgeManager(config.eventProgressBadgeManager), inputController(input.InputController()),
+      payload(payload), levelProgression(*user.GetComponent<ILevelProgressionManager>()), chooser(user, payload),
       levelRoot(SceneObject::New("LevelRoot")) {
     levelRoot->SurviveSceneLoads();
     postWinBoardMechanics->Initialize(*this);
-    const auto events = Services::Event();
-    events->AddEventHandler<PlayLevel>(this, &LevelManager::OnPlayLevel);
-    events->AddEventHandler<RestartLevel>(this, &LevelManager::OnRestartLevel);
-    events->AddEventHandler<ExitingLevel>(this, &LevelManager::OnExitingLevel);
+    Services::Event()->AddEventHandler<ExitingLevel>(this, &LevelManager::OnExitingLevel);
 }
 
 LevelManager::~LevelManager() {
@@ -69,108 +79,144 @@ const AbstractLevelDefinition *LevelManager::UpcomingLevel() const {
                                                         : nullptr;
 }
 
-// Choosing a level
-
-void LevelManager::OnPlayLevel(Norvex::IGameEvent &event) {
-    const int32_t wanted = dynamic_cast<PlayLevel &>(event).Level;
-    const int32_t level = wanted > 0 ? wanted : levelProgression.UnlockedLevel();
-    if (const Ref<LevelDefinition> definition = FindDefinition(levelProgression.GetLevelBundleMapping(level)))
-        return CommitLevel(level, definition);
-
-    for (const std::string &substitute : fallbackStrategy.Substitutes()) {
-        if (const Ref<LevelDefinition> definition = FindDefinition(substitute)) {
-            LogError(Format("Fallback used for a {0}, loaded definition {1}", level, substitute));
-            CommitLevel(level, definition);
-            fallbackStrategy.InUse = true;
-            return;
-        }
-    }
-    LogError(Format("LevelDefinition is still null after applying fallback, levelId: {0}", level));
-    OfferToTryAgain();
-}
-
-Ref<LevelDefinition> LevelManager::FindDefinition(const std::string &name) {
-    ContentLoader &content = ContentLoader::Current();
-    const Ref<LevelDefinition> level = content.HasAsset(name) ? content.Load<LevelDefinition>(name) : nullptr;
-    return level && level->Check(content) ? level : nullptr;
-}
-
-void LevelManager::CommitLevel(int32_t level, const Ref<LevelDefinition> &definition) {
-    fallbackStrategy.InUse = false;
-    payload.SetCurrentLevel(level);
-    payload.SetLevelDefinition(definition);
-    payload.SetBlockGoalSet(definition->ActiveBoardState()->CreateBlockGoalSet());
-    Services::Event()->Dispatch<LevelDefinitionSetEvent>();
-    FlowAnimator().SetTrigger(Flow::PLAY_LEVEL);
-}
-
-void LevelManager::OfferToTryAgain() {
-    const auto message = BasicMessagePopupConfig::Trouble("asset_downloading_body");
-    message->affirmativeText = "Try Now";
-    message->affirmativeActions.push_back([] { Services::Event()->Dispatch<PlayLevel>(); });
-    const auto giveUp = [] { FlowAnimator().SetTrigger(Flow::NEGATIVE); };
-    message->closeActions.push_back(giveUp);
-    offerWatch.Begin(message, [giveUp](bool wasShown) {
-        if (!wasShown)
-            giveUp();
-    });
-    Services::Popup()->SetNextPopup(message);
-}
-
 // Its life
 
 void LevelManager::LoadLevel(const Action &onComplete) {
+    Services::Event()->AddEventHandler<RestartLevel>(this, &LevelManager::OnRestartLevel);
+    levelRoot->SetActive(true);
+    Load(onComplete);
+}
+
+void LevelManager::Load(const Action &onComplete) {
+    GameStatsEvent stats;
+    stats.Position = "map";
+    Services::Event()->Dispatch(stats);
     NumNoMoveShuffle = 0;
     currentStarCount = 0;
     isWinAnnounced = false;
-    if (currentLevelSeed == 0)
-        currentLevelSeed = Norvex::Randomizer::RandomSeed();
     inputController.OnLoadLevel();
-    levelRoot->SetActive(true);
+
+    DataAsset *prototypeBoard = PrototypeBoardState();
+    if (prototypeBoard)
+        prototypeLevel = Norvex::ServiceRef<INewEngineController>()->CreateLevel();
     CreateBoard();
-    levelStateManager.OnLevelLoaded(Board().GetSimulator().GetBlockGoalSet());
+    const Action complete(this, [this, onComplete, token = ++levelLoadToken] {
+        if (token == levelLoadToken)
+            CompleteLoad(onComplete);
+    });
+    if (prototypeLevel)
+        prototypeLevel->Play(*prototypeBoard, complete);
+    else
+        complete();
+}
+
+DataAsset *LevelManager::PrototypeBoardState() const {
+    const auto *prototypes = FindConfig<MiniGameConfig>();
+    const Norvex::ServiceRef<IPrototypeLevelDataPayload> prototypePayload;
+    return prototypes && prototypes->Enabled && prototypePayload ? prototypePayload->GetMatch3BoardState() : nullptr;
+}
+
+void LevelManager::CreateBoard() {
+    if (currentLevelSeed.Value == 0)
+        currentLevelSeed.Value = Norvex::Randomizer::RandomSeed();
+    Norvex::RandomizerRegistry::Get<ILevelManager>().SetSeed(currentLevelSeed.Value);
+
+    BoardInit init;
+    init.tuningData = Norvex::ServiceRef<ILevelTuningManager>()->Apply(payload.CurrentLevel());
+    if (const auto goals = payload.GetBlockGoalSet())
+        init.blockGoalSet = std::make_shared<BlockGoalSet>(*goals);
+    init.levelManagerWillCreateNewEngine = prototypeLevel != nullptr;
+    boardController = payload.GetLevelDefinition()->CreateBoardController(currentLevelSeed.Value, init);
+    gameMoves.Bind({this, [this] { return boardController->GetCurrentMoveCount(); }},
+                   {this, [this](int32_t moves) { boardController->SetCurrentMoveCount(moves); }});
+}
+
+// Each time that the walk has been completed it starts with a move less, up to three.
+static int32_t MovesForfeitedOnWalk() {
+    const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;
+    if (CurrentWorld::Type() != WorldType::BISCANE_WALK || !quests)
+        return 0;
+    const auto *walk = dynamic_cast<const ILevelPoolQuestModel *>(quests->GetFirst<IBiscaneWalkQuestModel>());
+    return walk ? std::min(walk->CompletionCount(), 3) : 0;
+}
+
+// What the level adds to each is shown from here.
+static void RefreshLastProgress() {
+    if (const Norvex::ServiceRef<Norvex::IEventModelManager> events; events) {
+        for (IProgressEvent *event : events->GetEventsByType<IProgressEvent>())
+            event->RefreshLastProgress();
+    }
+    if (const Norvex::ServiceRef<IAchievementModelManager> achievements; achievements) {
+        for (IAchievementModel *model : achievements->Models()) {
+            if (auto *progress = dynamic_cast<IProgressEvent *>(model))
+                progress->RefreshLastProgress();
+        }
+    }
+}
+
+void LevelManager::CompleteLoad(const Action &onComplete) {
+    Simulator &simulator = Board().GetSimulator();
+    LevelSimulator::ApplyPropertyOverrides(simulator);
+    Board().Part<TileSetController>().Sync();
+    ActivatePowers();
+    ShowBoard();
+    blockScoreController.emplace(Board());
+    gameMoves.SetValue(gameMoves.GetValue() - MovesForfeitedOnWalk());
+    gameMoves.NotifyListeners();
+
+    BlockGoalSet *goals = simulator.GetBlockGoalSet();
+    gameStartGoalCount = goals ? goals->TotalGoalCount() : 0;
+    levelStateManager.OnLevelLoaded(goals);
+    PrepareFlow();
     ListenToBoard();
     ListenToEvents(true);
-
-    Animator &flow = FlowAnimator();
-    flow.SetBool(Flow::HAS_LEGAL_MOVE, true);
-    flow.SetBool(Flow::PAUSED, false);
-    for (const std::string_view end : {Flow::WIN_LEVEL, Flow::QUICK_WIN_LEVEL, Flow::LOSE_LEVEL, Flow::QUIT_LEVEL})
-        flow.ResetTrigger(end);
+    RefreshLastProgress();
     PlayLevelMusic();
+    if (const Norvex::ServiceRef<IVideoAdService> ads; ads)
+        ads->SetPlacement(WendalVideoAdsPlacements::OOM, true);
     levelProgression.MarkLevelAttempted(payload.CurrentLevel());
+    if (prototypeLevel)
+        prototypeLevel->Attach(*levelView);
     onComplete();
 
     LevelLoadComplete loaded;
     loaded.levelId = payload.CurrentLevel();
     loaded.difficultyIndicator = payload.DifficultyIndicator();
+    loaded.newEngine = prototypeLevel != nullptr;
     Services::Event()->Dispatch(loaded);
 }
 
-void LevelManager::CreateBoard() {
-    BoardInit init;
-    init.tuningData = Norvex::ServiceRef<ILevelTuningManager>()->Apply(payload.CurrentLevel());
-    init.blockGoalSet = std::make_shared<BlockGoalSet>(*payload.GetBlockGoalSet());
-    boardController = payload.GetLevelDefinition()->CreateBoardController(currentLevelSeed, init);
-    BoardController &board = Board();
-    Simulator &simulator = board.GetSimulator();
-    LevelSimulator::ApplyPropertyOverrides(simulator);
-    board.Part<TileSetController>().Sync();
+void LevelManager::ActivatePowers() {
+    static constexpr std::string_view GAMESCENE_PETS = "GameScene_Pets";
+    const auto start = std::chrono::steady_clock::now();
+    if (IPowerManager *powers = Powers(); powers && prototypeLevel)
+        prototypeLevel->ActivatePowers(*powers);
+    else if (powers)
+        powers->ActivateUsablePowers(*boardController);
+    TimeSpanEvent taken;
+    taken.ItemID = GAMESCENE_PETS;
+    taken.TimeSpan = (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1);
+    Services::Event()->Dispatch(taken);
+}
 
+void LevelManager::ShowBoard() {
     levelView = Instantiate(levelViewPrototype, levelRoot->GetTransform());
-    levelView->Show(board);
-    board.FinalizeBoard(true);
-    board.InitializeBlockGoalViews();
-    gameMoves.Bind({this, [this] { return boardController->GetCurrentMoveCount(); }},
-                   {this, [this](int32_t moves) { boardController->SetCurrentMoveCount(moves); }});
-    blockScoreController.emplace(board);
+    Board().MountBoardView(*levelView->BoardParent());
+    levelView->StartFitCameraToBounds();
+    Board().FinalizeBoard(true);
+    if (prototypeLevel)
+        Board().forceSkipResolve = true;
+    else
+        Board().InitializeBlockGoalViews();
+}
 
-    // As they have been tuned.
-    const BlockGoalSet *goals = simulator.GetBlockGoalSet();
-    gameStartGoalCount = goals ? goals->TotalGoalCount() : 0;
-    goalStartingAmounts.clear();
-    for (int32_t goal = 0; goals && goal < static_cast<int32_t>(goals->Goals().size()); ++goal)
-        goalStartingAmounts.push_back(GoalCurrentAmount(goal));
+void LevelManager::PrepareFlow() {
+    Animator &flow = FlowAnimator();
+    flow.SetBool(Flow::HAS_LEGAL_MOVE, true);
+    flow.SetBool(Flow::PAUSED, false);
+    flow.SetBool(Flow::ACHIEVEMENTS_TO_SHOW, false);
+    for (const std::string_view end : {Flow::WIN_LEVEL, Flow::QUICK_WIN_LEVEL, Flow::LOSE_LEVEL, Flow::QUIT_LEVEL})
+        flow.ResetTrigger(end);
 }
 
 void LevelManager::ListenToBoard() {
@@ -200,36 +246,56 @@ void LevelManager::ListenToEvents(bool listens) {
     listen(&LevelManager::OnQuickWinLevel);
     listen(&LevelManager::OnLoseLevelFlow);
     listen(&LevelManager::OnPostWinLevelFlow);
+    listen(&LevelManager::OnLevelPostWin);
+    listen(&LevelManager::OnLevelLose);
 }
 
 void LevelManager::Unload() {
-    if (!levelStateManager.IsLevelLoaded())
-        return;
-    LevelUnloadComplete unloaded;
-    unloaded.levelId = payload.CurrentLevel();
-    Services::Event()->Dispatch(unloaded);
-    ListenToEvents(false);
-    levelStateManager.OnLevelUnloaded();
-    currentLevelSeed = 0;
+    if (levelStateManager.IsLevelLoaded()) {
+        LevelUnloadComplete unloaded;
+        unloaded.levelId = payload.CurrentLevel();
+        Services::Event()->Dispatch(unloaded);
+        ListenToEvents(false);
+        levelStateManager.OnLevelUnloaded();
+        if (IPowerManager *powers = Powers())
+            powers->DeactivateActivePowers();
+    }
+    // A prototype has its board before it has loaded.
+    if (boardController)
+        DiscardBoard();
+    prototypeLevel.reset();
+    ++levelLoadToken;
+}
+
+void LevelManager::DiscardBoard() {
+    currentLevelSeed = {};
     gameScore.Reset();
     gameMoves.Reset();
     inputController.OnUnloadLevel();
     blockScoreController.reset();
     boardController.reset();
+    if (!levelView)
+        return;
     // It ends with the frame; until then its camera must not be taken for that of the next level.
     levelView->Host()->SetActive(false);
-    Destroy(levelView->Host());
-    levelView = nullptr;
-    levelRoot->SetActive(false);
+    std::exchange(levelView, nullptr)->Dispose();
 }
 
 void LevelManager::OnRestartLevel() {
     Unload();
-    Services::Async()->OnNextFrame(Action(this, [this] { LoadLevel({}); }));
+    Services::Async()->OnNextFrame(Action(this, [this, token = levelLoadToken] {
+        if (token == levelLoadToken)
+            Load({});
+    }));
 }
 
 void LevelManager::OnExitingLevel() {
+    Services::Event()->RemoveEventHandler<RestartLevel>(this, &LevelManager::OnRestartLevel);
+    LoadingEvent loading;
+    loading.LoadingEventName = "GameScene";
+    Services::Event()->Dispatch(loading);
     Unload();
+    levelRoot->SetActive(false);
     Services::Config()->Get<LevelMappingConfig>()->Apply();
     Services::Config()->Get<LevelDeltasConfig>()->Apply();
 }
@@ -245,7 +311,11 @@ void LevelManager::OnReEnterGame(ReEnterGame &event) {
                     }));
 }
 
-void LevelManager::OnPostWinLevelFlow(PostWinLevelFlow &event) { postWinBoardMechanics->Execute(event.Callback); }
+void LevelManager::OnPostWinLevelFlow(PostWinLevelFlow &event) {
+    if (prototypeLevel)
+        prototypeLevel->LendBoardTo(*postWinBoardMechanics);
+    postWinBoardMechanics->Execute(event.Callback);
+}
 
 void LevelManager::PlayLevelMusic() const {
     if (Norvex::MusicDefinition *music = payload.GetLevelDefinition()->musicDefinition.Get())
@@ -358,9 +428,11 @@ void LevelManager::Win() {
 void LevelManager::OnQuickWinLevel(QuickWinLevel &) {
     if (std::exchange(isWinAnnounced, true))
         return;
-    const int32_t bonus = gameMoves.GetValue() * PostWinBoardMechanics::ScorePerMove;
-    gameScore.AddValue(bonus);
-    gameScore.AddUIValue(bonus);
+    IncrementScoreEvent bonus;
+    IncrementScoreUIEvent shownBonus;
+    shownBonus.Value = bonus.Value = gameMoves.GetValue() * PostWinBoardMechanics::ScorePerMove;
+    Services::Event()->Dispatch(bonus);
+    Services::Event()->Dispatch(shownBonus);
     EndWon(Flow::QUICK_WIN_LEVEL);
 }
 
@@ -399,39 +471,74 @@ void LevelManager::Lose() {
     FlowAnimator().SetTrigger(Flow::LOSE_LEVEL);
 }
 
+bool LevelManager::hasAchievementSliderToShow() const {
+    return eventProgressBadgeManager && eventProgressBadgeManager->HasBadgesToShow(ProgressBadgeContext::ACHIEVEMENTS);
+}
+
+void LevelManager::OnLevelPostWin(LevelPostWinEvent &) {
+    FlowAnimator().SetBool(Flow::ACHIEVEMENTS_TO_SHOW, hasAchievementSliderToShow());
+}
+
+void LevelManager::OnLevelLose(LevelLoseEvent &) { FlowAnimator().SetBool(Flow::ACHIEVEMENTS_TO_SHOW, false); }
+
 // Goals
 
-int32_t LevelManager::GoalStartingAmount(int32_t index) const {
-    return IsInside(index, static_cast<int>(goalStartingAmounts.size())) ? goalStartingAmounts[index] : 0;
+static const BlockGoal *GoalAt(const BlockGoalSet *goals, int32_t index) {
+    return goals && IsInside(index, static_cast<int>(goals->Goals().size())) ? &goals->Goals()[index] : nullptr;
 }
 
-int32_t LevelManager::GoalCurrentAmount(int32_t index, const Simulator *simulator) const {
-    if (!simulator && boardController)
-        simulator = &Board().GetSimulator();
-    const BlockGoalSet *goals = simulator ? simulator->GetBlockGoalSet() : nullptr;
-    if (!goals || !IsInside(index, static_cast<int>(goals->Goals().size())))
+static const CustomGoalProgress *CustomProgressOf(const BlockGoal &goal) {
+    return goal.blockDetector ? goal.blockDetector->customProgress.Get() : nullptr;
+}
+
+static const Mechanic *MeasuringMechanicOf(const BlockGoal &goal, const Simulator *simulator) {
+    return simulator && goal.blockDetector ? simulator->Mechanics().Find(IdOf(goal.blockDetector->mechanicProgress))
+                                           : nullptr;
+}
+
+const Simulator *LevelManager::SimulatorOr(const Simulator *given) const {
+    return given || !boardController ? given : &Board().GetSimulator();
+}
+
+int32_t LevelManager::GoalStartingAmount(int32_t index, const Simulator *simulator,
+                                         const AbstractLevelDefinition *level) const {
+    const auto committed = payload.GetBlockGoalSet();
+    const BlockGoal *goal = GoalAt(committed.get(), index);
+    if (!goal)
         return 0;
-    const BlockGoal &goal = goals->Goals()[index];
-    const BlockDetector *detector = goal.blockDetector.Get();
-    if (detector && detector->customProgress)
-        return detector->customProgress->Progress(simulator->Board());
-    if (const Mechanic *mechanic = simulator->Mechanics().Find(detector ? IdOf(detector->mechanicProgress) : NameId()))
-        return mechanic->TotalProgressIndex() - mechanic->CurrentProgressIndex();
-    return goal.count;
+    if (!level)
+        level = payload.GetLevelDefinition();
+    if (const CustomGoalProgress *progress = CustomProgressOf(*goal); progress && level)
+        return progress->Progress(*level->ActiveBoardState()->CreateBoardModel(0, nullptr, true));
+    const Mechanic *mechanic = MeasuringMechanicOf(*goal, SimulatorOr(simulator));
+    return mechanic ? mechanic->TotalProgressIndex() : goal->count;
 }
 
-std::optional<float> LevelManager::GoalRatio(int32_t index, const Simulator *simulator) const {
-    const int32_t start = GoalStartingAmount(index);
+int32_t LevelManager::GoalCurrentAmount(int32_t index, const BlockGoalSet *goals, const Simulator *simulator) const {
+    simulator = SimulatorOr(simulator);
+    const BlockGoal *goal = GoalAt(goals || !simulator ? goals : simulator->GetBlockGoalSet(), index);
+    if (!goal)
+        return 0;
+    if (const CustomGoalProgress *progress = CustomProgressOf(*goal); progress && simulator)
+        return progress->Progress(simulator->Board());
+    const Mechanic *mechanic = MeasuringMechanicOf(*goal, simulator);
+    return mechanic ? mechanic->TotalProgressIndex() - mechanic->CurrentProgressIndex() : goal->count;
+}
+
+std::optional<float> LevelManager::GoalRatio(int32_t index, const BlockGoalSet *goals, const Simulator *simulator,
+                                             const AbstractLevelDefinition *level) const {
+    const int32_t start = GoalStartingAmount(index, simulator, level);
     if (start == 0)
         return {};
-    return 100.0f * static_cast<float>(start - GoalCurrentAmount(index, simulator)) / static_cast<float>(start);
+    return 100.0f * static_cast<float>(start - GoalCurrentAmount(index, goals, simulator)) / static_cast<float>(start);
 }
 
 // Descriptions
 
 void LevelManager::Config::Describe(TypeDescription<Config> type) {
     type.Field<&Config::levelViewPrototype>("levelViewPrototype")
-        .Field<&Config::postWinBoardMechanics>("postWinBoardMechanics");
+        .Field<&Config::postWinBoardMechanics>("postWinBoardMechanics")
+        .Field<&Config::eventProgressBadgeManager>("eventProgressBadgeManager");
 }
 void LevelManager::Describe(TypeDescription<LevelManager> type) {
     type.Interface<ILevelManager>()

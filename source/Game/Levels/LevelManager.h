@@ -6,25 +6,27 @@
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Levels/LevelLoadingFallbackStrategy.h"
 #include "Game/Levels/LevelStateManager.h"
-#include "Game/Levels/LevelView.h"
+#include "Game/Levels/Sources/LevelChooser.h"
+#include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/IBoardController.h"
-
-#include "Engine/UI/Screens/PopupWatch.h"
 
 #include <array>
 
 namespace MatchGame {
 class GenericAlert;
 class IncrementMove;
+class LevelController;
 class ResolveEnd;
 class Simulator;
 }
 
 namespace Tarrowby {
 
+class EventProgressBadgeManager;
 class ILevelProgressionManager;
+class IPrototypeLevel;
+class LevelView;
 class PostWinBoardMechanics;
 class User;
 
@@ -35,6 +37,8 @@ public:
     struct Config {
         Ref<LevelView> levelViewPrototype;
         Ref<Tarrowby::PostWinBoardMechanics> postWinBoardMechanics;
+        // Without one there are no badges.
+        Ref<EventProgressBadgeManager> eventProgressBadgeManager;
         static void Describe(TypeDescription<Config> type);
     };
 
@@ -45,6 +49,11 @@ public:
 
     SceneObject *LevelRoot() const override { return levelRoot.Get(); }
     MatchGame::IBoardController *GetBoardController() const override { return boardController.get(); }
+    // The levels of this game have one board.
+    MatchGame::LevelController *LevelController() const { return nullptr; }
+    MatchGame::LevelType GetLevelType() const override {
+        return prototypeLevel ? MatchGame::LevelType::NEW_ENGINE : MatchGame::LevelType::ORIGINAL;
+    }
     MatchGame::LevelState LevelStatus() const override { return levelStateManager.State; }
     const MatchGame::AbstractLevelDefinition *LoadedLevel() const override {
         return boardController ? payload.GetLevelDefinition() : nullptr;
@@ -55,13 +64,22 @@ public:
     const MatchGame::AbstractLevelDefinition *UpcomingLevel() const override;
 
     // Of the level that is loaded, or the next one. 0 draws a new one.
-    int32_t currentLevelSeed = 0;
+    Norvex::Seed &CurrentLevelSeed() { return currentLevelSeed; }
+
+    // For events that change what levels ask for, while they run.
+    void AddLevelBlockGoalSetRemapDefinition(LevelBlockGoalRemapDefinition &remap) { chooser.AddRemap(remap); }
+    void RemoveLevelBlockGoalSetRemapDefinitions(LevelBlockGoalRemapDefinition &remap) { chooser.RemoveRemap(remap); }
+    bool hasAchievementSliderToShow() const;
 
     // Of the goal with that index: how much there was to do, how much is left, and the part that is done in percent.
-    // Tools ask what is left on a board of their own.
-    int32_t GoalStartingAmount(int32_t index) const;
-    int32_t GoalCurrentAmount(int32_t index, const MatchGame::Simulator *simulator = nullptr) const;
-    std::optional<float> GoalRatio(int32_t index, const MatchGame::Simulator *simulator = nullptr) const;
+    // Tools name goals, a board and a level of their own; else they are those that are played.
+    int32_t GoalStartingAmount(int32_t index, const MatchGame::Simulator *simulator = nullptr,
+                               const MatchGame::AbstractLevelDefinition *level = nullptr) const;
+    int32_t GoalCurrentAmount(int32_t index, const MatchGame::BlockGoalSet *goals = nullptr,
+                              const MatchGame::Simulator *simulator = nullptr) const;
+    std::optional<float> GoalRatio(int32_t index, const MatchGame::BlockGoalSet *goals = nullptr,
+                                   const MatchGame::Simulator *simulator = nullptr,
+                                   const MatchGame::AbstractLevelDefinition *level = nullptr) const;
     int32_t GameStartGoalCount() const override { return gameStartGoalCount; }
 
     static void Describe(TypeDescription<LevelManager> type);
@@ -71,17 +89,18 @@ protected:
 
 private:
     MatchGame::BoardController &Board() const { return *boardController->CurrentBoard(); }
-
-    // Choosing a level.
-    // Without a number it is the highest that the player may play.
-    void OnPlayLevel(Norvex::IGameEvent &event);
-    static Ref<LevelDefinition> FindDefinition(const std::string &name);
-    void CommitLevel(int32_t level, const Ref<LevelDefinition> &definition);
-    void OfferToTryAgain();
+    const MatchGame::Simulator *SimulatorOr(const MatchGame::Simulator *given) const;
 
     // Its life.
+    void Load(const Action &onComplete);
+    DataAsset *PrototypeBoardState() const;
     void CreateBoard();
+    void CompleteLoad(const Action &onComplete);
+    void ActivatePowers();
+    void ShowBoard();
+    void PrepareFlow();
     void Unload();
+    void DiscardBoard();
     // What is heard only while a level is loaded.
     void ListenToEvents(bool listens);
     void ListenToBoard();
@@ -113,16 +132,23 @@ private:
     void OnWinLevelWithStars(WinLevelWithStars &event);
     void EndWon(std::string_view trigger);
     void DispatchPreWinEvent() const;
+    void OnLevelPostWin(MatchGame::LevelPostWinEvent &event);
+    void OnLevelLose(MatchGame::LevelLoseEvent &event);
 
     const Ref<LevelView> levelViewPrototype;
     const Ref<PostWinBoardMechanics> postWinBoardMechanics;
+    const Ref<EventProgressBadgeManager> eventProgressBadgeManager;
     MatchGame::IInputController &inputController;
     ILevelDataPayload &payload;
     ILevelProgressionManager &levelProgression;
-    LevelLoadingFallbackStrategy fallbackStrategy;
+    LevelChooser chooser;
     Ref<SceneObject> levelRoot;
 
     std::shared_ptr<MatchGame::IBoardController> boardController;
+    std::unique_ptr<IPrototypeLevel> prototypeLevel;
+    // Counts what begins and ends a level: a step that comes later than the next of these is dropped.
+    int32_t levelLoadToken = 0;
+    Norvex::Seed currentLevelSeed;
     Ref<LevelView> levelView;
     std::optional<BlockScoreController> blockScoreController;
     GameMoves gameMoves;
@@ -130,11 +156,9 @@ private:
     LevelStateManager levelStateManager{*this};
     const std::array<Target *, 3> modules{&gameMoves, &gameScore, &levelStateManager};
 
-    std::vector<int32_t> goalStartingAmounts;
     int32_t gameStartGoalCount = 0;
     int32_t currentStarCount = 0;
     // The flow knows that it is won.
-    Norvex::PopupWatch offerWatch;
     bool isWinAnnounced = false;
 };
 

@@ -1,6 +1,7 @@
 #include "Game/Levels/LevelStateManager.h"
 
 #include "Game/Events/MoveEvents.h"
+#include "Game/Player/LevelUtil.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "Engine/Services/EventService.h"
@@ -19,6 +20,7 @@ LevelStateManager::LevelStateManager(ILevelManager &levelManager) : levelManager
 void LevelStateManager::OnLevelLoaded(BlockGoalSet *goals) {
     State = LevelState::PLAYING;
     goalsAreMet = false;
+    HadNewMechanicsActiveWhenPlaying = LevelUtil::IsInLevelNewGameplay();
     if (goals)
         goals->onComplete.Set(Delegate(this, &LevelStateManager::OnGoalsMet));
 }
@@ -26,6 +28,7 @@ void LevelStateManager::OnLevelLoaded(BlockGoalSet *goals) {
 void LevelStateManager::OnLevelUnloaded() {
     State = LevelState::UNLOADED;
     goalsAreMet = false;
+    despBuyPurchaseFlowInProgress = false;
 }
 
 LevelState LevelStateManager::CheckState() {

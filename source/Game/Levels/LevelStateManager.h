@@ -11,6 +11,8 @@ public:
     explicit LevelStateManager(MatchGame::ILevelManager &levelManager);
 
     MatchGame::LevelState State = MatchGame::LevelState::UNLOADED;
+    // Breakers could be tapped in the level that was loaded last.
+    bool HadNewMechanicsActiveWhenPlaying = false;
 
     bool IsLevelLoaded() const { return State != MatchGame::LevelState::UNLOADED; }
     void OnLevelLoaded(MatchGame::BlockGoalSet *goals);

@@ -1,23 +1,66 @@
 #pragma once
 
-#include "Game/Levels/CameraToBoundsFitter.h"
+#include "MatchGame/Presentation/Views/BoardMask.h"
 
-namespace MatchGame {
-class BoardController;
-}
+#include "Engine/UI/Views/View.h"
+#include "Hostside/Drawing/SortingLayers.h"
 
 namespace Tarrowby {
 
-// The board, what lies behind it and the camera. The rest of the screen is the LevelCanvasView.
-class LevelView final : public Component {
+class CameraToBoundsFitter;
+
+// Where the board of a level stands, with the camera that keeps it in sight. It is made for the level manager's present
+// board. The rest of the screen is the LevelCanvasView.
+class LevelView final : public Norvex::View {
 public:
-    void Show(MatchGame::BoardController &board);
+    // What the camera has to show: all that is drawn below the root, a given size, or as many units as the board has
+    // cells.
+    enum class BoundSource : int32_t { Renderer, fixedBoardSize, boardController };
+
+    Ref<Transform> floatUpTextParent;
+    Transform *BoardParent() const { return boardParent.Get(); }
+    // Its scale is that of the level's interface.
+    Transform *UiTransformer() const { return uiTransformer.Get(); }
+
+    // In the world.
+    Bounds CalculateBounds() const;
+    void StartFitCameraToBounds();
+    void StopFitCameraToBounds();
 
     static void Describe(TypeDescription<LevelView> type);
 
+protected:
+    void OnCreated() override;
+    void OnStart() override;
+    void OnDestroyed() override;
+
 private:
+    static CameraToBoundsFitter *Fitter();
+    Routine FitCameraToBounds();
+    void MaskTiles(MatchGame::BoardController &board);
+    // From the root on. Without a width or height, the renderers tell.
+    Vector3 SourceSize() const;
+
+    Ref<Transform> boundRoot;
+    BoundSource boundSource = BoundSource::Renderer;
+    // The board is one of this game's own engine.
+    bool legacyBoardController = false;
+    Vector3 boardSize;
+    Vector3 boundCenterOffset;
+    Vector3 boundSizeOffset;
+    Vector3 minBoundSize;
+    bool use2dBounds = true;
+
     Ref<Transform> boardParent;
-    Ref<CameraToBoundsFitter> fitter;
+    Ref<Transform> uiTransformer;
+    // The mask in the shape of the tiles acts only between these layers.
+    bool customRangeIsActive = false;
+    SortingLayerNumber frontMaskSortingLayer;
+    SortingLayerNumber backMaskSortingLayer;
+
+    Ref<MatchGame::BoardController> boardController;
+    std::optional<MatchGame::BoardViewMask> tileMask;
+    Routine fitCameraToBoundsRoutine;
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
 
 namespace Norvex {
 class View;
@@ -21,6 +22,8 @@ public:
     virtual ~IPetUnlockModule() = default;
     virtual bool IsAnyPetUnlocked() const = 0;
     virtual bool IsAllPetUnlocked() const { return false; }
+    // By its definition.
+    virtual bool HasAvatar(const DataAsset &avatar) const { return false; }
     // For a player who has come to this level.
     virtual bool CanUnlockPet(int32_t unlockedLevel) const = 0;
     // Those that come up to this level, or all for a negative one. Answers how many were new.
@@ -29,6 +32,12 @@ public:
     // Where the next one comes, and the template of the box that the map shows there.
     virtual UnlockData NextPetUnlock(int32_t unlockedLevel, bool forceReset) { return {}; }
     virtual Norvex::View *NextUnlockMapView() const { return nullptr; }
+};
+
+class IPetAvailabilityModule {
+public:
+    virtual ~IPetAvailabilityModule() = default;
+    virtual bool IsAvatarAvailable(const DataAsset &avatar) const = 0;
 };
 
 // What pets can wear.
@@ -49,6 +58,7 @@ public:
     virtual const IPetLevelSuggestionModule *PetLevelSuggestionModule() const { return nullptr; }
     virtual IPetUnlockModule *PetUnlockModule() const = 0;
     virtual const IWardrobeModule *WardrobeModule() const = 0;
+    virtual const IPetAvailabilityModule *PetAvailabilityModule() const { return nullptr; }
 };
 
 class IPetsTokenQuestModel : public virtual Norvex::IEventModel {};

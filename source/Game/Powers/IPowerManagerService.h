@@ -4,6 +4,10 @@
 #include <string>
 #include <vector>
 
+namespace MatchGame {
+class IBoardController;
+}
+
 // What others may know of the powers that charge up beside the board.
 namespace Tarrowby {
 
@@ -37,6 +41,9 @@ public:
 class IPowerManager {
 public:
     virtual ~IPowerManager() = default;
+    // Those that the player can use start on this board, with the manager's custom modules.
+    virtual void ActivateUsablePowers(MatchGame::IBoardController &board) = 0;
+    virtual void DeactivateActivePowers() = 0;
     // On the board that is played.
     virtual std::vector<IActionablePower *> ActivePowers() const = 0;
     // It may have none.
@@ -46,7 +53,7 @@ public:
 class IPowerManagerService {
 public:
     virtual ~IPowerManagerService() = default;
-    // None outside a level.
+    // May be none.
     virtual IPowerManager *Manager() const = 0;
 };
 

@@ -54,6 +54,8 @@ struct ChargedPower final : IActionablePower, IChargingModule {
 
 struct TwoPowers final : IPowerManagerService, IPowerManager {
     IPowerManager *Manager() const override { return const_cast<TwoPowers *>(this); }
+    void ActivateUsablePowers(MatchGame::IBoardController &) override {}
+    void DeactivateActivePowers() override {}
     std::vector<IActionablePower *> ActivePowers() const override { return {&pet, &other}; }
     IGameStateModule *GameStateModule() override { return nullptr; }
 

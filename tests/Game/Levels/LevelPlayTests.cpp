@@ -28,7 +28,8 @@ struct LevelPlayTest : GameTest {
     ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
     // Leaves the present level for one that is played from a seed.
     void GoTo(int32_t level, int32_t seed) {
-        Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>([=, this] { Levels().currentLevelSeed = seed; });
+        Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>(
+            [=, this] { Levels().CurrentLevelSeed().Value = seed; });
         Player().SetUnlockedLevel(level);
         Leave();
         Play();
@@ -173,13 +174,13 @@ TEST_F(LevelPlayTest, AMissingLevelHasASubstituteAndTheNextTimeAnother) {
         Tarrowby::PlayLevel event;
         event.Level = 999;
         Services::Event()->Dispatch(event);
-        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Fallback used for a 999")));
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
-        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Incorrect target level")));
+        EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Fallback used for a 999")));
         EXPECT_EQ(Payload().CurrentLevel(), 999);
         substitutes.insert(Payload().GetLevelDefinition()->Identifier());
         Services::Event()->Dispatch<QuickWinLevel>();
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("FallbackLevelOffset incremented")));
         Answer(CanvasViewType::WIN_LEVEL);
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();

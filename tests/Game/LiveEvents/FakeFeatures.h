@@ -95,6 +95,7 @@ struct EventOfAllFamilies : FakeEventModel,
     std::vector<IEventModel *> GetSubQuests() const override { return subQuests; }
     int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const override { return taskIndex; }
     std::string TaskTimerText() const override { return "1m"; }
+    bool OptedIn() const override { return Facts::Of("OptedIn"); }
     std::vector<std::string> SubQuestIds() const override { return {"a", "b"}; }
 
     FACT(Norvex::PlayerFacingStates, CurrentState)

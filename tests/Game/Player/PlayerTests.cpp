@@ -113,6 +113,19 @@ TEST_F(PlayerTest, UsingABoosterTakesItUnlessItIsFree) {
     EXPECT_THAT(reports, ElementsAre("SpoonBooster1ingame", "BombBreakerBooster2pregame"));
 }
 
+TEST(LevelUtilTest, RoomsNameEpisodeAndGame) {
+    for (const auto &[level, room] :
+         {std::pair(5, "1_5"), {6, "2_1"}, {17, "3_2"}, {100, "8_10"}, {135, "10_15"}, {136, "11_1"}}) {
+        EXPECT_EQ(LevelUtil::GetRoomIdFromLevel(level), room);
+        const auto [episode, game] = LevelUtil::ParseEpisodeAndGameString(room);
+        EXPECT_EQ(LevelUtil::GetLevelIdFromEpisodeGameTuple(episode, game), level);
+    }
+    EXPECT_EQ(LevelUtil::GetLevelIdFromEpisodeGameTuple(0, 1), -84);
+    EXPECT_EQ(LevelUtil::ParseEpisodeAndGameString("12"), std::pair(0, 12));
+    EXPECT_EQ(LevelUtil::ParseEpisodeAndGameString("3_7_2"), std::pair(3, 72));
+    EXPECT_EQ(LevelUtil::ParseEpisodeAndGameString("3a"), std::pair(-1, -1));
+}
+
 TEST(LevelUtilTest, TheFirstEpisodesAreShorter) {
     struct Case {
         int32_t level, episode, first, last;

@@ -43,6 +43,8 @@ struct FakePieceGuide final : IFtueModPieceGameplayModel, Norvex::IHasConfigData
 
 struct FakePetPower final : IPowerManagerService, IPowerManager, IActionablePower, IChargingModule, IGameStateModule {
     IPowerManager *Manager() const override { return const_cast<FakePetPower *>(this); }
+    void ActivateUsablePowers(MatchGame::IBoardController &) override {}
+    void DeactivateActivePowers() override {}
     std::vector<IActionablePower *> ActivePowers() const override { return {const_cast<FakePetPower *>(this)}; }
     IGameStateModule *GameStateModule() override { return this; }
     IChargingModule *ChargingModule() override { return this; }

@@ -11,6 +11,7 @@ public:
     virtual std::vector<Norvex::IEventModel *> GetSubQuests() const = 0;
     // As they are configured.
     virtual std::vector<std::string> SubQuestIds() const = 0;
+    virtual bool OptedIn() const = 0;
 };
 
 class ITierChallengeQuestModel : public virtual ISideWorldQuestModel {

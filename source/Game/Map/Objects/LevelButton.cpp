@@ -4,6 +4,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/LiveEvents/BattlePass/IBattlePassPostLevelTween.h"
+#include "Game/Map/Island/BaseLevelIsland.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/Objects/IslandPlayerIconComponent.h"
 #include "Game/Map/Worlds/CurrentWorld.h"
@@ -214,7 +215,11 @@ void LevelButton::SetDifficultySprites() {
 }
 
 bool LevelButton::IsOnShownPage() const {
-    return true; // WORLDS
+    const auto *island = dynamic_cast<const BaseLevelIsland *>(CurrentWorld::Get());
+    if (!island)
+        return false;
+    const std::vector<int32_t> &levels = island->LevelNumbers();
+    return CurrentWorldType() == WorldType::RAINBOW_RUN || std::ranges::find(levels, levelNum) != levels.end();
 }
 
 void LevelButton::ChooseSprites() {

@@ -18,7 +18,7 @@ void LevelDeltaApplier::Finalize(Queue &queue) {
     ApplyColorRatios(delta);
     SetColorWeights(Board(), delta.colorFactory, delta.colorFactoryDcw);
     if (BlockGoalSet *goals = simulator->GetBlockGoalSet())
-        ApplyBoardObjectivesDelta(delta, *goals);
+        ApplyBoardObjectivesDelta(delta, *goals, Board().Definition(), simulator->Services());
 }
 
 void LevelDeltaApplier::ApplyColorRatios(const Tuning::BoardDelta &delta) {
@@ -42,7 +42,8 @@ void LevelDeltaApplier::ApplyColorRatios(const Tuning::BoardDelta &delta) {
         simulator->Services().LogError("LevelDeltaApplier", "Finalize", "ValidateColorRatio: " + changed.ToString());
 }
 
-void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals) {
+void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals,
+                                                  const BoardDefinition &rules, const BoardServices &services) {
     const std::vector<int32_t> counts = delta.objectiveCounts.value_or(std::vector<int32_t>());
     if (!delta.objectiveTypes) {
         for (size_t i = 0; i < std::min(goals.Goals().size(), counts.size()); i++) {
@@ -55,11 +56,11 @@ void LevelDeltaApplier::ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delt
         return;
     std::vector<BlockGoal> objectives;
     for (const std::string &type : *delta.objectiveTypes) {
-        if (BlockDetector *detector = Board().Definition().FindDetector(NameId(type)))
+        if (BlockDetector *detector = rules.FindDetector(NameId(type)))
             objectives.emplace_back(detector, counts[objectives.size()]);
         else
-            simulator->Services().LogError("LevelDeltaApplier", "ApplyBoardObjectivesDelta",
-                                           "Can't apply delta block type: " + type);
+            services.LogError("LevelDeltaApplier", "ApplyBoardObjectivesDelta",
+                              "Can't apply delta block type: " + type);
     }
     if (objectives.size() == counts.size())
         goals.Goals() = std::move(objectives);

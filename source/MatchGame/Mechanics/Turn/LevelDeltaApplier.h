@@ -2,6 +2,7 @@
 
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Mechanics/Mechanic.h"
+#include "MatchGame/Simulator/BoardServices.h"
 #include "MatchGame/Simulator/TuningData.h"
 
 namespace MatchGame {
@@ -14,9 +15,12 @@ public:
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override { return false; }
 
+    // Also for those who show the goals before there is a board. The rules must have been prepared.
+    static void ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals,
+                                          const BoardDefinition &rules, const BoardServices &services);
+
 private:
     void ApplyColorRatios(const Tuning::BoardDelta &delta);
-    void ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals);
 };
 
 }

@@ -1,4 +1,4 @@
-#include "Game/Pets/SuggestedPet.h"
+#include "Game/Levels/Sources/SuggestedPet.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+#include <string>
+
+// What analytics is to measure, or has been measured for it.
+namespace Tarrowby {
+
+// The player leaves "map" or "level": how did the game run there?
+struct GameStatsEvent : FlowEvent<GameStatsEvent> {
+    std::string Position;
+    std::string GameState;
+};
+
+struct TimeSpanEvent : FlowEvent<TimeSpanEvent> {
+    // What took so many milliseconds.
+    std::string ItemID;
+    int64_t TimeSpan = 0;
+};
+
+}

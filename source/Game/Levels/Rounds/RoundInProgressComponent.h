@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
+
+namespace Tarrowby {
+
+// Lets its event notice a level that never came to an end because the app did. While a level is played that could cost
+// progress, a flag stands in the event's saved state.
+class RoundInProgressComponent final : public DataAsset, public Norvex::IEventModelHolder {
+public:
+    static constexpr std::string_view DEFAULT_ROUND_IN_PROGRESS_KEY = "roundInProgress";
+
+    Norvex::IEventModel *EventModel() const override { return eventModel; }
+    void SetEventModel(Norvex::IEventModel *model) override { eventModel = model; }
+
+    std::string_view RoundInProgressKey() const;
+    // Never, for an event without state data.
+    bool RoundInProgress() const;
+    void SetRoundInProgress(bool isInProgress);
+
+    // The function is asked at the start of each level.
+    void SubscribeToProgressLoss(const Delegate<bool()> &checkCanLoseProgress);
+    void UnsubscribeToProgressLoss();
+    // True, with the call, once for a round that was left unfinished.
+    bool CheckProgressLoss(const Action &progressLossCallBack = {});
+
+    static void Describe(TypeDescription<RoundInProgressComponent> type);
+
+private:
+    void OnLevelLoaded();
+    void OnLevelWinOrLose();
+
+    std::string roundInProgressOverrideKey;
+
+    Norvex::IEventModel *eventModel = nullptr;
+    Delegate<bool()> CheckCanLoseProgress;
+    bool canLoseProgress = false;
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Hostside/Drawing/ParticleSystem.h"
+
+// Adjust the particles of an effect once, when it is made.
+namespace Tarrowby {
+
+// Gives them another look, where the configuration asks for one of breaking blocks.
+class ParticleSetupByConfig final : public Component {
+public:
+    static void Describe(TypeDescription<ParticleSetupByConfig> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<ParticleSystem> particleSystem;
+    ParticleValue startLifetime;
+    ParticleValue startSize;
+    // For the bursts in their order. Only ranges count: a single number leaves its burst as it is.
+    std::vector<ParticleValue> emissionBurstCountConstants;
+};
+
+// Lets them fall as far on the screen, whatever the scale of the level's interface.
+class ScalePfxGravityByLevelView final : public Component {
+public:
+    static void Describe(TypeDescription<ScalePfxGravityByLevelView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<ParticleSystem> particleSystem;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "MatchGame/Levels/BlockGoal.h"
+
+namespace Tarrowby {
+
+// Has levels ask for other things than they were designed to, while a feature keeps it with the level manager.
+class LevelBlockGoalRemapDefinition final : public DataAsset {
+public:
+    struct BlockDetectorRemap {
+        Ref<MatchGame::BlockDetector> origBlockDetector;
+        Ref<MatchGame::BlockDetector> newBlockDetector;
+        static void Describe(TypeDescription<BlockDetectorRemap> type);
+    };
+    struct BlockDetectorRemapGroup {
+        // Each pair sees what those before it have made of a goal.
+        std::vector<BlockDetectorRemap> list;
+        static void Describe(TypeDescription<BlockDetectorRemapGroup> type);
+    };
+
+    BlockDetectorRemapGroup blockDetectorRemapGroup;
+
+    static void RemapBlockGoalSet(MatchGame::BlockGoalSet &goals, const LevelBlockGoalRemapDefinition &remap);
+    static void Describe(TypeDescription<LevelBlockGoalRemapDefinition> type);
+};
+
+}

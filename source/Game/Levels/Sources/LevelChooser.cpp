@@ -1,0 +1,139 @@
+#include "Game/Levels/Sources/LevelChooser.h"
+
+#include "Game/Configuration/MiniGameConfig.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/Sources/IslandLevels.h"
+#include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
+#include "Game/Map/IIslandTransitions.h"
+#include "Game/Map/Worlds/CurrentWorld.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/Tuning/LevelDeltaTuningAdapter.h"
+#include "Game/UI/PopupConfigs.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Mechanics/Turn/LevelDeltaApplier.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+static void LogChoiceError(const std::string &message, Norvex::CallSite site = std::source_location::current()) {
+    if (Norvex::ILogProvider *log = Services::GetLogger<LevelChooser>().Error())
+        log->Log(message, site);
+}
+
+LevelChooser::LevelChooser(User &user, ILevelDataPayload &payload)
+    : payload(payload), levelProgression(*user.GetComponent<ILevelProgressionManager>()), fallbackStrategy(user) {
+    Services::Event()->AddEventHandler<PlayLevel>(this, &LevelChooser::OnPlayLevel);
+}
+
+void LevelChooser::AddRemap(LevelBlockGoalRemapDefinition &remap) {
+    if (std::ranges::find(remaps, &remap, &Ref<LevelBlockGoalRemapDefinition>::Get) == remaps.end())
+        remaps.push_back(&remap);
+}
+
+void LevelChooser::RemoveRemap(LevelBlockGoalRemapDefinition &remap) {
+    std::erase_if(remaps, [&](const auto &entry) { return entry.Get() == &remap; });
+}
+
+void LevelChooser::OnPlayLevel(Norvex::IGameEvent &event) {
+    // One that is still loading is overtaken.
+    StopAllRoutines();
+    const int32_t wanted = WorldLevels::Current() ? 0 : dynamic_cast<PlayLevel &>(event).Level;
+    StartRoutine(Choose(wanted > 0 ? wanted : levelProgression.UnlockedLevel()));
+}
+
+Routine LevelChooser::Choose(int32_t level) {
+    const WorldLevels *levels = WorldLevels::Current();
+    // Such a world has a screen of its own, and no island that holds its level ready.
+    const bool loadsItself = !levels || levelProgression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
+    const std::string name = loadsItself ? levelProgression.GetLevelBundleMapping(level) : "";
+    if (!name.empty()) {
+        const auto loading = LevelDefinition::Load(name);
+        co_await loading;
+        if (levels || loading->Value())
+            co_return Commit(level, loading->Value());
+    }
+    if (LevelDefinition *definition = levels ? levels->GetLevelDefinition(level) : nullptr)
+        co_return Commit(level, definition);
+    co_await ChooseSubstitute(level);
+}
+
+Routine LevelChooser::ChooseSubstitute(int32_t level) {
+    const std::vector<std::string> substitutes = fallbackStrategy.Substitutes();
+    for (const std::string &name : substitutes) {
+        const auto loading = LevelDefinition::Load(name);
+        co_await loading;
+        if (const Ref<LevelDefinition> definition = loading->Value()) {
+            Commit(level, definition);
+            fallbackStrategy.InUse = true;
+            LogChoiceError(Format("Fallback used for a {0}, loaded definition {1}, worldType {2}", level,
+                                  definition->Name(), levelProgression.Type()));
+            co_return;
+        }
+    }
+    OfferToTryAgain(level);
+}
+
+void LevelChooser::Commit(int32_t level, const Ref<LevelDefinition> &definition) {
+    if (!definition)
+        return OfferToTryAgain(level);
+    fallbackStrategy.InUse = false;
+    payload.Reset();
+    payload.SetCurrentLevel(level);
+    payload.SetLevelDefinition(definition);
+    payload.SetBlockGoalSet(CreateGoals(*definition));
+    CommitPrototypeBoard();
+    Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PLAY_LEVEL);
+}
+
+std::shared_ptr<MatchGame::BlockGoalSet> LevelChooser::CreateGoals(const LevelDefinition &definition) const {
+    const MatchGame::BoardStateDefinition &board = *definition.ActiveBoardState();
+    const auto goals = board.CreateBlockGoalSet();
+
+    const auto *deltas = ServiceRef<MatchGame::ILevelTuningManager>()->GetAdapter<LevelDeltaTuningAdapter>();
+    const auto delta = deltas && deltas->Enabled() ? deltas->GetTuningData(levelProgression.UnlockedLevel()) : nullptr;
+    if (delta && delta->board && !delta->board->empty())
+        MatchGame::LevelDeltaApplier::ApplyBoardObjectivesDelta(delta->board->front(), *goals, *board.boardDefinition,
+                                                                MatchGame::BoardServices::Current());
+    for (const Ref<LevelBlockGoalRemapDefinition> &remap : remaps) {
+        if (remap)
+            LevelBlockGoalRemapDefinition::RemapBlockGoalSet(*goals, *remap);
+    }
+    return goals;
+}
+
+void LevelChooser::CommitPrototypeBoard() const {
+    const auto *prototypes = FindConfig<MiniGameConfig>();
+    const ServiceRef<IPrototypeLevelDataPayload> prototypePayload;
+    const auto *island = dynamic_cast<const IslandLevels *>(WorldLevels::Current());
+    if (prototypes && prototypes->Enabled && prototypePayload && island && CurrentWorld::Type() == WorldType::DEFAULT)
+        prototypePayload->SetMatch3BoardState(island->GetPrototypeBoardState());
+}
+
+// The world is built anew, which loads its level again.
+void LevelChooser::OfferToTryAgain(int32_t level) const {
+    const int32_t world = levelProgression.Type();
+    LogChoiceError(Format("LevelDefinition is still null after applying fallback, levelProgression: {0}, levelId: {1}",
+                          world, level));
+    const auto message = BasicMessagePopupConfig::Trouble("asset_downloading_body");
+    message->affirmativeText = "Try Now";
+    message->hasCloseButton = false;
+    message->affirmativeActions.push_back([world] {
+        if (const ServiceRef<IIslandTransitions> islands; islands)
+            islands->TransitionToIsland(world);
+    });
+    Services::Popup()->SetNextPopup(message);
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Game/Levels/LevelDefinition.h"
+#include "Game/Levels/LevelLoadingFallbackStrategy.h"
+
+#include "Engine/Services/IGameEvent.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+class ILevelDataPayload;
+class ILevelProgressionManager;
+class LevelBlockGoalRemapDefinition;
+
+// Answers the wish to play, for the level manager: it finds the level that the player has come to, or a substitute,
+// commits it to the payload with its goals as they will be played, and tells the game's flow.
+class LevelChooser final : public Target, private RoutineOwner {
+public:
+    LevelChooser(User &user, ILevelDataPayload &payload);
+
+    // They change the goals of the levels that are chosen meanwhile, in the order in which they came, and each once.
+    void AddRemap(LevelBlockGoalRemapDefinition &remap);
+    void RemoveRemap(LevelBlockGoalRemapDefinition &remap);
+
+private:
+    void OnPlayLevel(Norvex::IGameEvent &event);
+    Routine Choose(int32_t level);
+    Routine ChooseSubstitute(int32_t level);
+    void Commit(int32_t level, const Ref<LevelDefinition> &definition);
+    std::shared_ptr<MatchGame::BlockGoalSet> CreateGoals(const LevelDefinition &definition) const;
+    void CommitPrototypeBoard() const;
+    void OfferToTryAgain(int32_t level) const;
+
+    ILevelDataPayload &payload;
+    ILevelProgressionManager &levelProgression;
+    LevelLoadingFallbackStrategy fallbackStrategy;
+    std::vector<Ref<LevelBlockGoalRemapDefinition>> remaps;
+};
+
+}

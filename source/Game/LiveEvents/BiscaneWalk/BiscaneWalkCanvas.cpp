@@ -1,0 +1,40 @@
+#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkCanvas.h"
+
+#include "Game/Accounts/ISocialHelper.h"
+#include "Game/Events/SocialEvents.h"
+#include "Game/UI/Sprites/SocialSpriteUtility.h"
+#include "Game/Welcome/IWelcomeScreenBadge.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void BiscaneWalkCanvas::OnCreated() {
+    CanvasView::OnCreated();
+    Norvex::Services::Event()->AddEventHandler<GameFriendsHandlerProcessed>(
+        this, &BiscaneWalkCanvas::OnGameFriendsHandlerProcessed);
+}
+
+void BiscaneWalkCanvas::BindComponents() {
+    CanvasView::BindComponents();
+    if (auto *badge = dynamic_cast<IWelcomeScreenBadge *>(eventBadge.Get()); badge && !badge->IsDisabled())
+        badge->Activate();
+}
+
+void BiscaneWalkCanvas::OnGameFriendsHandlerProcessed() {
+    const Norvex::ServiceRef<ISocialHelper> social;
+    if (!social)
+        return;
+    SocialSpriteUtility::RegisterSocialSpriteFromGameUser(*social->LocalGameUser());
+    for (const auto &gameFriend : social->GameFriends())
+        SocialSpriteUtility::RegisterSocialSpriteFromGameUser(*gameFriend);
+}
+
+void BiscaneWalkCanvas::Describe(TypeDescription<BiscaneWalkCanvas> type) {
+    type.Base<CanvasView>().Field<&BiscaneWalkCanvas::eventBadge>("eventBadge");
+}
+DESCRIBED_TYPE(BiscaneWalkCanvas, "Tarrowby.BiscaneWalkCanvas")
+
+}

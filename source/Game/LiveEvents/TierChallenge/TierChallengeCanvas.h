@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Engine/UI/Screens/CanvasViews.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+struct WorldTypeChanged;
+
+// The screen of the baking challenge. It stays covered from the way into that world until the challenge's flow begins.
+class TierChallengeCanvas final : public Norvex::AutoRotatableCanvasView {
+public:
+    void ShowView() override;
+    void OnShowComplete() override;
+    static void Describe(TypeDescription<TierChallengeCanvas> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnWorldTypeChanged(WorldTypeChanged &event);
+    void AddHidingOverlay() { hidingOverlay->SetActive(true); }
+    // At the end of the frame, when the flow has put up its first screen.
+    void AsyncRemoveHidingOverlay();
+
+    Ref<SceneObject> hidingOverlay;
+};
+
+}

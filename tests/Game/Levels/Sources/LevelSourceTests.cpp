@@ -1,0 +1,232 @@
+#include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Configuration/MiniGameConfig.h"
+#include "Game/Configuration/Tuning/LevelDeltasConfig.h"
+#include "Game/Events/MoveEvents.h"
+#include "Game/Levels/LevelView.h"
+#include "Game/Levels/Scenery/SpriteSpotLight.h"
+#include "Game/Levels/Sources/INewEngineController.h"
+#include "Game/Levels/Sources/IslandLevels.h"
+#include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
+#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/LiveEvents/ILevelEventTraits.h"
+#include "Game/Map/Island/IslandFixture.h"
+#include "Game/Player/LevelUtil.h"
+#include "Game/Powers/IPowerManagerService.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Foundation/Json.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using Norvex::Services;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// The map, from which the test chooses and loads levels in place of the game's flow.
+struct LevelSourceTest : IslandTest {
+    static ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
+    static LevelMappingConfig::Mapping &Mapping() {
+        return Services::Config()->Get<LevelMappingConfig>()->DefaultProgression;
+    }
+    static Ref<MatchGame::BlockDetector> Goal(const std::string &name) {
+        return ContentLoader::Current().Load<MatchGame::BlockDetector>("board/goals/" + name);
+    }
+    void Choose() {
+        Services::Event()->Dispatch<PlayLevel>();
+        Step(10);
+    }
+    void Enter(int32_t level) {
+        ShowMap(level);
+        Choose();
+        Levels().LoadLevel({});
+    }
+};
+
+TEST_F(LevelSourceTest, TheIslandHoldsTheNextLevelAndTheHeadersOfItsPage) {
+    ShowMap(101);
+    Step(30);
+    EXPECT_TRUE(Levels().AnyLevelsCached());
+    const auto header = LevelHeaderDataUtil::GetLevelHeaderData(100);
+    ASSERT_TRUE(header);
+    EXPECT_EQ(header->DifficultyIndicator, 2);
+    EXPECT_EQ(header->Score3, 18900);
+    EXPECT_FALSE(LevelHeaderDataUtil::GetLevelHeaderData(90));
+
+    Services::Event()->Dispatch<PlayLevel>();
+    EXPECT_EQ(Payload().GetLevelDefinition()->Identifier(), "levels/101") << "Without any loading";
+}
+
+TEST_F(LevelSourceTest, ALevelThatFailsToLoadIsNotPlayedAsTheOneBefore) {
+    ShowMap(7);
+    Step(30);
+    Mapping()["8"] = "board/Rules";
+    Player().SetUnlockedLevel(8);
+    Manager().StartRoutine(WorldLevels::Current()->LoadLevel(8));
+    Step(10);
+    EXPECT_FALSE(WorldLevels::Current()->HasLoadedLevelDefinition());
+
+    Choose();
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Fallback used for a 8,")));
+    EXPECT_EQ(Payload().CurrentLevel(), 8);
+    EXPECT_NE(Payload().GetLevelDefinition()->Identifier(), "levels/007");
+}
+
+TEST_F(LevelSourceTest, APageFetchesTheFiftyLevelsAfterIt) {
+    std::vector<std::string> asked;
+    Services::Asset()->OnBundleDownloadFailed.Add(
+        [&](const std::string &bundle, const std::string &) { asked.push_back(bundle); });
+    const auto fetchedFrom = [&](int32_t unlockedLevel, std::initializer_list<int32_t> watched) {
+        const LevelMappingConfig::Mapping shipped = Mapping();
+        for (const int32_t level : watched)
+            Mapping()[ToText(level)] = "far" + ToText(level);
+        ShowMap(unlockedLevel);
+        for (int second = 0; second < 120; ++second)
+            StepSeconds(1);
+        Mapping() = shipped;
+        TakeErrors();
+        return std::exchange(asked, {});
+    };
+    EXPECT_THAT(fetchedFrom(6, {5, 16, 65, 66}), testing::UnorderedElementsAre("far16", "far65"));
+    EXPECT_THAT(fetchedFrom(76, {75, 91, 105, 106}), testing::UnorderedElementsAre("far91", "far105"));
+}
+
+TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
+    Services::Config()->Get<LevelDeltasConfig>()->Apply(
+        Json::Parse(R"({"dp":{"[7-7]":{"board":[{"oTy":["Lemon","Plum"],"oCt":[11,12]}]}}})"));
+    const auto remap = CreateAsset<LevelBlockGoalRemapDefinition>();
+    remap->blockDetectorRemapGroup.list = {{Goal("Lemon"), Goal("Apricot")}, {Goal("Apricot"), Goal("Strawberry")}};
+    Levels().AddLevelBlockGoalSetRemapDefinition(*remap);
+    Levels().AddLevelBlockGoalSetRemapDefinition(*remap);
+    const auto chosenGoals = [&] {
+        Choose();
+        std::vector<std::string> goals;
+        for (const MatchGame::BlockGoal &goal : Payload().GetBlockGoalSet()->Goals())
+            goals.push_back(ToText(goal.count) + " " + goal.blockDetector->Name());
+        return goals;
+    };
+    ShowMap(7);
+    EXPECT_THAT(chosenGoals(), ElementsAre("11 Strawberry", "12 Plum"));
+    Levels().RemoveLevelBlockGoalSetRemapDefinitions(*remap);
+    EXPECT_THAT(chosenGoals(), ElementsAre("11 Lemon", "12 Plum"));
+
+    Levels().LoadLevel({});
+    Board().GetSimulator().GetBlockGoalSet()->Goals()[1].count = 3;
+    EXPECT_EQ(Levels().GoalRatio(1), 75.0f);
+    EXPECT_EQ(LevelUtil::GetGoalsRemaining(), 14.0f / 23);
+}
+
+TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {
+    struct Powers final : IPowerManagerService, IPowerManager {
+        IPowerManager *Manager() const override { return const_cast<Powers *>(this); }
+        void ActivateUsablePowers(MatchGame::IBoardController &played) override { board = &played; }
+        void DeactivateActivePowers() override { board = nullptr; }
+        std::vector<IActionablePower *> ActivePowers() const override { return {}; }
+        IGameStateModule *GameStateModule() override { return nullptr; }
+        MatchGame::IBoardController *board = nullptr;
+    };
+    struct Collection final : FakeEventModel, ICollectionEvent {
+        FAKE_PROPERTY(std::string, ObjectType)
+        FAKE_PROPERTY(std::string, Variant)
+        bool CanMakeProgressOnLevelWin() override { return true; }
+        void RefreshLastProgress() override { ++refreshes; }
+        int refreshes = 0;
+    };
+    const auto powers = std::make_shared<Powers>();
+    const auto events = std::make_shared<FakeEventModelManager>();
+    Services::Container().BindInstance<IPowerManagerService>(powers);
+    Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+    const Collection &running = events->Add<Collection>("running");
+    events->Add<Collection>("over").theIsActive = false;
+
+    Enter(7);
+    EXPECT_EQ(powers->board, Levels().GetBoardController());
+    EXPECT_EQ(running.refreshes, 1);
+    EXPECT_THAT(Board().GetSimulator().GetQuestGoalSet()->Goals(),
+                ElementsAre(testing::Property(&MatchGame::QuestGoal::Id, "running")));
+    Services::Event()->Dispatch<ExitingLevel>();
+    EXPECT_FALSE(powers->board);
+}
+
+TEST_F(LevelSourceTest, NothingOfALevelOutlastsIt) {
+    Enter(7);
+    Services::Event()->Dispatch<DesperateBuyPurchaseFlowStartEvent>();
+    Services::Event()->Dispatch<RestartLevel>();
+    Step(2);
+    Moves().SetValue(0);
+    EXPECT_EQ(Levels().GetModule<LevelStateManager>()->CheckState(), MatchGame::LevelState::LOST);
+
+    Services::Event()->Dispatch<RestartLevel>();
+    Services::Event()->Dispatch<ExitingLevel>();
+    Step(2);
+    EXPECT_FALSE(Levels().GetBoardController()) << "The restart that was under way";
+}
+
+TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
+    struct Engine final : INewEngineController {
+        struct Level final : IPrototypeLevel {
+            explicit Level(Engine &engine) : engine(engine) {}
+            void Play(DataAsset &, const Action &onBoardLoaded) override { engine.loads.push_back(onBoardLoaded); }
+            void ActivatePowers(IPowerManager &) override {}
+            void Attach(LevelView &) override { ++engine.attached; }
+            void LendBoardTo(PostWinBoardMechanics &) override {}
+            Engine &engine;
+        };
+        Routine LoadBlockGoalSetMapping() override { co_return; }
+        Routine LoadCustomModules() override { co_return; }
+        Routine LoadPowerInputDefinitions() override { co_return; }
+        Routine LoadGamePlayerTemplate() override { co_return; }
+        std::unique_ptr<IPrototypeLevel> CreateLevel() override { return std::make_unique<Level>(*this); }
+        std::vector<Action> loads;
+        int attached = 0;
+    };
+    struct Prototypes final : IPrototypeLevelDataPayload {
+        DataAsset *GetMatch3BoardState() const override { return Payload().GetLevelDefinition(); }
+        void SetMatch3BoardState(DataAsset *) override {}
+    };
+    const auto engine = std::make_shared<Engine>();
+    Services::Container().BindInstance<INewEngineController>(engine);
+    Services::Container().BindInstance<IPrototypeLevelDataPayload>(std::make_shared<Prototypes>());
+    Services::Config()->Get<MiniGameConfig>()->Enabled = true;
+    Enter(7);
+    Services::Event()->Dispatch<RestartLevel>();
+    Step(2);
+    ASSERT_EQ(engine->loads.size(), 2);
+    engine->loads[0]();
+    EXPECT_EQ(Levels().LevelStatus(), MatchGame::LevelState::UNLOADED) << "That of the first try comes too late";
+    engine->loads[1]();
+    EXPECT_EQ(Levels().LevelStatus(), MatchGame::LevelState::PLAYING);
+    EXPECT_EQ(Levels().GetLevelType(), MatchGame::LevelType::NEW_ENGINE);
+    EXPECT_TRUE(Board().forceSkipResolve);
+    EXPECT_EQ(engine->attached, 1);
+}
+
+TEST_F(LevelSourceTest, TheViewBoundsTheBoardAndTheSpotlightFallsOnIt) {
+    Enter(7);
+    Step(2);
+    LevelView &view = *Levels().LevelRoot()->GetComponentInChildren<LevelView>();
+    const Bounds board = SpriteSpotLight::BoardViewBounds();
+    EXPECT_EQ(view.CalculateBounds().center.XY(), board.center.XY());
+    EXPECT_EQ(view.CalculateBounds().extents, board.extents);
+
+    Camera &camera = *view.GetComponentInChildren<Camera>();
+    auto &light = *Instantiate(ContentLoader::Current().Load<SpriteSpotLight>("hud/SpotLight"), camera.GetTransform());
+    const SpriteRenderer &overlay = *light.GetComponent<SpriteRenderer>();
+    light.SetSpotlightStates(true, true);
+    EXPECT_NEAR(overlay.Bounds().extents.y, camera.OrthographicSize(), 1e-3);
+    EXPECT_NEAR(overlay.SharedMaterial()->GetFloat("_CenterY"), camera.WorldToViewportPoint(board.center).y, 1e-3);
+    EXPECT_NEAR(overlay.SharedMaterial()->GetFloat("_Width"), board.extents.x / overlay.Bounds().extents.x, 1e-3);
+    light.SetSpotlightStates(true, false);
+    EXPECT_EQ(overlay.SharedMaterial()->GetFloat("_Width"), 0);
+
+    Instance::Of(view).Set("boundSizeOffset", List{1, 2, 0});
+    Instance::Of(view).Set("minBoundSize", List{20, 1, 0});
+    EXPECT_EQ(view.CalculateBounds().Size(), Vector3(21, board.Size().y + 2, 0));
+}
+
+}
+
+}
