@@ -53,7 +53,7 @@ endfunction()
 function(link_backend name)
     if("CommonSdk" IN_LIST MODULES AND NOT "StandIns" IN_LIST MODULES)
         target_sources(${name} PRIVATE "$<FILTER:$<TARGET_OBJECTS:StandIns>,INCLUDE,/StandIns/Backend/>")
-        target_link_libraries(${name} PRIVATE GameServices ${BACKEND_LINK_LIBRARIES})
+        target_link_libraries(${name} PRIVATE OstrelSdk GameServices ${BACKEND_LINK_LIBRARIES})
     endif()
 endfunction()
 

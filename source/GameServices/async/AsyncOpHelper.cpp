@@ -12,8 +12,21 @@ AsyncOpError::AsyncOpError(const Dictionary &result)
       CodeString(Lenient<std::string>(result, "error").value_or("0")), Message(Lenient<std::string>(result, "message")),
       Class(Lenient<std::string>(result, "cls")) {}
 
-AsyncOpHelper::AsyncOpHelper(AsyncOpManager &manager, SuccessCallback success, FailureCallback failure)
-    : manager(manager), success(std::move(success)), failure(std::move(failure)) {
+std::string AsyncOpError::UnexpectedText() const {
+    return Format("Unexpected error: {0} {1} {2}", CodeString, Class, Message);
+}
+
+OptionalText FailureIn(const Dictionary &response) {
+    if (!response || !response.Has("_error"))
+        return std::nullopt;
+    const Value failure = response["_error"];
+    return failure.IsText() ? std::string(failure.AsText())
+                            : Lenient<std::string>(data::DictionaryAt(response, "_error"), "message").value_or("");
+}
+
+AsyncOpHelper::AsyncOpHelper(AsyncOpManager &manager, SuccessCallback success, FailureCallback failure,
+                             ErrorMapper mapper)
+    : manager(manager), success(std::move(success)), failure(std::move(failure)), mapper(std::move(mapper)) {
     if (!this->success)
         throw APIError("Missing success callback");
     if (!this->failure)
@@ -32,14 +45,13 @@ void AsyncOpHelper::CallAsyncOp(std::string_view name, const Dictionary &params,
 void AsyncOpHelper::OnResponse(const std::string &name, const Dictionary &response, const Parser &parser) {
     Dictionary result = data::DictionaryAt(response, "r");
     for (const Dictionary &level : {response, result}) {
-        if (level && level.Has("_error"))
-            return CallFailure(
-                APIError(Lenient<std::string>(data::DictionaryAt(level, "_error"), "message").value_or("")));
+        if (const OptionalText message = FailureIn(level))
+            return CallFailure(APIError(*message));
     }
     if (!result)
         return CallSuccess(Dictionary());
     if (result.Has("error"))
-        return CallFailure(MapErrorCode(AsyncOpError(result)));
+        return CallFailure(*MapErrorCode(AsyncOpError(result)));
 
     try {
         if (parser)
@@ -62,8 +74,11 @@ void AsyncOpHelper::CallFailure(const APIError &error) {
         failure(error);
 }
 
-APIError AsyncOpHelper::MapErrorCode(const AsyncOpError &error) const {
-    return APIError("Unexpected error: {0} {1} {2}", error.Code, error.Class, error.Message);
+APIErrorPtr AsyncOpHelper::MapErrorCode(const AsyncOpError &error) const {
+    if (!mapper)
+        return std::make_shared<APIError>("Unexpected error: {0} {1} {2}", error.Code, error.Class, error.Message);
+    const APIErrorPtr known = mapper(error);
+    return known ? known : std::make_shared<APIError>(error.UnexpectedText());
 }
 
 }

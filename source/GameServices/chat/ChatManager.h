@@ -1,11 +1,72 @@
 #pragma once
 
+#include "Foundation/Signal.h"
+#include "GameServices/chat/ChatMessage.h"
+
+#include <vector>
+
 namespace gs::chat {
 
-// Chat between players.
+enum class ChatError : int32_t {
+    NONE,
+    ERROR,
+    HTTP_ERROR,
+    IO_ERROR,
+    SECURITY_ERROR,
+    BAD_JSON,
+    INTERNAL_ERROR,
+    BAD_REQUEST,
+    BAD_SESSION,
+    UNKNOWN_SESSION,
+    BAD_CLAN_OR_USER
+};
+
+// Either messages as they came, neither sorted nor sifted, or an error.
+struct ChatEventArgs {
+    std::vector<ChatMessage> Messages;
+    int32_t LastMessage = -1;
+    std::string Error;
+    ChatError ErrorCode = ChatError::NONE;
+};
+
+// Chat in one room at a time. What could not be sent is kept on the device, and goes out with a later poll.
 class ChatManager {
 public:
     virtual ~ChatManager() = default;
+
+    // For the messages after that number. False while there is a session; a new one begins with the server's answer.
+    virtual bool Connect(const std::string &topic, int32_t lastMessage) = 0;
+    virtual bool IsConnected() const = 0;
+    virtual void Disconnect() = 0;
+
+    // The highest number seen.
+    virtual int32_t LastMessage() const = 0;
+    // Where the user stands, as the server last said.
+    virtual int64_t MutedUntil() const = 0;
+    virtual int32_t TrustLevel() const = 0;
+
+    // From the user to the room. It is not sent yet.
+    virtual std::optional<ChatMessage> CreateMessage(ChatMessageType tag, const OptionalText &body,
+                                                     const OptionalText &userTag = {},
+                                                     const Value &userData = {}) const = 0;
+    // Before the first Connect these two are an APIError.
+    virtual void Send(const ChatMessage &message) = 0;
+    virtual void RequestGift(const std::string &itemId, const std::string &requestId) = 0;
+    // They come as Received.
+    virtual void GetMessages(int32_t start, int32_t count) = 0;
+    virtual void ReportMessage(const ChatMessage &message, std::string_view reason) = 0;
+
+    Signal<ChatManager, const ChatEventArgs &> Received;
+    // The server's filter has refused a message.
+    Signal<ChatManager> Rejected;
+    Signal<ChatManager> Disconnected;
+    Signal<ChatManager, const ChatEventArgs &> Error;
+
+protected:
+    template <typename... Args>
+    static void Raise(const Signal<ChatManager, Args...> &event, std::type_identity_t<Args>... args) {
+        event.Raise(args...);
+    }
 };
 
 }

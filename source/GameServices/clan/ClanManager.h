@@ -1,11 +1,55 @@
 #pragma once
 
+#include "GameServices/clan/Clan.h"
+
 namespace gs::clan {
 
-// The player's clan.
+// The player's clan, and the search for others. By default there are none: the descriptor binds AsyncOpClanManager.
 class ClanManager {
 public:
+    using Created = Delegate<void(const ClanPtr &clan)>;
+    using Found = Delegate<void(const std::vector<ClanPtr> &clans)>;
+    using Failure = async::Failure;
+
     virtual ~ClanManager() = default;
+
+    Signal<ClanManager, const ClanPtr &> OnConnect;
+    // With the id of the clan that was left.
+    Signal<ClanManager, const std::string &> OnDisconnect;
+    Signal<ClanManager, const OptionalText &> OnUserIdChange;
+    Signal<ClanManager> OnSyncStart;
+    Signal<ClanManager> OnSyncFail;
+    Signal<ClanManager> OnSyncSuccess;
+
+    virtual bool syncing() const = 0;
+    virtual OptionalText userId() const = 0;
+    // The user's, as the backend tells them.
+    virtual Dictionary bans() const = 0;
+    virtual Dictionary invites() const = 0;
+    virtual Dictionary requests() const = 0;
+    // None also while it is syncing.
+    virtual ClanPtr currentClan() const = 0;
+
+    virtual void create(const OptionalText &name, const Dictionary &data, Created success, Failure failure) = 0;
+    void create(const OptionalText &name, Created success, Failure failure) {
+        create(name, Dictionary(), std::move(success), std::move(failure));
+    }
+    virtual void search(const List &filters, const List &ordering, int32_t limit, int32_t offset, Found success,
+                        Failure failure) = 0;
+    // Asks the backend where the user stands, unless that is under way.
+    virtual void syncUser() = 0;
+
+    // For its clans.
+    virtual async::APIErrorPtr mapErrorCode(const async::AsyncOpError &error) = 0;
+    virtual void flush() = 0;
+    // From a tree with "id", "v" and "d".
+    virtual ClanPtr createLocal(const Dictionary &clan) = 0;
+
+protected:
+    template <typename... Args>
+    static void Raise(const Signal<ClanManager, Args...> &event, std::type_identity_t<Args>... args) {
+        event.Raise(args...);
+    }
 };
 
 }

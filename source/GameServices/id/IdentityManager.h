@@ -1,11 +1,96 @@
 #pragma once
 
+#include "GameServices/async/ErrorFamily.h"
+
 namespace gs::id {
 
-// The accounts that belong to the player.
+enum class IdentityErrorCode : int32_t {
+    ALREADY_AUTHORIZED = 1,
+    NOT_PENDING,
+    NOT_AUTHORIZED,
+    NO_ACTIVE_ACCOUNT,
+    IS_ACTIVE,
+    ACCOUNT_BLACKLISTED,
+    INVALID_AUTH_CODE,
+    TOO_MANY_AUTH_REQUESTS,
+    INVALID_EMAIL_FORMAT,
+    EMAIL_SEND,
+    CLIENT_DATABASE,
+    THIRD_PARTY_AUTHENTICATION,
+    THIRD_PARTY_AUTH_SERVICE_NOT_SUPPORTED,
+};
+
+// Carries its code.
+class AsyncOpIdentityError : public APIError {
+public:
+    explicit AsyncOpIdentityError(IdentityErrorCode code);
+    static async::APIErrorPtr MapErrorCode(const async::AsyncOpError &error);
+};
+using AlreadyAuthorizedError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::ALREADY_AUTHORIZED>;
+using NotPendingError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::NOT_PENDING>;
+using NotAuthorizedError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::NOT_AUTHORIZED>;
+using NoActiveAccountError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::NO_ACTIVE_ACCOUNT>;
+using IsActiveError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::IS_ACTIVE>;
+using AccountBlacklistedError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::ACCOUNT_BLACKLISTED>;
+using InvalidAuthCodeError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::INVALID_AUTH_CODE>;
+using TooManyAuthRequestsError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::TOO_MANY_AUTH_REQUESTS>;
+using InvalidEmailFormatError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::INVALID_EMAIL_FORMAT>;
+using EmailSendError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::EMAIL_SEND>;
+using ClientDatabaseError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::CLIENT_DATABASE>;
+using ThirdPartyAuthenticationError =
+    async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::THIRD_PARTY_AUTHENTICATION>;
+using ThirdPartyAuthServiceNotSupportedError =
+    async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::THIRD_PARTY_AUTH_SERVICE_NOT_SUPPORTED>;
+
+// An outside service that vouches for an address.
+struct AuthorizationService {
+    static const AuthorizationService APPLE_ID, FACEBOOK_ID, GOOGLE_PLAY_ID;
+    std::string_view Value;
+};
+inline constexpr AuthorizationService AuthorizationService::APPLE_ID{"siwa"};
+inline constexpr AuthorizationService AuthorizationService::FACEBOOK_ID{"facebook"};
+inline constexpr AuthorizationService AuthorizationService::GOOGLE_PLAY_ID{"google"};
+
+// The accounts, known by their e-mail addresses, that were proved on this device. While one of them is active, it is
+// the client's social id. Addresses count in lower case.
 class IdentityManager {
 public:
+    using Success = async::Success;
+    using Failure = async::Failure;
+
     virtual ~IdentityManager() = default;
+
+    // By address: the ids of the accounts, and the backend's records of them.
+    virtual Dictionary AccountMappings() const = 0;
+    virtual Dictionary AuthorizedAccounts() const = 0;
+    virtual Dictionary PendingAccounts() const = 0;
+    virtual bool HasActive() const = 0;
+    // Its address, and its record. Both may be none.
+    virtual OptionalText ActiveId() const = 0;
+    virtual Dictionary ActiveAccount() const = 0;
+    // The configured games that the active account plays, and the others.
+    virtual Dictionary ActiveGames() const = 0;
+    virtual Dictionary MoreGames() const = 0;
+    Signal<IdentityManager> OnAccountsChanged;
+
+    virtual void Sync(Success success, Failure failure) = 0;
+    virtual void GetAccountInfo(std::string_view email, Success success, Failure failure) = 0;
+    // The backend mails a code, with which the account is then authorised.
+    virtual void SendAuthCode(std::string_view email, Success success, Failure failure) = 0;
+    virtual void Authorize(std::string_view email, std::string_view code, bool addToList, bool login,
+                           bool forgetOnLogout, Success success, Failure failure) = 0;
+    virtual void AuthorizeViaThirdParty(AuthorizationService service, std::string_view email, std::string_view code,
+                                        const Dictionary &extraParams, bool forgetOnLogout, Success success,
+                                        Failure failure, bool addToList = true, bool login = true) = 0;
+    virtual void GetEmailViaThirdParty(AuthorizationService service, std::string_view code,
+                                       const Dictionary &extraParams, Success success, Failure failure) = 0;
+    virtual void Login(std::string_view email, bool forgetOnLogout, Success success, Failure failure) = 0;
+    virtual void UpdateForgetOnLogout(bool forgetOnLogout, Success success, Failure failure) = 0;
+    virtual void Logout(bool forget, Success success, Failure failure) = 0;
+    virtual void Forget(std::string_view email, Success success, Failure failure) = 0;
+
+protected:
+    void RaiseAccountsChanged() { OnAccountsChanged.Raise(); }
 };
 
 }

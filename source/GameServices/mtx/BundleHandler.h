@@ -1,11 +1,16 @@
 #pragma once
 
+#include "Foundation/Value.h"
+
 namespace gs::mtx {
 
-// Hands out a bundle of items that was bought.
+// The same for several items: {"Coins": {"amount": 50, "data": {}}}.
 class BundleHandler {
 public:
     virtual ~BundleHandler() = default;
+    virtual bool IsValid(const Dictionary &items) = 0;
+    // An entry without an amount throws, after those before it were given.
+    virtual void GiveItems(const Dictionary &items, bool isGift) = 0;
 };
 
 }

@@ -1,11 +1,46 @@
 #pragma once
 
+#include "GameServices/async/AsyncOpHelper.h"
+
 namespace gs::trading {
 
-// Trades between players.
+// The codes of the errors with which trades are refused.
+enum class TradingError : int32_t {
+    INVALID_ITEM_ID,
+    ITEM_ID_NOT_FOUND,
+    ITEM_MAX_CLAIMS_EXCEEDED,
+    ITEM_ALREADY_CLAIMED_BY_USER,
+    ITEM_NOT_IN_STATE,
+    MAX_DAILY_CLAIMS_EXCEEDED,
+    MAX_DAILY_POSTS_EXCEEDED
+};
+
+// Players post items for others to claim. Callbacks may be none.
 class Trading {
 public:
+    using Success = async::Success;
+    using Failure = async::Failure;
+
     virtual ~Trading() = default;
+
+    // The caller makes the id up. One that has not 12 characters is an ArgumentError.
+    virtual void PutItem(std::string_view itemId, std::string_view itemTypeId, Success success, Failure failure) = 0;
+    virtual void ClaimItem(std::string_view itemId, Success success, Failure failure) = 0;
+    virtual void ClaimPrize(Success success, Failure failure) = 0;
+    virtual void CancelItem(std::string_view itemId, Success success, Failure failure) = 0;
+    virtual void GetItems(const List &friendIds, Success success, Failure failure) = 0;
+    virtual void GetPostCount(Success success, Failure failure) = 0;
+
+    // As the last good answer that had them told; until then 0, or none.
+    virtual int32_t PostCount() const = 0;
+    virtual int64_t LastClaimedPrizeDate() const = 0;
+    virtual Dictionary FriendItems() const = 0;
+    virtual Dictionary RandomItems() const = 0;
+    virtual Dictionary MissedClaimsItems() const = 0;
+    virtual int32_t ClaimableItems() const = 0;
+    virtual int64_t NextClaimableItemsReset() const = 0;
+    virtual int32_t MaxDailyClaims() const = 0;
+    virtual int32_t MaxItemClaims() const = 0;
 };
 
 }

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+namespace gs::async {
+
+// When a client asks for its configurations again: at first, after the live configuration has changed, and otherwise
+// every ten minutes at most. Times are in epoch milliseconds.
+struct ConfigThrottle {
+    static constexpr int64_t MIN_MILLIS_BETWEEN_CONFIG_REFRESH = 600000;
+
+    bool IsFresh(int64_t now) const {
+        return !configChanged && now - MIN_MILLIS_BETWEEN_CONFIG_REFRESH < lastConfigRefresh;
+    }
+    void Refreshed(int64_t now) { *this = {false, now}; }
+
+    bool configChanged = true;
+    int64_t lastConfigRefresh = 0;
+};
+
+}

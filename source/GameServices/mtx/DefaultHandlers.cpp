@@ -1,0 +1,61 @@
+#include "Foundation/Describe.h"
+#include "GameServices/crm/v3/PendingPurchase.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/mtx/BundleHandler.h"
+#include "GameServices/mtx/ItemHandler.h"
+#include "GameServices/mtx/StorekitHandler.h"
+
+// What is bound until the game binds its own items and store.
+namespace gs::mtx {
+
+class DefaultBundleHandler final : public BundleHandler {
+public:
+    explicit DefaultBundleHandler(ItemHandler &itemHandler) : itemHandler(itemHandler) {}
+
+    bool IsValid(const Dictionary &items) override {
+        for (const auto &[id, value] : items) {
+            const Dictionary entry = data::Data::As(value);
+            if (!data::Lenient<int32_t>(entry, "amount") || !itemHandler.IsValid(id, data::DictionaryAt(entry, "data")))
+                return false;
+        }
+        return true;
+    }
+
+    void GiveItems(const Dictionary &items, bool isGift) override {
+        for (const auto &[id, entry] : items)
+            itemHandler.GiveItem(id, data::Data::Get<int32_t>(entry, "amount"), isGift,
+                                 data::DictionaryAt(entry.AsDictionary(), "data"));
+    }
+
+    static void Describe(TypeDescription<DefaultBundleHandler> type) { type.Constructor<ItemHandler &>(); }
+
+private:
+    ItemHandler &itemHandler;
+};
+
+class NullItemHandler final : public ItemHandler {
+public:
+    bool IsValid(std::string_view, const Dictionary &) override { return false; }
+    void GiveItem(std::string_view, int32_t, bool, const Dictionary &) override {}
+
+    static void Describe(TypeDescription<NullItemHandler> type) { type.Constructor<>(); }
+};
+
+class NullStorekitHandler final : public StorekitHandler {
+public:
+    bool IsReady() override { return false; }
+    bool IsValid(std::string_view) override { return false; }
+    OptionalText GetPrice(std::string_view) override { return {}; }
+    void StartPurchase(const std::shared_ptr<crm::v3::PendingPurchase> &purchase) override {
+        purchase->Cancel("unimplemented");
+    }
+
+    static void Describe(TypeDescription<NullStorekitHandler> type) { type.Constructor<>(); }
+};
+
+DESCRIBED_TYPE(DefaultBundleHandler, "gs.mtx.DefaultBundleHandler")
+DESCRIBED_TYPE(NullItemHandler, "gs.mtx.NullItemHandler")
+DESCRIBED_TYPE(NullStorekitHandler, "gs.mtx.NullStorekitHandler")
+
+}

@@ -1,0 +1,73 @@
+#include "StandIns/Backend/Protocol/PlainInbox.h"
+
+#include "StandIns/Backend/Accounts/Accounts.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+
+namespace StandIns {
+
+PlainInbox::PlainInbox(Frame &frame) : Service(frame) {
+    database.Define("CREATE TABLE IF NOT EXISTS plainMessages(id TEXT PRIMARY KEY, recipient TEXT, message JSON)");
+    Gateway &gateway = frame.Get<Gateway>();
+    gateway.OnOperation("_sm", std::bind_front(&PlainInbox::OnSend, this));
+    gateway.OnOperation("_rm", std::bind_front(&PlainInbox::OnRead, this));
+    gateway.OnOperation("_dm", std::bind_front(&PlainInbox::OnDelete, this));
+}
+
+std::string PlainInbox::Send(std::string_view from, std::string_view to, const Value &type, const Value &subject,
+                             const Dictionary &data) {
+    const std::string id = frame.NewId();
+    const Dictionary message{{"id", id},
+                             {"type", type},
+                             {"fromId", from},
+                             {"subject", subject},
+                             {"timestamp", frame.Now().UnixMilliseconds()},
+                             {"data", data}};
+    database.Run("INSERT INTO plainMessages VALUES(?, ?, ?)", {id, to, message});
+    return id;
+}
+
+std::array<std::string, 3> PlainInbox::AddressesOf(const Call &call) {
+    const std::string socialId = frame.Get<PlayerStates>().SocialIdOf(call.player);
+    const auto old = Data::Opt<std::string>(call.parameters, "inboxOldSocialId", "");
+    for (const auto &[prefix, kind] : {std::pair<std::string, std::string_view>{"fb", "facebook"}, {"siwa", "apple"}})
+        if (old.starts_with(prefix) &&
+            socialId == "pid" + frame.Get<Accounts>().PlayerOf(kind, old.substr(prefix.size())))
+            return {call.player, socialId, old};
+    return {call.player, socialId, ""};
+}
+
+Dictionary PlainInbox::OnSend(const Call &call) {
+    const List targets = call.parameters["target"].AsList();
+    if (targets.Count() > MostTargets ||
+        std::ranges::any_of(targets.Items(), [](const Value &id) { return id.AsText().empty(); }))
+        throw OperationRefusal(400, "The targets are too many, or one is empty");
+    const std::string socialId = frame.Get<PlayerStates>().SocialIdOf(call.player);
+    for (const Value &target : targets)
+        Send(socialId.empty() ? call.player : socialId, target.AsText(), EntryOf(call.parameters, "type"),
+             EntryOf(call.parameters, "subject"), call.parameters["params"].AsDictionary());
+    return Dictionary();
+}
+
+Dictionary PlainInbox::OnRead(const Call &call) {
+    const auto [client, social, old] = AddressesOf(call);
+    const List messages = database.Column(
+        "SELECT message FROM plainMessages WHERE recipient IN (?, ?, ?) ORDER BY rowid LIMIT ? OFFSET ?",
+        {client, social, old, Data::Opt<int32_t>(call.parameters, "max", -1),
+         Data::Opt<int32_t>(call.parameters, "offset", 0)});
+    if (Data::Opt<bool>(call.parameters, "clear", false))
+        for (const Value &message : messages)
+            database.Run("DELETE FROM plainMessages WHERE id = ?", {message.AsDictionary()["id"]});
+    return {{"messages", messages}};
+}
+
+Dictionary PlainInbox::OnDelete(const Call &call) {
+    const auto [client, social, old] = AddressesOf(call);
+    for (const Value &id : call.parameters["ids"].AsList())
+        database.Run("DELETE FROM plainMessages WHERE id = ? AND recipient IN (?, ?, ?)", {id, client, social, old});
+    return Dictionary();
+}
+
+BACKEND_SERVICE(PlainInbox)
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+namespace StandIns {
+
+// The older inbox. A message goes to a social id or a client id, and is read by whoever plays on that:
+//     "_sm" {target, type, subject, params}          the sender is the caller, whatever "from" says
+//     "_rm" {clear, offset, max, inboxOldSocialId}   {"messages": the oldest first}
+//     "_dm" {ids, inboxOldSocialId}
+// An old social id counts only where it is that of an account which is linked to the caller's player.
+class PlainInbox : public Service {
+public:
+    static constexpr size_t MostTargets = 100;
+
+    explicit PlainInbox(Frame &frame);
+
+    // For the seed and for tests, who may send as anybody. Gives the message's id.
+    std::string Send(std::string_view from, std::string_view to, const Value &type, const Value &subject,
+                     const Dictionary &data);
+
+private:
+    Dictionary OnSend(const Call &call);
+    Dictionary OnRead(const Call &call);
+    Dictionary OnDelete(const Call &call);
+    // The client id, the social id and the old one; the last two may be empty.
+    std::array<std::string, 3> AddressesOf(const Call &call);
+};
+
+}
