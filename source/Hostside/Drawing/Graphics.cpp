@@ -51,9 +51,14 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32
 }
 
 GraphicsTexture::GraphicsTexture(const Vector2Int &size, int levels)
-    : GraphicsTexture(size, {}, FilterMode::Bilinear, WrapMode::Clamp) {
+    : graphics(current), bytes(int64_t(sizeof(Color32)) * size.x * size.y) {
+    totalBytes += bytes;
+    glGenTextures(1, &number);
+    glActiveTexture(GL_TEXTURE0 + PictureUnit);
+    glBindTexture(GL_TEXTURE_2D, number);
+    // First, so that the driver takes the memory of all levels in one go.
     SetSampling(GL_TEXTURE_2D, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
-    for (int level = 1; level < levels; ++level)
+    for (int level = 0; level < levels; ++level)
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, std::max(size.x >> level, 1), std::max(size.y >> level, 1), 0,
                      GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }

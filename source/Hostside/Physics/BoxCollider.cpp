@@ -41,14 +41,19 @@ std::optional<float> BoxCollider::DistanceOn(const Ray &ray) const {
 
 std::vector<BoxCollider::Hit> BoxCollider::RaycastAll(const Ray &ray, float maxDistance, uint32_t layerMask) {
     std::vector<Hit> hits;
+    RaycastAll(ray, maxDistance, layerMask, hits);
+    return hits;
+}
+
+void BoxCollider::RaycastAll(const Ray &ray, float maxDistance, uint32_t layerMask, std::vector<Hit> &hits) {
+    hits.clear();
     for (BoxCollider *box : boxes.Get()) {
         const std::optional<float> distance =
             layerMask >> box->Host()->Layer() & 1 ? box->DistanceOn(ray) : std::nullopt;
         if (distance && *distance <= maxDistance)
-            hits.push_back({box, ray.PointAt(*distance), *distance});
+            hits.insert(std::ranges::upper_bound(hits, *distance, {}, &Hit::distance),
+                        {box, ray.PointAt(*distance), *distance});
     }
-    std::ranges::stable_sort(hits, {}, &Hit::distance);
-    return hits;
 }
 
 std::optional<BoxCollider::Hit> BoxCollider::Raycast(const Ray &ray, float maxDistance, uint32_t layerMask) {

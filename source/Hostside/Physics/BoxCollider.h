@@ -32,6 +32,8 @@ public:
     // The nearest first.
     static std::vector<Hit> RaycastAll(const Ray &ray, float maxDistance = std::numeric_limits<float>::infinity(),
                                        uint32_t layerMask = ~0u);
+    // The same in place of what the list held, for those who ask in every frame.
+    static void RaycastAll(const Ray &ray, float maxDistance, uint32_t layerMask, std::vector<Hit> &hits);
 
     static void Describe(TypeDescription<BoxCollider> type);
 

@@ -2,7 +2,6 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Drawing/Camera.h"
-#include "Hostside/Physics/BoxCollider.h"
 
 namespace Hostside {
 
@@ -14,7 +13,8 @@ void ColliderRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &
     if (!camera || !camera->IsActiveAndEnabled())
         return;
     const Ray ray = camera->ScreenPointToRay(screen);
-    for (const BoxCollider::Hit &hit : BoxCollider::RaycastAll(ray, camera->FarClip(), camera->CullingMask()))
+    BoxCollider::RaycastAll(ray, camera->FarClip(), camera->CullingMask(), found);
+    for (const BoxCollider::Hit &hit : found)
         hits.push_back({.object = hit.collider->Host(),
                         .camera = camera,
                         .cameraDepth = camera->Depth(),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Physics/BoxCollider.h"
 
 namespace Hostside {
 
@@ -10,6 +11,9 @@ public:
     void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
 
     static void Describe(TypeDescription<ColliderRaycaster> type);
+
+private:
+    std::vector<BoxCollider::Hit> found;
 };
 
 }

@@ -78,7 +78,7 @@ BENCHMARK(TheMapAtRest)->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
 // Until the next page is ready. The longest frame is also one of those in which the page after it is drawn ahead.
 void TurningAPage(benchmark::State &state) {
-    Window window(Window::Options{.size = {540, 960}, .isOffscreen = true});
+    Window window(Window::Options{.size = {270, 480}, .isOffscreen = true});
     ShownMap map;
     map.longestFrame = 0;
     for (auto _ : state) {

@@ -16,7 +16,8 @@ void IslandZoomHandler::Update() {
 }
 
 void IslandReleaseHandler::Update() {
-    if (Input::Touches().empty())
+    const bool isTouched = !Input::Touches().empty();
+    if (std::exchange(wasTouched, isTouched) && !isTouched)
         NotifyNewestListener(*this);
 }
 

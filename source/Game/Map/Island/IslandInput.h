@@ -15,7 +15,7 @@ public:
     static void Describe(TypeDescription<IslandZoomHandler> type);
 };
 
-// In every frame without a finger on the screen.
+// When the last finger has left the screen.
 class IslandReleaseHandler final : public Norvex::AbstractInputHandler {
 public:
     bool IsValid() const override { return true; }
@@ -23,6 +23,9 @@ public:
     void Update() override;
 
     static void Describe(TypeDescription<IslandReleaseHandler> type);
+
+private:
+    bool wasTouched = false;
 };
 
 class IslandZoomListener final : public Norvex::AbstractInputListener<IslandZoomHandler> {
