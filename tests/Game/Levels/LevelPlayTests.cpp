@@ -167,27 +167,6 @@ TEST_F(LevelPlayTest, ATurnThatOutlastsAPopupIsWaitedFor) {
     StepUntilReady();
 }
 
-TEST_F(LevelPlayTest, AMissingLevelHasASubstituteAndTheNextTimeAnother) {
-    std::set<std::string> substitutes;
-    for (int time = 0; time < 2; ++time) {
-        Leave();
-        Tarrowby::PlayLevel event;
-        event.Level = 999;
-        Services::Event()->Dispatch(event);
-        Answer(CanvasViewType::PRE_LEVEL);
-        StepUntilReady();
-        EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Fallback used for a 999")));
-        EXPECT_EQ(Payload().CurrentLevel(), 999);
-        substitutes.insert(Payload().GetLevelDefinition()->Identifier());
-        Services::Event()->Dispatch<QuickWinLevel>();
-        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("FallbackLevelOffset incremented")));
-        Answer(CanvasViewType::WIN_LEVEL);
-        Answer(CanvasViewType::PRE_LEVEL);
-        StepUntilReady();
-    }
-    EXPECT_EQ(substitutes.size(), 2);
-}
-
 TEST_F(LevelPlayTest, TheBoardTellsWhenItIsShuffledForLackOfMoves) {
     const Simulator &board = Board().GetSimulator();
     Board().ExecuteCommand<GenericAlert>({}, *board.GetMechanic<Match>(), 0u);

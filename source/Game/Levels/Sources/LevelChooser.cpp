@@ -45,27 +45,28 @@ void LevelChooser::RemoveRemap(LevelBlockGoalRemapDefinition &remap) {
     std::erase_if(remaps, [&](const auto &entry) { return entry.Get() == &remap; });
 }
 
-void LevelChooser::OnPlayLevel(Norvex::IGameEvent &event) {
+void LevelChooser::OnPlayLevel() {
     // One that is still loading is overtaken.
     StopAllRoutines();
-    const int32_t wanted = WorldLevels::Current() ? 0 : dynamic_cast<PlayLevel &>(event).Level;
-    StartRoutine(Choose(wanted > 0 ? wanted : levelProgression.UnlockedLevel()));
+    StartRoutine(Choose(levelProgression.UnlockedLevel()));
 }
 
 Routine LevelChooser::Choose(int32_t level) {
     const WorldLevels *levels = WorldLevels::Current();
+    if (!levels)
+        co_return;
     // Such a world has a screen of its own, and no island that holds its level ready.
-    const bool loadsItself = !levels || levelProgression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
-    const std::string name = loadsItself ? levelProgression.GetLevelBundleMapping(level) : "";
+    const bool isSideContent = levelProgression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
+    const std::string name = isSideContent ? levelProgression.GetLevelBundleMapping(level) : "";
     if (!name.empty()) {
         const auto loading = LevelDefinition::Load(name);
         co_await loading;
-        if (levels || loading->Value())
-            co_return Commit(level, loading->Value());
+        Commit(level, loading->Value());
+    } else if (LevelDefinition *definition = levels->GetLevelDefinition(level)) {
+        Commit(level, definition);
+    } else {
+        co_await ChooseSubstitute(level);
     }
-    if (LevelDefinition *definition = levels ? levels->GetLevelDefinition(level) : nullptr)
-        co_return Commit(level, definition);
-    co_await ChooseSubstitute(level);
 }
 
 Routine LevelChooser::ChooseSubstitute(int32_t level) {

@@ -3,7 +3,6 @@
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/Levels/LevelLoadingFallbackStrategy.h"
 
-#include "Engine/Services/IGameEvent.h"
 #include "Hostside/Frames/Routine.h"
 
 namespace Tarrowby {
@@ -23,7 +22,7 @@ public:
     void RemoveRemap(LevelBlockGoalRemapDefinition &remap);
 
 private:
-    void OnPlayLevel(Norvex::IGameEvent &event);
+    void OnPlayLevel();
     Routine Choose(int32_t level);
     Routine ChooseSubstitute(int32_t level);
     void Commit(int32_t level, const Ref<LevelDefinition> &definition);

@@ -60,7 +60,7 @@ TEST_F(LevelSourceTest, TheIslandHoldsTheNextLevelAndTheHeadersOfItsPage) {
     EXPECT_EQ(Payload().GetLevelDefinition()->Identifier(), "levels/101") << "Without any loading";
 }
 
-TEST_F(LevelSourceTest, ALevelThatFailsToLoadIsNotPlayedAsTheOneBefore) {
+TEST_F(LevelSourceTest, AMissingLevelHasASubstituteAndAfterAWinAnother) {
     ShowMap(7);
     Step(30);
     Mapping()["8"] = "board/Rules";
@@ -72,7 +72,15 @@ TEST_F(LevelSourceTest, ALevelThatFailsToLoadIsNotPlayedAsTheOneBefore) {
     Choose();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Fallback used for a 8,")));
     EXPECT_EQ(Payload().CurrentLevel(), 8);
-    EXPECT_NE(Payload().GetLevelDefinition()->Identifier(), "levels/007");
+    const std::string substitute = Payload().GetLevelDefinition()->Identifier();
+    EXPECT_NE(substitute, "levels/007") << "The one before is forgotten";
+
+    Levels().LoadLevel({});
+    Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
+    Services::Event()->Dispatch<ExitingLevel>();
+    Choose();
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("FallbackLevelOffset incremented")));
+    EXPECT_NE(Payload().GetLevelDefinition()->Identifier(), substitute);
 }
 
 TEST_F(LevelSourceTest, APageFetchesTheFiftyLevelsAfterIt) {
