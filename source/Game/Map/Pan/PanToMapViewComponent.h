@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Game/Map/Pan/PanTargetMapView.h"
+#include "Hostside/Canvas/PointerEvent.h"
+
+namespace Hostside {
+class Graphic;
+}
+
+namespace Tarrowby {
+
+// Covers the screen, and tells of the taps on it.
+class PassthroughTapHandler final : public Component, public IPointerDownHandler, public IPointerUpHandler {
+public:
+    Signal<PassthroughTapHandler, PointerEvent &> OnTap;
+    Signal<PassthroughTapHandler, PointerEvent &> OnTapRelease;
+
+    bool Interactable() const;
+    void SetInteractable(bool is);
+
+    void OnPointerDown(PointerEvent &event) override { OnTap.Raise(event); }
+    void OnPointerUp(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<PassthroughTapHandler> type);
+
+private:
+    Ref<Graphic> raycastBlocker;
+};
+
+// For an event's popup that ends by showing where its goal lies: the map pans there and back to the airship, or a
+// tooltip names the island. A tap skips the pan, and one on the play button also presses that.
+//
+// The popup calls Setup when it is set up, Play when it has made way, and Cleanup when it hides.
+class PanToMapViewComponent final : public Component {
+public:
+    static constexpr float PAN_SPEED = 7.5f;
+    static constexpr bool TAP_TO_SKIP_TOOLTIPS = true;
+
+    void Setup();
+    // It goes on while the popup is switched off. Where pans are disabled there is no routine, and the callback comes
+    // at once.
+    Routine Play(IMapPanAnimationModel &model, Action whenComplete);
+    // Only once the camera has moved.
+    void Skip();
+    void Cleanup();
+
+    static void Describe(TypeDescription<PanToMapViewComponent> type);
+
+private:
+    static Routine PlayCR(Ref<PanToMapViewComponent> self, int32_t target);
+    // False where the map can pan there.
+    bool SetupTooltip(const IslandDefault &island, int32_t target);
+    Routine StartPanTo(IslandDefault &island, int32_t target);
+    static float PlayShowAnimation(const IslandDefault &island, const IMapPanAnimationModel *model);
+    void Complete();
+    void CleanupTracking();
+
+    void OnTap(PointerEvent &pointer);
+    void OnTapRelease(PointerEvent &pointer);
+
+    Ref<PanToMapViewNextIslandTooltip> tooltip;
+    Ref<PassthroughTapHandler> skipDetector;
+
+    Action onComplete;
+    Routine mainRoutine;
+    Routine panningRoutine;
+    Ref<IMapPanAnimationModel> savedModel;
+    bool cameraMoved = false;
+};
+
+}
