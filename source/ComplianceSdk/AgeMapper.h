@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Foundation/Types.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+// From which age on one is a teen and an adult, country by country.
+namespace Kelvane::ComplianceSdk {
+
+class IAges {
+public:
+    virtual ~IAges() = default;
+    // Whether players are asked at all.
+    virtual bool AgeGate() const = 0;
+    // The youngest age of the class. Without one nobody is in it.
+    virtual std::optional<int32_t> Adult() const = 0;
+    virtual std::optional<int32_t> Teen() const = 0;
+};
+
+// A region. The one without countries is the default.
+struct Ages final : IAges {
+    bool AgeGate() const override { return ageGate; }
+    std::optional<int32_t> Adult() const override { return adult; }
+    std::optional<int32_t> Teen() const override { return teen; }
+    void FillFromDefault(const Ages &defaults);
+
+    static void Describe(TypeDescription<Ages> type);
+
+    std::optional<std::vector<std::string>> countries;
+    bool ageGate = true;
+    std::optional<int32_t> adult;
+    std::optional<int32_t> teen;
+};
+
+struct RegionRules {
+    static void Describe(TypeDescription<RegionRules> type);
+
+    std::vector<Ages> Regions;
+};
+
+class IAgeMapper {
+public:
+    virtual ~IAgeMapper() = default;
+    virtual void Init() = 0;
+    // After Init. The code counts as it is written in the rules.
+    virtual const IAges &ForCountry(std::string_view countryCode) = 0;
+};
+
+// Where the rules have no default region, everybody elsewhere is asked and counts as a child.
+class BaseAgeMapper : public IAgeMapper {
+public:
+    // Reads the rules once. Those that contradict themselves are a FormatError, and are read again the next time.
+    void Init() override;
+    const IAges &ForCountry(std::string_view countryCode) override;
+    std::vector<std::string> CountryCodes() const;
+
+private:
+    virtual RegionRules LoadCountyRules() = 0;
+
+    bool isBuilt = false;
+    std::map<std::string, Ages, std::less<>> countryMap;
+    Ages defaultRegion;
+};
+
+// With the rules of content/kv-settings/age-map.json.
+class HostsideAgeMapper final : public BaseAgeMapper {
+    RegionRules LoadCountyRules() override;
+};
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "CommonSdk/Injection/ServiceInjector.h"
+#include "CommonSdk/Settings/ServiceSettings.h"
+#include "ComplianceSdk/AgeMapper.h"
+#include "ComplianceSdk/CompliancePersist.h"
+#include "ComplianceSdk/IComplianceService.h"
+#include "ComplianceSdk/Permissions.h"
+#include "ComplianceSdk/PlatformAgeProvider.h"
+
+namespace Kelvane::ComplianceSdk {
+
+struct KelvaneBuildInfo {
+    static constexpr std::string_view Name = "Kelvane.ComplianceSdk";
+    static constexpr std::string_view Version = "3.2.0";
+    static constexpr int64_t BuildTime = 1787859920396;
+};
+
+class ComplianceSettings final : public CommonSdk::ServiceSettings {
+public:
+    // All games share the one service. An endpoint that was set does not count.
+    Uri ServiceEndpoint() const override;
+
+    std::optional<ComplianceSdk::AndroidFakeAgeSignalsSimulations> AndroidFakeAgeSignalsSimulations;
+};
+
+class IComplianceAnalytics {
+public:
+    virtual ~IComplianceAnalytics() = default;
+};
+
+// Reports the player's choices and age class, as long as the service lives.
+class Av1ComplianceAnalytics final : public IComplianceAnalytics {
+public:
+    explicit Av1ComplianceAnalytics(IComplianceService &service);
+};
+
+class NullComplianceAnalytics final : public IComplianceAnalytics {};
+
+// Its parts may be replaced until the service is made.
+class ComplianceInjector final : public CommonSdk::ConfigurableServiceInjector<IComplianceService, ComplianceSettings> {
+public:
+    // That of the scope, or of the current one. The persister and the settings may be none.
+    static std::shared_ptr<CommonSdk::IServiceInjector<IComplianceService>>
+    Create(const CommonSdk::ScopePtr &scope, const std::shared_ptr<ICompliancePersist> &customPersist,
+           const std::shared_ptr<ComplianceSettings> &settings);
+
+    ComplianceInjector(const std::shared_ptr<ICompliancePersist> &customPersist,
+                       const std::shared_ptr<ComplianceSettings> &settings);
+
+    // The first is the former age-gate library's.
+    std::filesystem::path AgeStateDir() const;
+    std::filesystem::path ComplianceStateDir() const;
+
+    CommonSdk::Holder<ICompliancePersist> Persist;
+    CommonSdk::Holder<IAgeMapper> AgeMapper;
+    CommonSdk::Holder<IPermissions> Permissions;
+    CommonSdk::Holder<IPlatformAgeProvider> PlatformAgeRangeProvider;
+
+private:
+    std::shared_ptr<IComplianceService> CreateService();
+    void SetIdentifiers(IComplianceService &made) const;
+    void InitAnalytics(IComplianceService &made) { analytics = std::make_unique<Av1ComplianceAnalytics>(made); }
+
+    std::unique_ptr<IComplianceAnalytics> analytics;
+};
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "ComplianceSdk/ComplianceState.h"
+
+#include <filesystem>
+
+namespace Kelvane::CommonSdk {
+class IStorageDictionaryFactory;
+}
+
+// Where the compliance state is between two runs.
+namespace Kelvane::ComplianceSdk {
+
+class ICompliancePersist {
+public:
+    virtual ~ICompliancePersist() = default;
+    // Whether it was written.
+    virtual bool Store(const std::shared_ptr<ComplianceState> &state) = 0;
+    // May be none.
+    virtual std::shared_ptr<ComplianceState> Retrieve() = 0;
+    virtual void Clear() = 0;
+};
+
+// One JSON file. What fails is logged, and a damaged file counts as none.
+class CompliancePersist final : public ICompliancePersist {
+public:
+    // Takes over what the two former libraries have left, in place of its own file.
+    CompliancePersist(const std::filesystem::path &storageDir, const std::filesystem::path &ageGateStorageDir,
+                      CommonSdk::IStorageDictionaryFactory &storageDictionaryFactory);
+
+    bool Store(const std::shared_ptr<ComplianceState> &state) override;
+    std::shared_ptr<ComplianceState> Retrieve() override;
+    void Clear() override;
+
+private:
+    const std::filesystem::path complianceStateFile;
+};
+
+class MemoryCompliancePersister final : public ICompliancePersist {
+public:
+    bool Store(const std::shared_ptr<ComplianceState> &state) override {
+        stored = state;
+        return true;
+    }
+    std::shared_ptr<ComplianceState> Retrieve() override { return stored; }
+    void Clear() override { stored = nullptr; }
+
+private:
+    std::shared_ptr<ComplianceState> stored;
+};
+
+// From the former under-age library, which kept its record in a storage dictionary and later in a file. A record is
+// deleted once it is stored anew; a file that cannot be read stays.
+struct CoppaTransition {
+    enum class OldCoppaType : int32_t { UnknownAge, UnderAge, OfAge };
+    struct OldCoppaState {
+        static void Describe(TypeDescription<OldCoppaState> type);
+
+        OldCoppaType Type = OldCoppaType::UnknownAge;
+        std::optional<std::string> CoppaId;
+    };
+
+    static void Migrate(ICompliancePersist &persist, CommonSdk::IStorageDictionaryFactory &storageDictionaryFactory,
+                        const std::optional<std::filesystem::path> &persistentDataPath);
+    static bool ConvertCoppaState(ICompliancePersist &persist, const OldCoppaState &oldState);
+};
+
+// The same for the former age-gate library.
+struct AgeGateTransition {
+    static void Migrate(ICompliancePersist &persist, const std::filesystem::path &ageGateStorageDir);
+    static bool Convert(ICompliancePersist &persist, const ComplianceState &oldState);
+};
+
+}

@@ -1,0 +1,145 @@
+#include "ComplianceSdk/ComplianceService.h"
+
+#include "CommonSdk/Logging/LoggerManager.h"
+#include "CommonSdk/Platform/CountryCodeProvider.h"
+#include "CommonSdk/Utils/TimeFunctions.h"
+#include "ComplianceSdk/ComplianceInjector.h"
+
+namespace Kelvane::ComplianceSdk {
+
+void ComplianceService::Init(const std::shared_ptr<ICompliancePersist> &customPersist) { Init(nullptr, customPersist); }
+
+void ComplianceService::Init(const std::shared_ptr<ComplianceSettings> &settings,
+                             const std::shared_ptr<ICompliancePersist> &customPersist) {
+    CommonSdk::ScopedService::InitService<IComplianceService>(
+        [&](const CommonSdk::ScopePtr &scope) { ComplianceInjector::Create(scope, customPersist, settings); });
+}
+
+std::shared_ptr<IComplianceService> ComplianceService::Service() {
+    Init();
+    return CommonSdk::ScopedService::GetService<IComplianceService>();
+}
+
+ComplianceService::ComplianceService(Collaborators collaborators)
+    : parts(std::move(collaborators)), httpService(parts.httpService, {.namesEnums = true}),
+      state(parts.persist->Retrieve()) {
+    if (!state)
+        state = FirstState();
+    state->service = this;
+}
+
+std::shared_ptr<ComplianceSdk::ComplianceState> ComplianceService::FirstState() const {
+    const auto first = std::make_shared<ComplianceSdk::ComplianceState>();
+    first->deviceId = parts.deviceId;
+    first->countryCode = parts.countryCodeProvider->CountryCode();
+    parts.ageMapper->Init();
+    if (parts.ageMapper->ForCountry(*first->countryCode).AgeGate())
+        first->action = AgeAction::ShowAgeGate;
+    return first;
+}
+
+StatePtr ComplianceService::ComplianceState() {
+    CheckOstrelFlapping();
+    return state;
+}
+
+void ComplianceService::CheckOstrelFlapping() {
+    if (std::exchange(state->deviceId, parts.deviceId) != parts.deviceId)
+        PersistState();
+}
+
+void ComplianceService::PersistState() {
+    parts.persist->Store(state);
+    Raise(OnComplianceStateChanged, state);
+}
+
+void ComplianceService::SetIdentifier(IdentifierType type, const std::optional<std::string> &identifier) {
+    if (!identifier || identifier->empty() || identifier == INVALID_UUID)
+        identifiers.erase(type);
+    else
+        identifiers[type] = *identifier;
+}
+
+void ComplianceService::Reset() {
+    if (state->ageClass != AgeClass::UnknownAge) {
+        Log().Warn("Compliance SDK state was reset!");
+        state->countryCode.reset();
+        state->action = AgeAction::ShowAgeGate;
+        state->ageClass = state->previousAgeClass = state->pendingClassAge = AgeClass::UnknownAge;
+        parts.persist->Clear();
+    }
+    state->complianceStatus.clear();
+    Raise(OnComplianceStateChanged, state);
+}
+
+FuturePtr<bool> ComplianceService::ShowAgeGate() {
+    if (state->action == AgeAction::UpdateAge)
+        InternalSetAgeClass(state->pendingClassAge, state->countryCode);
+    CheckOstrelFlapping();
+    const auto decide = WhileAlive([this](AgeClass platformClass) {
+        if (platformClass > state->ageClass)
+            InternalSetAgeClass(platformClass, state->countryCode);
+        return state->action == AgeAction::ShowAgeGate;
+    });
+    // On the executor: the platform may answer in another thread.
+    return parts.platformAgeProvider->GetAgeClass()->Then(decide, true);
+}
+
+StatePtr ComplianceService::SetAge(int32_t age) {
+    InternalSetAge(age);
+    MarkReadPrivacyPolicy();
+    return state;
+}
+
+static AgeClass ClassOfAge(int32_t age, const IAges &region) {
+    if (!region.AgeGate())
+        return AgeClass::UnknownAge;
+    if (region.Adult() && age >= *region.Adult())
+        return AgeClass::Adult;
+    return region.Teen() && age >= *region.Teen() ? AgeClass::Teen : AgeClass::Child;
+}
+
+void ComplianceService::InternalSetAge(int32_t age) {
+    if (age < 1)
+        return;
+    parts.ageMapper->Init();
+    const std::string country = parts.countryCodeProvider->CountryCode();
+    InternalSetAgeClass(ClassOfAge(age, parts.ageMapper->ForCountry(country)), country);
+}
+
+void ComplianceService::InternalSetAgeClass(AgeClass newAgeClass, std::optional<std::string> countryCode) {
+    if (newAgeClass == state->ageClass)
+        return;
+    Log().Info("Age Gate state changed from {0} to {1}!", NameOf(state->ageClass), NameOf(newAgeClass));
+    state->countryCode = std::move(countryCode);
+    state->previousAgeClass = std::exchange(state->ageClass, newAgeClass);
+    state->pendingClassAge = AgeClass::UnknownAge;
+    state->action = AgeAction::DoNothing;
+    state->timestamp = parts.timeFunctions->CurrentTimeMillis();
+    PersistState();
+    Raise(OnAgeGateSelected, state);
+}
+
+PermissionValue ComplianceService::PlayerPermission(PermissionName name, AgeClass ageClass) const {
+    using enum PermissionValue;
+    for (const auto &[option, value] : state->complianceStatus) {
+        if (value != Permitted && parts.permissions->Check(name, option, Conditional) == Restricted)
+            return Restricted;
+    }
+    return parts.permissions->Check(name, ageClass, Conditional);
+}
+
+bool ComplianceService::PlayerPermitted(PermissionName name) const {
+    const auto permits = [&](AgeClass ageClass) {
+        return PlayerPermission(name, ageClass) == PermissionValue::Permitted;
+    };
+    if (!state->UnderAge())
+        return permits(AgeClass::Adult);
+    return permits(state->ageClass) || permits(AgeClass::Child);
+}
+
+CommonSdk::Logger &ComplianceService::Log() {
+    return CommonSdk::LoggerManager::GetLogger("Kelvane.ComplianceSdk.ComplianceService");
+}
+
+}

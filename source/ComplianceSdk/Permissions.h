@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ComplianceSdk/ComplianceState.h"
+
+// The table that says what each age class may do, and what opting out takes away.
+namespace Kelvane::ComplianceSdk {
+
+class IPermissions {
+public:
+    virtual ~IPermissions() = default;
+    // The default holds where the table is silent.
+    virtual PermissionValue Check(PermissionName name, AgeClass ageClass, PermissionValue defaultValue) const = 0;
+    virtual PermissionValue Check(PermissionName name, ComplianceOption option, PermissionValue defaultValue) const = 0;
+};
+
+struct PermissionData {
+    static void Describe(TypeDescription<PermissionData> type);
+
+    std::map<AgeClass, PermissionValue> AgeGate;
+    // For a player who has opted out of the option.
+    OptionMap Compliance;
+};
+using PermissionTable = std::map<PermissionName, PermissionData>;
+
+// A permission as three numbers, for callers that keep it so.
+struct Permission {
+    static void Describe(TypeDescription<Permission> type);
+
+    int32_t Child = 0;
+    int32_t Teen = 0;
+    int32_t Adult = 0;
+};
+
+class AbstractPermissions : public IPermissions {
+public:
+    PermissionValue Check(PermissionName name, AgeClass ageClass, PermissionValue defaultValue) const override;
+    PermissionValue Check(PermissionName name, ComplianceOption option, PermissionValue defaultValue) const override;
+
+protected:
+    // Logs an error for each permission that the table lacks.
+    explicit AbstractPermissions(PermissionTable loaded);
+
+private:
+    const PermissionTable permissions;
+};
+
+// The game's table, content/kv-settings/permissions.json. Without one nothing is permitted.
+class HostsidePermissions final : public AbstractPermissions {
+public:
+    HostsidePermissions() : AbstractPermissions(Load()) {}
+
+private:
+    static PermissionTable Load();
+};
+
+// The table that is built into the library: everything for adults, and nothing for anybody else.
+class Permissions final : public AbstractPermissions {
+public:
+    Permissions() : AbstractPermissions(Load()) {}
+
+private:
+    static PermissionTable Load();
+};
+
+}

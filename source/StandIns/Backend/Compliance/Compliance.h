@@ -1,0 +1,26 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// What each device has opted out of, and which privacy policy it has accepted. It takes no token: a player is asked
+// before he has an account. The policy's version and the restrictions are those of the seed's compliance.json.
+//
+// A device counts as having accepted the policy under which it first came, so that only a change is put to the player.
+class Compliance : public Service {
+public:
+    explicit Compliance(Frame &frame);
+
+    // In place of the seed's version.
+    void PublishPolicy(std::string_view version) { frame.Keep("privacyPolicyVersion", version); }
+
+private:
+    Answer Options(const Request &request, const Dictionary &choices);
+    Answer Policy(const Request &request, bool isAccepting);
+    Value Seeded(std::string_view key, const Value &otherwise) const;
+
+    const Value seeded;
+};
+
+}
