@@ -149,8 +149,9 @@ void GameLoadingScreen::OnStopBlockade(StopBlockadeEvent &event) {
 }
 
 void GameLoadingScreen::Hide() {
-    if (!std::exchange(isHiding, true))
-        Services::Async()->StartRoutine(AsyncHide());
+    // Blockades also end with the program, when no routine runs any more.
+    if (const auto async = Services::Async(); async && async->Dispatcher() && !std::exchange(isHiding, true))
+        async->StartRoutine(AsyncHide());
 }
 
 Routine GameLoadingScreen::AsyncHide() {

@@ -8,12 +8,12 @@
 #include "Game/Map/Objects/LevelButton.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/LevelProgression.h"
-#include "Game/UI/UIService.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Window/Screen.h"
 
 namespace Tarrowby {
 
@@ -22,8 +22,6 @@ class IslandTest : public GameTest {
 protected:
     IslandTest() {
         Flow().StateAnimator().SetEnabled(false);
-        Destroy(SceneObject::Find("TitleScreen(Clone)"));
-        Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::ISLAND_CANVAS_V2);
         Turn({1080, 1920});
         Norvex::Services::Event()->AddEventHandler<MapReady>([this] { ++readyMaps; });
     }
