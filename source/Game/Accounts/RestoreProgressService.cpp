@@ -1,7 +1,6 @@
 #include "Game/Accounts/RestoreProgressService.h"
 
 #include "Game/Accounts/IAgeGateService.h"
-#include "Game/Accounts/IAuthService.h"
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Player/User.h"
@@ -29,9 +28,8 @@ bool HasAnySignIn() {
 }
 
 bool PlaysOnStateOfAccount() {
-    const ServiceRef<IAuthService> auth;
-    const std::optional<std::string> playerId = auth ? auth->PlayerId() : std::nullopt;
-    return playerId && ServiceRef<User>()->SocialId() == "pid" + *playerId;
+    const ServiceRef<IPlayerInfo> account;
+    return account && ServiceRef<User>()->SocialId() == "pid" + account->PlayerId();
 }
 
 bool HasProgress() { return ServiceRef<User>()->UnlockedLevel() > 1; }

@@ -14,6 +14,8 @@ DESCRIBED_TYPE(RestoreProgressPopupFloatUpText, "Tarrowby.RestoreProgressPopupFl
 DESCRIBED_TYPE(AuthUnlinkResultEvent, "Tarrowby.AuthUnlinkResultEvent")
 DESCRIBED_TYPE(GoogleLoginCompleteEvent, "Tarrowby.GoogleLoginCompleteEvent")
 DESCRIBED_TYPE(SiwaLoginCompleteEvent, "Tarrowby.SiwaLoginCompleteEvent")
+DESCRIBED_TYPE(PlayerSignedIn, "Tarrowby.PlayerSignedIn")
+DESCRIBED_TYPE(PlayerChanging, "Tarrowby.PlayerChanging")
 DESCRIBED_TYPE(PlayerIdChanged, "Tarrowby.PlayerIdChanged")
 DESCRIBED_TYPE(PlayerIdNotChanged, "Tarrowby.PlayerIdNotChanged")
 

@@ -35,7 +35,18 @@ struct SiwaLoginCompleteEvent : FlowEvent<SiwaLoginCompleteEvent> {
     std::string Token;
 };
 
-// A sign-in has led to another player, or to the same one.
+// After every login, also the first of a run: the account client speaks for this player.
+struct PlayerSignedIn : FlowEvent<PlayerSignedIn> {
+    std::string PlayerId;
+};
+// It is another one than before: drop what is kept of the old one. The state is still his.
+struct PlayerChanging : FlowEvent<PlayerChanging> {
+    // Empty where there was none.
+    std::string OldPlayerId;
+    std::string NewPlayerId;
+};
+
+// A sign-in has led to another player, whose state has arrived; or to the same one.
 struct PlayerIdChanged : FlowEvent<PlayerIdChanged> {
     std::string OldPlayerId;
     std::string NewPlayerId;

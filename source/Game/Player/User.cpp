@@ -29,6 +29,7 @@
 #include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
 #include "GameServices/persist/Persistence.h"
+#include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
 
@@ -47,6 +48,10 @@ User::User()
     for (const std::string_view identifier : {"hostside", "teamSize", "leagueTier", "activityIndex"})
         client.SetIdentifier(identifier, nullptr);
     ValidateState();
+    Services::Event()->AddEventHandler<UserStateRecovered>([life = Ref<User>(this)](UserStateRecovered &event) {
+        if (life && event.StateReplaced)
+            life->OnStateChange({});
+    });
     isUserInitialized.Get() = true;
     Services::Async()->AtEndOfFrame(Action(this, [this] { Services::Blockade()->Remove(*userInitializedToken); }));
 }

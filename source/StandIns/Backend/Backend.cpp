@@ -1,5 +1,7 @@
 #include "StandIns/Backend/Backend.h"
 
+#include "StandIns/Backend/Accounts/Accounts.h"
+
 #include "Foundation/Conversion.h"
 #include "Foundation/Numbers.h"
 
@@ -11,6 +13,9 @@ Backend::Backend(const BackendSettings &settings)
     : frame(settings.databaseFile, settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
     TakePort(settings.port);
     ReadSeed(settings.seedFolder);
+    if (const std::string given = SharedSecret::OfEnvironment(); !given.empty())
+        Steer<Accounts>()->SetSharedSecret(given);
+    secret.emplace(Steer<Accounts>()->SharedSecret());
     frame.Database().MakeDurable();
     root.emplace(Address());
     if (settings.isStepped)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Hostside/Web/ServerRoot.h"
+#include "Hostside/Web/SharedSecret.h"
 #include "Hostside/Web/SteppedServer.h"
 #include "StandIns/Backend/Fault.h"
 #include "StandIns/Backend/Frame.h"
@@ -23,8 +24,9 @@ struct BackendSettings {
     int32_t randomSeed = 1;
 };
 
-// Stands in for all the game's servers: a real HTTP server on 127.0.0.1, which is the ServerRoot as long as it exists.
-// What it answers is up to its services (see Frame.h). Tests and tours steer it from the main thread:
+// Stands in for all the game's servers: a real HTTP server on 127.0.0.1, which is the ServerRoot and fills the
+// SharedSecret as long as it exists. What it answers is up to its services (see Frame.h). Tests and tours steer it from
+// the main thread:
 //
 //     backend.AddFault("/dsu", Fault::Status(503), 2);
 //     backend.Steer<LiveConfiguration>()->Change("game.maxEpisodes", 5);
@@ -106,6 +108,7 @@ private:
     HeldRequests held;
     std::optional<HttpServer> server;
     std::optional<ServerRoot> root;
+    std::optional<SharedSecret> secret;
     std::optional<SteppedServerScope> stepping;
 };
 

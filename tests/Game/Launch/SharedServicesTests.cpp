@@ -53,8 +53,8 @@ struct SharedServicesTest : GameTest {
 // This list only shrinks: a class that is renamed or no longer described would else drop out without a word.
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
-                testing::ElementsAre("ServerTimeService", "GameFriends", "RainbowRunManager", "HappyHourHelper",
-                                     "AirshipVaultHelper", "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
+                testing::ElementsAre("GameFriends", "RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
+                                     "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
                                      "FriendAttributionChecker", "LowQualityBotProfileProvider",
                                      "WendalPlayerProfileWrapper", "FacebookProfileHelper", "EventModelInstanceManager",
                                      "LevelLifeCycleManager", "CrossPlayManager", "AuthDeviceSocialLoginHelper",

@@ -106,6 +106,8 @@ Bytes Accounts::KeptSecret(std::string_view name) {
 
 std::string Accounts::SharedSecret() { return ToBase64(KeptSecret("sharedSecret")); }
 
+void Accounts::SetSharedSecret(std::string_view secret) { frame.Keep("sharedSecret", ToHex(FromBase64(secret))); }
+
 Dictionary Accounts::Claims(std::string_view player, std::string_view audience, int64_t seconds) {
     const int64_t now = frame.Now().UnixSeconds();
     return {{"sub", player}, {"iss", "accounts"}, {"aud", audience}, {"iat", now}, {"exp", now + seconds}};

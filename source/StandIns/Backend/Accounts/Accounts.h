@@ -20,6 +20,7 @@ public:
     std::string Caller(const Request &request);
     // In Base64, drawn at the first start. The game signs the ids of its device with it.
     std::string SharedSecret();
+    void SetSharedSecret(std::string_view secret);
 
     // Empty for an identity that is nobody's.
     std::string PlayerOf(std::string_view kind, std::string_view id);

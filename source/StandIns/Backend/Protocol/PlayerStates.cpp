@@ -19,6 +19,11 @@ std::string PlayerStates::State::VersionText() const {
     return ToText(version) + (socialId.empty() ? "" : ":" + socialId);
 }
 
+// The one that it was adopted from may have missed that answer, or lost its files and been offered the tree again.
+bool PlayerStates::State::IsOnDevice(std::string_view caller, std::string_view deviceVersion) const {
+    return deviceVersion.ends_with(":" + socialId) || (adopter == caller && !Contains(deviceVersion, ":"));
+}
+
 Dictionary PlayerStates::State::Current() const {
     return tree ? Data::ApplyDelta(tree, ChangesFrom(changes, sentChanges)) : nullptr;
 }
@@ -61,6 +66,8 @@ PlayerStates::State PlayerStates::PlayedBy(std::string_view player) { return Loa
 void PlayerStates::PlayOn(std::string_view player, const State &state) {
     Save(state);
     database.Run("REPLACE INTO playedStates VALUES(?, ?)", {player, state.socialId});
+    if (!state.socialId.empty())
+        database.Run("UPDATE states SET adopter = '' WHERE adopter = ? AND socialId != ?", {player, state.socialId});
 }
 
 Dictionary PlayerStates::Tree(std::string_view player) { return PlayedBy(player).Current(); }
@@ -136,9 +143,7 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.player.clear();
         state.socialId = socialId;
         state.adopter = call.player;
-    } else if (!socialId.empty() && version.ends_with(":" + socialId)) {
-        state.adopter.clear();
-    } else if (!socialId.empty() && state.adopter != call.player) {
+    } else if (!socialId.empty() && !state.IsOnDevice(call.player, version)) {
         // What the device holds is of another state. It is told so until it shows a version of this one.
         return {{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
     }

@@ -47,11 +47,13 @@ private:
         // The backend's own, as a delta, and how many of them went down with that version.
         List changes;
         size_t sentChanges = 0;
-        // Whose device has the tree without having acknowledged a version of this social id.
+        // The player from whom the social id has got the tree, until they play on another one's.
         std::string adopter;
         std::string agent;
 
         std::string VersionText() const;
+        // Whether the tree of a device at that version is this state, and no other.
+        bool IsOnDevice(std::string_view caller, std::string_view deviceVersion) const;
         Dictionary Current() const;
     };
 

@@ -1,0 +1,51 @@
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/Services.h"
+#include "Game/Accounts/PlayerInfoHelper.h"
+#include "GameServices/Client.h"
+
+namespace Tarrowby {
+
+namespace {
+
+// Empty unless the account service has vouched for the player in this run, and the state is that player's.
+std::string SignedInPlayer(Tour &tour) {
+    if (!tour.IsRunning() || !Norvex::Services::Client())
+        throw TourFailure("The game is not running");
+    const Kelvane::AuthSdk::PlayerInfoPtr player = PlayerInfoHelper::PlayerInfo();
+    const bool isSignedIn =
+        player && player->Authenticated() && Norvex::Services::Client()->SocialId() == "pid" + player->PlayerId();
+    return isSignedIn ? player->PlayerId() : "";
+}
+
+Objection IsSignedIn(Tour &tour, const TourArguments &) {
+    return Unless(!SignedInPlayer(tour).empty(), "Nobody is signed in");
+}
+
+Objection IsSignedInAs(Tour &tour, const std::string &playerId) {
+    const std::string player = SignedInPlayer(tour);
+    return Unless(player == playerId, player.empty() ? "Nobody is signed in" : "The player is " + player);
+}
+
+void RememberPlayer(Tour &tour, const TourArguments &with) {
+    tour.WaitUntil([&] { return IsSignedIn(tour, with); });
+    tour.Memory("account").Set("player", SignedInPlayer(tour));
+}
+
+Objection IsRememberedPlayer(Tour &tour, const TourArguments &) {
+    const Value *remembered = tour.Memory("account").Find("player");
+    if (!remembered)
+        throw TourFailure("No player has been remembered");
+    return IsSignedInAs(tour, std::string(remembered->AsText()));
+}
+
+const TourVocabulary
+    accountWords("The account", {{"remember the player", "once one is signed in", RememberPlayer}},
+                 {{"the player is signed in", "", IsSignedIn},
+                  {"nobody is signed in", "", [](Tour &tour, const TourArguments &) { return IsSignedInAs(tour, ""); }},
+                  {"the player is signed in as ID", "",
+                   [](Tour &tour, const TourArguments &with) { return IsSignedInAs(tour, with.Text(0)); }},
+                  {"it is the same player", "as the remembered one", IsRememberedPlayer}});
+
+}
+
+}

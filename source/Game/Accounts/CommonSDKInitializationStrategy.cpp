@@ -1,0 +1,106 @@
+#include "Game/Accounts/CommonSDKInitializationStrategy.h"
+
+#include "Game/Accounts/SignIn/AuthInitializer.h"
+
+#include "CommonSdk/Injection/HostCommonService.h"
+#include "CommonSdk/Settings/CommonSettings.h"
+#include "Engine/Native/CrashReporter.h"
+#include "Engine/Services/ClientFuture.h"
+#include "Engine/Services/Launch/IOstrelService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Device/AppVersion.h"
+#include "Hostside/Web/ServerRoot.h"
+#include "OstrelSdk/OstrelService.h"
+
+namespace Tarrowby {
+
+namespace {
+
+void SetCrashReporterKeys() {
+    using Norvex::FirebaseCrashlytics;
+    FirebaseCrashlytics::SetCustomKey("appVersion", AppVersion::Current());
+    FirebaseCrashlytics::SetCustomKey("clientId", Norvex::Services::Client()->ClientId().value_or(""));
+    FirebaseCrashlytics::SendInternalHostsideMetadata();
+}
+
+// Each may count on those before it.
+constexpr void (*libraryStarts[])() = {
+    // The account.
+    AuthInitializer::Initialize,
+
+    // Compliance, and consent to attribution.
+
+    // Short links.
+
+    // The profanity filter.
+
+    // Live events.
+
+    // Clubs.
+
+    // Profiles and the social graph.
+
+    // The inbox.
+
+    // Leagues.
+
+    // Leaderboards.
+
+    // Last of all.
+    SetCrashReporterKeys,
+};
+
+// One that fails takes only its own feature away.
+void StartLibraries() {
+    for (const auto start : libraryStarts) {
+        try {
+            start();
+        } catch (...) {
+            Norvex::CaughtExceptionLogger::Error<CommonSDKInitializationStrategy>();
+        }
+    }
+}
+
+class DeviceIdentifier final : public Norvex::IOstrelService {
+public:
+    explicit DeviceIdentifier(std::string ostrel) : ostrel(std::move(ostrel)) {}
+    std::string GetOstrel() override { return ostrel; }
+
+private:
+    const std::string ostrel;
+};
+
+// Where the phone can't keep one, the client goes by an identifier of its own.
+void StartDeviceIdentifier() {
+    using Kelvane::OstrelSdk::OstrelService;
+    try {
+        OstrelService::Init();
+        if (const std::optional<std::string> ostrel = OstrelService::Service()->GetOstrel())
+            Norvex::Services::Container().BindInstance<Norvex::IOstrelService>(
+                std::make_shared<DeviceIdentifier>(*ostrel));
+    } catch (const std::exception &) {
+        Norvex::CaughtExceptionLogger::Warning<CommonSDKInitializationStrategy>();
+    }
+}
+
+}
+
+void CommonSDKInitializationStrategy::Initialize(const std::map<std::string, std::string> &parameters) {
+    namespace Sdk = Kelvane::CommonSdk;
+    Sdk::HostCommonService::Init(Sdk::CommonSettingsBuilder::Create(parameters.at("gameID"))
+                                     .ApplicationLocale(parameters.at("locale"))
+                                     .ServiceUrlRoot(Uri(ServerRoot::Address()))
+                                     .LogServiceEnable(true)
+                                     .Build());
+    StartDeviceIdentifier();
+    Norvex::ServiceRef<Norvex::ClientFuture>()->WithValue({this, [](gs::Client *) { StartLibraries(); }});
+}
+
+void CommonSDKInitializationStrategy::Describe(TypeDescription<CommonSDKInitializationStrategy> type) {
+    type.Interface<Norvex::ICommonSDKInitializationStrategy>();
+}
+DESCRIBED_TYPE(CommonSDKInitializationStrategy, "Tarrowby.CommonSDKInitializationStrategy")
+
+}

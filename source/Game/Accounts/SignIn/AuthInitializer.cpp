@@ -1,0 +1,350 @@
+#include "Game/Accounts/SignIn/AuthInitializer.h"
+
+#include "Game/Accounts/IPlayerInfo.h"
+#include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Events/NetworkEvents.h"
+#include "Game/Events/PlayerEvents.h"
+
+#include "AuthSdk/AuthService.h"
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Injection/CommonContext.h"
+#include "Engine/Native/CrashReporter.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/IOstrelService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "GameServices/analytics/Analytics.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/mvcc/SocialStateResolutionManager.h"
+#include "GameServices/state/StateManager.h"
+#include "GameServices/util/SocialUtils.h"
+#include "Hostside/Web/SharedSecret.h"
+
+namespace Tarrowby {
+
+using gs::util::SocialUtils;
+using Norvex::Services;
+namespace Auth = Kelvane::AuthSdk;
+
+namespace {
+
+// However often an account is asked for, a backend that has just refused is left alone for so long.
+const TimeSpan shortestLoginPause = TimeSpan::FromSeconds(5);
+
+// So a new installation is the same guest.
+class GuestOfDevice final : public Auth::IGuestProvider {
+public:
+    explicit GuestOfDevice(std::string id) : id(std::move(id)) {}
+    std::shared_ptr<Auth::IGuest> Create() override { return std::make_shared<Auth::GsGuest>(id); }
+
+private:
+    const std::string id;
+};
+
+class LinkedSignIns final : public IPlayerInfo {
+public:
+    std::string PlayerId() const override {
+        const Auth::PlayerInfoPtr player = PlayerInfoHelper::PlayerInfo();
+        return player ? player->PlayerId() : "";
+    }
+    bool HasConnectedWithFacebook() const override {
+        return PlayerInfoHelper::HasConnectedWith(Auth::AccountType::Facebook);
+    }
+    bool HasConnectedWithAnyProvider() const override { return PlayerInfoHelper::HasConnectedWithAnyProvider(); }
+};
+
+std::string SocialIdOfPlayer(const std::string &playerId) {
+    return std::string(SocialUtils::PLAYERID.Value) + playerId;
+}
+
+std::optional<int32_t> UnlockedLevelIn(const Dictionary &state) {
+    return gs::data::Lenient<int32_t>(state, "unlockedLevel");
+}
+
+std::string PlayerIdIn(const Auth::LoginResult &result) {
+    if (result.Status != Auth::LoginResultStatus::Success)
+        throw InvalidOperationError("The account service has refused the credentials");
+    return result.PlayerInfo->PlayerId();
+}
+
+void RequireLinked(const Auth::LinkResult &result) {
+    if (result.Status != Auth::LinkResultStatus::Success)
+        throw InvalidOperationError("The account service has refused the link");
+}
+
+}
+
+void AuthInitializer::Initialize() {
+    const Norvex::ServiceRef<Norvex::IOstrelService> device;
+    Auth::AuthService::Init(Auth::AuthSettingsBuilder::Create(SharedSecret::Current()).HttpServiceQueue(true).Build(),
+                            device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
+    Services::Container().BindInstance<IPlayerInfo>(std::make_shared<LinkedSignIns>());
+    Services::Container().BindInstance(
+        std::make_shared<AuthInitializer>(Auth::AuthService::Service(), *Services::Client()));
+}
+
+AuthInitializer::AuthInitializer(std::shared_ptr<Auth::IAuthService> service, gs::Client &client)
+    : auth(std::move(service)), client(client) {
+    auth->OnUnauthenticated.Add(Delegate(this, &AuthInitializer::OnLoginNeeded));
+    auth->OnRefreshExpired.Add(Delegate(this, &AuthInitializer::OnLoginNeeded));
+    auth->OnResumeOnline.Add(Delegate(this, &AuthInitializer::OnNetworkBack));
+    Services::Event()->AddEventHandler<NetworkOnline>(this, &AuthInitializer::OnNetworkBack);
+    client.OnStateRecovered.Add(Delegate(this, &AuthInitializer::OnStateRecovered));
+    client.OnSocialConnect.Add(Action(this, [this] { isAwaitingState = false; }));
+    LogInAsGuest();
+}
+
+// The guest
+
+bool AuthInitializer::IsLoggedIn() const {
+    const Auth::PlayerInfoPtr player = auth->PlayerInfo();
+    return player && player->Authenticated();
+}
+
+void AuthInitializer::LogInAsGuest() {
+    if (isSwitching || !guestLogin.IsOver())
+        return;
+    retry.Stop();
+    earlyRetry.Stop();
+    guestLogin = GuestLogin();
+    StartRoutine(guestLogin);
+}
+
+Routine AuthInitializer::GuestLogin() {
+    const auto login = auth->Login(std::make_shared<Auth::GuestCredentials>());
+    co_await login;
+    try {
+        const std::string playerId = PlayerIdIn(login->Get());
+        if (PlayerOfState().empty() || PlayerOfState() == playerId)
+            TakePlayer(playerId);
+        else
+            StartRoutine(ChangePlayer(playerId));
+        isLoginDue = false;
+        backOff.Reset();
+    } catch (const std::exception &) {
+        Norvex::CaughtExceptionLogger::Warning<AuthInitializer>();
+        auth->Unblock();
+        retry = StartRoutine(RetryAfter(TimeSpan::FromMilliseconds(backOff.NextBackOff())));
+    }
+}
+
+Routine AuthInitializer::RetryAfter(TimeSpan pause) {
+    co_await WaitForSecondsRealtime(float(pause.TotalSeconds()));
+    LogInAsGuest();
+}
+
+void AuthInitializer::OnLoginNeeded() {
+    isLoginDue = true;
+    // No login can come before the switch has ended, so nothing may wait for one.
+    if (isSwitching)
+        auth->Unblock();
+    else if (retry.IsOver())
+        LogInAsGuest();
+    else if (earlyRetry.IsOver())
+        earlyRetry = StartRoutine(RetryAfter(shortestLoginPause));
+}
+
+void AuthInitializer::OnNetworkBack() {
+    if (isLoginDue)
+        LogInAsGuest();
+}
+
+// Sign-ins
+
+void AuthInitializer::Login(const CredentialsPtr &credentials) { Enqueue(credentials, LoginFlow(credentials)); }
+
+void AuthInitializer::Link(const CredentialsPtr &credentials) {
+    Enqueue(credentials, LinkFlow(credentials, [](bool) { Services::Event()->Dispatch<SocialConnectEnd>(); }));
+}
+
+void AuthInitializer::LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool)> onComplete) {
+    if (!Enqueue(credentials, LinkFlow(credentials, onComplete)))
+        onComplete(false);
+}
+
+bool AuthInitializer::Enqueue(const CredentialsPtr &credentials, const Routine &flow) {
+    const std::string provider = Require(credentials, "credentials").Path().front();
+    if (!providersUnderWay.insert(provider).second)
+        return false;
+    StartRoutine(RunInTurn(provider, flow));
+    return true;
+}
+
+Routine AuthInitializer::RunInTurn(std::string provider, Routine flow) {
+    while (isSigningIn || isAwaitingState)
+        co_await NextFrame();
+    isSigningIn = true;
+    co_await flow;
+    isSigningIn = false;
+    providersUnderWay.erase(provider);
+}
+
+Routine AuthInitializer::LoginFlow(CredentialsPtr credentials) {
+    try {
+        co_await SwitchTo(credentials);
+    } catch (const std::exception &) {
+        Norvex::CaughtExceptionLogger::Warning<AuthInitializer>();
+    }
+    Services::Event()->Dispatch<SocialConnectEnd>();
+}
+
+Routine AuthInitializer::LinkFlow(CredentialsPtr credentials, Delegate<void(bool)> onComplete) {
+    LinkOutcome outcome = LinkOutcome::Failed;
+    try {
+        co_await TryLink(credentials, &outcome);
+    } catch (const std::exception &) {
+        Norvex::CaughtExceptionLogger::Warning<AuthInitializer>();
+    }
+    AuthLinkResultEvent result;
+    result.Success = outcome == LinkOutcome::Linked;
+    if (outcome == LinkOutcome::ProvidersConflict)
+        Services::Event()->Dispatch<AuthAlreadyLinkToAnotherPlayerEvent>();
+    else
+        Services::Event()->Dispatch(result);
+    onComplete(outcome == LinkOutcome::Linked);
+}
+
+Routine AuthInitializer::TryLink(CredentialsPtr credentials, LinkOutcome *outcome) {
+    if (isLoginDue)
+        LogInAsGuest();
+    co_await WaitUntil([this] { return guestLogin.IsOver(); });
+    if (!IsLoggedIn())
+        throw InvalidOperationError("There is no player to link the sign-in to");
+
+    const auto link = auth->Link(credentials);
+    co_await link;
+    const Auth::LinkResult result = link->Get();
+    if (result.Status == Auth::LinkResultStatus::AccountLinkedToAnotherPlayer && result.ConflictingPlayerId) {
+        co_await ResolveConflict(credentials, *result.ConflictingPlayerId, outcome);
+    } else {
+        RequireLinked(result);
+        *outcome = LinkOutcome::Linked;
+    }
+}
+
+Routine AuthInitializer::ResolveConflict(CredentialsPtr credentials, std::string otherPlayer, LinkOutcome *outcome) {
+    if (PlayerInfoHelper::HasConnectedWithAnyProvider()) {
+        const auto other = auth->LookupPlayer(otherPlayer);
+        co_await other;
+        if (PlayerInfoHelper::HasConflictingProviders(*other->Get())) {
+            *outcome = LinkOutcome::ProvidersConflict;
+            co_return;
+        }
+    }
+    const auto otherLevel = UnlockedLevelOf(otherPlayer);
+    co_await otherLevel;
+    if (otherLevel->Get() < UnlockedLevelIn(client.State()).value_or(1)) {
+        const auto forced = auth->Link(credentials, true);
+        co_await forced;
+        RequireLinked(forced->Get());
+    } else {
+        // Team, friends and inbox belong to that player's id.
+        co_await SwitchTo(credentials);
+    }
+    *outcome = LinkOutcome::Linked;
+}
+
+Auth::FuturePtr<int32_t> AuthInitializer::UnlockedLevelOf(const std::string &playerId) {
+    const auto answer = Kelvane::CommonSdk::CommonInjector::Create()->Executor()->CreateSettableFuture<Dictionary>();
+    client.SocialStateResolutionManager().GetSocialStateContents(
+        SocialIdOfPlayer(playerId), [answer](const Dictionary &result) { answer->SetValue(result); },
+        [answer](const gs::APIError &error) { answer->SetException(std::make_exception_ptr(error)); });
+    return answer->Then([](const Dictionary &result) {
+        const std::optional<int32_t> level = UnlockedLevelIn(gs::data::DictionaryAt(result, "state"));
+        if (!level)
+            throw FormatError("The other player's state has no unlocked level");
+        return *level;
+    });
+}
+
+// The guest goes over before the state does: wherever the game is ended, the next start finds a player who has both.
+Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
+    co_await WaitUntil([this] { return guestLogin.IsOver(); });
+    isSwitching = true;
+    std::string playerId;
+    try {
+        const auto login = auth->Login(credentials);
+        co_await login;
+        playerId = PlayerIdIn(login->Get());
+        isLoginDue = false;
+        if (playerId != PlayerOfState()) {
+            const auto guest = auth->Link(std::make_shared<Auth::GuestCredentials>(), true);
+            co_await guest;
+            RequireLinked(guest->Get());
+        }
+    } catch (const std::exception &) {
+        isSwitching = false;
+        if (!playerId.empty())
+            auth->Logout();
+        auth->Unblock();
+        OnNetworkBack();
+        throw;
+    }
+    isSwitching = false;
+    if (playerId == PlayerOfState()) {
+        TakePlayer(playerId);
+        Services::Event()->Dispatch<PlayerIdNotChanged>();
+    } else {
+        co_await ChangePlayer(playerId);
+    }
+}
+
+// The state
+
+std::string AuthInitializer::PlayerOfState() const {
+    const gs::OptionalText socialId = client.SocialId();
+    return SocialUtils::IsConnectedToNetwork(SocialUtils::PLAYERID, socialId) ? *SocialUtils::ExtractNetworkId(socialId)
+                                                                              : "";
+}
+
+Routine AuthInitializer::ChangePlayer(std::string playerId) {
+    PlayerChanging changing;
+    PlayerIdChanged changed;
+    changed.OldPlayerId = changing.OldPlayerId = PlayerOfState();
+    changed.NewPlayerId = changing.NewPlayerId = playerId;
+    Services::Event()->Dispatch(changing);
+    isAwaitingState = true;
+    TakePlayer(playerId);
+    co_await WaitWhile([this] { return isAwaitingState; });
+    // The player's model takes a new state up at the end of its frame.
+    co_await NextFrame();
+    Services::Event()->Dispatch(changed);
+}
+
+void AuthInitializer::TakePlayer(const std::string &playerId) {
+    // Not SetSocialId, which refuses a device that has lost its own record of the last one.
+    if (PlayerOfState() != playerId) {
+        client.ForceSetLocalStateSocialId(SocialIdOfPlayer(playerId));
+        client.Update();
+    }
+    client.Analytics().PushGlobalParameter("playerId", playerId);
+    Kelvane::CommonSdk::CommonInjector::Create()->CommonContext()->AddProvider(
+        Kelvane::CommonSdk::CommonContextKey::PlayerId, Value(playerId));
+    Norvex::FirebaseCrashlytics::SetUserId(playerId);
+    PlayerSignedIn signedIn;
+    signedIn.PlayerId = playerId;
+    Services::Event()->Dispatch(signedIn);
+}
+
+// The device has lost its files, and is about to upload what it has begun anew.
+void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
+    const Dictionary state = client.State();
+    if (UnlockedLevelIn(args.RecoveredState).value_or(0) < UnlockedLevelIn(state).value_or(1))
+        return;
+    state.Clear();
+    for (const auto &[key, value] : gs::data::Data::Clone(args.RecoveredState))
+        state.Set(key, value);
+    UserStateRecovered recovered;
+    recovered.StateReplaced = true;
+    Services::Event()->Dispatch(recovered);
+    client.Update();
+}
+
+void AuthInitializer::Describe(TypeDescription<AuthInitializer>) {}
+DESCRIBED_TYPE(AuthInitializer, "Tarrowby.AuthInitializer")
+
+}

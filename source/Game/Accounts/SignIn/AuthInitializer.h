@@ -1,0 +1,89 @@
+#pragma once
+
+#include "AuthSdk/IAuthService.h"
+#include "CommonSdk/Utils/BackOff.h"
+#include "Foundation/Types.h"
+#include "Hostside/Frames/Routine.h"
+
+#include <set>
+
+namespace gs {
+class Client;
+}
+namespace gs::state {
+struct StateEventArgs;
+}
+
+namespace Tarrowby {
+
+// Keeps the player, the account and the state together. At every start it logs in as the guest of this device, without
+// anybody waiting for that, and has the client play on the state of that player. A sign-in is linked to this player or
+// leads to another one, to whom the guest then belongs.
+//
+//     ServiceRef<AuthInitializer>()->Link(std::make_shared<GooglePlayCredentials>(code));
+//
+// The events of AccountEvents.h tell what comes of it. Logins and links run one after the other; one is ignored while
+// another with the same provider has not ended.
+class AuthInitializer final : public Target, RoutineOwner {
+public:
+    using CredentialsPtr = Kelvane::AuthSdk::CredentialsPtr;
+
+    // Starts the account client and binds this service.
+    static void Initialize();
+    AuthInitializer(std::shared_ptr<Kelvane::AuthSdk::IAuthService> auth, gs::Client &client);
+    ~AuthInitializer() override { EndLife(); }
+    static void Describe(TypeDescription<AuthInitializer> type);
+
+    // Both are for what the player has asked for, and end with SocialConnectEnd.
+    void Login(const CredentialsPtr &credentials);
+    // Where the sign-in is another player's, the one who has come further goes on.
+    void Link(const CredentialsPtr &credentials);
+    // The same of the game's own accord.
+    void LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool isLinked)> onComplete);
+
+private:
+    enum class LinkOutcome { Failed, Linked, ProvidersConflict };
+
+    // --- The guest ---
+    bool IsLoggedIn() const;
+    void LogInAsGuest();
+    Routine GuestLogin();
+    void OnLoginNeeded();
+    void OnNetworkBack();
+    Routine RetryAfter(TimeSpan pause);
+
+    // --- Sign-ins ---
+    bool Enqueue(const CredentialsPtr &credentials, const Routine &flow);
+    Routine RunInTurn(std::string provider, Routine flow);
+    Routine LoginFlow(CredentialsPtr credentials);
+    Routine LinkFlow(CredentialsPtr credentials, Delegate<void(bool)> onComplete);
+    Routine TryLink(CredentialsPtr credentials, LinkOutcome *outcome);
+    Routine ResolveConflict(CredentialsPtr credentials, std::string otherPlayer, LinkOutcome *outcome);
+    Kelvane::AuthSdk::FuturePtr<int32_t> UnlockedLevelOf(const std::string &playerId);
+    Routine SwitchTo(CredentialsPtr credentials);
+
+    // --- The state ---
+    // Empty until the state has been tied to a player.
+    std::string PlayerOfState() const;
+    Routine ChangePlayer(std::string playerId);
+    void TakePlayer(const std::string &playerId);
+    void OnStateRecovered(const gs::state::StateEventArgs &args);
+
+    const std::shared_ptr<Kelvane::AuthSdk::IAuthService> auth;
+    gs::Client &client;
+
+    Routine guestLogin;
+    Routine retry;
+    Routine earlyRetry;
+    Kelvane::CommonSdk::ExponentialBackOff backOff;
+    // The last guest login has failed, or its tokens can't be renewed any more.
+    bool isLoginDue = true;
+
+    std::set<std::string> providersUnderWay;
+    bool isSigningIn = false;
+    // The guest may be another player's than the token.
+    bool isSwitching = false;
+    bool isAwaitingState = false;
+};
+
+}

@@ -1,0 +1,91 @@
+#include "StandIns/Phone/PhoneSheet.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Scene/Template.h"
+#include "Hostside/Text/Label.h"
+
+namespace StandIns {
+
+// Those that wait for their turn are switched off.
+class PhoneSheetView final : public Component {
+public:
+    static PhoneSheetView *First() {
+        for (PhoneSheetView *view : Stage::Current().FindComponents<PhoneSheetView>(true))
+            if (!view->isAnswered)
+                return view;
+        return nullptr;
+    }
+
+    void Fill(PhoneSheet question, Delegate<void(size_t)> callback) {
+        sheet = std::move(question);
+        onChosen = std::move(callback);
+        Host()->SetName(sheet.name);
+        title->SetText(sheet.title);
+        text->SetText(sheet.text);
+        for (size_t i = 0; i < sheet.choices.size(); ++i) {
+            Button *button = Instantiate(choice, choices.Get());
+            button->Host()->SetName(sheet.choices[i]);
+            button->GetComponentInChildren<Label>(true)->SetText(sheet.choices[i]);
+            button->Clicked.Add(Action(this, [this, i] { Answer(i); }));
+        }
+    }
+
+    void Answer(size_t chosen) {
+        if (std::exchange(isAnswered, true))
+            return;
+        Host()->SetActive(false);
+        Destroy(Host());
+        if (PhoneSheetView *next = First())
+            next->Host()->SetActive(true);
+        onChosen(chosen);
+    }
+
+    static void Describe(TypeDescription<PhoneSheetView> type) {
+        type.Base<Component>()
+            .Field<&PhoneSheetView::title>("title")
+            .Field<&PhoneSheetView::text>("text")
+            .Field<&PhoneSheetView::choices>("choices")
+            .Field<&PhoneSheetView::choice>("choice");
+    }
+
+    PhoneSheet sheet;
+
+private:
+    Ref<Label> title;
+    Ref<Label> text;
+    Ref<Transform> choices;
+    Ref<Button> choice;
+    Delegate<void(size_t)> onChosen;
+    bool isAnswered = false;
+};
+DESCRIBED_TYPE(PhoneSheetView, "StandIns.PhoneSheetView")
+
+void PhoneSheet::Show(PhoneSheet sheet, Delegate<void(size_t)> onChosen) {
+    const auto model = ContentLoader::Current().Load<Template>("phone/Sheet");
+    auto *view = Instantiate(Require(model, "phone/Sheet").Root())->GetComponent<PhoneSheetView>();
+    view->Fill(std::move(sheet), std::move(onChosen));
+    view->Host()->SetActive(PhoneSheetView::First() == view);
+}
+
+std::string PhoneSheet::Shown() {
+    const PhoneSheetView *view = PhoneSheetView::First();
+    return view ? view->sheet.name : "";
+}
+
+bool PhoneSheet::Choose(std::string_view choice) {
+    PhoneSheetView *view = PhoneSheetView::First();
+    if (!view)
+        return false;
+    const std::vector<std::string> &choices = view->sheet.choices;
+    const size_t chosen = std::ranges::find(choices, choice) - choices.begin();
+    if (chosen == choices.size())
+        return false;
+    view->Answer(chosen);
+    return true;
+}
+
+}
