@@ -83,6 +83,9 @@ protected:
         StepToMap();
     }
 
+    // Turns down the offer of more moves.
+    void GiveUp() { Answer(CanvasViewType::DESPERATE_BUY_V2, false); }
+
     // Waits until the popup asks.
     Norvex::AbstractPopup *Await(CanvasViewType::Id type) {
         const Norvex::ServiceRef<Norvex::IPopupService> popups;

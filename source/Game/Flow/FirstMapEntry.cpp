@@ -81,6 +81,18 @@ Routine GameController::LoadRootCanvases() {
         co_await NextFrame();
 }
 
+// Where the first level is played by the second engine.
+static Routine LoadFirstPrototypeBoard() {
+    const auto *prototypes = FindConfig<MiniGameConfig>();
+    const std::string *name = prototypes && prototypes->Enabled ? prototypes->GetLevelMapping("1") : nullptr;
+    auto *payload = dynamic_cast<IPrototypeLevelDataPayload *>(ServiceRef<ILevelDataPayload>().Get());
+    if (!name || !payload)
+        co_return;
+    const auto board = AssetServiceExtensions::LoadLevelBoardState<DataAsset>(*name);
+    co_await board;
+    payload->SetMatch3BoardState(board->Value().Get());
+}
+
 Routine GameController::PrepareFirstLevel() {
     LogFirstEntry("shouldEnterFtue");
     Services::Event()->Dispatch<EnterFirstSeesionFTUE>();
@@ -103,6 +115,7 @@ Routine GameController::PrepareFirstLevel() {
     payload->SetCurrentLevel(1);
     payload->SetLevelDefinition(level);
     payload->SetBlockGoalSet(level->ActiveBoardState()->CreateBlockGoalSet());
+    co_await LoadFirstPrototypeBoard();
 }
 
 void GameController::ChooseFirstWorld() {

@@ -55,6 +55,7 @@ TEST_F(LevelCanvasTest, DevelopersChangeTheMovesAndEndTheLevel) {
     View().ConsumeMove();
     EXPECT_EQ(Moves().GetValue(), 1);
     View().Lose();
+    GiveUp();
     Answer(CanvasViewType::LOSE_LEVEL);
     Answer(CanvasViewType::PRE_LEVEL);
     StepUntilReady();

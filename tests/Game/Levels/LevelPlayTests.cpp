@@ -76,6 +76,7 @@ TEST_F(LevelPlayTest, ADragSwapsAndAfterTheLastMoveTheLevelBeginsAgain) {
     Step(3);
     Moves().SetValue(1);
     MakeMove();
+    GiveUp();
     Await(CanvasViewType::LOSE_LEVEL);
     EXPECT_EQ(Levels().LevelStatus(), LevelState::LOST);
     EXPECT_EQ(State(), MatchGame::InputState::DISABLED);
@@ -150,6 +151,7 @@ TEST_F(LevelPlayTest, ATurnThatEndsBehindAPopupCounts) {
     Await(CanvasViewType::QUIT_LEVEL_V2);
     Step(300);
     Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+    GiveUp();
     Await(CanvasViewType::LOSE_LEVEL);
 }
 

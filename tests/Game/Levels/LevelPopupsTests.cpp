@@ -76,6 +76,7 @@ TEST_F(LevelPopupsTest, ALossShowsWhatIsMissingAndOffersTheLevelAgain) {
     goals[0].count = 7;
     goals[1].count = 0;
     Services::Event()->Dispatch<LoseLevelFlow>();
+    GiveUp();
     const Norvex::AbstractPopup *popup = Await(CanvasViewType::LOSE_LEVEL);
     EXPECT_THAT(GoalsOf(popup), ElementsAre("7", "done"));
     EXPECT_THAT(TextOf(popup, "Body"), testing::HasSubstr("cookies"));
@@ -115,10 +116,12 @@ TEST_F(LevelPopupsTest, WhateverIsClosedThePlayerCanPlayOn) {
 
     Play();
     Services::Event()->Dispatch<LoseLevelFlow>();
+    GiveUp();
     close(CanvasViewType::LOSE_LEVEL);
 
     Play();
     Services::Event()->Dispatch<LoseLevelFlow>();
+    GiveUp();
     Answer(CanvasViewType::LOSE_LEVEL);
     close(CanvasViewType::PRE_LEVEL);
 
