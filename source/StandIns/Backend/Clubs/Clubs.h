@@ -5,14 +5,42 @@
 namespace StandIns {
 
 // The clubs service: the teams, and who is in which. The teams of the seed are there with their made-up members.
+//
+// A club is kept as the resource that is sent: "id", "meta" and "attributes". ClubPatch.h has the rules of changing it.
 class Clubs : public Service {
 public:
+    static constexpr int32_t Capacity = 50;
+
     explicit Clubs(Frame &frame);
 
     // The id of the player's team; empty without one.
     std::string TeamOf(std::string_view player);
     // In the order of their joining; none for a team that isn't there.
     std::vector<std::string> MembersOf(std::string_view team);
+    // The same as TeamOf, but whoever has none is refused.
+    std::string RequiredTeamOf(std::string_view player);
+
+    // What a player's request does, with all its rules. Gives the club as it is afterwards.
+    Dictionary Patch(const std::string &player, std::string_view team, const List &operations,
+                     const std::optional<std::string> &ifMatch = std::nullopt);
+
+private:
+    Answer Create(const std::string &player, const Request &request);
+    Answer GetUser(const std::string &player, const Request &request);
+    Answer GetInfo(const Request &request);
+    Answer Search(const Request &request);
+    Answer Patch(const std::string &player, std::string_view team, const Request &request);
+    Answer AnswerWith(const Dictionary &club, int status = 200) const;
+
+    bool Knows(std::string_view player);
+    // None where there is no such club.
+    Dictionary Find(std::string_view id);
+    Dictionary Required(std::string_view id);
+    std::vector<Dictionary> All();
+    // Refuses a name that is taken, and a member of another club. A club without members ends.
+    void Store(const Dictionary &club);
+    // At the first question, so that no launch waits for it.
+    void FoundSeededTeams();
 };
 
 }

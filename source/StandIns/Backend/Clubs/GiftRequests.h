@@ -1,0 +1,30 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// Members of a club ask each other for gifts. A request is "active" until it is filled, then "completed", and
+// "redeemed" once its asker has taken what was given, which need not be all. Only that makes room for the next.
+//
+// A player sees the requests of the present members of their club. Each function gives the request as it is sent.
+class GiftRequests : public Service {
+public:
+    explicit GiftRequests(Frame &frame);
+
+    // The oldest first.
+    std::vector<Dictionary> SeenBy(const std::string &player);
+    Dictionary Ask(const std::string &player, const Dictionary &attributes);
+    Dictionary Give(const std::string &player, std::string_view id, int32_t amount);
+    Dictionary Redeem(const std::string &player, std::string_view id);
+
+private:
+    Answer Search(const std::string &player, const Request &request);
+    Dictionary Patch(const std::string &player, const Request &request);
+
+    Dictionary Required(const std::string &player, std::string_view id);
+    Dictionary Own(const std::string &player, std::string_view id);
+    Dictionary Changed(const Dictionary &gift, const std::string &player);
+};
+
+}
