@@ -37,9 +37,11 @@ ServiceError::ServiceError(std::string_view rawData, std::optional<ExceptionDeta
       details(read.value_or(ExceptionDetails())) {}
 
 std::string ServiceError::ToString() const {
-    return Format("{0}, ServerErrorCode: {1}",
-                  DetailsText(details, Subtype() == SubtypeEnum::Other ? "Other" : "UnknownServerError"),
-                  details.ServerErrorCode);
+    return ToString(Subtype() == SubtypeEnum::Other ? "Other" : "UnknownServerError");
+}
+
+std::string ServiceError::ToString(std::string_view subtypeName) const {
+    return Format("{0}, ServerErrorCode: {1}", DetailsText(details, subtypeName), details.ServerErrorCode);
 }
 
 }

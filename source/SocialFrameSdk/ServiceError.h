@@ -36,6 +36,11 @@ public:
 
     std::string ToString() const;
 
+protected:
+    // For a service that has subtypes of its own.
+    int32_t SubtypeNumber() const { return details.Subtype; }
+    std::string ToString(std::string_view subtypeName) const;
+
 private:
     ServiceError(std::string_view rawData, std::optional<ExceptionDetails> read);
 

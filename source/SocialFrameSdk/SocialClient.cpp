@@ -14,18 +14,18 @@ FuturePtr<std::string> SocialClient::PlayerId() const {
         [](const AuthSdk::PlayerInfoPtr &player) { return player->PlayerId(); });
 }
 
-Uri SocialClient::Address(const std::vector<std::optional<std::string>> &pathParts) const {
+Uri SocialClient::AddressBelow(const Uri &endpoint, const std::vector<std::optional<std::string>> &pathParts) {
     for (const std::optional<std::string> &part : pathParts)
         if (part == "." || part == "..")
             throw ArgumentError("A step of a path must not be \".\" or \"..\"");
-    UriBuilder address(parts.endpoint);
+    UriBuilder address(endpoint);
     return CommonSdk::AddPathParts(address, pathParts).Uri();
 }
 
-void SocialClient::HandleException(const std::exception_ptr &error) {
+void SocialClient::LogFailure(const std::exception_ptr &error, const std::string &message) {
     const bool isToBeExpected = CommonSdk::IsFailureOf<CommonSdk::HttpServiceTimeoutException>(error) ||
                                 CommonSdk::IsFailureOf<CommonSdk::HttpServiceUnauthorizedException>(error);
-    log.Log(isToBeExpected ? CommonSdk::LogLevel::Warn : CommonSdk::LogLevel::Error, error, MessageOf(error));
+    log.Log(isToBeExpected ? CommonSdk::LogLevel::Warn : CommonSdk::LogLevel::Error, error, message);
 }
 
 }

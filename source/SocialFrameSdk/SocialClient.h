@@ -48,12 +48,17 @@ protected:
 
     CommonSdk::IExecutor &Executor() const { return *parts.executor; }
     CommonSdk::Logger &Log() const { return log; }
+    // For requests that don't go through Send.
+    CommonSdk::JsonHttpService &Http() { return http; }
     // It fails where nobody is logged in, or waits, as the account client is set up.
     FuturePtr<std::string> PlayerId() const;
 
     // Below the endpoint, each part escaped; none is left out. "." and "..", which would lead elsewhere, are an
     // ArgumentError.
-    Uri Address(const std::vector<std::optional<std::string>> &pathParts) const;
+    Uri Address(const std::vector<std::optional<std::string>> &pathParts) const {
+        return AddressBelow(parts.endpoint, pathParts);
+    }
+    static Uri AddressBelow(const Uri &endpoint, const std::vector<std::optional<std::string>> &pathParts);
 
     // Once there is a player, sends what the function builds; it may take the player's id. The future has the response,
     // whatever its status, and fails with what the function throws. Res is as for JsonHttpService::Request.
@@ -94,7 +99,8 @@ protected:
     }
 
     // Time-outs and a missing login are warnings, all else is an error.
-    void HandleException(const std::exception_ptr &error);
+    void HandleException(const std::exception_ptr &error) { LogFailure(error, MessageOf(error)); }
+    void LogFailure(const std::exception_ptr &error, const std::string &message);
 
     template <typename Res>
     static std::string_view RawText(const CommonSdk::HttpResponse<Res> &response) {

@@ -27,6 +27,25 @@ private:
     bool isFull;
 };
 
+const Field *FindFieldInAnyCase(const Type &type, std::string_view name) {
+    const Field *found = nullptr;
+    type.ForEachField([&](const Field &field) {
+        if (!field.isState && EqualsIgnoringCase(field.name, name))
+            found = &field;
+    });
+    return found;
+}
+
+// The name of an enumeration's member as it is described. All else stays.
+Value RightlySpelled(const Field &field, const Value &value) {
+    const EnumType *type = value.IsText() ? EnumType::Find(field.type->Info()) : nullptr;
+    if (type && !type->NumberOf(value.AsText()))
+        for (const EnumType::Item &item : type->Items())
+            if (EqualsIgnoringCase(item.name, value.AsText()))
+                return item.name;
+    return value;
+}
+
 class RecordReader : public ReadContext {
 public:
     // With the first thing that did not fit, and its place.
@@ -44,10 +63,12 @@ public:
             problem = Path().empty() ? newProblem : PathText() + ": " + newProblem;
     }
     void ReadField(Instance object, const Field *field, const Value &value) override {
+        if (!field)
+            field = FindFieldInAnyCase(object.Class(), Path().back().AsText());
         if (!field || field->marks.Find<JsonIgnore>())
             return;
         if (!value.IsNull()) {
-            ReadContext::ReadField(object, field, value);
+            ReadContext::ReadField(object, field, RightlySpelled(*field, value));
             return;
         }
         try {

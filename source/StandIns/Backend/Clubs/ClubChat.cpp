@@ -12,7 +12,8 @@ using namespace ClubDocuments;
 
 ClubChat::ClubChat(Frame &frame) : Service(frame) {
     constexpr std::string_view path = "/clubs-chat/v1/chats/clubs/{club}/messages";
-    database.Define("CREATE TABLE IF NOT EXISTS clubMessages(place INTEGER PRIMARY KEY, id TEXT, club TEXT, message JSON)");
+    database.Define(
+        "CREATE TABLE IF NOT EXISTS clubMessages(place INTEGER PRIMARY KEY, id TEXT, club TEXT, message JSON)");
     frame.OnPath("POST", path, [this](const Request &request) { return Post(request); });
     frame.OnPath("GET", path, [this](const Request &request) { return Read(request); });
 }
@@ -37,10 +38,11 @@ Answer ClubChat::Read(const Request &request) {
     const Value last = database.Cell("SELECT place FROM clubMessages WHERE club = ? AND id = ?",
                                      {club, QueryOf(request, "lastMessageId").value_or("")});
     if (!last.IsNull())
-        return Answer::OfJson(database.Column(
-            "SELECT message FROM clubMessages WHERE club = ? AND place > ? ORDER BY place LIMIT ?", {club, last, PageSize}));
-    const List latest =
-        database.Column("SELECT message FROM clubMessages WHERE club = ? ORDER BY place DESC LIMIT ?", {club, PageSize});
+        return Answer::OfJson(
+            database.Column("SELECT message FROM clubMessages WHERE club = ? AND place > ? ORDER BY place LIMIT ?",
+                            {club, last, PageSize}));
+    const List latest = database.Column("SELECT message FROM clubMessages WHERE club = ? ORDER BY place DESC LIMIT ?",
+                                        {club, PageSize});
     std::ranges::reverse(latest.Items());
     return Answer::OfJson(latest);
 }

@@ -12,7 +12,8 @@ static bool IsDeeperThan(const Value &tree, int levels) {
     if (levels < 0)
         return true;
     if (tree.IsList())
-        return std::ranges::any_of(tree.AsList().Items(), [&](const Value &item) { return IsDeeperThan(item, levels - 1); });
+        return std::ranges::any_of(tree.AsList().Items(),
+                                   [&](const Value &item) { return IsDeeperThan(item, levels - 1); });
     if (tree.IsDictionary())
         for (const auto &[key, value] : tree.AsDictionary())
             if (IsDeeperThan(value, levels - 1))
@@ -40,7 +41,9 @@ std::optional<std::string> QueryOf(const Request &request, const std::string &ke
 
 Dictionary OrEmpty(const Value &dictionary) { return dictionary.IsNull() ? Dictionary() : dictionary.AsDictionary(); }
 
-std::string LinkTo(const Frame &frame, std::string_view path) { return Format("{0}/clubs/v1/{1}", frame.Address(), path); }
+std::string LinkTo(const Frame &frame, std::string_view path) {
+    return Format("{0}/clubs/v1/{1}", frame.Address(), path);
+}
 
 Answer AnswerOf(const Frame &frame, std::string_view path, const Value &data, int status) {
     return Answer::OfJson(Dictionary{{"links", Dictionary{{"self", LinkTo(frame, path)}}}, {"data", data}}, status);

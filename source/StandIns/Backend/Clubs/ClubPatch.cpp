@@ -104,7 +104,8 @@ void ClubPatch::Apply(std::string_view verb, const Steps &path, const Value &val
                                                  {"invites", &ClubPatch::Invite, &ClubPatch::DropInvite},
                                                  {"banned", &ClubPatch::Ban, &ClubPatch::Unban}};
 
-    RefuseIf(verb != "Add" && verb != "Replace" && verb != "Remove", ClubRules::BadRequest, "There is no such operation");
+    RefuseIf(verb != "Add" && verb != "Replace" && verb != "Remove", ClubRules::BadRequest,
+             "There is no such operation");
     if (path.empty())
         return ReplaceData(value);
     for (const auto &[list, add, remove] : memberships)
@@ -154,7 +155,8 @@ void ClubPatch::Join(const std::string &id, const Dictionary &value) {
     RefuseIf(Entries("banned").Has(id), ClubRules::BannedJoins, "The player is banned from this club");
     RefuseIf(!Admits("Public") && !Entries("invites").Has(id), ClubRules::NotPublic, "The club is not open to all");
     RefuseIf(Entries("users").Count() >= Clubs::Capacity, ClubRules::ClubFull, "The club is full");
-    Entries("users").Set(id, Dictionary{{"rank", "Member"}, {"joinedAt", now}, {"data", OrEmpty(EntryOf(value, "data"))}});
+    Entries("users").Set(id,
+                         Dictionary{{"rank", "Member"}, {"joinedAt", now}, {"data", OrEmpty(EntryOf(value, "data"))}});
 }
 
 void ClubPatch::Remove(const std::string &id, const Dictionary &) {
@@ -226,7 +228,8 @@ void ClubPatch::SetRank(const std::string &id, std::string_view name) {
 
 void ClubPatch::SetAttribute(std::string_view key, const Value &value) {
     const auto attribute = std::ranges::find(textAttributes, key, &TextAttribute::key);
-    RefuseIf(attribute == std::end(textAttributes) || !value.IsText(), ClubRules::BadRequest, "There is no such attribute");
+    RefuseIf(attribute == std::end(textAttributes) || !value.IsText(), ClubRules::BadRequest,
+             "There is no such attribute");
     RefuseIf(!attribute->choices.empty() && std::ranges::count(attribute->choices, value.AsText()) == 0,
              ClubRules::BadRequest, "The attribute has no such value");
     attributes.Set(key, value);

@@ -53,7 +53,8 @@ class ClubRefusal : public Refusal {
 public:
     ClubRefusal(const ClubRule &rule, std::string_view detail)
         : Refusal(Answer::OfJson(
-              Dictionary{{"title", rule.title}, {"detail", detail}, {"statusCode", rule.status}, {"subtype", rule.subtype}},
+              Dictionary{
+                  {"title", rule.title}, {"detail", detail}, {"statusCode", rule.status}, {"subtype", rule.subtype}},
               rule.status)) {}
 };
 

@@ -53,7 +53,8 @@ void AddKeys(std::vector<SortKey> &keys, const Dictionary &order, bool isMetadat
         if (key == "metadata" && !isMetadata)
             AddKeys(keys, entry, true);
         else
-            keys.push_back({Convert<int32_t>(entry["priority"]), entry["order"] == "desc", isMetadata, std::string(key)});
+            keys.push_back(
+                {Convert<int32_t>(entry["priority"]), entry["order"] == "desc", isMetadata, std::string(key)});
     }
 }
 

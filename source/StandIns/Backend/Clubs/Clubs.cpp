@@ -73,7 +73,8 @@ Clubs::Clubs(Frame &frame) : Service(frame) {
     on("POST", "clubs", [this](auto player, const Request &request) { return Create(player, request); });
     on("GET", "clubs", [this](auto, const Request &request) { return Search(request); });
     on("GET", "clubs/info", [this](auto, const Request &request) { return GetInfo(request); });
-    on("GET", "clubs/{id}", [this](auto, const Request &request) { return AnswerWith(Required(request.arguments.at("id"))); });
+    on("GET", "clubs/{id}",
+       [this](auto, const Request &request) { return AnswerWith(Required(request.arguments.at("id"))); });
     on("PATCH", "clubs/{id}",
        [this](auto player, const Request &request) { return Patch(player, request.arguments.at("id"), request); });
     on("GET", "users/{id}", [this](auto player, const Request &request) { return GetUser(player, request); });
@@ -192,7 +193,8 @@ Answer Clubs::Search(const Request &request) {
 }
 
 Answer Clubs::Patch(const std::string &player, std::string_view team, const Request &request) {
-    const auto ifMatch = request.headers.contains("If-Match") ? std::optional(request.Header("If-Match")) : std::nullopt;
+    const auto ifMatch =
+        request.headers.contains("If-Match") ? std::optional(request.Header("If-Match")) : std::nullopt;
     return AnswerWith(Patch(player, team, BodyOf(request).AsList(), ifMatch));
 }
 

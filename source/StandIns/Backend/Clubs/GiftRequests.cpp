@@ -13,7 +13,9 @@ namespace StandIns {
 using namespace ClubDocuments;
 
 static Value &MetaOf(const Dictionary &gift, std::string_view key) { return gift["meta"].AsDictionary()[key]; }
-static Value &AttributeOf(const Dictionary &gift, std::string_view key) { return gift["attributes"].AsDictionary()[key]; }
+static Value &AttributeOf(const Dictionary &gift, std::string_view key) {
+    return gift["attributes"].AsDictionary()[key];
+}
 
 GiftRequests::GiftRequests(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS giftRequests(id TEXT PRIMARY KEY, club TEXT, resource JSON)");
@@ -21,7 +23,8 @@ GiftRequests::GiftRequests(Frame &frame) : Service(frame) {
     const auto answer = [&frame](const Dictionary &gift, int status = 200) {
         return AnswerOf(frame, "requests/" + RequiredText(gift, "id"), gift, status);
     };
-    frame.OnPath("GET", "/clubs/v1/requests", [=, this](const Request &request) { return Search(caller(request), request); });
+    frame.OnPath("GET", "/clubs/v1/requests",
+                 [=, this](const Request &request) { return Search(caller(request), request); });
     frame.OnPath("POST", "/clubs/v1/requests", [=, this](const Request &request) {
         const std::string player = caller(request);
         return answer(Ask(player, AttributesOf(request)), 201);
@@ -58,7 +61,8 @@ Dictionary GiftRequests::Ask(const std::string &player, const Dictionary &attrib
     const Dictionary gift{
         {"type", "request"},
         {"id", frame.NewId()},
-        {"meta", Dictionary{{"createdBy", player}, {"createdAt", now}, {"updatedBy", player}, {"updatedAt", now}, {"Etag", 1}}},
+        {"meta",
+         Dictionary{{"createdBy", player}, {"createdAt", now}, {"updatedBy", player}, {"updatedAt", now}, {"Etag", 1}}},
         {"attributes", Dictionary{{"requestType", RequiredText(attributes, "requestType")},
                                   {"requestAmount", amount},
                                   {"requestData", OrEmpty(EntryOf(attributes, "requestData"))},
@@ -79,8 +83,9 @@ Dictionary GiftRequests::Give(const std::string &player, std::string_view id, in
     RefuseIf(amount < 1, ClubRules::BadRequest, "Nothing is given");
     RefuseIf(amount > missing, ClubRules::GivesTooMuch, "That is more than is missing");
 
-    AttributeOf(gift, "giftResponses").AsList().Add(
-        Dictionary{{"giftedBy", player}, {"giftedAmount", amount}, {"giftedAt", frame.Now().UnixMilliseconds()}});
+    AttributeOf(gift, "giftResponses")
+        .AsList()
+        .Add(Dictionary{{"giftedBy", player}, {"giftedAmount", amount}, {"giftedAt", frame.Now().UnixMilliseconds()}});
     AttributeOf(gift, "giftedAmount") = given + amount;
     if (amount == missing)
         AttributeOf(gift, "state") = "completed";
@@ -107,7 +112,8 @@ Answer GiftRequests::Search(const std::string &player, const Request &request) {
     std::erase_if(found, [&](const Dictionary &gift) {
         return differs(given("state"), AttributeOf(gift, "state")) ||
                differs(given("requestType"), AttributeOf(gift, "requestType")) ||
-               differs(given("createdBy"), MetaOf(gift, "createdBy")) || Convert<int64_t>(MetaOf(gift, "createdAt")) <= after;
+               differs(given("createdBy"), MetaOf(gift, "createdBy")) ||
+               Convert<int64_t>(MetaOf(gift, "createdAt")) <= after;
     });
     return AnswerOf(frame, "requests", Page(given("offset"), given("limit")).Of(found));
 }

@@ -29,7 +29,8 @@ Answer UserBlobs::Get(const Request &request) {
     frame.Get<Accounts>().Caller(request);
     const List blobs;
     for (const std::string &player : SplitNonEmpty(QueryOf(request, "userIds").value_or(""), ","))
-        if (const Value blob = database.Cell("SELECT resource FROM userBlobs WHERE player = ?", {player}); !blob.IsNull())
+        if (const Value blob = database.Cell("SELECT resource FROM userBlobs WHERE player = ?", {player});
+            !blob.IsNull())
             blobs.Add(blob);
     return AnswerOf(frame, "users/data", blobs);
 }

@@ -1,0 +1,159 @@
+#pragma once
+
+#include "Foundation/Types.h"
+#include "Foundation/Value.h"
+
+#include <map>
+#include <optional>
+
+// Clubs, and the player's place among them, as the game sees them. Times are in the units of the service. Of what it
+// leaves out a text or map is empty, and a Dictionary is none.
+namespace Kelvane::ClubsSdk {
+
+enum class Visibility : int32_t { Private, Public };
+enum class JoinPermissionType : int32_t { Public, Protected, Private };
+enum class Region : int32_t { NotAssigned, NorthAmerica, SouthAmerica, Europe, Africa, Asia, Oceania };
+// A lower number is a higher rank.
+enum class UserRank : int32_t { Leader, SuperAdmin, Admin, Member, NonMember, Other };
+
+// By the id of a player or club.
+template <typename T>
+using ById = std::map<std::string, T>;
+using TextMap = std::map<std::string, std::string>;
+
+struct MemberUser {
+    UserRank Rank{};
+    int64_t JoinedAt = 0;
+    // What the member has written of themselves.
+    Dictionary Data = nullptr;
+
+    static void Describe(TypeDescription<MemberUser> type);
+};
+
+// A request to join, an invitation or a ban, as the club has it.
+struct OperationDateData {
+    std::optional<int64_t> RequestedAt;
+    std::optional<int64_t> InvitedAt;
+    std::optional<int64_t> BannedAt;
+    std::optional<int64_t> BannedUntil;
+    TextMap Data;
+
+    static void Describe(TypeDescription<OperationDateData> type);
+};
+
+// What a club says of itself to everybody.
+struct ClubProfile {
+    std::string Name;
+    std::string Image;
+    std::string Motto;
+    std::string Description;
+    ClubsSdk::Visibility Visibility{};
+    JoinPermissionType JoinPermission{};
+    std::string Language;
+    std::string Country;
+    ClubsSdk::Region Region{};
+    int32_t MaxCapacity = 0;
+    // What it can be searched by.
+    Dictionary Metadata = nullptr;
+
+    static void Describe(TypeDescription<ClubProfile> type);
+};
+
+// The whole content of a club, and what a new one is made of.
+struct ClubAttributes : ClubProfile {
+    Value Data;
+    ById<MemberUser> Users;
+    ById<OperationDateData> Requests;
+    ById<OperationDateData> Invites;
+    ById<OperationDateData> Banned;
+
+    static void Describe(TypeDescription<ClubAttributes> type);
+};
+
+// Its short form in lists.
+struct ClubInfoAttributes : ClubProfile {
+    int32_t NumUsers = 0;
+
+    static void Describe(TypeDescription<ClubInfoAttributes> type);
+};
+
+struct Club : ClubAttributes {
+    std::string Id;
+    std::string CreatedBy;
+    int64_t CreatedAt = 0;
+    int64_t UpdatedAt = 0;
+
+    static void Describe(TypeDescription<Club> type);
+};
+
+struct ClubInvite {
+    ClubsSdk::ClubInfoAttributes ClubInfoAttributes;
+    int64_t InvitedAt = 0;
+    Dictionary Data = nullptr;
+
+    static void Describe(TypeDescription<ClubInvite> type);
+};
+
+struct ClubRequest {
+    ClubsSdk::ClubInfoAttributes ClubInfoAttributes;
+    int64_t RequestedAt = 0;
+    Dictionary Data = nullptr;
+
+    static void Describe(TypeDescription<ClubRequest> type);
+};
+
+struct ClubBan {
+    ClubsSdk::ClubInfoAttributes ClubInfoAttributes;
+    int64_t BannedAt = 0;
+    Dictionary Data = nullptr;
+
+    static void Describe(TypeDescription<ClubBan> type);
+};
+
+struct ClubUser {
+    std::string UserId;
+    std::optional<Club> CurrentClub;
+    ById<ClubInvite> Invites;
+    ById<ClubRequest> Requests;
+    ById<ClubBan> Bans;
+
+    static void Describe(TypeDescription<ClubUser> type);
+};
+
+struct ClubInfo {
+    std::string Id;
+    ClubInfoAttributes InfoAttributes;
+
+    static void Describe(TypeDescription<ClubInfo> type);
+};
+
+// The address of a page of results; empty where there is no such page.
+struct ClubSearchLink {
+    std::string Link;
+
+    static void Describe(TypeDescription<ClubSearchLink> type);
+};
+
+struct ClubSearchPaginationLinks {
+    ClubSearchLink Self;
+    ClubSearchLink Next;
+    ClubSearchLink Prev;
+    ClubSearchLink First;
+    ClubSearchLink Last;
+
+    static void Describe(TypeDescription<ClubSearchPaginationLinks> type);
+};
+
+struct ClubSearchResult {
+    ClubSearchPaginationLinks Links;
+    int32_t TotalResult = 0;
+    std::vector<ClubInfo> Clubs;
+
+    static void Describe(TypeDescription<ClubSearchResult> type);
+};
+
+struct ClubEventArgs {
+    Value Data;
+};
+
+}

@@ -1,0 +1,171 @@
+#pragma once
+
+#include "ClubsSdk/Documents/Club.h"
+#include "ClubsSdk/Documents/JsonApi.h"
+
+// Clubs and users as they travel, and the game's records made of them.
+namespace Kelvane::ClubsSdk {
+
+struct ClubIdentifier {
+    std::string Id;
+    std::string Type;
+
+    static void Describe(TypeDescription<ClubIdentifier> type);
+};
+
+struct ClubMeta {
+    std::string CreatedBy;
+    int64_t CreatedAt = 0;
+    int64_t UpdatedAt = 0;
+    std::optional<std::string> Etag;
+
+    static void Describe(TypeDescription<ClubMeta> type);
+};
+
+struct ClubRelationShipData {
+    SelfLink Club;
+    std::optional<ClubIdentifier> Data;
+
+    static void Describe(TypeDescription<ClubRelationShipData> type);
+};
+
+struct ClubResource {
+    std::string Type;
+    std::string Id;
+    std::optional<ClubMeta> Meta;
+    std::optional<ClubRelationShipData> RelationShips;
+    std::optional<ClubIdentifier> Data;
+
+    static void Describe(TypeDescription<ClubResource> type);
+};
+
+// Of the type "club".
+struct ClubData : ClubResource {
+    std::optional<ClubAttributes> Attributes;
+
+    static void Describe(TypeDescription<ClubData> type);
+};
+
+// Of the type "clubRef": one that a user's invitations, requests or bans name.
+struct ClubRefData : ClubResource {
+    std::optional<ClubInfoAttributes> Attributes;
+
+    static void Describe(TypeDescription<ClubRefData> type);
+};
+
+using CreateClubResponse = LinkedDocument<ClubData>;
+using ClubPatchResponse = CreateClubResponse;
+
+struct ClubLinksContainer {
+    SelfLink Links;
+
+    static void Describe(TypeDescription<ClubLinksContainer> type);
+};
+
+struct ClubRelationShips {
+    ClubLinksContainer Club;
+
+    static void Describe(TypeDescription<ClubRelationShips> type);
+};
+
+struct FetchedClubData {
+    std::string Type;
+    std::string Id;
+    ClubInfoAttributes InfoAttributes;
+    ClubRelationShips Relationships;
+
+    static void Describe(TypeDescription<FetchedClubData> type);
+};
+
+struct FetchClubsResponse {
+    PaginationLinks Links;
+    // Has "totalResult".
+    Dictionary Meta = nullptr;
+    std::vector<FetchedClubData> Data;
+
+    static void Describe(TypeDescription<FetchClubsResponse> type);
+};
+
+using BasicClubData = LinkedDocument<ClubIdentifier>;
+
+struct UserRelationships {
+    BasicClubData Club;
+
+    static void Describe(TypeDescription<UserRelationships> type);
+};
+
+struct UserAttributes {
+    std::optional<ById<int64_t>> Bans;
+    std::optional<ById<ClubInvite>> Invites;
+    std::optional<ById<ClubRequest>> Requests;
+
+    static void Describe(TypeDescription<UserAttributes> type);
+};
+
+struct UserData {
+    std::string Id;
+    std::string Type;
+    UserRelationships Relationships;
+    std::optional<UserAttributes> Attributes;
+
+    static void Describe(TypeDescription<UserData> type);
+};
+
+struct GetUserResponse {
+    SelfLink Links;
+    UserData Data;
+    List Included = nullptr;
+
+    // The last of the included clubs. A resource without a type is a FormatError.
+    std::optional<ClubData> CurrentClub() const;
+    static void Describe(TypeDescription<GetUserResponse> type);
+};
+
+struct ClubInfoUser {
+    std::string Rank;
+    int64_t JoinedAt = 0;
+    Dictionary Data = nullptr;
+
+    ClubInfoUser() = default;
+    ClubInfoUser(std::string_view displayName, std::string rank, int64_t joinedAt);
+    static void Describe(TypeDescription<ClubInfoUser> type);
+};
+
+// With the members of enumerations by name.
+struct ClubAttributesString : ClubAttributes {
+    std::string Visibility;
+    std::string JoinPermission;
+    std::string Region;
+
+    static void Describe(TypeDescription<ClubAttributesString> type);
+};
+
+struct ClubPost : IJsonApiData<ClubAttributesString> {
+    // The capacity is the service's to set, and is not taken over.
+    explicit ClubPost(const ClubAttributes &args);
+    static void Describe(TypeDescription<ClubPost> type) { type.Base<IJsonApiData>(); }
+};
+
+struct ClubGet : IJsonApiData<ClubAttributes> {
+    ClubGet() : IJsonApiData{"club", "clubId"} {}
+    static void Describe(TypeDescription<ClubGet> type) { type.Base<IJsonApiData>(); }
+};
+
+struct UserGet : IJsonApiData<ClubUser> {
+    UserGet() : IJsonApiData{"user"} {}
+    static void Describe(TypeDescription<UserGet> type) { type.Base<IJsonApiData>(); }
+};
+
+using ClubPostApi = IJsonApi<ClubPost>;
+using ClubGetApi = IJsonApi<ClubGet>;
+using ClubUserApi = IJsonApi<UserGet>;
+
+// Where a document lacks what these cannot do without, that is a FormatError.
+namespace ClubBuilder {
+Club CreateClub(const ClubData &resource);
+// Entries whose club is not included are left out.
+ClubUser CreateUser(const GetUserResponse &document);
+ClubSearchResult CreateSearchResult(const FetchClubsResponse &document);
+}
+
+}
