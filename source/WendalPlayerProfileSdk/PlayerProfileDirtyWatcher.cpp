@@ -27,7 +27,7 @@ void PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded() {
     state.lastRun = now;
     state.isRetrying = true;
     service->RetryUpdatePlayerFromLocal()
-        ->Then([] { Console::Info("Backend updated with local offline profile"); })
+        ->Then([] { Console::Log("Backend updated with local offline profile"); })
         ->Catch([](const std::exception_ptr &error) { Console::Error(MessageOf(error)); })
         ->Finally({&state, [&state] { state.isRetrying = false; }});
 }

@@ -35,9 +35,11 @@ public:
     virtual RecordFuture RemoveFriend(OtherPlayer playerId) = 0;
     virtual RecordFuture RemoveFriends(const std::vector<std::string> &ids) = 0;
 
-    virtual RecordFuture InviteFriend(OtherPlayer playerId, const std::string &channel, const std::string &inviteId) = 0;
+    virtual RecordFuture InviteFriend(OtherPlayer playerId, const std::string &channel,
+                                      const std::string &inviteId) = 0;
     virtual RecordFuture UninviteFriend(OtherPlayer playerId) = 0;
-    virtual RecordFuture AcceptInvite(OtherPlayer playerId, const std::string &channel, const std::string &inviteId) = 0;
+    virtual RecordFuture AcceptInvite(OtherPlayer playerId, const std::string &channel,
+                                      const std::string &inviteId) = 0;
     virtual RecordFuture RejectFriendInvite(OtherPlayer playerId) = 0;
 
     virtual RecordFuture BlockFriend(OtherPlayer playerId) = 0;

@@ -4,7 +4,8 @@
 
 namespace Kelvane::WendalSocialGraphSdk {
 
-using CommonSdk::HttpRequestBuilder;
+template <typename Body = void>
+using Http = CommonSdk::HttpRequestBuilder<Body>;
 using RecordFuture = IWendalSocialGraph::RecordFuture;
 
 static const CommonSdk::RegisteredBuildInfo<KelvaneBuildInfo> buildInfo;
@@ -22,20 +23,20 @@ std::shared_ptr<ISocialGraphPersister> WendalSocialGraphInjector::CreateSocialGr
     return std::make_shared<WendalSocialGraphSdk::SocialGraphPersister>(FolderOf(KelvaneBuildInfo::Name));
 }
 
-WendalSocialGraph::WendalSocialGraph(SocialFrameSdk::ClientParts parts, std::shared_ptr<ISocialGraphPersister> localCopy)
+WendalSocialGraph::WendalSocialGraph(SocialFrameSdk::ClientParts parts,
+                                     std::shared_ptr<ISocialGraphPersister> localCopy)
     : SocialClient(std::move(parts), "Kelvane.WendalSocialGraphSdk.WendalSocialGraph"), persister(std::move(localCopy)),
       mySocialRecord(persister->Load()) {}
 
 // Requests
 
-WendalSocialGraph::Answer WendalSocialGraph::Ask(Method method, Path path) {
-    return Send<SocialRecord>([=, this] { return HttpRequestBuilder<>({method, Address(path)}).Build(); });
+WendalSocialGraph::Answer WendalSocialGraph::Ask(Verb<void> verb, Path path) {
+    return Send<SocialRecord>([=, this] { return verb(Address(path)).Build(); });
 }
 
 template <typename Body>
-WendalSocialGraph::Answer WendalSocialGraph::Ask(Method method, Path path, Body body) {
-    return Send<SocialRecord>(
-        [=, this] { return HttpRequestBuilder<Body>({method, Address(path)}).Body(body).Build(); });
+WendalSocialGraph::Answer WendalSocialGraph::Ask(Verb<Body> verb, Path path, Body body) {
+    return Send<SocialRecord>([=, this] { return verb(Address(path)).Body(body).Build(); });
 }
 
 RecordFuture WendalSocialGraph::Change(const Answer &answer) {
@@ -67,17 +68,17 @@ void WendalSocialGraph::SetMySocialRecord(SocialRecordPtr record) {
 }
 
 RecordFuture WendalSocialGraph::GetMySocialRecord() {
-    return TakeRecordFrom(Ask(Method::GET, {"me"}))
+    return TakeRecordFrom(Ask(Http<>::Get, {"me"}))
         ->Catch(Delegate(this, &WendalSocialGraph::HandleException))
         ->Recover([localCopy = persister](const std::exception_ptr &) { return localCopy->Load(); });
 }
 
 RecordFuture WendalSocialGraph::UpdateMySocialRecord(const SocialRecord &record) {
-    return Change(Ask(Method::PATCH, {"me"}, record));
+    return Change(Ask(Http<SocialRecord>::Patch, {"me"}, record));
 }
 
 FuturePtr<bool> WendalSocialGraph::DeleteMySocialRecord() {
-    return Call<bool, GenericException>([this] { return HttpRequestBuilder<>::Delete(Address({"me"})).Build(); })
+    return Call<bool, GenericException>([this] { return Http<>::Delete(Address({"me"})).Build(); })
         ->Then(WhileAlive([this, owner = playersForgotten](bool isDeleted) {
             if (owner == playersForgotten)
                 ResetLocalCopy();
@@ -98,56 +99,58 @@ void WendalSocialGraph::ResetLocalCopy() {
 // Its parts
 
 RecordFuture WendalSocialGraph::UpdateData(const UpdateDataRequest &request) {
-    return Change(Ask(Method::POST, {"update"}, request));
+    return Change(Ask(Http<UpdateDataRequest>::Post, {"update"}, request));
 }
 
 RecordFuture WendalSocialGraph::UpdateRank(const UpdateRankRequest &request) {
-    return Change(Ask(Method::POST, {"rank"}, request));
+    return Change(Ask(Http<UpdateRankRequest>::Post, {"rank"}, request));
 }
 
 RecordFuture WendalSocialGraph::AddFriend(OtherPlayer playerId) {
-    return Change(Ask(Method::PUT, {"friend", playerId}));
+    return Change(Ask(Http<>::Put, {"friend", playerId}));
 }
 
 RecordFuture WendalSocialGraph::RemoveFriend(OtherPlayer playerId) {
-    return Change(Ask(Method::DELETE, {"friend", playerId}));
+    return Change(Ask(Http<>::Delete, {"friend", playerId}));
 }
 
 RecordFuture WendalSocialGraph::RemoveFriends(const std::vector<std::string> &ids) {
-    const auto logAsError = [&log = Log(), here = std::source_location::current()](const std::exception_ptr &error) {
-        log.Error(error, MessageOf(error), here);
-    };
-    return TakeRecordFrom(Ask(Method::POST, {"removeFriends"}, RemoveFriendsRequest{ids})->Catch(logAsError));
+    const auto logAsError =
+        [&log = Log(), here = CommonSdk::CallSite(std::source_location::current())](const std::exception_ptr &error) {
+            log.Log(CommonSdk::LogLevel::Error, error, MessageOf(error), CommonSdk::StackTrace::Omit, here);
+        };
+    return TakeRecordFrom(
+        Ask(Http<RemoveFriendsRequest>::Post, {"removeFriends"}, RemoveFriendsRequest{ids})->Catch(logAsError));
 }
 
 RecordFuture WendalSocialGraph::InviteFriend(OtherPlayer playerId, const std::string &channel,
                                              const std::string &inviteId) {
-    return Change(Ask(Method::PUT, {"invite", playerId}, InviteRequest{channel, inviteId}));
+    return Change(Ask(Http<InviteRequest>::Put, {"invite", playerId}, InviteRequest{channel, inviteId}));
 }
 
 RecordFuture WendalSocialGraph::UninviteFriend(OtherPlayer playerId) {
-    return Change(Ask(Method::DELETE, {"invite", playerId}));
+    return Change(Ask(Http<>::Delete, {"invite", playerId}));
 }
 
 RecordFuture WendalSocialGraph::AcceptInvite(OtherPlayer playerId, const std::string &channel,
                                              const std::string &inviteId) {
-    return Change(Ask(Method::POST, {"invite", playerId}, InviteRequest{channel, inviteId}));
+    return Change(Ask(Http<InviteRequest>::Post, {"invite", playerId}, InviteRequest{channel, inviteId}));
 }
 
 RecordFuture WendalSocialGraph::RejectFriendInvite(OtherPlayer playerId) {
-    return Change(Ask(Method::DELETE, {"reject", playerId}));
+    return Change(Ask(Http<>::Delete, {"reject", playerId}));
 }
 
 RecordFuture WendalSocialGraph::BlockFriend(OtherPlayer playerId) {
-    return Change(Ask(Method::PUT, {"block", playerId}));
+    return Change(Ask(Http<>::Put, {"block", playerId}));
 }
 
 RecordFuture WendalSocialGraph::UnblockFriend(OtherPlayer playerId) {
-    return Change(Ask(Method::DELETE, {"block", playerId}));
+    return Change(Ask(Http<>::Delete, {"block", playerId}));
 }
 
 RecordFuture WendalSocialGraph::PopulateFriends(const std::vector<std::string> &ids) {
-    return Change(Ask(Method::POST, {"populate"}, PopulateFriendsRequest{ids}));
+    return Change(Ask(Http<PopulateFriendsRequest>::Post, {"populate"}, PopulateFriendsRequest{ids}));
 }
 
 }

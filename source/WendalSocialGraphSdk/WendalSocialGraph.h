@@ -61,13 +61,15 @@ public:
     RecordFuture PopulateFriends(const std::vector<std::string> &ids) override;
 
 private:
-    using Method = CommonSdk::HttpRequestMethod;
+    // Such as HttpRequestBuilder<Body>::Post.
+    template <typename Body, typename Builder = CommonSdk::HttpRequestBuilder<Body>>
+    using Verb = Builder (*)(typename Builder::Address);
     using Path = std::vector<std::optional<std::string>>;
     using Answer = CommonSdk::HttpFuture<SocialRecord>;
 
-    Answer Ask(Method method, Path path);
+    Answer Ask(Verb<void> verb, Path path);
     template <typename Body>
-    Answer Ask(Method method, Path path, Body body);
+    Answer Ask(Verb<Body> verb, Path path, Body body);
     RecordFuture Change(const Answer &answer);
     RecordFuture TakeRecordFrom(const Answer &answer);
     void ResetLocalCopy();

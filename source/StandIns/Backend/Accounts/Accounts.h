@@ -21,6 +21,7 @@ public:
     // In Base64, drawn at the first start. The game signs the ids of its device with it.
     std::string SharedSecret();
 
+    bool Knows(std::string_view player);
     // Empty for an identity that is nobody's.
     std::string PlayerOf(std::string_view kind, std::string_view id);
     std::vector<std::string> IdsOf(std::string_view player, std::string_view kind);
