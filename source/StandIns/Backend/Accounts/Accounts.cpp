@@ -137,6 +137,10 @@ std::string Accounts::Caller(const Request &request) {
 
 // Identities
 
+bool Accounts::Knows(std::string_view player) {
+    return !database.Cell("SELECT id FROM identities WHERE player = ?", {player}).IsNull();
+}
+
 std::string Accounts::PlayerOf(std::string_view kind, std::string_view id) {
     const Value player = database.Cell("SELECT player FROM identities WHERE kind = ? AND id = ?", {kind, id});
     return player.IsNull() ? "" : std::string(player.AsText());
@@ -217,7 +221,7 @@ Answer Accounts::LookUpPlayers(const Request &request) {
     const std::string caller = Caller(request);
     List found;
     for (const std::string &player : AskedIds(request)) {
-        if (database.Cell("SELECT id FROM identities WHERE player = ?", {player}).IsNull())
+        if (!Knows(player))
             continue;
         const Dictionary entry{{"playerId", player}};
         for (const IdentityKind &kind : IDENTITY_KINDS)

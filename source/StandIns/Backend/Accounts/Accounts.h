@@ -22,6 +22,7 @@ public:
     std::string SharedSecret();
     void SetSharedSecret(std::string_view secret);
 
+    bool Knows(std::string_view player);
     // Empty for an identity that is nobody's.
     std::string PlayerOf(std::string_view kind, std::string_view id);
     std::vector<std::string> IdsOf(std::string_view player, std::string_view kind);

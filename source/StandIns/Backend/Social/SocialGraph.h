@@ -5,13 +5,50 @@
 namespace StandIns {
 
 // Who is whose friend. Friendship is mutual; the seed's people begin with the friends that it gives them.
+//
+// Each player has one record, kept as it goes over the wire. Its "updatedAt" rises with every change, and is the
+// version that "cas" names.
 class SocialGraph : public Service {
 public:
+    static constexpr size_t MostFriends = 500;
+
     explicit SocialGraph(Frame &frame);
 
     bool AreFriends(std::string_view player, std::string_view other);
     // In the order in which they became friends.
     std::vector<std::string> FriendsOf(std::string_view player);
+
+private:
+    // The records of the caller and of the player whom he names.
+    struct Pair {
+        Dictionary mine;
+        Dictionary theirs;
+    };
+    using Change = std::function<void(const std::string &caller, const Request &request)>;
+    using PairChange = std::function<void(const Pair &pair, const Request &request)>;
+
+    // Both answer with the caller's record.
+    void On(std::string_view method, const std::string &path, Change change);
+    void OnPair(std::string_view method, const std::string &path, PairChange change);
+
+    Dictionary RecordOf(std::string_view player);
+    Dictionary FirstRecordOf(std::string_view player);
+    void Store(const Dictionary &record);
+    bool IsPlayer(std::string_view player);
+    void ChangePair(const std::string &caller, const std::string &other,
+                    const std::function<void(const Pair &)> &change);
+    Dictionary RecordAtVersion(const std::string &caller, const Dictionary &body);
+
+    void Replace(const std::string &caller, const Request &request);
+    void UpdateData(const std::string &caller, const Request &request);
+    void UpdateRank(const std::string &caller, const Request &request);
+    void RemoveFriends(const std::string &caller, const Request &request);
+    void Populate(const std::string &caller, const Request &request);
+    Answer Delete(const Request &request);
+
+    void Invite(const Pair &pair, const Request &request);
+    void Accept(const Pair &pair, const Request &request);
+    Dictionary NewInvite(const Dictionary &other, const Request &request, bool isAccepted);
 };
 
 }

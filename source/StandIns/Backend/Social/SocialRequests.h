@@ -1,0 +1,18 @@
+#pragma once
+
+#include "StandIns/Backend/Http/Exchange.h"
+
+#include <vector>
+
+// What the services for profiles, friends and links have in common.
+namespace StandIns {
+
+// With the document that their clients read.
+Refusal SocialRefusal(int status, std::string_view detail);
+
+// The JSON object of a request. More than a player may store is refused.
+Dictionary BoundedBody(const Request &request);
+// The "ids" in it, each once.
+std::vector<std::string> IdsInBody(const Request &request);
+
+}
