@@ -10,11 +10,6 @@
 
 namespace Tarrowby {
 
-ModPieceGameplayFtuePopupConfig::ModPieceGameplayFtuePopupConfig(std::string view) : ftueType(std::move(view)) {
-    type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
-    useOverlay = false;
-}
-
 void ModPieceGameplayFtuePopup::OnCreated() {
     BasePopup::OnCreated();
     canvasGroups = {{START_EVENT, startEventCanvasGroup},

@@ -1,20 +1,11 @@
 #pragma once
 
+#include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/UI/BasePopup.h"
 
 #include "Hostside/Canvas/CanvasGroup.h"
 
 namespace Tarrowby {
-
-struct ModPieceGameplayFtuePopupConfig : Norvex::PopupConfig {
-    explicit ModPieceGameplayFtuePopupConfig(std::string view = {});
-    static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
-
-    // It leads through all pieces, one for each press of its button.
-    bool mainPopup = false;
-    // The name of the view that comes first.
-    std::string ftueType;
-};
 
 // Explains the pieces that go off at a tap. It has a view for each, and for the start and the end of the lessons.
 class ModPieceGameplayFtuePopup final : public BasePopup<ModPieceGameplayFtuePopupConfig> {

@@ -25,11 +25,15 @@ struct PetChargedFtuePopupConfig : PetFtuePopupConfig<CanvasViewType::PET_CHARGE
 };
 
 struct ModPieceGameplayFtuePopupConfig : Norvex::PopupConfig {
-    explicit ModPieceGameplayFtuePopupConfig(std::string piece) : ftueType(std::move(piece)) {
+    explicit ModPieceGameplayFtuePopupConfig(std::string view = {}) : ftueType(std::move(view)) {
         type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
         useOverlay = false;
     }
+    static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
 
+    // It leads through all pieces, one for each press of its button.
+    bool mainPopup = false;
+    // The name of the view that comes first.
     std::string ftueType;
     // Of the model that has it shown.
     std::string ID;
