@@ -5,7 +5,7 @@
 namespace Kelvane::WendalSocialGraphSdk {
 
 template <typename Body = void>
-using Http = CommonSdk::HttpRequestBuilder<Body>;
+using Verbs = CommonSdk::HttpRequestBuilder<Body>;
 using RecordFuture = IWendalSocialGraph::RecordFuture;
 
 static const CommonSdk::RegisteredBuildInfo<KelvaneBuildInfo> buildInfo;
@@ -68,17 +68,17 @@ void WendalSocialGraph::SetMySocialRecord(SocialRecordPtr record) {
 }
 
 RecordFuture WendalSocialGraph::GetMySocialRecord() {
-    return TakeRecordFrom(Ask(Http<>::Get, {"me"}))
+    return TakeRecordFrom(Ask(Verbs<>::Get, {"me"}))
         ->Catch(Delegate(this, &WendalSocialGraph::HandleException))
         ->Recover([localCopy = persister](const std::exception_ptr &) { return localCopy->Load(); });
 }
 
 RecordFuture WendalSocialGraph::UpdateMySocialRecord(const SocialRecord &record) {
-    return Change(Ask(Http<SocialRecord>::Patch, {"me"}, record));
+    return Change(Ask(Verbs<SocialRecord>::Patch, {"me"}, record));
 }
 
 FuturePtr<bool> WendalSocialGraph::DeleteMySocialRecord() {
-    return Call<bool, GenericException>([this] { return Http<>::Delete(Address({"me"})).Build(); })
+    return Call<bool, GenericException>([this] { return Verbs<>::Delete(Address({"me"})).Build(); })
         ->Then(WhileAlive([this, owner = playersForgotten](bool isDeleted) {
             if (owner == playersForgotten)
                 ResetLocalCopy();
@@ -99,19 +99,19 @@ void WendalSocialGraph::ResetLocalCopy() {
 // Its parts
 
 RecordFuture WendalSocialGraph::UpdateData(const UpdateDataRequest &request) {
-    return Change(Ask(Http<UpdateDataRequest>::Post, {"update"}, request));
+    return Change(Ask(Verbs<UpdateDataRequest>::Post, {"update"}, request));
 }
 
 RecordFuture WendalSocialGraph::UpdateRank(const UpdateRankRequest &request) {
-    return Change(Ask(Http<UpdateRankRequest>::Post, {"rank"}, request));
+    return Change(Ask(Verbs<UpdateRankRequest>::Post, {"rank"}, request));
 }
 
 RecordFuture WendalSocialGraph::AddFriend(OtherPlayer playerId) {
-    return Change(Ask(Http<>::Put, {"friend", playerId}));
+    return Change(Ask(Verbs<>::Put, {"friend", playerId}));
 }
 
 RecordFuture WendalSocialGraph::RemoveFriend(OtherPlayer playerId) {
-    return Change(Ask(Http<>::Delete, {"friend", playerId}));
+    return Change(Ask(Verbs<>::Delete, {"friend", playerId}));
 }
 
 RecordFuture WendalSocialGraph::RemoveFriends(const std::vector<std::string> &ids) {
@@ -120,37 +120,37 @@ RecordFuture WendalSocialGraph::RemoveFriends(const std::vector<std::string> &id
             log.Log(CommonSdk::LogLevel::Error, error, MessageOf(error), CommonSdk::StackTrace::Omit, here);
         };
     return TakeRecordFrom(
-        Ask(Http<RemoveFriendsRequest>::Post, {"removeFriends"}, RemoveFriendsRequest{ids})->Catch(logAsError));
+        Ask(Verbs<RemoveFriendsRequest>::Post, {"removeFriends"}, RemoveFriendsRequest{ids})->Catch(logAsError));
 }
 
 RecordFuture WendalSocialGraph::InviteFriend(OtherPlayer playerId, const std::string &channel,
                                              const std::string &inviteId) {
-    return Change(Ask(Http<InviteRequest>::Put, {"invite", playerId}, InviteRequest{channel, inviteId}));
+    return Change(Ask(Verbs<InviteRequest>::Put, {"invite", playerId}, InviteRequest{channel, inviteId}));
 }
 
 RecordFuture WendalSocialGraph::UninviteFriend(OtherPlayer playerId) {
-    return Change(Ask(Http<>::Delete, {"invite", playerId}));
+    return Change(Ask(Verbs<>::Delete, {"invite", playerId}));
 }
 
 RecordFuture WendalSocialGraph::AcceptInvite(OtherPlayer playerId, const std::string &channel,
                                              const std::string &inviteId) {
-    return Change(Ask(Http<InviteRequest>::Post, {"invite", playerId}, InviteRequest{channel, inviteId}));
+    return Change(Ask(Verbs<InviteRequest>::Post, {"invite", playerId}, InviteRequest{channel, inviteId}));
 }
 
 RecordFuture WendalSocialGraph::RejectFriendInvite(OtherPlayer playerId) {
-    return Change(Ask(Http<>::Delete, {"reject", playerId}));
+    return Change(Ask(Verbs<>::Delete, {"reject", playerId}));
 }
 
 RecordFuture WendalSocialGraph::BlockFriend(OtherPlayer playerId) {
-    return Change(Ask(Http<>::Put, {"block", playerId}));
+    return Change(Ask(Verbs<>::Put, {"block", playerId}));
 }
 
 RecordFuture WendalSocialGraph::UnblockFriend(OtherPlayer playerId) {
-    return Change(Ask(Http<>::Delete, {"block", playerId}));
+    return Change(Ask(Verbs<>::Delete, {"block", playerId}));
 }
 
 RecordFuture WendalSocialGraph::PopulateFriends(const std::vector<std::string> &ids) {
-    return Change(Ask(Http<PopulateFriendsRequest>::Post, {"populate"}, PopulateFriendsRequest{ids}));
+    return Change(Ask(Verbs<PopulateFriendsRequest>::Post, {"populate"}, PopulateFriendsRequest{ids}));
 }
 
 }
