@@ -7,7 +7,7 @@
 // MatchGame/Levels/LevelEvents.h.
 namespace Tarrowby {
 
-// The player wants to play: the highest level that is open, unless it is another one.
+// The player wants to play. It is always the highest level that is open, whatever Level says.
 struct PlayLevel : FlowEvent<PlayLevel> {
     int32_t Level = 0;
 };

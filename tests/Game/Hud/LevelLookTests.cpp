@@ -3,10 +3,10 @@
 #include "Game/Hud/Skins/LevelBackground.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/IEventLevelCanvasBgUiSkinComponent.h"
+#include "Game/LiveEvents/SlotFiller.h"
 #include "Game/Themes/BlockThemeBinders.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/LevelThemeData.h"
-#include "Game/UI/Binding/ModelBindableObjectManager.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Utilities/Priority.h"
@@ -67,18 +67,8 @@ TEST_F(LevelLookTest, TheActiveEventThatComesFirstBringsTheBackgroundOnce) {
 }
 
 TEST_F(LevelLookTest, AnEventFillsTheSlotsOfTheLayoutThatIsSeen) {
-    struct Event : FakeEventModel, Target {};
-    struct Supplier : DataAsset, IModelBindableObjectSupplier {
-        std::string Id() const override { return "dummy"; }
-        std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &) override {
-            return WeakReference("ui/kit/badges/Dot");
-        }
-    };
-    Asset<SceneObject>("ui/kit/badges/Dot")->AddComponent<Norvex::BasicModelBindableObject>();
     Play();
-    const auto events = std::make_shared<FakeEventModelManager>();
-    events->Add<Event>("dummy").components.push_back(CreateAsset<Supplier>());
-    Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+    StartEventThatFillsEverySlot();
     for (const auto &[layout, size] : {std::pair("Portrait", Vector2Int(1080, 1920)), {"Landscape", {1920, 1080}}}) {
         Screen::SetSize(size);
         Step(2);

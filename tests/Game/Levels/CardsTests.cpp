@@ -16,6 +16,7 @@
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/IBaseQuestModel.h"
 #include "Game/LiveEvents/IEventBannerComponentsConfig.h"
+#include "Game/LiveEvents/SlotFiller.h"
 #include "Game/Pets/IAvatarManager.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Pets/PetSuggester.h"
@@ -186,6 +187,29 @@ TEST_F(CardsTest, AnOfferTakesRoomOnlyWhileItIsThere) {
         Shut(popup);
         EXPECT_FALSE(offer->IsShowing());
     }
+}
+
+TEST_F(CardsTest, EventsAndPetsHaveTheirPlaces) {
+    using enum BindableObjectLocation;
+    const auto height = [](const Component &popup) {
+        return PartOf(popup, "Card").GetComponent<RectTransform>()->Height();
+    };
+    auto &popup = Pooled(CanvasViewType::PRE_LEVEL);
+    const float empty = height(popup);
+    StartEventThatFillsEverySlot();
+    EXPECT_THAT(
+        FilledSlotsOf(Open(CanvasViewType::PRE_LEVEL)),
+        testing::UnorderedElementsAre(PRE_LEVEL_BADGE, PRE_LEVEL_STAMP_CARD, PLAY_BUTTON_ICON, PLAY_BUTTON_DEFAULT));
+    const float withEvent = height(popup);
+    EXPECT_GT(withEvent, empty);
+
+    SceneObject &pets = *PartOf(popup, "Pets").Host();
+    pets.AddComponent<LayoutElement>()->SetLength(RectTransform::Axis::Vertical, {.minimum = 100});
+    pets.SetActive(true);
+    Step(2);
+    EXPECT_GT(height(popup), withEvent + 99);
+    Shut(popup);
+    EXPECT_THAT(FilledSlotsOf(Open(CanvasViewType::WIN_LEVEL)), ElementsAre(CONTINUE_BUTTON_WIN_LEVEL));
 }
 
 TEST_F(CardsTest, AWinGoesOnAfterOneAdvertOrNoneAndItsCrossSkipsTheFlight) {

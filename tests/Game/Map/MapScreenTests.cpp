@@ -8,6 +8,7 @@
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/GameFixture.h"
+#include "Game/LiveEvents/SlotFiller.h"
 #include "Game/Map/Badges/UnlimitedBoostersButton.h"
 #include "Game/Map/Panel/IslandProgressObject.h"
 #include "Game/Map/Screen/IslandCanvasViewV2.h"
@@ -181,6 +182,14 @@ TEST_F(MapScreenTest, TheHeartsShowTheirTimeAndAskTheCampaignsOnlyWhenGone) {
     EXPECT_EQ(time.Text(), "2d 1h");
     EXPECT_FALSE(count.IsEnabled());
     EXPECT_TRUE(Below<Image>(hearts, "Unlimited").IsEnabled());
+}
+
+TEST_F(MapScreenTest, EventsHaveTheirPlacesAtThePlayButton) {
+    using enum BindableObjectLocation;
+    StartEventThatFillsEverySlot();
+    ShowMap();
+    EXPECT_THAT(FilledSlotsOf(Pagination()),
+                testing::ElementsAre(PLAY_BUTTON_MAP_TRACKERS, PLAY_BUTTON_MAP_DEFAULT, PLAY_BUTTON_ICON));
 }
 
 TEST_F(MapScreenTest, CoinsFromTheStoreWaitForTheirReward) {

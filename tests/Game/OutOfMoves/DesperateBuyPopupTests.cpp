@@ -7,6 +7,7 @@
 #include "Game/Events/StoreFrontEvents.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/ILossAversion.h"
+#include "Game/LiveEvents/SlotFiller.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
 #include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
@@ -16,7 +17,6 @@
 #include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/StoreConfig.h"
 #include "Game/Store/StoreItem.h"
-#include "Game/UI/Binding/ModelBindableObjectManager.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -256,23 +256,10 @@ TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {
 }
 
 TEST_F(DesperateBuyPopupTest, AnEventFillsTheBannerAndDecoratesTheButtonThatIsShown) {
-    struct Event : FakeEventModel, Target {};
-    struct Supplier : DataAsset, IModelBindableObjectSupplier {
-        std::string Id() const override { return "dummy"; }
-        std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &) override {
-            return WeakReference("ui/kit/badges/Dot");
-        }
-    };
-    ContentLoader::Current().Load<SceneObject>("ui/kit/badges/Dot")->AddComponent<BasicModelBindableObject>();
-    Provide<IEventModelManager, FakeEventModelManager>().Add<Event>("dummy").components.push_back(
-        CreateAsset<Supplier>());
+    StartEventThatFillsEverySlot();
     const auto filledIn = [&](int32_t type) {
         Open(type);
-        std::vector<BindableObjectLocation> filled;
-        for (const auto *slot : popup->GetComponentsInChildren<ModelBindableObjectManager>()) {
-            if (slot->GetComponentInChildren<BasicModelBindableObject>())
-                filled.push_back(slot->Location());
-        }
+        const auto filled = FilledSlotsOf(*popup);
         popup->ForceClose();
         return filled;
     };
