@@ -187,7 +187,8 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
                                             clubs->GetGiftRequest(gift.Id),
                                             clubs->SendChatMessage(club.Id, "hi"),
                                             clubs->UpdateUserDataBlob({})};
-        if (!succeeds)
+        // Its answer has no body to be cut off.
+        if (!succeeds && fault.kind != Fault::Kind::CutOff)
             futures.push_back(clubs->DeleteGiftRequest(gift));
         size_t endings = 0;
         for (const FuturePtr<> &future : futures)

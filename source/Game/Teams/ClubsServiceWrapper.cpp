@@ -91,12 +91,11 @@ ClubsServiceWrapper::ClubsServiceWrapper() {
 
 void ClubsServiceWrapper::Initialize() {
     ClubsSdk::ClubsService::Init();
-    ServiceRef<ClubsServiceWrapper>()->client = ClubsSdk::ClubsService::Service();
+    Services::Container().BindInstance<ClubsSdk::IClubsService>(ClubsSdk::ClubsService::Service());
 }
 
 void ClubsServiceWrapper::ResetInstance() {
     if (const ServiceRef<ClubsServiceWrapper> shared; shared) {
-        shared->client = nullptr;
         shared->ErrorGetUserTooEarly = true;
         shared->ForgetUser();
     }

@@ -3,6 +3,7 @@
 #include "Game/Teams/IClubsService.h"
 
 #include "ClubsSdk/IClubsService.h"
+#include "Engine/Services/Services.h"
 
 namespace Tarrowby {
 
@@ -36,9 +37,9 @@ public:
 
     // Starts the client, after that of the account.
     static void Initialize();
-    // The shared one forgets the client and all that it knows.
+    // The shared one forgets all that it knows.
     static void ResetInstance();
-    bool Initialized() const override { return client != nullptr; }
+    bool Initialized() const override { return bool(client); }
 
     // --- The player's club user ---
 
@@ -119,7 +120,7 @@ private:
     void ForgetUser();
     void OnPlayerIdChanged();
 
-    std::shared_ptr<ClubsSdk::IClubsService> client;
+    Norvex::ServiceRef<ClubsSdk::IClubsService> client;
     // None until it is asked for.
     Kelvane::CommonSdk::SettableFuturePtr<ClubUserWrapper> currentUser;
     // The request that it waits for.
