@@ -9,13 +9,28 @@ static std::string FailureWith(std::string_view action, std::string_view kind, s
 static Dictionary WithData(const Value &obj) { return {{"data", obj.IsNull() ? Dictionary() : obj}}; }
 static Dictionary WithDataIfAny(const Value &obj) { return obj.IsNull() ? Dictionary() : WithData(obj); }
 
+ClubsService::PatchRequest ClubsService::CreateHttpRequestBuilder(const Uri &address, const ClubOperation &operation,
+                                                                  bool addIfMatchHeader) const {
+    PatchRequest request = PatchRequest::Patch(address).Body(operation.Patches);
+    if (addIfMatchHeader)
+        request.Header("If-Match", lastCurrentClubEtag.value_or(""));
+    return request;
+}
+
+ClubsService::PatchRequest ClubsService::CreateClubRequest(Text clubId, const ClubOperation &operation) const {
+    return CreateHttpRequestBuilder(Address({"clubs", clubId}), operation, false);
+}
+
+ClubsService::PatchRequest ClubsService::CreateCurrentClubRequest(Text playerId, const ClubOperation &operation,
+                                                                  bool addIfMatchHeader) const {
+    return CreateHttpRequestBuilder(Address({"users", playerId, "club"}), operation, addIfMatchHeader);
+}
+
 FuturePtr<Club> ClubsService::Apply(ClubChange change) {
     return AsPlayer(change.complaint, [this, change](Text playerId) {
-        auto request = Builder<Patches>::Patch(change.clubId ? Address({"clubs", change.clubId})
-                                                             : Address({"users", playerId, "club"}));
-        request.Body(change.operation(playerId).Patches);
-        if (change.addIfMatchHeader)
-            request.Header("If-Match", lastCurrentClubEtag.value_or(""));
+        const ClubOperation operation = change.operation(playerId);
+        auto request = change.clubId ? CreateClubRequest(*change.clubId, operation)
+                                     : CreateCurrentClubRequest(playerId, operation, change.addIfMatchHeader);
         return Exchange<CreateClubResponse>(
             std::move(request), 200,
             [this, playerId, effects = change.effects](const CreateClubResponse &answer,

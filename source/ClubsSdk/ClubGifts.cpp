@@ -65,7 +65,8 @@ FuturePtr<bool> ClubsService::DeleteGiftRequest(const ClubGiftRequest &giftReque
 
 FuturePtr<ClubGiftRequest> ClubsService::PatchGift(const ClubGiftRequest &gift, const OperationPatch &patch) {
     return Exchange<GetSingleClubGiftRequestResponse>(
-        Builder<Patches>::Patch(Address({"requests", gift.Id})).Body(Patches{patch}), 200, giftsIn);
+        CreateHttpRequestBuilder(Address({"requests", gift.Id}), ClubOperation::CreateClubOperation({patch}), false),
+        200, giftsIn);
 }
 
 }

@@ -66,7 +66,7 @@ private:
     static constexpr std::string_view MediaType = "application/vnd.api+json";
     template <typename Body = void>
     using Builder = CommonSdk::HttpRequestBuilder<Body>;
-    using Patches = std::vector<OperationPatch>;
+    using PatchRequest = Builder<std::vector<OperationPatch>>;
 
     // Logs a failure. There is no player where that is what has failed.
     using Complaint = std::function<void(const std::exception_ptr &error, const std::optional<std::string> &playerId)>;
@@ -129,6 +129,10 @@ private:
     Complaint Whispering(std::string text);
 
     FuturePtr<ClubSearchResult> FetchClubs(std::string failure, std::function<Uri()> address);
+    PatchRequest CreateHttpRequestBuilder(const Uri &address, const ClubOperation &operation,
+                                          bool addIfMatchHeader) const;
+    PatchRequest CreateClubRequest(Text clubId, const ClubOperation &operation) const;
+    PatchRequest CreateCurrentClubRequest(Text playerId, const ClubOperation &operation, bool addIfMatchHeader) const;
     FuturePtr<Club> Apply(ClubChange change);
     Club TakeOver(const ClubData &resource, const CommonSdk::HttpHeaders &headers, Text playerId, int effects);
     FuturePtr<ClubGiftRequest> PatchGift(const ClubGiftRequest &gift, const OperationPatch &patch);

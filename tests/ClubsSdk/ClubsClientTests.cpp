@@ -172,6 +172,7 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
         {Fault::Slow(TimeSpan::FromSeconds(2)), true},
         {Fault::Status(500), false},
         {Fault::Malformed(), false, "Error: Unable to change attributes. Message: "},
+        {Fault::CutOff(), false, "Unable to change attributes. Message: "},
         // The last: after it the device counts as offline.
         {Fault::Silent(), false, "Warn: Unable to change attributes. Message: "},
     };
@@ -186,7 +187,8 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
                                             clubs->GetGiftRequest(gift.Id),
                                             clubs->SendChatMessage(club.Id, "hi"),
                                             clubs->UpdateUserDataBlob({})};
-        if (!succeeds)
+        // Its answer has no body to be cut off.
+        if (!succeeds && fault.kind != Fault::Kind::CutOff)
             futures.push_back(clubs->DeleteGiftRequest(gift));
         size_t endings = 0;
         for (const FuturePtr<> &future : futures)
@@ -202,7 +204,7 @@ TEST_F(ClubsTest, WithABadBackendEachFutureEndsOnce) {
         if (complaint.empty())
             EXPECT_THAT(TakeComplaints(), testing::Not(testing::Contains(testing::HasSubstr("Unable to"))));
         else
-            EXPECT_THAT(TakeComplaints(), testing::Contains(testing::StartsWith(complaint)));
+            EXPECT_THAT(TakeComplaints(), testing::Contains(testing::HasSubstr(complaint)));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Accounts/CommonSDKInitializationStrategy.h"
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Settings/CommonSettings.h"
@@ -39,6 +40,7 @@ constexpr void (*libraryStarts[])() = {
     // Live events.
 
     // Clubs.
+    ClubsServiceWrapper::Initialize,
 
     // Profiles and the social graph.
 

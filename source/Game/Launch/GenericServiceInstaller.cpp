@@ -55,6 +55,8 @@ constexpr SharedService sharedServices[] = {
     {"CurrencyLocalizationService", Built::AtStart},
     {"OutOfCoinsService", Built::OnDemand},
     {"LeaderboardsServiceWrapper", Built::OnDemand},
+    {"ClubsServiceWrapper", Built::OnDemand},
+    {"ClubsServiceWrapper", Built::OnDemand, "IClubsService"},
     {"CoinFlipService", Built::OnDemand},
     {"FlexibleSideContentTransitionFlowService", Built::OnDemand, "IFlexibleSideContentTransitionFlowService"},
     {"ActorRegistry", Built::OnDemand},

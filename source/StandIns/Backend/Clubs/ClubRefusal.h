@@ -45,7 +45,6 @@ constexpr ClubRule GiftRequestCompleted{42, 409, "GiftRequestHasAlreadyBeenCompl
 constexpr ClubRule NotPublic{43, 403, "AttemptToJoinNonPublicClubException"};
 constexpr ClubRule GiftRequestNotFound{44, 404, "GiftRequestNotFoundException"};
 constexpr ClubRule RemovesAnothersInvite{45, 403, "AttemptToRemoveAnotherUserInviteException"};
-constexpr ClubRule Profanity{46, 400, "ProfanityContentUsageException"};
 constexpr ClubRule BadRequest{47, 400, "BadRequestException"};
 }
 

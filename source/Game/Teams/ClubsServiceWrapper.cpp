@@ -1,0 +1,363 @@
+#include "Game/Teams/ClubsServiceWrapper.h"
+
+#include "Game/Accounts/NetworkOfflineExceptionHandler.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Player/IGoldMedalProgression.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Records/Teams.h"
+#include "Game/Player/User.h"
+
+#include "ClubsSdk/ClubsService.h"
+#include "Engine/Services/EventService.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Tarrowby {
+
+using ClubsSdk::Club;
+using ClubsSdk::ClubException;
+using ClubsSdk::FuturePtr;
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+namespace {
+
+template <typename T>
+Kelvane::CommonSdk::SettableFuturePtr<T> NewClubsFuture() {
+    return Kelvane::CommonSdk::CommonInjector::Create()->Executor()->CreateSettableFuture<T>();
+}
+
+template <typename T>
+FuturePtr<T> FailedClubsFuture(const std::exception_ptr &error) {
+    const auto future = NewClubsFuture<T>();
+    future->SetException(error);
+    return future;
+}
+
+std::string SignedInPlayerId() {
+    const Kelvane::AuthSdk::PlayerInfoPtr player = Kelvane::AuthSdk::AuthService::Service()->PlayerInfo();
+    return player ? player->PlayerId() : "";
+}
+
+bool ShowsAStaleUser(const std::exception_ptr &error) {
+    using enum ClubsSdk::SubtypeEnum;
+    const std::optional<ClubException> refusal = ClubException::In(error);
+    const ClubsSdk::SubtypeEnum subtype = refusal ? refusal->Subtype() : Other;
+    return subtype == ClubNotFoundError || subtype == UserNotFoundError || subtype == MissingUserError;
+}
+
+void StoreTeam(const std::optional<Club> &club) {
+    const ServiceRef<User> user;
+    const Teams &teams = *user->GetComponent<Teams>();
+    const std::string id = club ? club->Id : "";
+    const int32_t size = club ? static_cast<int32_t>(club->Users.size()) : 0;
+    if (teams.ClubId() == id && teams.ClubSize() == size)
+        return;
+    teams.SetClubId(id);
+    teams.SetClubSize(size);
+    user->ApplyChanges();
+}
+
+// What the club says of the player takes the place of what was known of the two.
+void Merge(ClubUserWrapper &user, const Club &club) {
+    if (club.Users.contains(user.UserId))
+        user.CurrentClub = club;
+    else if (user.CurrentClub && user.CurrentClub->Id == club.Id)
+        user.CurrentClub.reset();
+
+    const ClubsSdk::ClubInfoAttributes info{club, static_cast<int32_t>(club.Users.size())};
+    const auto follow = [&](auto &own, const ClubsSdk::ById<ClubsSdk::OperationDateData> &entries, auto time) {
+        own.erase(club.Id);
+        if (const auto entry = entries.find(user.UserId); entry != entries.end())
+            own[club.Id] = {info, (entry->second.*time).value_or(0)};
+    };
+    follow(user.Invites, club.Invites, &ClubsSdk::OperationDateData::InvitedAt);
+    follow(user.Requests, club.Requests, &ClubsSdk::OperationDateData::RequestedAt);
+    follow(user.Bans, club.Banned, &ClubsSdk::OperationDateData::BannedAt);
+}
+
+// Those of the main world, like the level.
+int32_t GoldMedalsOf(const User &user) {
+    auto *world = dynamic_cast<IGoldMedalProgression *>(
+        user.GetComponent<ILevelProgressionManager>()->GetModel(WorldType::DEFAULT));
+    return world ? world->GoldMedalData().GoldMedalCount() : 0;
+}
+
+}
+
+ClubsServiceWrapper::ClubsServiceWrapper() {
+    Services::Event()->AddEventHandler<PlayerChanging>(this, &ClubsServiceWrapper::ForgetUser);
+    Services::Event()->AddEventHandler<PlayerIdChanged>(this, &ClubsServiceWrapper::OnPlayerIdChanged);
+}
+
+void ClubsServiceWrapper::Initialize() {
+    ClubsSdk::ClubsService::Init();
+    Services::Container().BindInstance<ClubsSdk::IClubsService>(ClubsSdk::ClubsService::Service());
+}
+
+void ClubsServiceWrapper::ResetInstance() {
+    if (const ServiceRef<ClubsServiceWrapper> shared; shared) {
+        shared->ErrorGetUserTooEarly = true;
+        shared->ForgetUser();
+    }
+}
+
+template <typename Operation>
+auto ClubsServiceWrapper::Call(Operation operation) {
+    try {
+        if (!client)
+            throw InvalidOperationError("The clubs client has not started");
+        return operation()->Catch(Delegate(this, &ClubsServiceWrapper::OnFailure));
+    } catch (const Error &) {
+        return FailedClubsFuture<typename decltype(operation())::element_type::Result>(std::current_exception());
+    }
+}
+
+template <typename Operation>
+FuturePtr<Club> ClubsServiceWrapper::Change(Operation operation) {
+    const std::string player = client ? SignedInPlayerId() : "";
+    return Call(operation)->Then([self = Ref(this), player](const Club &changed) {
+        if (self && self->client && (player.empty() || player == SignedInPlayerId()))
+            self->TakeOver(changed);
+        return changed;
+    });
+}
+
+void ClubsServiceWrapper::OnFailure(const std::exception_ptr &error) {
+    isUserStale |= ShowsAStaleUser(error);
+    if (NetworkOfflineExceptionHandler::IsNetworkOfflineException(error))
+        NetworkOfflineExceptionHandler::Dispatch("ClubsServiceWrapper");
+}
+
+// --- The player's club user ---
+
+FuturePtr<ClubUserWrapper> ClubsServiceWrapper::CurrentClubUser() {
+    if (ErrorGetUserTooEarly) {
+        const std::string text = "GetUser being called too early! Wait until map idle to minimize network traffic!";
+        Console::Error(text);
+        return FailedClubsFuture<ClubUserWrapper>(std::make_exception_ptr(InvalidOperationError(text)));
+    }
+    if (currentUser && (!isUserStale || !currentUser->IsDone()))
+        return currentUser;
+    const bool replacesOne = currentUser != nullptr;
+    const FuturePtr<ClubUserWrapper> user = currentUser = NewClubsFuture<ClubUserWrapper>();
+    FetchUser();
+    if (replacesOne)
+        CurrentClubUserFutureSet.Raise();
+    return user;
+}
+
+FuturePtr<ClubUserWrapper> ClubsServiceWrapper::RetryCurrentClubUser() {
+    if (currentUser && currentUser->Exception())
+        currentUser = nullptr;
+    return CurrentClubUser();
+}
+
+void ClubsServiceWrapper::FetchUser() {
+    const FuturePtr<ClubUserWrapper> answer = fetch = GetUser();
+    answer->Finally({this, [this, weak = std::weak_ptr(answer)] {
+                         if (fetch && fetch == weak.lock())
+                             OnUserFetched(std::exchange(fetch, nullptr));
+                     }});
+}
+
+void ClubsServiceWrapper::OnUserFetched(const FuturePtr<ClubUserWrapper> &answer) {
+    const auto user = currentUser;
+    const std::exception_ptr error = answer->Exception();
+    isUserStale = false;
+    // An unknown user has no team either.
+    if (!error || ShowsAStaleUser(error))
+        StoreTeam(answer->Value().CurrentClub);
+    if (error)
+        user->SetException(error);
+    else
+        user->SetValue(answer->Value());
+}
+
+// Whoever still waits for the user gets this one: the answer that is on its way may be older.
+void ClubsServiceWrapper::TakeOver(const Club &changed) {
+    ClubUserWrapper user = currentUser ? currentUser->Value() : ClubUserWrapper();
+    const bool wasKnown = currentUser && (currentUser->HasValue() || ShowsAStaleUser(currentUser->Exception()));
+    user.UserId = SignedInPlayerId();
+    Merge(user, changed);
+    // A club that the player has only asked to join says nothing of the one that they are in.
+    const bool isKnown = wasKnown || !changed.Requests.contains(user.UserId);
+    if (!isKnown) {
+        isUserStale = true;
+        return;
+    }
+
+    isUserStale &= !changed.Users.contains(user.UserId);
+    fetch = nullptr;
+    if (!currentUser || currentUser->IsDone())
+        currentUser = NewClubsFuture<ClubUserWrapper>();
+    const auto replaced = currentUser;
+    StoreTeam(user.CurrentClub);
+    replaced->SetValue(std::move(user));
+    CurrentClubUserFutureSet.Raise();
+}
+
+void ClubsServiceWrapper::ForgetUser() {
+    fetch = nullptr;
+    chatNotifications = 0;
+    if (const auto old = std::exchange(currentUser, nullptr))
+        old->Cancel();
+}
+
+// The state is the new player's only now.
+void ClubsServiceWrapper::OnPlayerIdChanged() {
+    ForgetUser();
+    UpdateNotificationPip();
+    if (!ErrorGetUserTooEarly)
+        CurrentClubUserFutureSet.Raise();
+}
+
+void ClubsServiceWrapper::RefreshUserData() {
+    if (ErrorGetUserTooEarly)
+        return;
+    CurrentClubUser()->Then([self = Ref(this)](const ClubUserWrapper &user) {
+        const ServiceRef<User> player;
+        if (self && user.CurrentClub)
+            self->SetUserData({{UnlockedLevelKey, player->UnlockedLevel()}, {GoldMedalsKey, GoldMedalsOf(*player)}});
+    });
+}
+
+// --- The client's operations ---
+
+FuturePtr<Club> ClubsServiceWrapper::SetClubData(std::string_view key, const Value &value) {
+    return Change([&] { return client->UpdateClubData(ClubsSdk::ModificationsBuilder().Add(key, value).Build()); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::SetUserData(const Dictionary &values) {
+    ClubsSdk::ModificationsBuilder changes;
+    for (const auto &[key, value] : values)
+        changes.Add(key, value);
+    return Change([&] { return client->UpdateUserData(changes.Build()); });
+}
+
+FuturePtr<ClubsSdk::ClubUser> ClubsServiceWrapper::GetUser() {
+    return Call([&] { return client->GetUser(); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::GetClub(Text clubId) {
+    return Call([&] { return client->GetClub(clubId); });
+}
+
+FuturePtr<ClubsSdk::ClubSearchResult> ClubsServiceWrapper::Search(const ClubsSdk::SearchArgs &search,
+                                                                  const ClubsSdk::SortArgs &sort,
+                                                                  const ClubsSdk::PaginationArgs &page) {
+    return Call([&] { return client->Search(search, sort, page); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::Create(const ClubsSdk::ClubAttributes &attributes) {
+    return Change([&] { return client->Create(attributes); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::Join(Text clubId, const Value &data) {
+    return Change([&] { return client->Join(clubId, data); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::RequestToJoin(Text clubId, const Value &data) {
+    return Change([&] { return client->RequestToJoin(clubId, data); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::AcceptInvite(Text clubId, const Value &data) {
+    return Change([&] { return client->AcceptInvite(clubId, data); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::Leave() {
+    return Change([&] { return client->Leave(); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::AcceptRequest(Text playerId, const Value &data) {
+    return Change([&] { return client->AcceptRequest(playerId, data); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::Invite(Text playerId, const Value &data) {
+    return Change([&] { return client->Invite(playerId, data); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::UnInvite(Text playerId) {
+    return Change([&] { return client->UnInvite(playerId); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::UpdateUserRank(Text playerId, ClubsSdk::UserRank rank) {
+    return Change([&] { return client->UpdateUserRank(playerId, rank); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::Ban(Text playerId, int64_t durationInSeconds) {
+    return Change([&] { return client->Ban(playerId, durationInSeconds); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeName(Text name) {
+    return Change([&] { return client->ChangeName(name); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeDescription(Text description) {
+    return Change([&] { return client->ChangeDescription(description); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeMotto(Text motto) {
+    return Change([&] { return client->ChangeMotto(motto); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeImage(Text key) {
+    return Change([&] { return client->ChangeImage(key); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeLanguage(Text language) {
+    return Change([&] { return client->ChangeLanguage(language); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeJoinPermission(ClubsSdk::JoinPermissionType permission) {
+    return Change([&] { return client->ChangeJoinPermission(permission); });
+}
+
+FuturePtr<Club> ClubsServiceWrapper::ChangeVisibility(ClubsSdk::Visibility visibility) {
+    return Change([&] { return client->ChangeVisibility(visibility); });
+}
+
+FuturePtr<std::vector<ClubsSdk::ClubGiftRequest>>
+ClubsServiceWrapper::GetGiftRequests(const ClubsSdk::SearchGiftRequestArgs &search,
+                                     const ClubsSdk::PaginationArgs &page) {
+    return Call([&] { return client->GetGiftRequests(search, page); });
+}
+
+FuturePtr<ClubsSdk::ClubGiftRequest>
+ClubsServiceWrapper::CreateGiftRequest(const ClubsSdk::GiftRequestAttributes &attributes) {
+    return Call([&] { return client->CreateGiftRequest(attributes); });
+}
+
+FuturePtr<ClubsSdk::ClubGiftRequest> ClubsServiceWrapper::GrantGiftRequest(const Gift &request, int32_t amount) {
+    return Call([&] { return client->GrantGiftRequest(request, amount); });
+}
+
+FuturePtr<ClubsSdk::ClubGiftRequest> ClubsServiceWrapper::RedeemGiftRequest(const Gift &request) {
+    return Call([&] { return client->RedeemGiftRequest(request); });
+}
+
+FuturePtr<bool> ClubsServiceWrapper::DeleteGiftRequest(const Gift &request) {
+    return Call([&] { return client->DeleteGiftRequest(request); });
+}
+
+FuturePtr<ClubsSdk::ChatMessage> ClubsServiceWrapper::SendChatMessage(Text clubId, Text message,
+                                                                      const Dictionary &data) {
+    return Call([&] { return client->SendChatMessage(clubId, message, data); });
+}
+
+FuturePtr<std::vector<ClubsSdk::ChatMessage>> ClubsServiceWrapper::GetChatMessages(Text clubId, Text lastMessageId) {
+    return Call([&] { return client->GetChatMessages(clubId, lastMessageId); });
+}
+
+FuturePtr<ClubsSdk::UserDataBlob> ClubsServiceWrapper::UpdateUserDataBlob(const ClubsSdk::TextMap &data) {
+    return Call([&] { return client->UpdateUserDataBlob(data); });
+}
+
+FuturePtr<std::vector<ClubsSdk::UserDataBlob>>
+ClubsServiceWrapper::GetUsersDataBlob(const std::vector<std::string> &userIds) {
+    return Call([&] { return client->GetUsersDataBlob(userIds); });
+}
+
+void ClubsServiceWrapper::Describe(TypeDescription<ClubsServiceWrapper> type) { type.Interface<IClubsService>(); }
+DESCRIBED_TYPE(ClubsServiceWrapper, "Tarrowby.ClubsServiceWrapper")
+
+}
