@@ -15,6 +15,7 @@
 #include "Hostside/Window/Window.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
+#include "StandIns/Phone/GamePlatform.h"
 
 #include <cstdio>
 
@@ -70,6 +71,7 @@ void PlayByHand(const Options &options) {
     else
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile());
+    StandIns::GamePlatform::Current().isPresent = true;
     Window window({.size = options.size});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;

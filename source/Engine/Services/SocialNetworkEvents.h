@@ -11,9 +11,15 @@ namespace Norvex {
 // The library of the social network is ready.
 struct InitializedEvent : ContextlessEvent {};
 
-// The backend has taken a login.
-struct LoginCompleteEvent : GameEvent<LoginCompleteEvent> {
+// For analytics: where a login was asked for. Empty for one that the game has begun by itself.
+struct ISocialReferrerEvent {
     std::string SocialReferrer;
+};
+
+struct LoginStartEvent : GameEvent<LoginStartEvent>, ISocialReferrerEvent {};
+
+// The game has taken a login up.
+struct LoginCompleteEvent : GameEvent<LoginCompleteEvent>, ISocialReferrerEvent {
     bool Success = false;
 };
 
@@ -22,6 +28,10 @@ struct LoginSuccessEvent : GameEvent<LoginSuccessEvent> {
     std::string ID;
 };
 struct LogoutEvent : ContextlessEvent {};
+// The network has refused a request for its token.
+struct TokenExpiredEvent : ContextlessEvent {};
+// This player has never been connected before.
+struct FirstTimeLoginEvent : ContextlessEvent {};
 
 struct LoginFailureEvent : GameEvent<LoginFailureEvent> {
     std::string Error;

@@ -1,11 +1,11 @@
 #include "Game/Invites/InviteButtons.h"
 
-#include "Game/Accounts/IFacebookAppRequests.h"
 #include "Game/Accounts/IPlayerInfo.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Social/FacebookSdk.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Device/Platform.h"
@@ -21,7 +21,7 @@ void InviteButton::OnCreated() { Host()->SetActive(CanShowButton()); }
 bool InviteButton::CanClickButton() const { return Services::Facebook() && Services::Facebook()->LoggedIn(); }
 
 void InviteButton::OnPointerClick(PointerEvent &) {
-    const ServiceRef<IFacebookAppRequests> requests;
+    const std::shared_ptr<IFacebookSdk> requests = FB::Sdk();
     if (!requests || !CanClickButton() || std::exchange(alreadyClicked, true))
         return;
     const std::string name = ServiceRef<IFacebookProfileService>()->UserFullName();
@@ -29,7 +29,7 @@ void InviteButton::OnPointerClick(PointerEvent &) {
     requests->AppRequest({.message = texts.Translate("request_body_37bde4807b54156bb7bc1fec3c40ed6c", name),
                           .title = texts.Translate("select_friend_invite"),
                           .filters = {"app_non_users"}},
-                         Delegate(this, &InviteButton::OnAnswer));
+                         {this, [this](const FacebookResult &result) { OnAnswer(result.RawResult); }});
 }
 
 void InviteButton::OnAnswer(const std::string &rawResult) {

@@ -57,9 +57,8 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
                                      "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
                                      "FriendAttributionChecker", "LowQualityBotProfileProvider",
                                      "WendalPlayerProfileWrapper", "FacebookProfileHelper", "EventModelInstanceManager",
-                                     "CrossPlayManager", "AuthDeviceSocialLoginHelper", "CurrencyLocalizationService",
-                                     "OutOfCoinsService", "LeaderboardsServiceWrapper", "CoinFlipService",
-                                     "GemServiceWrapper", "EventCanvasViewContext"));
+                                     "CurrencyLocalizationService", "OutOfCoinsService", "LeaderboardsServiceWrapper",
+                                     "CoinFlipService", "GemServiceWrapper", "EventCanvasViewContext"));
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
     EXPECT_THAT(services.IterateServices<AnimationSpeedController>(), testing::IsEmpty());

@@ -12,8 +12,8 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Configuration/EnvironmentData.h"
 #include "Engine/Services/Connection/IConnectionService.h"
-#include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/SocialNetworkEvents.h"
+#include "Engine/Social/FacebookService.h"
 #include "Hostside/Window/Input.h"
 
 using testing::ElementsAre;
@@ -43,9 +43,8 @@ struct ScriptedCompliance : IComplianceService {
     bool hasAccepted = false;
 };
 
-struct ScriptedNetwork : Norvex::IFacebookService, Norvex::IConnectionService {
-    bool LoggedIn() const override { return false; }
-    void LoginWithReadPermissions(Delegate<void(bool)> callback) override {
+struct ScriptedNetwork : Norvex::InertFacebookService, Norvex::IConnectionService {
+    void LoginWithReadPermissions(Callback callback, std::optional<Names>) override {
         ++logins;
         endLogin = callback;
     }

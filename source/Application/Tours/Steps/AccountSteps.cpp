@@ -2,6 +2,7 @@
 #include "Engine/Services/Services.h"
 #include "Game/Accounts/PlayerInfoHelper.h"
 #include "GameServices/Client.h"
+#include "StandIns/Phone/GamePlatform.h"
 
 namespace Tarrowby {
 
@@ -38,13 +39,17 @@ Objection IsRememberedPlayer(Tour &tour, const TourArguments &) {
     return IsSignedInAs(tour, std::string(remembered->AsText()));
 }
 
-const TourVocabulary
-    accountWords("The account", {{"remember the player", "once one is signed in", RememberPlayer}},
-                 {{"the player is signed in", "", IsSignedIn},
-                  {"nobody is signed in", "", [](Tour &tour, const TourArguments &) { return IsSignedInAs(tour, ""); }},
-                  {"the player is signed in as ID", "",
-                   [](Tour &tour, const TourArguments &with) { return IsSignedInAs(tour, with.Text(0)); }},
-                  {"it is the same player", "as the remembered one", IsRememberedPlayer}});
+const TourVocabulary accountWords(
+    "The account",
+    {{"remember the player", "once one is signed in", RememberPlayer},
+     {"give the phone a game platform", "from the next start on; it asks to sign in at the launch",
+      [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("hasPlatform", true); }}},
+    {{"the player is signed in", "", IsSignedIn},
+     {"nobody is signed in", "", [](Tour &tour, const TourArguments &) { return IsSignedInAs(tour, ""); }},
+     {"the player is signed in as ID", "",
+      [](Tour &tour, const TourArguments &with) { return IsSignedInAs(tour, with.Text(0)); }},
+     {"it is the same player", "as the remembered one", IsRememberedPlayer}},
+    [](Tour &tour) { StandIns::GamePlatform::Current().isPresent = tour.Memory("account").Has("hasPlatform"); });
 
 }
 

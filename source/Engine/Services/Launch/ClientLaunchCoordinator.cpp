@@ -6,6 +6,7 @@
 #include "Engine/Services/ClientFuture.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/LoggingService.h"
+#include "Engine/Social/FacebookService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
 
@@ -18,6 +19,14 @@ static ServiceObject FindLogger(const Type &requestingType) {
     return std::shared_ptr<TypedLogger>(std::shared_ptr<void>(), &Services::GetLogger(requestingType));
 }
 
+static void BindSocialNetwork(Services &services) {
+    if (!FB::Sdk())
+        return services.BindInstance<IFacebookService>(std::make_shared<InertFacebookService>());
+    services.Bind<IFacebookService, FacebookService>().NonLazy();
+    *services.GetServiceConfigurationObject<IFacebookService, FacebookService::FacebookPermissionsConfig>() = {
+        .ReadPermissions = {"public_profile", "email", "user_friends"}, .PublishPermissions = {"publish_actions"}};
+}
+
 Routine ClientLaunchCoordinator::Install() {
     Services &services = Services::Container();
     backendInstaller->InstallBindings();
@@ -28,6 +37,7 @@ Routine ClientLaunchCoordinator::Install() {
     services.BindInstance(std::make_shared<BlockadeService>());
     services.BindInstance(std::make_shared<AsyncService>());
     services.Bind<AssetService>();
+    BindSocialNetwork(services);
     services.ResolveRoots();
     co_await *services.Resolve<ClientFuture>();
 }

@@ -1,5 +1,6 @@
 #include "StandIns/Backend/Accounts/Accounts.h"
 
+#include "StandIns/Backend/Accounts/People.h"
 #include "StandIns/Backend/Accounts/Tokens.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
@@ -50,6 +51,9 @@ constexpr IdentityKind IDENTITY_KINDS[] = {
     {"playfab", "playFabIds", "playFabAccountIds"},
 };
 
+// The made-up people have an account with each provider that the phone signs in to.
+constexpr std::string_view KINDS_OF_PEOPLE[] = {"facebook", "googlePlay", "googleSignIn"};
+
 constexpr size_t MOST_IDS_IN_LOOKUP = 25;
 
 // Whoever knows such an id, and has the game, can log in with it.
@@ -76,7 +80,8 @@ void SetIdsIfAny(const Dictionary &tree, std::string_view key, const std::vector
 
 Accounts::Accounts(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS identities(kind TEXT, id TEXT, player TEXT, UNIQUE(kind, id));"
-                    "CREATE INDEX IF NOT EXISTS identitiesByPlayer ON identities(player)");
+                    "CREATE INDEX IF NOT EXISTS identitiesByPlayer ON identities(player);"
+                    "CREATE TABLE IF NOT EXISTS seededIdentities(done INTEGER)");
     const std::string root = "/auth/v1/auth/";
     for (const Provider &provider : PROVIDERS) {
         const std::string path = root + std::string(provider.path);
@@ -138,15 +143,34 @@ std::string Accounts::Caller(const Request &request) {
 // Identities
 
 bool Accounts::Knows(std::string_view player) {
+    if (frame.Get<People>().Find(player))
+        SeedPeople();
     return !database.Cell("SELECT id FROM identities WHERE player = ?", {player}).IsNull();
 }
 
+// When they are first asked for, and again after a wipe.
+void Accounts::SeedPeople() {
+    if (!database.Cell("SELECT done FROM seededIdentities").IsNull())
+        return;
+    database.Run("INSERT INTO seededIdentities VALUES(1)");
+    const People &people = frame.Get<People>();
+    for (const std::vector<People::Person> *persons : {&people.Players(), &people.SignIns()})
+        for (const People::Person &person : *persons)
+            for (const std::string_view kind : KINDS_OF_PEOPLE)
+                if (!person.id.empty())
+                    database.Run("INSERT OR IGNORE INTO identities VALUES(?, ?, ?)", {kind, person.account, person.id});
+}
+
 std::string Accounts::PlayerOf(std::string_view kind, std::string_view id) {
+    if (!IsOfDevice(kind))
+        SeedPeople();
     const Value player = database.Cell("SELECT player FROM identities WHERE kind = ? AND id = ?", {kind, id});
     return player.IsNull() ? "" : std::string(player.AsText());
 }
 
 std::vector<std::string> Accounts::IdsOf(std::string_view player, std::string_view kind) {
+    if (frame.Get<People>().Find(player))
+        SeedPeople();
     std::vector<std::string> ids;
     for (const Value &id :
          database.Column("SELECT id FROM identities WHERE player = ? AND kind = ? ORDER BY rowid", {player, kind}))

@@ -41,6 +41,7 @@ private:
     Answer LookUpAccounts(const Request &request);
     Answer LookUpPlayers(const Request &request);
 
+    void SeedPeople();
     // The id that the credentials prove; else they are refused with 400.
     std::string ProvenId(const Provider &provider, const Dictionary &credentials);
     std::string PlayerOfToken(std::string_view token, std::string_view audience);

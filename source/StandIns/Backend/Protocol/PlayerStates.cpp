@@ -44,8 +44,13 @@ PlayerStates::State PlayerStates::Load(std::string_view player, std::string_view
     State state{.player = std::string(socialId.empty() ? player : ""), .socialId = std::string(socialId)};
     const Dictionary row =
         database.Row("SELECT * FROM states WHERE player = ? AND socialId = ?", {state.player, socialId});
-    if (!row)
+    if (!row) {
+        if (const Value seeded = frame.Seed().Tree("states/" + state.socialId); !seeded.IsNull()) {
+            state.tree = seeded.AsDictionary();
+            state.version = 1;
+        }
         return state;
+    }
     state.version = row["version"].Get<int64_t>();
     state.tree = row["tree"].AsDictionary();
     state.changes = row["changes"].AsList();

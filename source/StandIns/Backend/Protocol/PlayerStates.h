@@ -57,7 +57,7 @@ private:
         Dictionary Current() const;
     };
 
-    // One that was never saved has no tree.
+    // One that was never saved has the tree of the seed's states/SOCIAL-ID.json, or none.
     State Load(std::string_view player, std::string_view socialId);
     State PlayedBy(std::string_view player);
     void Save(const State &state);

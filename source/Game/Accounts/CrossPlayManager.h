@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Game/Accounts/ICrossPlayManager.h"
+
+#include "Engine/Social/CrossPlay.h"
+#include "Foundation/Types.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// Tells the phone's game platform what the player has achieved. What happens while nobody is signed in there, or while
+// the configuration has it switched off, is not made up for.
+class CrossPlayManager final : public Target, public ICrossPlayManager {
+public:
+    static void Describe(TypeDescription<CrossPlayManager> type);
+
+    // The platform may ask the player. While this is switched off, nothing happens and nobody is called back.
+    void Authenticate(Delegate<void(bool isSignedIn)> callback = {});
+    // Only a player whom the platform knows already.
+    void AuthenticateSilently();
+    // For developers: with the debug log, until the configuration is read again.
+    void ForceEnableAndAuthenticate();
+    bool IsSignedIn() const;
+
+    void UseCoins(int32_t amount) override { Report(Deed::UseCoins, amount); }
+    void ChangeAirships() override { Report(Deed::ChangeAirships); }
+    void TransitionToRainbowRun() { Report(Deed::TransitionToRainbowRun); }
+    void SendLife() { Report(Deed::SendLife); }
+    void ActivateSRC() { Report(Deed::ActivateSRC); }
+    void SpinDailySpinner() { Report(Deed::SpinDailySpinner); }
+    void GetLastDailyRewardOfTheWeek() { Report(Deed::GetLastDailyRewardOfTheWeek); }
+    void LeaderboardFirstPlace() { Report(Deed::LeaderboardFirstPlace); }
+    void HintwordSolveWord() { Report(Deed::HintwordSolveWord); }
+
+    void RecordGameStatsEvent(const std::string &eventName, const Norvex::GameStats::Configure &configure = {});
+    void UploadGameStats();
+
+    // Empty unless the configuration allows it.
+    const std::vector<std::string> &DebugLog() const { return debugLog; }
+
+private:
+    enum class Deed {
+        UseCoins,
+        ChangeAirships,
+        TransitionToRainbowRun,
+        SendLife,
+        ActivateSRC,
+        SpinDailySpinner,
+        GetLastDailyRewardOfTheWeek,
+        LeaderboardFirstPlace,
+        HintwordSolveWord
+    };
+
+    void OnAuthenticated(bool isSignedIn);
+    void OnAchievementsLoaded(const std::optional<std::vector<Norvex::Achievement>> &achievements);
+    void RefreshStatistics();
+    void Report(Deed deed, int32_t count = 1);
+    void Log(std::string line);
+
+    bool hasStarted = false;
+    // In percent, by the achievement's id.
+    std::map<std::string, double> progress;
+    int32_t reportedLevel = 0;
+    std::vector<std::string> debugLog;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Game/Accounts/ILaunchSteps.h"
+
+#include "Foundation/Types.h"
+
+namespace Tarrowby {
+
+// Links the player of the phone's game platform at the launch, without being asked to. It gives up after as many
+// attempts or failures on this device as the configuration allows, and once the player has undone the link.
+class AuthDeviceSocialLoginHelper final : public Target, public IAuthDeviceSocialLoginHelper {
+public:
+    static void Describe(TypeDescription<AuthDeviceSocialLoginHelper> type);
+
+    bool IsActive() const override;
+    // It calls back whatever comes of it.
+    void TrySocialLogin(Action onComplete = {}) override;
+    // For the achievements alone. The player is not asked, and nothing is linked.
+    void TryAuthenticateCrossPlay() override;
+
+    bool Unlinked() const;
+    void SetUnlinked(bool isUnlinked);
+    // Also takes Unlinked back.
+    void ResetAttemptsCounter();
+};
+
+}

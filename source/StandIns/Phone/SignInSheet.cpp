@@ -1,0 +1,57 @@
+#include "StandIns/Phone/SignInSheet.h"
+
+#include "StandIns/Backend/Accounts/Tokens.h"
+#include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/PhoneStorage.h"
+
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Hostside/Device/Folders.h"
+
+namespace StandIns {
+
+static std::vector<People::Person> OfferedPeople() {
+    return People::PersonsIn(Json::Parse(ReadFile(Folders::Content() / "backend" / "people.json")), "signIns");
+}
+
+static std::string ChoiceFile(std::string_view provider) { return Format("signIn-{0}", provider); }
+
+void SignInSheet::Ask(Delegate<void(const Choice &)> callback) const {
+    const std::vector<People::Person> people = OfferedPeople();
+    PhoneSheet sheet{"SignInSheet", std::string(title), "These people are made up. Who do you want to be?"};
+    for (const People::Person &person : people)
+        sheet.choices.push_back(person.name);
+    sheet.choices.push_back("Cancel");
+    PhoneSheet::Show(sheet, [provider = provider, people, callback](size_t choice) {
+        if (choice == people.size())
+            return callback(std::nullopt);
+        try {
+            PhoneStorage::Write(ChoiceFile(provider), {{"account", people[choice].account}});
+        } catch (const FileError &) {
+            // It holds until the game ends.
+        }
+        callback(people[choice]);
+    });
+}
+
+SignInSheet::Choice SignInSheet::Remembered() const {
+    const Dictionary choice = PhoneStorage::Read(ChoiceFile(provider));
+    if (!choice.Has("account"))
+        return std::nullopt;
+    for (const People::Person &person : OfferedPeople())
+        if (choice["account"] == Value(person.account))
+            return person;
+    return std::nullopt;
+}
+
+void SignInSheet::Forget() const {
+    std::error_code ignored;
+    std::filesystem::remove(PhoneStorage::Folder() / (ChoiceFile(provider) + ".json"), ignored);
+}
+
+std::string SignInSheet::TokenOf(const People::Person &person) const {
+    return ProviderToken(provider, person.account, DateTime::UtcNow() + TimeSpan::FromDays(365));
+}
+
+}

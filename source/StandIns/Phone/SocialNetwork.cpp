@@ -1,0 +1,112 @@
+#include "StandIns/Phone/GraphAnswers.h"
+#include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/SignInSheet.h"
+
+#include "CommonSdk/Data/Data.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Social/FacebookSdk.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+
+namespace StandIns {
+
+using Norvex::FacebookResult;
+using Norvex::HTTPMethod;
+
+// A social network of the seed's people. A login lasts until the logout, and permits all that is asked for; nothing
+// that is posted or sent reaches anybody.
+class SocialNetwork final : public Norvex::IFacebookSdk {
+public:
+    bool IsInitialized() const override { return isInitialized; }
+    void Init(Action onComplete) override {
+        LogIn(signIn.Remembered(), {"public_profile", "email", "user_friends"});
+        isInitialized = true;
+        onComplete();
+    }
+    // It takes down nothing about the player.
+    void SetAutoLogAppEventsEnabled(bool) override {}
+    void ActivateApp() override {}
+    void SetDataProcessingOptions(const Names &) override {}
+
+    std::optional<AccessToken> CurrentAccessToken() const override { return token; }
+    void LogInWithReadPermissions(const Names &permissions, Callback callback) override {
+        signIn.Ask([this, permissions, callback](const SignInSheet::Choice &person) {
+            LogIn(person, permissions);
+            callback({.Cancelled = !person});
+        });
+    }
+    void LogInWithPublishPermissions(const Names &permissions, Callback callback) override {
+        LogInWithReadPermissions(permissions, callback);
+    }
+    void LogOut() override {
+        me.reset();
+        token.reset();
+        signIn.Forget();
+    }
+
+    void API(const std::string &query, HTTPMethod method, Callback callback) override {
+        const FacebookResult result = ResultOf(AnswerTo(query, method));
+        Norvex::Services::Async()->OnNextFrame([callback, result] { callback(result); });
+    }
+    void ShareLink(const Link &link, Callback callback) override { Confirm("Post", link.title, callback); }
+    void FeedShare(const Norvex::IFacebookService::FeedPost &post, Callback callback) override {
+        Confirm("Post", post.linkName, callback);
+    }
+    void AppRequest(const Request &request, Callback callback) override { Confirm("Send", request.message, callback); }
+
+    static void Describe(TypeDescription<SocialNetwork> type) { type.Interface<IFacebookSdk>(); }
+
+private:
+    static constexpr SignInSheet signIn{"facebook", "Sign in to the social network"};
+
+    void LogIn(const SignInSheet::Choice &person, const Names &permissions) {
+        if (!person)
+            return;
+        Names granted = me && me->account == person->account ? token->Permissions : Names();
+        for (const std::string &permission : permissions)
+            if (std::ranges::count(granted, permission) == 0)
+                granted.push_back(permission);
+        me = person;
+        token = {signIn.TokenOf(*person), person->account, granted};
+    }
+
+    Dictionary AnswerTo(const std::string &query, HTTPMethod method) {
+        if (!me)
+            return {{"error", Dictionary{{"type", "OAuthException"},
+                                         {"code", Norvex::IFacebookService::Constants::ErrorCodes::EXPIRED_TOKEN},
+                                         {"message", "Nobody is logged in"}}}};
+        if (method != HTTPMethod::DELETE || query != "/me/permissions")
+            return AnswerGraphRequest(*me, query, method);
+        LogOut();
+        return {{"success", true}};
+    }
+
+    static FacebookResult ResultOf(const Dictionary &answer) {
+        return {.Error = Kelvane::CommonSdk::Data::OptPath<std::string>(Value(answer), "", "error", "message"),
+                .ResultDictionary = answer,
+                .RawResult = Json::Stringify(answer)};
+    }
+
+    static void Confirm(const std::string &deed, const std::string &text, const Callback &callback) {
+        PhoneSheet::Show({"SocialNetworkSheet", "The social network", text, {deed, "Cancel"}},
+                         [callback](size_t choice) {
+                             callback(choice == 0 ? ResultOf(Dictionary()) : FacebookResult{.Cancelled = true});
+                         });
+    }
+
+    bool isInitialized = false;
+    SignInSheet::Choice me;
+    std::optional<AccessToken> token;
+};
+DESCRIBED_TYPE(SocialNetwork, Norvex::IFacebookSdk::ClassName)
+
+class SocialNetworkAdSettings final : public Norvex::IAdSettingsPlugin {
+public:
+    void setDataProcessingOptions(const std::vector<std::string> &) override {}
+
+    static void Describe(TypeDescription<SocialNetworkAdSettings> type) { type.Interface<IAdSettingsPlugin>(); }
+};
+DESCRIBED_TYPE(SocialNetworkAdSettings, Norvex::IAdSettingsPlugin::ClassName)
+
+}

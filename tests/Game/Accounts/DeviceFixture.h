@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Hostside/StageFixture.h"
+#include "StandIns/Backend/TestBackend.h"
+
+#include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Accounts/SignIn/AuthInitializer.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "GameServices/Client.h"
+#include "Hostside/Device/Folders.h"
+#include "StandIns/Backend/Accounts/Tokens.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+
+namespace Tarrowby {
+
+// The whole game on any number of devices, one at a time, against one backend with the game's seed. Each device has a
+// data folder and a phone of its own.
+class DeviceTest : public StageTest {
+protected:
+    using Texts = std::vector<std::string>;
+
+    DeviceTest() { std::filesystem::remove_all(devices); }
+    ~DeviceTest() override {
+        Close();
+        std::filesystem::remove_all(devices);
+        EXPECT_THAT(errors, testing::IsEmpty());
+    }
+
+    // Ends the game that runs, and starts it there until all its services stand.
+    void Start(std::string_view device, const Action &beforeLaunch = {}) {
+        Close();
+        Folders::SetRoot(devices / device);
+        Console::AddHandler([this](const ConsoleEntry &entry) {
+            EXPECT_THAT(entry.text, testing::Not(testing::HasSubstr("eyJ")));
+            if (entry.kind != ConsoleKind::Log && entry.kind != ConsoleKind::Warning)
+                errors.push_back(entry.text);
+        });
+        beforeLaunch();
+        Stage::Current().SetSceneOrder({"Start"});
+        Stage::Current().LoadScene(0);
+        const auto isReady = std::make_shared<bool>(false);
+        Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
+        StepUntil([&] { return *isReady; });
+        Hear<PlayerChanging, PlayerIdChanged, PlayerIdNotChanged, AuthAlreadyLinkToAnotherPlayerEvent,
+             SocialConnectEnd>();
+        Norvex::Services::Event()->AddEventHandler<AuthLinkResultEvent>(
+            [this](AuthLinkResultEvent &event) { heard.push_back(event.Success ? "linked" : "not linked"); });
+    }
+    // The same until the player is signed in and has gone up to that level at the backend. Gives the player's id.
+    std::string PlayOn(std::string_view device, int32_t level = 1) {
+        Start(device);
+        StepUntil([&] { return IsSignedIn(); });
+        Player().SetUnlockedLevel(level);
+        Player().ApplyChanges();
+        StepUntil([&] { return LevelAtBackend(PlayerId()) >= level; });
+        Step(20, frame);
+        return PlayerId();
+    }
+    void Close() {
+        Stage::Current().Quit();
+        ResetProcessState();
+    }
+
+    // Ten minutes at most, of which all but the first seconds pass in long frames.
+    void StepUntil(const std::function<bool()> &isOver) {
+        for (int count = 0; count < 800 && !isOver(); ++count)
+            Step(1, count < 200 ? frame : TimeSpan::FromSeconds(1));
+        EXPECT_TRUE(isOver());
+    }
+    template <typename... Event>
+    void Hear() {
+        (Norvex::Services::Event()->AddEventHandler<Event>([this] { heard.emplace_back(NameOfEvent<Event>()); }), ...);
+    }
+    // All that is heard up to the end of a link or login.
+    Texts Outcome() {
+        StepUntil([&] { return !heard.empty() && heard.back() == "SocialConnectEnd"; });
+        Step(5, frame);
+        return std::exchange(heard, {});
+    }
+
+    Kelvane::AuthSdk::CredentialsPtr NetworkAccount(std::string_view account) const {
+        return std::make_shared<Kelvane::AuthSdk::FacebookClassicCredentials>(TokenFor("facebook", account), account);
+    }
+    std::string TokenFor(std::string_view provider, std::string_view account) const {
+        return StandIns::ProviderToken(provider, account, clock.UtcNow() + TimeSpan::FromDays(1));
+    }
+    int32_t LevelAtBackend(const std::string &playerId) {
+        const Dictionary tree = backend.Steer<StandIns::PlayerStates>()->SocialTree("pid" + playerId);
+        return tree && tree.Has("unlockedLevel") ? Convert<int32_t>(tree["unlockedLevel"]) : 0;
+    }
+
+    static AuthInitializer &Account() { return *Norvex::ServiceRef<AuthInitializer>(); }
+    static User &Player() { return *Norvex::ServiceRef<User>(); }
+    static std::string PlayerId() { return PlayerInfoHelper::PlayerInfo()->PlayerId(); }
+    static bool IsSignedIn() {
+        const auto player = PlayerInfoHelper::PlayerInfo();
+        return player && player->Authenticated() && Player().SocialId() == "pid" + player->PlayerId();
+    }
+
+    const TimeSpan frame = TimeSpan::FromMilliseconds(100);
+    const std::filesystem::path devices = std::filesystem::path(testing::TempDir()) / ("Devices" + ToText(getpid()));
+    TestBackend backend{"content/backend"};
+    Texts heard;
+    Texts errors;
+
+private:
+    template <typename Event>
+    static std::string NameOfEvent() {
+        const std::string name = Type::Of<Event>().FullName();
+        return name.substr(name.find_last_of(".:") + 1);
+    }
+};
+
+}

@@ -1,0 +1,180 @@
+#include "Game/Accounts/DeviceFixture.h"
+
+#include "Game/Accounts/ServerTimeService.h"
+#include "Game/Events/NetworkEvents.h"
+
+#include "AuthSdk/AuthService.h"
+#include "StandIns/Backend/Accounts/Accounts.h"
+
+namespace Tarrowby {
+namespace {
+
+using Kelvane::AuthSdk::AccountType;
+using Kelvane::AuthSdk::AuthService;
+using StandIns::Fault;
+using testing::ElementsAre;
+
+// Of the seed: the second plays at level 40, the others never have.
+constexpr std::string_view robin = "901", marlo = "902", sol = "903";
+
+class SignInTest : public DeviceTest {
+protected:
+    // All but the phone's.
+    void LoseFiles(std::string_view device) {
+        Close();
+        for (const auto &entry : std::filesystem::directory_iterator(devices / device / "data"))
+            if (entry.path().filename() != "phone")
+                std::filesystem::remove_all(entry);
+        std::filesystem::remove_all(devices / device / "settings");
+    }
+
+    const Texts linked{"linked", "SocialConnectEnd"};
+    const Texts failed{"not linked", "SocialConnectEnd"};
+    const Texts restored{"PlayerChanging", "PlayerIdChanged", "linked", "SocialConnectEnd"};
+};
+
+TEST_F(SignInTest, AGuestAtLevel12BecomesThePersonAtLevel40) {
+    const std::string guest = PlayOn("phone", 12);
+    Norvex::Services::Event()->AddEventHandler<PlayerIdChanged>([&](PlayerIdChanged &event) {
+        EXPECT_EQ(event.OldPlayerId + " " + event.NewPlayerId, guest + " player-marlo");
+        EXPECT_EQ(Player().UnlockedLevel(), 40);
+    });
+    Account().Link(NetworkAccount(marlo));
+    Account().Link(NetworkAccount(robin));
+    EXPECT_EQ(Outcome(), restored);
+
+    EXPECT_EQ(PlayOn("phone"), "player-marlo");
+    EXPECT_EQ(Player().UnlockedLevel(), 40);
+    EXPECT_EQ(PlayerInfoHelper::GetLegacySocialIdFromPlayerInfo(), "fb902");
+}
+
+TEST_F(SignInTest, AGuestAtLevel41KeepsLevelAndIdAndGainsTheLink) {
+    const std::string guest = PlayOn("phone", 41);
+    EXPECT_FALSE(PlayerInfoHelper::HasConnectedWithAnyProvider());
+    Account().Link(NetworkAccount(marlo));
+    EXPECT_EQ(Outcome(), linked);
+    EXPECT_EQ(PlayerId(), guest);
+    EXPECT_EQ(Player().UnlockedLevel(), 41);
+    EXPECT_EQ(PlayerInfoHelper::GetConnectedAccountType(), "fb");
+    EXPECT_FALSE(PlayerInfoHelper::HasConnectedWith(AccountType::GooglePlay));
+}
+
+TEST_F(SignInTest, TwoDevicesLinkConflictSwitchAndRestart) {
+    const std::string first = PlayOn("first", 7);
+    Account().Link(NetworkAccount(robin));
+    EXPECT_EQ(Outcome(), linked);
+
+    const std::string second = PlayOn("second", 9);
+    ASSERT_NE(second, first);
+    Account().Link(NetworkAccount(sol));
+    EXPECT_EQ(Outcome(), linked);
+    Account().Link(NetworkAccount(robin));
+    EXPECT_THAT(Outcome(), ElementsAre("AuthAlreadyLinkToAnotherPlayerEvent", "SocialConnectEnd"));
+    Account().Login(NetworkAccount(sol));
+    EXPECT_THAT(Outcome(), ElementsAre("PlayerIdNotChanged", "SocialConnectEnd"));
+
+    // A switch goes to the other player also where that one is behind.
+    Account().Login(NetworkAccount(robin));
+    EXPECT_THAT(Outcome(), ElementsAre("PlayerChanging", "PlayerIdChanged", "SocialConnectEnd"));
+    EXPECT_EQ(Player().UnlockedLevel(), 7);
+    EXPECT_EQ(PlayOn("second", 8), first);
+
+    Account().Login(NetworkAccount(sol));
+    Outcome();
+    EXPECT_EQ(PlayerId(), second);
+    EXPECT_EQ(Player().UnlockedLevel(), 9);
+    EXPECT_EQ(LevelAtBackend(first), 8);
+    EXPECT_EQ(PlayOn("first"), first);
+}
+
+TEST_F(SignInTest, ALinkThatFailsAtAnyStepChangesNothing) {
+    const std::string guest = PlayOn("phone", 12);
+    const std::pair<std::string, Fault> cases[] = {{"facebook/classic/link", Fault::Status(400)},
+                                                   {"facebook/classic/link", Fault::Silent()},
+                                                   {"/aOp", Fault::Status(500)},
+                                                   {"/aOp", Fault::Malformed()},
+                                                   {"facebook/classic/login", Fault::Malformed()},
+                                                   {"guest/link", Fault::Status(500)},
+                                                   {"guest/link", Fault::Status(401)}};
+    for (const auto &[path, fault] : cases) {
+        SCOPED_TRACE(path);
+        backend.AddFault(path, fault, TestBackend::Always);
+        Account().Link(NetworkAccount(marlo));
+        EXPECT_EQ(Outcome(), failed);
+        backend.ClearFaults();
+        StepUntil([&] { return IsSignedIn(); });
+        EXPECT_EQ(PlayerId(), guest);
+        EXPECT_EQ(Player().UnlockedLevel(), 12);
+    }
+    EXPECT_EQ(backend.Steer<StandIns::Accounts>()->PlayerOf("facebook", marlo), "player-marlo");
+}
+
+TEST_F(SignInTest, ASwitchThatIsCutShortIsCompletedByTheNextStart) {
+    PlayOn("phone", 12);
+    backend.AddFault("guest/link", Fault::Slow(TimeSpan::FromHours(1)));
+    Account().Link(NetworkAccount(marlo));
+    StepUntil([&] { return !backend.Requests("guest/link").empty(); });
+
+    Start("phone");
+    StepUntil([&] { return IsSignedIn() && Player().UnlockedLevel() == 40; });
+    Step(20, frame);
+    EXPECT_EQ(LevelAtBackend("player-marlo"), 40);
+}
+
+TEST_F(SignInTest, ADeviceThatHasLostItsFilesGoesOnWithTheHigherLevel) {
+    const std::string guest = PlayOn("phone", 12);
+    LoseFiles("phone");
+    EXPECT_EQ(PlayOn("phone"), guest);
+    EXPECT_EQ(Player().UnlockedLevel(), 12);
+    EXPECT_EQ(LevelAtBackend(guest), 12);
+
+    for (const auto &[offline, expected] : {std::pair(3, 12), {20, 20}}) {
+        LoseFiles("phone");
+        backend.Stop();
+        Start("phone");
+        Player().SetUnlockedLevel(offline);
+        Player().ApplyChanges();
+        backend.Start();
+        backend.ForgetRequests();
+        StepUntil([&] { return IsSignedIn() && backend.Requests("/dsu").size() > 1; });
+        Step(20, frame);
+        EXPECT_EQ(Player().UnlockedLevel(), expected);
+        EXPECT_EQ(LevelAtBackend(guest), expected);
+    }
+}
+
+TEST_F(SignInTest, AfterAFailedLoginNobodyWaitsAndTheBackendIsNotPressed) {
+    backend.AddFault("guest/login", Fault::Status(400), TestBackend::Always);
+    Start("phone");
+    const auto waiting = AuthService::Service()->Authenticated();
+    StepUntil([&] { return waiting->Exception() != nullptr; });
+    backend.ForgetRequests();
+    for (int count = 0; count < 120; ++count) {
+        AuthService::Service()->Authenticated();
+        Step(1, frame);
+    }
+    EXPECT_EQ(backend.Requests("guest/login").size(), 2u);
+
+    backend.ClearFaults();
+    Norvex::Services::Event()->Dispatch<NetworkOnline>();
+    Step(3, frame);
+    EXPECT_TRUE(IsSignedIn());
+    EXPECT_THAT(heard, testing::IsEmpty());
+}
+
+TEST_F(SignInTest, TheServersTimeIsAskedForAgainAndDoesNotFollowTheDevice) {
+    PlayOn("phone");
+    const ServerTimeService &time = *Norvex::ServiceRef<ServerTimeService>();
+    const auto lead = [&] { return time.GetServerTimestamp() - clock.UtcNow().UnixSeconds(); };
+    ASSERT_TRUE(time.Initialized());
+    Step(30, TimeSpan::FromSeconds(1));
+    backend.Steer()->MoveClock(TimeSpan::FromSeconds(600));
+    Norvex::Services::Event()->Dispatch<NetworkOnline>();
+    Step(10, frame);
+    EXPECT_NEAR(lead(), 600, 2);
+    clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromSeconds(100));
+    EXPECT_NEAR(lead(), 500, 2);
+}
+
+}
+}
