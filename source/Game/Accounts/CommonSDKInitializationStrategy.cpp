@@ -2,6 +2,8 @@
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
 
+#include "AttributionConsentSdk/AppleAdNetworkService.h"
+#include "ComplianceSdk/ComplianceService.h"
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Settings/CommonSettings.h"
 #include "Engine/Native/CrashReporter.h"
@@ -25,12 +27,20 @@ void SetCrashReporterKeys() {
     FirebaseCrashlytics::SendInternalHostsideMetadata();
 }
 
+void StartAttributionConsent() {
+    using namespace Kelvane::AttributionConsentSdk;
+    AppleAdNetworkService::Init(
+        AppleAdNetworkSettingsBuilder::Create("tarrowby").DisableConversionValuePolling().DisableAgeGate().Build());
+}
+
 // Each may count on those before it.
 constexpr void (*libraryStarts[])() = {
     // The account.
     AuthInitializer::Initialize,
 
     // Compliance, and consent to attribution.
+    [] { Kelvane::ComplianceSdk::ComplianceService::Init(); },
+    StartAttributionConsent,
 
     // Short links.
 

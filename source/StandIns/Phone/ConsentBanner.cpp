@@ -2,6 +2,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Foundation/Text.h"
 #include "Hostside/Device/Device.h"
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/PhoneStorage.h"

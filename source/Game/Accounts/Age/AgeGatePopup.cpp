@@ -13,7 +13,7 @@
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
-#include "Hostside/Text/TextField.h"
+#include "Hostside/Canvas/TextField.h"
 
 namespace Tarrowby {
 
