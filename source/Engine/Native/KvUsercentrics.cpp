@@ -43,8 +43,9 @@ void KvUsercentrics::InitAndShowFirstPrompt(const std::string &imageUrl, bool do
 }
 
 void KvUsercentrics::OnReady(const ConsentReadyStatus &status, bool dontTrack) {
-    LogConsent(Format("initialized with status: {0}", Format("bannerRequiredAtLocation={0}, shouldCollectConsent={1}",
-                                                             status.bannerRequiredAtLocation, status.shouldCollectConsent)));
+    LogConsent(
+        Format("initialized with status: {0}", Format("bannerRequiredAtLocation={0}, shouldCollectConsent={1}",
+                                                      status.bannerRequiredAtLocation, status.shouldCollectConsent)));
     ConsentPrompt &prompt = consentPrompt.Get();
     prompt.isCmpRegion = status.bannerRequiredAtLocation;
     if (!prompt.isCmpRegion || !status.shouldCollectConsent)

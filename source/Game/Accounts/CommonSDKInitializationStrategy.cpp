@@ -3,9 +3,9 @@
 #include "Game/Accounts/SignIn/AuthInitializer.h"
 
 #include "AttributionConsentSdk/AppleAdNetworkService.h"
-#include "ComplianceSdk/ComplianceService.h"
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Settings/CommonSettings.h"
+#include "ComplianceSdk/ComplianceService.h"
 #include "Engine/Native/CrashReporter.h"
 #include "Engine/Services/ClientFuture.h"
 #include "Engine/Services/Launch/IOstrelService.h"

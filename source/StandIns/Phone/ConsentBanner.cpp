@@ -4,6 +4,7 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Device.h"
+#include "StandIns/Phone/Phone.h"
 #include "StandIns/Phone/PhoneSheet.h"
 #include "StandIns/Phone/PhoneStorage.h"
 
@@ -15,17 +16,20 @@ using Norvex::ServiceConsent;
 // Asks once, on a phone whose region is in Europe. Of the banner's settings only the buttons count.
 class ConsentBanner final : public Norvex::IConsentPlugin {
 public:
-    void initialize(Delegate<void(const Norvex::ConsentReadyStatus &)> onReady, Delegate<void(const std::string &)>) override {
+    void initialize(Delegate<void(const Norvex::ConsentReadyStatus &)> onReady,
+                    Delegate<void(const std::string &)>) override {
         constexpr std::string_view regions = " AT BE BG CH CY CZ DE DK EE ES FI FR GB GR HR HU IE IS IT LI LT LU LV MT"
                                              " NL NO PL PT RO SE SI SK ";
+        ++Phone::Told().consentPrompts;
         onReady({.bannerRequiredAtLocation = Contains(regions, " " + Device::Region() + " "),
                  .shouldCollectConsent = PhoneStorage::Read("consent").Count() == 0});
     }
 
     void showFirstLayer(const BannerSettings &settings, OnDismissed onDismissed) override {
         constexpr const char *captions[] = {"Accept all", "Deny all", "More"};
-        PhoneSheet sheet{"ConsentBanner", "Your privacy",
-                         "May this game and its partners use your data to choose adverts and to measure how it is played?"};
+        PhoneSheet sheet{
+            "ConsentBanner", "Your privacy",
+            "May this game and its partners use your data to choose adverts and to measure how it is played?"};
         for (const BannerSettings::Button button : settings.buttons)
             sheet.choices.push_back(captions[size_t(button)]);
         PhoneSheet::Show(sheet, [buttons = settings.buttons, onDismissed](size_t choice) {
@@ -35,7 +39,9 @@ public:
                 onDismissed(Keep(ForAll(buttons[choice] == BannerSettings::Button::AcceptAll)));
         });
     }
-    void showSecondLayer(const BannerSettings &, OnDismissed onDismissed) override { ListServices(Kept(), onDismissed); }
+    void showSecondLayer(const BannerSettings &, OnDismissed onDismissed) override {
+        ListServices(Kept(), onDismissed);
+    }
     void denyAll() override { Keep(ForAll(false)); }
 
     // A digit for each service.

@@ -21,7 +21,9 @@ public:
     void requestAgeSignalsAccess(OnSuccessListener<AgeSignalsAccessResult> onSuccess, OnFailureListener) override {
         onSuccess(access);
     }
-    void checkAgeSignals(OnSuccessListener<AgeSignalsResult> onSuccess, OnFailureListener) override { onSuccess(signals); }
+    void checkAgeSignals(OnSuccessListener<AgeSignalsResult> onSuccess, OnFailureListener) override {
+        onSuccess(signals);
+    }
     void setNextAgeSignalsAccessResult(const AgeSignalsAccessResult &result) override { access = result; }
     void setNextAgeSignalsResult(const AgeSignalsResult &result) override { signals = result; }
 
@@ -38,7 +40,9 @@ class AgeSignalsManagerFactory final : public IAgeSignalsManagerFactory {
 public:
     std::shared_ptr<IAgeSignalsManager> create() override { return std::make_shared<AgeSignalsManager>(); }
 
-    static void Describe(TypeDescription<AgeSignalsManagerFactory> type) { type.Interface<IAgeSignalsManagerFactory>(); }
+    static void Describe(TypeDescription<AgeSignalsManagerFactory> type) {
+        type.Interface<IAgeSignalsManagerFactory>();
+    }
 };
 DESCRIBED_TYPE(AgeSignalsManagerFactory, IAgeSignalsManagerFactory::AgeSignalsManagerFactoryClass)
 

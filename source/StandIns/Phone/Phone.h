@@ -15,6 +15,8 @@ struct Phone {
     // What it has been told since the process began.
     struct Notes {
         std::string icon;
+        // How often the consent prompt was started, whether it had to ask or not.
+        int consentPrompts = 0;
         std::optional<bool> isUnderAge;
     };
     static Notes &Told();

@@ -43,7 +43,8 @@ TEST_F(AgeTest, TurningUnderAgeTakesAwayWhatIsForAdultsOnce) {
     services.BindInstance<IInboxManager>(concerned);
     services.BindInstance<IInboxV3Manager>(concerned);
     services.BindInstance<INotificationService>(concerned);
-    Norvex::Services::Event()->AddEventHandler<PlayerProfileDisplayEdited>(concerned.get(), &WhatAgeConcerns::OnProfileEdited);
+    Norvex::Services::Event()->AddEventHandler<PlayerProfileDisplayEdited>(concerned.get(),
+                                                                           &WhatAgeConcerns::OnProfileEdited);
     EXPECT_TRUE(IAgeGateService::IsGranted(AgePermission::SocialNetworks));
 
     for (const int32_t age : {15, 8})

@@ -5,9 +5,9 @@
 #include "Foundation/ProcessState.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/FrameLoop.h"
-#include "StandIns/Phone/OwnersAge.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Window.h"
+#include "StandIns/Phone/OwnersAge.h"
 
 #include <benchmark/benchmark.h>
 

@@ -33,7 +33,10 @@ struct ScriptedCompliance : IComplianceService {
 
     StatePtr ComplianceState() override { return std::make_shared<Kelvane::ComplianceSdk::ComplianceState>(); }
     Future<StatePtr> RefreshComplianceStatus() override { return {}; }
-    Future<StatePtr> SetComplianceStatus(Kelvane::ComplianceSdk::ComplianceOption, Kelvane::ComplianceSdk::ComplianceStatus) override { return {}; }
+    Future<StatePtr> SetComplianceStatus(Kelvane::ComplianceSdk::ComplianceOption,
+                                         Kelvane::ComplianceSdk::ComplianceStatus) override {
+        return {};
+    }
     Future<bool> ShowAgeGate() override { return {}; }
     StatePtr SetAge(int32_t) override { return {}; }
     void SetIdentifier(Kelvane::ComplianceSdk::IdentifierType, const std::optional<std::string> &) override {}

@@ -17,7 +17,8 @@ void PreparePhoneForAge(Tour &tour) {
 }
 
 Objection HasAgeClass(Tour &, const TourArguments &with) {
-    const std::string actual = NameOf(Kelvane::ComplianceSdk::ComplianceService::Service()->ComplianceState()->AgeClass());
+    const std::string actual =
+        NameOf(Kelvane::ComplianceSdk::ComplianceService::Service()->ComplianceState()->AgeClass());
     return Unless(actual == with.Text(0), "It is " + actual);
 }
 
@@ -27,17 +28,20 @@ Objection HasAdvertConsent(Tour &, const TourArguments &with) {
     return Unless(actual == with.Text(0), "It is " + actual);
 }
 
-const TourVocabulary ageWords(
-    "Age and consent",
-    {{"keep the age secret", "before a start; otherwise the phone says that its owner is an adult, and the game doesn't ask",
-      [](Tour &tour, const TourArguments &) { tour.Memory("age").Set("isSecret", true); }},
-     {"set the phone to LOCALE", "before a start, such as en_IE; the region decides on ages and consent",
-      [](Tour &tour, const TourArguments &with) { tour.Memory("age").Set("locale", with.Text(0)); }},
-     {"publish the privacy policy VERSION", "",
-      [](Tour &tour, const TourArguments &with) { tour.Backend().Steer<StandIns::Compliance>()->PublishPolicy(with.Text(0)); }}},
-    {{"the age class is CLASS", "Adult, Teen, Child or UnknownAge", HasAgeClass},
-     {"consent to adverts is ANSWER", "given, refused, or open in this run", HasAdvertConsent}},
-    PreparePhoneForAge);
+const TourVocabulary
+    ageWords("Age and consent",
+             {{"keep the age secret",
+               "before a start; otherwise the phone says that its owner is an adult, and the game doesn't ask",
+               [](Tour &tour, const TourArguments &) { tour.Memory("age").Set("isSecret", true); }},
+              {"set the phone to LOCALE", "before a start, such as en_IE; the region decides on ages and consent",
+               [](Tour &tour, const TourArguments &with) { tour.Memory("age").Set("locale", with.Text(0)); }},
+              {"publish the privacy policy VERSION", "",
+               [](Tour &tour, const TourArguments &with) {
+                   tour.Backend().Steer<StandIns::Compliance>()->PublishPolicy(with.Text(0));
+               }}},
+             {{"the age class is CLASS", "Adult, Teen, Child or UnknownAge", HasAgeClass},
+              {"consent to adverts is ANSWER", "given, refused, or open in this run", HasAdvertConsent}},
+             PreparePhoneForAge);
 
 }
 

@@ -10,10 +10,10 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
-#include "Hostside/Canvas/TextField.h"
 
 namespace Tarrowby {
 

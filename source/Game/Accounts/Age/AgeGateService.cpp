@@ -42,7 +42,8 @@ AgeGateService::AgeGateService(Config &config)
 }
 
 void AgeGateService::CheckAgeGate() {
-    showAgeGateCheck = compliance->ShowAgeGate()->Then(Delegate<void(bool)>(this, [this](bool must) { showAgeGate = must; }));
+    showAgeGateCheck =
+        compliance->ShowAgeGate()->Then(Delegate<void(bool)>(this, [this](bool must) { showAgeGate = must; }));
 }
 
 void AgeGateService::Reset() {

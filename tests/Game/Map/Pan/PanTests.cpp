@@ -2,6 +2,7 @@
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Map/Pan/PanToMapViewComponent.h"
 
+#include "Engine/UI/Screens/CanvasFactories.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
