@@ -18,12 +18,14 @@
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/StageFixture.h"
+#include "StandIns/Phone/OwnersAge.h"
 
 #include <filesystem>
 
 namespace Tarrowby {
 
-// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off.
+// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, and the
+// phone tells that the player is an adult.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -37,6 +39,7 @@ protected:
 
     void Launch() {
         Folders::SetRoot(data);
+        StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
         const auto isReady = std::make_shared<bool>(false);

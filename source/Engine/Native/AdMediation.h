@@ -2,9 +2,11 @@
 
 #include "Foundation/Signal.h"
 
+#include <optional>
+
 namespace Norvex {
 
-// What the native library that shows adverts tells the game.
+// What the native library that shows adverts tells the game, and is told by it.
 class AdMediation {
 public:
     static AdMediation &Current();
@@ -12,6 +14,9 @@ public:
     // An advert that nobody asked for has covered the screen.
     Signal<AdMediation> OnInterstitialDisplayed;
     void AnnounceInterstitial() { OnInterstitialDisplayed.Raise(); }
+
+    // To tracking. Until the game says, the library goes by what it has kept.
+    std::optional<bool> hasUserConsent;
 };
 
 }

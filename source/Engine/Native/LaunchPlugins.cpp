@@ -19,11 +19,6 @@ void IconSwapper::SwapIcon(const std::string &name) {
         plugin->swapIcon(name);
 }
 
-void KvUsercentrics::InitAndShowFirstPrompt(const std::string &logoUrl, bool dontTrack) {
-    if (const auto plugin = FindLaunchPlugin())
-        plugin->showFirstConsentPrompt(logoUrl, dontTrack);
-}
-
 void AdjustInitializer::OnAgeGateComplete(bool underAge) {
     if (const auto plugin = FindLaunchPlugin())
         plugin->onAgeGateComplete(underAge);

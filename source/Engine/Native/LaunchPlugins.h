@@ -13,7 +13,6 @@ public:
     virtual ~ILaunchPlugin() = default;
     virtual std::string getEnabledIcon() = 0;
     virtual void swapIcon(const std::string &name) = 0;
-    virtual void showFirstConsentPrompt(const std::string &logoUrl, bool dontTrack) = 0;
     virtual void onAgeGateComplete(bool underAge) = 0;
 };
 
@@ -21,11 +20,6 @@ public:
 struct IconSwapper {
     static std::string GetEnabledIcon();
     static void SwapIcon(const std::string &name);
-};
-
-// Asks for the player's consent to tracking, where that has not been done.
-struct KvUsercentrics {
-    static void InitAndShowFirstPrompt(const std::string &logoUrl, bool dontTrack);
 };
 
 // Attribution waits until the player's age is known.

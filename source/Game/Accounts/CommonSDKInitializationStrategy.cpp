@@ -3,8 +3,10 @@
 #include "Game/Accounts/SignIn/AuthInitializer.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
+#include "AttributionConsentSdk/AppleAdNetworkService.h"
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Settings/CommonSettings.h"
+#include "ComplianceSdk/ComplianceService.h"
 #include "Engine/Native/CrashReporter.h"
 #include "Engine/Services/ClientFuture.h"
 #include "Engine/Services/Launch/IOstrelService.h"
@@ -26,12 +28,20 @@ void SetCrashReporterKeys() {
     FirebaseCrashlytics::SendInternalHostsideMetadata();
 }
 
+void StartAttributionConsent() {
+    using namespace Kelvane::AttributionConsentSdk;
+    AppleAdNetworkService::Init(
+        AppleAdNetworkSettingsBuilder::Create("tarrowby").DisableConversionValuePolling().DisableAgeGate().Build());
+}
+
 // Each may count on those before it.
 constexpr void (*libraryStarts[])() = {
     // The account.
     AuthInitializer::Initialize,
 
     // Compliance, and consent to attribution.
+    [] { Kelvane::ComplianceSdk::ComplianceService::Init(); },
+    StartAttributionConsent,
 
     // Short links.
 

@@ -1,21 +1,11 @@
 #pragma once
 
+#include "ComplianceSdk/AgeClass.h"
 #include "Engine/Services/Services.h"
 
 namespace Tarrowby {
 
-enum class AgePermission : int32_t {
-    SocialNetworks,
-    EmailCampaigns,
-    FirstPartyEmailLogin,
-    BehavioralMarketingAdvertising,
-    PushNotifications,
-    PromotionalLanguage,
-    Chat,
-    ClubsTeams,
-    ShowIdfaConsent,
-    ShowCmp
-};
+using AgePermission = Kelvane::ComplianceSdk::PermissionName;
 
 // What the player's age allows.
 class IAgeGateService {

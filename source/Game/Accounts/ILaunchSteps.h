@@ -16,6 +16,8 @@ public:
     virtual bool IsShowing() const = 0;
     // In this launch.
     virtual bool DidShowAgeGate() const = 0;
+    // False while the backend has not been heard in this launch, and no change of the policy is known.
+    virtual bool IsPrivacyPolicyWorthWaitingFor() const = 0;
 };
 
 // Signs in with the phone's own game platform.

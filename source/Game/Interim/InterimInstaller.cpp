@@ -1,4 +1,3 @@
-#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/ILaunchSteps.h"
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Interim/CoinPurchases.h"
@@ -20,12 +19,6 @@ public:
     void LoadInterstitial() override {}
     void DispatchAdButtonShowed() override {}
     IPlacementHandler *GetHandler(std::string_view) override { return nullptr; }
-};
-
-class PlayerOfAge final : public IAgeGateService {
-public:
-    bool UnderAge() const override { return false; }
-    bool UnderAgePermission(AgePermission) const override { return true; }
 };
 
 // There is no account to sign in to.
@@ -54,7 +47,6 @@ public:
         Services().Bind<IPurchaseService, CoinPurchases>();
         Services().Bind<IStoreItemProvider, CoinPurchases>();
         Services().BindInstance<IVideoAdService>(std::make_shared<NoVideoAds>());
-        Services().BindInstance<IAgeGateService>(std::make_shared<PlayerOfAge>());
         Services().BindInstance<IRestoreProgressPrompt>(std::make_shared<NoProgressToRestore>());
         Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>());
     }

@@ -48,7 +48,7 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
         while (ageGate && !ageGate->IsShowAgeGateCheckDone())
             co_await NextFrame();
         co_await Ask(&IAgeGatePrompt::Active);
-        if (!ageGate || !ageGate->DidShowAgeGate())
+        if (!ageGate || (!ageGate->DidShowAgeGate() && ageGate->IsPrivacyPolicyWorthWaitingFor()))
             co_await PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded();
         const bool isUnderAge = IAgeGateService::IsKnownToBeUnderAge();
         Norvex::AdjustInitializer::OnAgeGateComplete(isUnderAge);

@@ -1,6 +1,6 @@
 #include "Game/Launch/PrivacyConsentController.h"
 
-#include "Engine/Native/LaunchPlugins.h"
+#include "Engine/Native/KvUsercentrics.h"
 #include "Hostside/Web/ServerRoot.h"
 
 namespace Tarrowby {

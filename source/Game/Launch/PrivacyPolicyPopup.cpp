@@ -1,9 +1,9 @@
 #include "Game/Launch/PrivacyPolicyPopup.h"
 
-#include "Game/Accounts/IComplianceService.h"
 #include "Game/Events/LoadingEvents.h"
 #include "Game/Player/User.h"
 
+#include "ComplianceSdk/IComplianceService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -13,6 +13,8 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+using Kelvane::ComplianceSdk::IComplianceService;
+using Kelvane::ComplianceSdk::PrivacyPolicyStatus;
 
 PrivacyPolicyPopupConfig::PrivacyPolicyPopupConfig() {
     type = Tarrowby::CanvasViewType::PRIVACY_POLICY;
@@ -38,9 +40,10 @@ Routine PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded() {
     const ServiceRef<IComplianceService> compliance;
     if (!compliance)
         co_return;
-    const IComplianceService::StatusFuture status = compliance->GetPrivacyPolicyStatus();
+    const auto status = compliance->GetPrivacyPolicyStatus();
     co_await status;
-    if (status->Exception())
+    // Without a version it is the stored status of a device that has never heard from the backend.
+    if (status->Exception() || status->Get() == PrivacyPolicyStatus())
         co_return;
     if (status->Get().PrivacyPolicyAccepted)
         ClearAffirmation();

@@ -22,7 +22,6 @@ class LaunchPlugin final : public Norvex::ILaunchPlugin {
 public:
     std::string getEnabledIcon() override { return Phone::Told().icon; }
     void swapIcon(const std::string &name) override { Phone::Told().icon = name; }
-    void showFirstConsentPrompt(const std::string &, bool) override { ++Phone::Told().consentPrompts; }
     void onAgeGateComplete(bool underAge) override { Phone::Told().isUnderAge = underAge; }
 
     static void Describe(TypeDescription<LaunchPlugin> type) { type.Interface<ILaunchPlugin>(); }

@@ -12,9 +12,10 @@ struct Phone {
     // Nothing is seen; the game is told as if it were.
     static void DisplayInterstitial();
 
-    // What it has been told since the process began. The player consents without being asked.
+    // What it has been told since the process began.
     struct Notes {
         std::string icon;
+        // How often the consent prompt was started, whether it had to ask or not.
         int consentPrompts = 0;
         std::optional<bool> isUnderAge;
     };

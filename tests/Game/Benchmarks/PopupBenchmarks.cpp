@@ -7,6 +7,7 @@
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Window.h"
+#include "StandIns/Phone/OwnersAge.h"
 
 #include <benchmark/benchmark.h>
 
@@ -30,6 +31,7 @@ void OpeningAPopup(benchmark::State &state) {
     std::optional<Window> window;
     if (state.range(1))
         window.emplace(Window::Options{.size = {1080, 1920}, .isOffscreen = true});
+    StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Stage::Current().SetSceneOrder({"Start"});
     Stage::Current().LoadScene(0);
     PlayFrames(90);

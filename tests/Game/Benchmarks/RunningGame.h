@@ -4,6 +4,7 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/Stage.h"
+#include "StandIns/Phone/OwnersAge.h"
 
 #include <filesystem>
 
@@ -14,6 +15,7 @@ class RunningGame {
 public:
     RunningGame() {
         Folders::SetRoot(data);
+        StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
         for (int frame = 0; frame < 90; ++frame)

@@ -92,6 +92,7 @@ TEST_F(StateBehavioursTest, TheLaunchWaitsForTheAgeAndAsksNoChildForConsent) {
         void ShowPopup() override { isShowing = true; }
         bool IsShowing() const override { return isShowing; }
         bool DidShowAgeGate() const override { return true; }
+        bool IsPrivacyPolicyWorthWaitingFor() const override { return true; }
         bool UnderAge() const override { return true; }
         bool UnderAgePermission(AgePermission) const override { return false; }
         bool isShowing = false;

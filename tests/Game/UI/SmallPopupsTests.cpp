@@ -1,13 +1,13 @@
 #include "Game/GameFixture.h"
 
 #include "Game/Accounts/FacebookSessionExpiredPopup.h"
-#include "Game/Accounts/IComplianceService.h"
 #include "Game/Accounts/SocialShareUtil.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Launch/PrivacyPolicyPopup.h"
 
 #include "CommonSdk/Executor/Executor.h"
 #include "CommonSdk/Injection/HostCommonService.h"
+#include "ComplianceSdk/IComplianceService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Configuration/EnvironmentData.h"
@@ -23,8 +23,27 @@ namespace Tarrowby {
 
 namespace {
 
+using Kelvane::ComplianceSdk::IComplianceService;
+
 struct ScriptedCompliance : IComplianceService {
-    bool IsUnderAge() const override { return false; }
+    using StatePtr = Kelvane::ComplianceSdk::StatePtr;
+    template <typename T>
+    using Future = Kelvane::CommonSdk::FuturePtr<T>;
+    using StatusFuture = Future<Kelvane::ComplianceSdk::PrivacyPolicyStatus>;
+
+    StatePtr ComplianceState() override { return std::make_shared<Kelvane::ComplianceSdk::ComplianceState>(); }
+    Future<StatePtr> RefreshComplianceStatus() override { return {}; }
+    Future<StatePtr> SetComplianceStatus(Kelvane::ComplianceSdk::ComplianceOption,
+                                         Kelvane::ComplianceSdk::ComplianceStatus) override {
+        return {};
+    }
+    Future<bool> ShowAgeGate() override { return {}; }
+    StatePtr SetAge(int32_t) override { return {}; }
+    void SetIdentifier(Kelvane::ComplianceSdk::IdentifierType, const std::optional<std::string> &) override {}
+    void Reset() override {}
+    Future<int64_t> GetServerUtcEpochTime() override { return {}; }
+    Future<std::vector<Dictionary>> GetGeolocationRestrictions() override { return {}; }
+
     StatusFuture GetPrivacyPolicyStatus() override { return Answer(answers); }
     StatusFuture MarkReadPrivacyPolicy() override {
         hasAccepted = records;
@@ -34,7 +53,7 @@ struct ScriptedCompliance : IComplianceService {
         return Kelvane::CommonSdk::HostCommonService::Service().Executor()->Execute([succeeds, is = hasAccepted] {
             if (!succeeds)
                 throw TimeoutError("silent");
-            return PrivacyPolicyStatus{is, ""};
+            return Kelvane::ComplianceSdk::PrivacyPolicyStatus{is, "1"};
         });
     }
 

@@ -1,11 +1,11 @@
 #include "Game/Player/Records/PurchaseHistory.h"
 
 #include "Game/Accounts/IAgeGateService.h"
-#include "Game/Accounts/IComplianceService.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Store/IHardPurchasableItem.h"
 #include "Game/Store/IPurchaseContext.h"
 
+#include "ComplianceSdk/IComplianceService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Math.h"
@@ -35,7 +35,8 @@ PurchaseHistoryEntry::PurchaseHistoryEntry(const Dictionary &entry, const std::s
 }
 
 void PurchaseHistory::Initialize() {
-    if (const ServiceRef<IComplianceService> compliance; compliance && compliance->IsUnderAge())
+    const ServiceRef<Kelvane::ComplianceSdk::IComplianceService> compliance;
+    if (compliance && compliance->ComplianceState()->UnderAge())
         SetHistoryList(List());
     PushGlobalParameters();
 }

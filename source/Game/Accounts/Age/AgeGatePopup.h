@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PopupConfigs.h"
+
+namespace Hostside {
+class Label;
+class TextField;
+}
+
+namespace Tarrowby {
+
+using AgeGatePopupConfig = PlainPopupConfig<CanvasViewType::AGE_GATE_POPUP>;
+
+// Asks for the player's age on a pad of digits, and cannot be left without one.
+class AgeGatePopup final : public BasePopup<AgeGatePopupConfig> {
+public:
+    // A digit, or "<" to take the last one back. An age has three at most, and none begins with 0.
+    void ButtonPress(const std::string &input);
+    void Confirm();
+    void GreyedOutConfirm();
+
+    static void Describe(TypeDescription<AgeGatePopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+    void OnAndroidBackButton() override {}
+
+private:
+    void SetConfirmActive(bool active);
+    // It rises and fades. Another one meanwhile is dropped.
+    void ShowMessage(const std::string &message, float duration);
+    static Routine ProcessMessageAnimations(Ref<AgeGatePopup> popup, float duration);
+    void PlaceMessage(float risen, float alpha);
+
+    Ref<TextField> ageText;
+    Ref<Label> messageText;
+    float messageTweenY = 85;
+    std::string age_invalid_loc_key = "age_gate_age_invalid";
+    Ref<Button> confirmButton;
+    Ref<Button> greyedOutConfirmButton;
+
+    float messageTextLocalStartY = 0;
+    bool messageTextAnimating = false;
+};
+
+}
