@@ -9,8 +9,9 @@
 
 #include <cstdlib>
 
-// Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app. Nothing of it may be an
-// error (the fixture looks for those) or end where nobody can play on. More players than those of the tests:
+// Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app.
+// Nothing of it may be an error (the fixture looks for those) or end where nobody can play on. More players than those
+// of the tests:
 //
 //     RESTLESS_PLAYERS=100 ./test RestlessPlayer
 
