@@ -71,12 +71,15 @@ protected:
         Answer(CanvasViewType::PRE_LEVEL);
         StepUntilReady();
     }
-    // The map is loaded anew first: it holds the level ready, and the test may have changed which one that is.
-    void ChooseToPlay() {
+    // It holds the next level ready, so a test that changes which one that is has it loaded anew.
+    void ReloadMap() {
         StepToMap();
         Norvex::ServiceRef<IIslandTransitions>()->TransitionToIsland(WorldType::DEFAULT);
         StepToState("Loading Screen");
         StepToMap();
+    }
+    void ChooseToPlay() {
+        ReloadMap();
         Norvex::ServiceRef<GameController>()->PlayLevel(Player().UnlockedLevel());
     }
     // Back to the map.

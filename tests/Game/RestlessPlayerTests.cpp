@@ -1,5 +1,6 @@
 #include "GameFixture.h"
 
+#include "Engine/Services/BlockadeService.h"
 #include "Foundation/Random.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
@@ -8,8 +9,9 @@
 
 #include <cstdlib>
 
-// Players who do anything at any moment: tap, swipe, go back, turn the screen, leave the app. Nothing of it may be an
-// error (the fixture looks for those) or end where nobody can play on. More players than those of the tests:
+// Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app.
+// Nothing of it may be an error (the fixture looks for those) or end where nobody can play on. More players than those
+// of the tests:
 //
 //     RESTLESS_PLAYERS=100 ./test RestlessPlayer
 
@@ -95,11 +97,24 @@ private:
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
     Player().SetUnlockedLevel(GetParam() * 5 % 30 + 1);
+    ReloadMap();
     for (int act = 0; act < 150; ++act)
         Act();
     for (int frame = 0; frame < 1800 && !CanPlayOn(); ++frame)
         Step();
     EXPECT_TRUE(CanPlayOn()) << Flow().StateAnimator().CurrentState().name << ", input state " << State();
+
+    // Whatever is open is closed, until the map is at rest with nothing holding it back.
+    const Norvex::ServiceRef<Norvex::IPopupService> popups;
+    for (int second = 0; second < 60 && (popups->Showing() || !Flow().IsInState("Wait for Input")); ++second) {
+        if (Norvex::AbstractPopup *popup = popups->CurrentPopup())
+            Flow().IsInState("Quit Level Popup") ? popup->Affirmative() : popup->Close();
+        else
+            Flow().QuitLevel();
+        Step(60);
+    }
+    StepToMap();
+    EXPECT_FALSE(Norvex::Services::Blockade()->IsBlocked(Norvex::BlockadeType::All));
 }
 
 int32_t WantedPlayers() {

@@ -67,6 +67,7 @@ TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) 
     competitions->models = {{"first", events->models[0]}, {"second", events->models[1]}};
     Services::Container().BindInstance<IPVPModelManager>(competitions);
 
+    Player().SetUnlockedLevel(12);
     ChooseToPlay();
     Services::Container().BindInstance<Norvex::IEventModelManager>(events);
     Answer(CanvasViewType::PRE_LEVEL);

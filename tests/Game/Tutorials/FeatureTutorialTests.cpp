@@ -124,12 +124,17 @@ TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {
     Run<ShowModPieceGameplayPopupTutorialCommand>();
     EXPECT_EQ(guide.heard, Heard());
 
+    // The popup has no template yet.
+    std::shared_ptr<Norvex::PopupConfig> skipped;
+    Norvex::Services::Event()->AddEventHandler<Norvex::PopupSkippedEvent>(
+        [&](Norvex::PopupSkippedEvent &event) { skipped = event.PopupConfig; });
     guide.theGetNextFtueForSurfacing = "Bee";
     Run<ShowModPieceGameplayPopupTutorialCommand>();
+    Step(5);
+    TakeErrors();
     EXPECT_EQ(guide.heard, (Heard{"shown Bee", "reset", "again", "first", "advance"}));
-    const auto config = Norvex::Services::Popup()->CurrentPopupConfig();
-    ASSERT_TRUE(config);
-    EXPECT_EQ(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*config).ftueType, "Bee");
+    ASSERT_TRUE(skipped);
+    EXPECT_EQ(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*skipped).ftueType, "Bee");
 }
 
 TEST_F(FeatureTutorialTest, EventsAreNamedByIdOrWhenAllMustRunByClass) {
