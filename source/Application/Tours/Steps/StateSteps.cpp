@@ -4,9 +4,12 @@
 #include "Engine/State/FileStoreV3.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Game/Accounts/SignIn/AuthInitializer.h"
 #include "GameServices/Client.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/state/StateRecords.h"
+#include "StandIns/Backend/Accounts/Accounts.h"
+#include "StandIns/Backend/Accounts/Tokens.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 #include "StandIns/Backend/Protocol/Players.h"
 
@@ -59,8 +62,10 @@ void ReplaceState(Tour &tour, const TourArguments &) {
     if (!tour.IsRunning() || players.empty())
         throw TourFailure("The game has not reached the backend yet");
     const Dictionary tree = tour.Backend().Steer<StandIns::PlayerStates>()->Tree(players.back());
-    const std::string socialId = "fb1001";
-    tour.Backend().Steer<StandIns::PlayerStates>()->StoreSocial(socialId, tree);
+    const std::string twin = "twin";
+    tour.Backend().Steer<StandIns::PlayerStates>()->StoreSocial("pid" + twin, tree);
+    tour.Backend().Steer<StandIns::Accounts>()->Link(twin, "googlePlay", twin);
+    const std::string code = StandIns::ProviderToken("googlePlay", twin, DateTime::UtcNow() + TimeSpan::FromDays(1));
 
     const Norvex::ServiceRef<gs::Client> client;
     const Dictionary memory = tour.Memory("state"), old = client->State();
@@ -68,7 +73,7 @@ void ReplaceState(Tour &tour, const TourArguments &) {
     memory.Remove("asItWasLeft");
     const Connection watching = client->OnStateChange.Add(
         [memory, old](const gs::state::StateEventArgs &) { memory.Set("asItWasLeft", Value(old).Clone()); });
-    client->SetSocialId(socialId);
+    Norvex::ServiceRef<AuthInitializer>()->Login(std::make_shared<Kelvane::AuthSdk::GooglePlayCredentials>(code));
     tour.WaitUntil([&] { return Unless(client->State() != old, "The game plays on its own tree"); });
     client->OnStateChange.Remove(watching);
 }
