@@ -14,6 +14,7 @@
 #include "Hostside/Device/Folders.h"
 #include "StandIns/Backend/Accounts/Tokens.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Phone/OwnersAge.h"
 
 namespace Tarrowby {
 
@@ -39,6 +40,7 @@ protected:
             if (entry.kind != ConsoleKind::Log && entry.kind != ConsoleKind::Warning)
                 errors.push_back(entry.text);
         });
+        StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         beforeLaunch();
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
