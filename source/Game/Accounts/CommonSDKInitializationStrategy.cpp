@@ -1,9 +1,9 @@
 #include "Game/Accounts/CommonSDKInitializationStrategy.h"
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
-#include "Game/Teams/ClubsServiceWrapper.h"
 #include "Game/Friends/SocialHelper.h"
 #include "Game/Profile/PlayerProfileUpdater.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "AttributionConsentSdk/AppleAdNetworkService.h"
 #include "CommonSdk/Injection/HostCommonService.h"

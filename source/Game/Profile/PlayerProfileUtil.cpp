@@ -13,7 +13,9 @@ namespace Tarrowby {
 namespace {
 constexpr size_t idLettersInName = 6;
 
-std::string_view EndOfPlayerId(std::string_view id) { return id.substr(id.size() - std::min(id.size(), idLettersInName)); }
+std::string_view EndOfPlayerId(std::string_view id) {
+    return id.substr(id.size() - std::min(id.size(), idLettersInName));
+}
 }
 
 std::string PlayerProfileUtil::LocalPlayerId() {

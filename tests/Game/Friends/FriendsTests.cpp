@@ -9,7 +9,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Friends/DeepLinkFriendHelper.h"
 #include "Game/Friends/DeepLinkInviteHelper.h"
-#include "Game/Friends/SocialGraphClient.h"
+#include "Game/Friends/FacebookFriendImporter.h"
 #include "Game/Friends/SocialHelper.h"
 #include "Game/Profile/FacebookProfileHelper.h"
 #include "Game/Profile/PlayerProfileUtil.h"
@@ -25,7 +25,34 @@ namespace {
 
 using StandIns::Fault;
 using testing::ElementsAre;
-using testing::IsEmpty;
+
+// The social network with a person who has two friends, and all its answers there.
+struct RobinsNetwork final : Norvex::IFacebookProfileService {
+    struct Robin final : Norvex::IFacebookUser, Norvex::IFacebookFriends {
+        void FromObject(const Value &) override {}
+        const std::string &ID() const override { return id; }
+        const std::string &FullName() const override { return name; }
+        const std::string &FirstName() const override { return name; }
+        const std::string &Email() const override { return name; }
+        const Norvex::IFacebookPicture *Picture() const override { return nullptr; }
+        const std::vector<Norvex::FacebookUserPtr> *Friends() const override { return nullptr; }
+        const std::vector<std::string> &IDs() const override { return friends; }
+        Norvex::FacebookUserPtr operator[](std::string_view) const override { return nullptr; }
+        int64_t TotalNumberOfFriends() const override { return 2; }
+
+        const std::string id = "901", name = "Robin";
+        const std::vector<std::string> friends{"1001", "1002"};
+    };
+    bool IsFriendsInited() const override { return true; }
+    void SetIsFriendsInited(bool) override {}
+    Norvex::FacebookUserPtr User() const override { return std::make_shared<Robin>(); }
+    std::shared_ptr<const Norvex::IFacebookFriends> Friends() const override { return std::make_shared<Robin>(); }
+    void OnLoginComplete(const Norvex::LoginCompleteEvent &) override {}
+    void OnLogout(const Norvex::LogoutEvent &) override {}
+    void PopulateProfile(const Dictionary &) override {}
+    void PopulateFriends(const Dictionary &) override {}
+    std::vector<std::string> GetUserValues() override { return {}; }
+};
 
 class FriendsTest : public DeviceTest {
 protected:
@@ -47,7 +74,8 @@ protected:
     }
     std::string SharedLink() {
         DeepLinkInviteHelper::ShareInvite();
-        StepUntil([] { return StandIns::PhoneSheet::Choose("Copy the link"); });
+        StepUntil([] { return StandIns::PhoneSheet::Shown() == "ShareSheet"; });
+        StandIns::PhoneSheet::Choose("Copy the link");
         Step(5, frame);
         return Device::Clipboard();
     }
@@ -81,6 +109,7 @@ TEST_F(FriendsTest, AnInviteLinkMakesFriendsOfTwoDevices) {
     Hear<DeeplinkEvent, AcceptedDeepLinkFriendship, FriendsListUpdated>();
     EXPECT_FALSE(Open("http://a/?invid=" + ada));
     EXPECT_FALSE(Open("http://a/?invid=..&id=1"));
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre(testing::HasSubstr("A step of a path")));
     EXPECT_TRUE(Open(link));
     EXPECT_THAT(heard, ElementsAre("DeeplinkEvent", "AcceptedDeepLinkFriendship", "FriendsListUpdated"));
     EXPECT_THAT(FriendNames(), ElementsAre("Ada"));
@@ -97,7 +126,6 @@ TEST_F(FriendsTest, AnInviteLinkMakesFriendsOfTwoDevices) {
     EXPECT_EQ(FriendNames().size(), 2u);
     Features().hideUnattributedFriends = true;
     EXPECT_THAT(FriendNames(), ElementsAre("Bo"));
-    errors.clear();
 }
 
 TEST_F(FriendsTest, TheLinkIsShortWhereThatIsWantedAndWorks) {
@@ -170,7 +198,7 @@ TEST_F(FriendsTest, AChangeOfPlayerLeavesNothingOfTheOldOne) {
     SocialGraphClient()->AddFriend("player-100");
     backend.AddFault("/playerprofile/v1/update", Fault::Status(503));
     Rename("Unsent");
-    errors.clear();
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre(testing::HasSubstr("WendalPlayerProfile")));
     backend.ForgetRequests();
 
     Account().Login(NetworkAccount("902"));
@@ -184,10 +212,27 @@ TEST_F(FriendsTest, AChangeOfPlayerLeavesNothingOfTheOldOne) {
     }
 }
 
+TEST_F(FriendsTest, TheNetworksNameAndFriendsComeOnlyWithTheLink) {
+    const std::string me = PlayOn("phone");
+    Norvex::Services::Container().BindInstance<Norvex::IFacebookProfileService>(std::make_shared<RobinsNetwork>());
+    FacebookFriendImporter::SyncFacebookFriends();
+    EnterMap();
+    EXPECT_EQ(AtBackend(me, "displayName"), "");
+    EXPECT_EQ(Count("/populate"), 0u);
+
+    Account().Link(NetworkAccount("901"));
+    Outcome();
+    Step(10, frame);
+    EXPECT_EQ(AtBackend(me, "displayName"), "Robin");
+    Features().hideUnattributedFriends = true;
+    EXPECT_EQ(FriendNames().size(), 2u);
+}
+
 TEST(FriendNamesTest, TheNamedComeFirstInTheOrderOfTheirCodes) {
     std::vector<PlayerProfile> friends{
         {.Id = "a-000002"}, {.Id = "1", .DisplayName = "ada"}, {.Id = "z-000001"}, {.Id = "2", .DisplayName = "Bo"}};
-    std::ranges::sort(friends, [](const auto &a, const auto &b) { return PlayerProfileUtil::CompareFriendNames(a, b) < 0; });
+    std::ranges::sort(friends,
+                      [](const auto &a, const auto &b) { return PlayerProfileUtil::CompareFriendNames(a, b) < 0; });
     EXPECT_EQ(friends[0].Id + friends[1].Id + friends[2].Id, "21z-000001");
 }
 

@@ -1,10 +1,10 @@
 #include "Game/Accounts/ISocialHelper.h"
-#include "Game/Profile/PlayerRecord.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Map/Objects/IslandCloud.h"
 #include "Game/Map/Objects/IslandPlayerIconComponent.h"
 #include "Game/Player/Levels.h"
+#include "Game/Profile/PlayerRecord.h"
 
 #include "Hostside/Scene/Instantiate.h"
 
