@@ -1,6 +1,8 @@
 #include "Game/Accounts/CommonSDKInitializationStrategy.h"
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
+#include "Game/Friends/SocialHelper.h"
+#include "Game/Profile/PlayerProfileUpdater.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "AttributionConsentSdk/AppleAdNetworkService.h"
@@ -16,6 +18,7 @@
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Web/ServerRoot.h"
 #include "OstrelSdk/OstrelService.h"
+#include "WendalShortUrlSdk/WendalShortUrl.h"
 
 namespace Tarrowby {
 
@@ -44,6 +47,7 @@ constexpr void (*libraryStarts[])() = {
     StartAttributionConsent,
 
     // Short links.
+    [] { Kelvane::WendalShortUrlSdk::WendalShortUrl::Init(); },
 
     // The profanity filter.
 
@@ -53,6 +57,8 @@ constexpr void (*libraryStarts[])() = {
     ClubsServiceWrapper::Initialize,
 
     // Profiles and the social graph.
+    PlayerProfileUpdater::StartClient,
+    SocialHelper::StartClient,
 
     // The inbox.
 

@@ -2,18 +2,41 @@
 
 #include "Game/Events/FlowEvent.h"
 
+#include "Foundation/Value.h"
+
 #include <memory>
 
-// Who the player's friends are.
-namespace Tarrowby {
+namespace Kelvane::WendalSocialGraphSdk {
+struct SocialRecord;
+}
 
-class SocialRecord;
+// Who the player's friends are, and what they see of him.
+namespace Tarrowby {
 
 // Those of the social network have been written into the player's record.
 struct FacebookFriendsSyncedToSocialRecord : FlowEvent<FacebookFriendsSyncedToSocialRecord> {
-    std::shared_ptr<SocialRecord> NewRecord;
+    std::shared_ptr<const Kelvane::WendalSocialGraphSdk::SocialRecord> NewRecord;
 };
 // The list has been made anew from that record.
 struct FriendsListUpdated : FlowEvent<FriendsListUpdated> {};
+
+// For analytics: a link has been made or followed.
+struct DeeplinkEvent : FlowEvent<DeeplinkEvent> {
+    std::string LinkId;
+    Dictionary ProducerId = nullptr;
+    std::string LinkType;
+    std::string DataType;
+    std::string InteractionType;
+    std::string ExecutionResult;
+    bool FirstDispatch = true;
+    bool Complete = false;
+};
+// For analytics: the player has looked at his profile, or has changed it.
+struct PlayerProfileManageEvent : FlowEvent<PlayerProfileManageEvent> {
+    std::string ManagementType;
+    std::string PlayerName;
+    std::string AvatarImage;
+    Dictionary PlayerStats = nullptr;
+};
 
 }

@@ -2,6 +2,10 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 
+namespace Kelvane::WendalPlayerProfileSdk {
+struct Player;
+}
+
 namespace Tarrowby {
 
 class IInviteFlowModel : public virtual IAchievementModel {
@@ -12,6 +16,8 @@ public:
     virtual bool CanShowWelcomeOnMapEntry() = 0;
     // When the player is out of lives.
     virtual bool CanShowWelcomeOnOOL() = 0;
+    // Of two whom an install has made friends, neither sees the other until the new one has come far enough.
+    virtual bool ShouldHideFriend(const Kelvane::WendalPlayerProfileSdk::Player &player) const = 0;
 };
 
 }

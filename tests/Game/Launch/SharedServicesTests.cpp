@@ -55,8 +55,7 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
                 testing::ElementsAre("GameFriends", "RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
                                      "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
-                                     "FriendAttributionChecker", "LowQualityBotProfileProvider",
-                                     "WendalPlayerProfileWrapper", "FacebookProfileHelper", "EventModelInstanceManager",
+                                     "LowQualityBotProfileProvider", "EventModelInstanceManager",
                                      "CurrencyLocalizationService", "OutOfCoinsService", "LeaderboardsServiceWrapper",
                                      "CoinFlipService", "GemServiceWrapper", "EventCanvasViewContext"));
 

@@ -5,11 +5,12 @@
 #include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
-#include "Game/Profile/IPlayerProfileDirtyWatcher.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 
 #include "Foundation/Describe.h"
+#include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
+#include "WendalPlayerProfileSdk/PlayerProfileDirtyWatcher.h"
 
 namespace Tarrowby {
 
@@ -40,8 +41,8 @@ private:
         ServiceRef<User>()->GetComponent<Stats>()->Purchase().SnapshotPayerType();
         if (const ServiceRef<IQuestStateController> quests; quests)
             quests->Check();
-        if (const ServiceRef<IPlayerProfileDirtyWatcher> profile; profile)
-            profile->CheckIfDirtyAndUpdateIfNeeded();
+        if (ServiceRef<Kelvane::WendalPlayerProfileSdk::IWendalPlayerProfile>())
+            Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();
     }
     void ExecuteSequence() override {
         if (!IsInMapEntry())

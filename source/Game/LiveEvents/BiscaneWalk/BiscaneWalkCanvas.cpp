@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/BiscaneWalk/BiscaneWalkCanvas.h"
 
-#include "Game/Accounts/ISocialHelper.h"
+#include "Game/Accounts/IGameFriends.h"
+#include "Game/Accounts/IGameUser.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 #include "Game/Welcome/IWelcomeScreenBadge.h"
@@ -24,11 +25,11 @@ void BiscaneWalkCanvas::BindComponents() {
 }
 
 void BiscaneWalkCanvas::OnGameFriendsHandlerProcessed() {
-    const Norvex::ServiceRef<ISocialHelper> social;
+    const Norvex::ServiceRef<IGameFriends> social;
     if (!social)
         return;
     SocialSpriteUtility::RegisterSocialSpriteFromGameUser(*social->LocalGameUser());
-    for (const auto &gameFriend : social->GameFriends())
+    for (const auto &[id, gameFriend] : social->Friends())
         SocialSpriteUtility::RegisterSocialSpriteFromGameUser(*gameFriend);
 }
 

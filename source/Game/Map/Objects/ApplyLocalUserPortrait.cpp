@@ -1,6 +1,7 @@
 #include "Game/Map/Objects/ApplyLocalUserPortrait.h"
 
-#include "Game/Accounts/ISocialHelper.h"
+#include "Game/Accounts/IGameFriends.h"
+#include "Game/Accounts/IGameUser.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 
 #include "Engine/Services/Services.h"
@@ -21,7 +22,7 @@ void ApplyLocalUserPortrait::OnEnabled() {
 }
 
 void ApplyLocalUserPortrait::Refresh() {
-    const Norvex::ServiceRef<ISocialHelper> social;
+    const Norvex::ServiceRef<IGameFriends> social;
     if (!social)
         return;
     const auto player = social->LocalGameUser();

@@ -187,9 +187,9 @@ void LevelButton::SetFriendPicture(int32_t levelNumber) {
         CurrentWorldType() == WorldType::BISCANE_WALK && CurrentWorld::Type() == WorldType::BISCANE_WALK;
     if (!social || isWalk)
         return;
-    const std::vector<FriendProfile> friends = social->GetVisibleFriends();
-    if (const auto found = std::ranges::find(friends, levelNumber, &FriendProfile::Level); found != friends.end())
-        playerIcon->SetupWithPlayerId(found->Id);
+    for (const auto &player : social->GetVisibleFriends())
+        if (player->Level == levelNumber)
+            return playerIcon->SetupWithPlayerId(player->Id);
 }
 
 void LevelButton::SetFlagsActive(bool show) {

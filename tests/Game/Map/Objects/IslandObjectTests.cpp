@@ -4,6 +4,7 @@
 #include "Game/Map/Objects/IslandCloud.h"
 #include "Game/Map/Objects/IslandPlayerIconComponent.h"
 #include "Game/Player/Levels.h"
+#include "Game/Profile/PlayerRecord.h"
 
 #include "Hostside/Scene/Instantiate.h"
 
@@ -91,9 +92,9 @@ TEST_F(IslandObjectTest, StarsComeOneByOneAndTheNextButtonOpensWithItsGlow) {
 
 TEST_F(IslandObjectTest, AFriendStandsAtTheLevelThatHeHasComeTo) {
     struct OneFriend final : ISocialHelper {
-        std::shared_ptr<const IGameUser> LocalGameUser() const override { return nullptr; }
-        std::vector<std::shared_ptr<const IGameUser>> GameFriends() const override { return {}; }
-        std::vector<FriendProfile> GetVisibleFriends() const override { return {{.Id = "ann", .Level = 9}}; }
+        std::vector<PlayerPtr> GetVisibleFriends() const override {
+            return {std::make_shared<PlayerProfile>(PlayerProfile{.Id = "ann", .Level = 9})};
+        }
     };
     Norvex::Services::Container().BindInstance<ISocialHelper>(std::make_shared<OneFriend>());
     ShowMap(7);

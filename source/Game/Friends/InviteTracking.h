@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Game/Friends/SocialGraphClient.h"
+
+namespace Tarrowby {
+
+// Tells analytics how an invitation fares.
+struct InviteTracking {
+    static void DispatchInviteCreatedAnalytics(const std::string &inviteId, const std::string &inviterId);
+    static void DispatchInviteOpenedAnalytics(const std::string &inviteId, const std::string &inviterId);
+    // The player has come far enough for the one who invited him to be rewarded.
+    static void DispatchInviteCompletedAnalytics(const InviteRecord &received);
+};
+
+}

@@ -1,0 +1,122 @@
+#include "Game/Friends/SocialHelper.h"
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Events/FriendEvents.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Friends/DeepLinkFriendHelper.h"
+#include "Game/Friends/FacebookFriendImporter.h"
+#include "Game/Friends/FriendAttributionChecker.h"
+#include "Game/Friends/SocialGraphClient.h"
+#include "Game/Invites/IInviteFlowModel.h"
+#include "Game/Profile/PlayerProfileUtil.h"
+#include "Game/Profile/WendalPlayerProfileWrapper.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Social/IFacebookProfileService.h"
+#include "Foundation/Describe.h"
+#include "WendalSocialGraphSdk/WendalSocialGraph.h"
+
+namespace Tarrowby {
+
+void SocialHelper::StartClient() {
+    using namespace Kelvane::WendalSocialGraphSdk;
+    WendalSocialGraph::Init();
+    Norvex::Services::Container().BindInstance<IWendalSocialGraph>(WendalSocialGraph::Service());
+}
+
+void SocialHelper::Initialize() {
+    Norvex::Services::Container().BindInstance<SocialHelper>(this);
+    Norvex::Services::Container().BindInstance<ISocialHelper>(this);
+    const SocialGraphClient client;
+    if (!client)
+        return;
+    client->OnMySocialRecordSet.Add({this, [this](const SocialRecordPtr &) { OnRecordSet(); }});
+    Norvex::EventService &events = *Norvex::Services::Event();
+    events.AddEventHandler<PlayerSignedIn>(this, &SocialHelper::OnSignedIn);
+    events.AddEventHandler<PlayerChanging>([] { SocialGraphClient()->ForgetMySocialRecord(); });
+    events.AddEventHandler<EnterGameControllerState>(this, &SocialHelper::OnEnterState);
+    events.AddEventHandler<AuthLinkResultEvent>(this, &SocialHelper::ImportFriends);
+    events.AddEventHandler<Norvex::ProfilePopulatedEvent>(this, &SocialHelper::ImportFriends);
+    events.AddEventHandler<Norvex::FriendsPopulatedEvent>(this, &SocialHelper::ImportFriends);
+    if (PlayerProfileUtil::IsSignedIn())
+        OnSignedIn();
+}
+
+// Who they are
+
+std::vector<PlayerPtr> SocialHelper::GetAllFriends() {
+    std::vector<PlayerPtr> friends;
+    const SocialRecordPtr record = OwnSocialRecord();
+    for (const std::string &id : record->Friends)
+        if (PlayerPtr profile = Norvex::ServiceRef<WendalPlayerProfileWrapper>()->TryGetPlayerInstant(id))
+            friends.push_back(std::move(profile));
+    return friends;
+}
+
+std::vector<PlayerPtr> SocialHelper::GetVisibleFriends() const {
+    const Norvex::ServiceRef<IAchievementModelManager> achievements;
+    const IInviteFlowModel *invites = achievements ? achievements->GetFirstModel<IInviteFlowModel>() : nullptr;
+    std::vector<PlayerPtr> friends = GetAllFriends();
+    std::erase_if(friends, [&](const PlayerPtr &player) {
+        return (invites && invites->ShouldHideFriend(*player)) ||
+               Norvex::ServiceRef<FriendAttributionChecker>()->ShouldHideFriend(player->Id);
+    });
+    return friends;
+}
+
+bool SocialHelper::InstalledFromMyInvite(const std::string &playerId) {
+    const SocialRecordPtr record = OwnSocialRecord();
+    const auto invite = record->InvitesAccepted.find(playerId);
+    return !playerId.empty() && invite != record->InvitesAccepted.end() &&
+           invite->second.Channel == DeepLinkFriendHelper::INSTALL_CHANNEL;
+}
+
+// Keeping up
+
+void SocialHelper::OnSignedIn() {
+    if (const std::string owner = OwnSocialRecord()->Id; !owner.empty() && owner != PlayerProfileUtil::LocalPlayerId())
+        SocialGraphClient()->ForgetMySocialRecord();
+    importsWithNextRecord = true;
+    ReadRecord();
+}
+
+void SocialHelper::OnEnterState(EnterGameControllerState &event) {
+    if (event.StateName == GameControllerState::MAP_ENTRY && lastRead &&
+        Clock::Current().Monotonic() - *lastRead >= TimeSpan::FromMinutes(1))
+        ReadRecord();
+}
+
+void SocialHelper::ReadRecord() {
+    lastRead = Clock::Current().Monotonic();
+    areProfilesStale = true;
+    SocialGraphClient()->GetMySocialRecord();
+}
+
+void SocialHelper::OnRecordSet() {
+    UpdateFriendsListFromRecord();
+    if (importsWithNextRecord && !OwnSocialRecord()->Id.empty())
+        ImportFriends();
+}
+
+void SocialHelper::UpdateFriendsListFromRecord() {
+    const SocialRecordPtr record = OwnSocialRecord();
+    Norvex::ServiceRef<WendalPlayerProfileWrapper>()->LoadPlayers(
+        record->Friends, std::exchange(areProfilesStale, false),
+        [] { Norvex::Services::Event()->Dispatch<FriendsListUpdated>(); });
+}
+
+// The login, the link and the network's two answers come in any order; the importer waits for all of them.
+void SocialHelper::ImportFriends() {
+    importsWithNextRecord = OwnSocialRecord()->Id.empty() || !PlayerProfileUtil::IsSignedIn();
+    if (!importsWithNextRecord)
+        FacebookFriendImporter::SyncFacebookFriends();
+}
+
+void SocialHelper::Describe(TypeDescription<SocialHelper> type) {
+    type.Base<AbstractBootableObject>().Interface<ISocialHelper>();
+}
+DESCRIBED_TYPE(SocialHelper, "Tarrowby.SocialHelper")
+
+}

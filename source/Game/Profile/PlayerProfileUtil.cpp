@@ -1,0 +1,57 @@
+#include "Game/Profile/PlayerProfileUtil.h"
+
+#include "Game/Accounts/PlayerInfoHelper.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/Randomizer.h"
+#include "Foundation/Format.h"
+#include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
+
+namespace Tarrowby {
+
+namespace {
+constexpr size_t idLettersInName = 6;
+
+std::string_view EndOfPlayerId(std::string_view id) {
+    return id.substr(id.size() - std::min(id.size(), idLettersInName));
+}
+}
+
+std::string PlayerProfileUtil::LocalPlayerId() {
+    const auto account = PlayerInfoHelper::PlayerInfo();
+    return account ? account->PlayerId() : "";
+}
+
+bool PlayerProfileUtil::IsSignedIn() {
+    const auto account = PlayerInfoHelper::PlayerInfo();
+    return account && account->Authenticated();
+}
+
+PlayerPtr PlayerProfileUtil::StoredProfile() {
+    const Norvex::ServiceRef<Kelvane::WendalPlayerProfileSdk::IWendalPlayerProfile> client;
+    return client ? client->MyPlayer() : std::make_shared<const PlayerProfile>();
+}
+
+std::string PlayerProfileUtil::GetUIDisplayName(const PlayerProfile &player) {
+    return player.DisplayName.empty() ? GetFallbackUIDisplayName(player.Id) : player.DisplayName;
+}
+
+std::string PlayerProfileUtil::GetFallbackUIDisplayName(std::string_view playerId) {
+    std::string mark(EndOfPlayerId(playerId));
+    if (mark.size() < idLettersInName) {
+        auto &random = Norvex::RandomizerRegistry::Get("FallbackNames", Norvex::Randomizer::RandomSeed());
+        mark = Format("{0:000000}", random.CreateInt(0, 1'000'000));
+    }
+    return Norvex::Services::Translation()->Translate("player_display_name_id", mark);
+}
+
+// The nameless go by what their names are made of, but without the random digits, which would derail a sort.
+int32_t PlayerProfileUtil::CompareFriendNames(std::string_view nameA, std::string_view nameB, std::string_view idA,
+                                              std::string_view idB) {
+    if (nameA.empty() != nameB.empty())
+        return nameA.empty() ? 1 : -1;
+    return nameA.empty() ? EndOfPlayerId(idA).compare(EndOfPlayerId(idB)) : nameA.compare(nameB);
+}
+
+}
