@@ -1,7 +1,7 @@
 #include "SocialFrameSdk/SocialClient.h"
 
-#include "CommonSdk/Http/UriBuilderExtensions.h"
 #include "CommonSdk/Logging/LoggerManager.h"
+#include "SocialFrameSdk/ServiceAddress.h"
 
 namespace Kelvane::SocialFrameSdk {
 
@@ -15,11 +15,7 @@ FuturePtr<std::string> SocialClient::PlayerId() const {
 }
 
 Uri SocialClient::AddressBelow(const Uri &endpoint, const std::vector<std::optional<std::string>> &pathParts) {
-    for (const std::optional<std::string> &part : pathParts)
-        if (part == "." || part == "..")
-            throw ArgumentError("A step of a path must not be \".\" or \"..\"");
-    UriBuilder address(endpoint);
-    return CommonSdk::AddPathParts(address, pathParts).Uri();
+    return SocialFrameSdk::AddressBelow(endpoint, pathParts);
 }
 
 void SocialClient::LogFailure(const std::exception_ptr &error, const std::string &message) {

@@ -36,7 +36,7 @@ Answer ClubChat::Read(const Request &request) {
     CallingMember(request);
     const std::string &club = request.arguments.at("club");
     const Value last = database.Cell("SELECT place FROM clubMessages WHERE club = ? AND id = ?",
-                                     {club, QueryOf(request, "lastMessageId").value_or("")});
+                                     {club, request.Query("lastMessageId").value_or("")});
     if (!last.IsNull())
         return Answer::OfJson(
             database.Column("SELECT message FROM clubMessages WHERE club = ? AND place > ? ORDER BY place LIMIT ?",

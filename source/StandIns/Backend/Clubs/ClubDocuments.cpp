@@ -34,11 +34,6 @@ Dictionary AttributesOf(const Request &request) {
     return OrEmpty(OrEmpty(OrEmpty(BodyOf(request))["data"])["attributes"]);
 }
 
-std::optional<std::string> QueryOf(const Request &request, const std::string &key) {
-    const auto found = request.query.find(key);
-    return found == request.query.end() ? std::nullopt : std::optional(found->second);
-}
-
 Dictionary OrEmpty(const Value &dictionary) { return dictionary.IsNull() ? Dictionary() : dictionary.AsDictionary(); }
 
 std::string LinkTo(const Frame &frame, std::string_view path) {

@@ -9,7 +9,6 @@ namespace StandIns::ClubDocuments {
 Value BodyOf(const Request &request);
 // Those of the resource in the body.
 Dictionary AttributesOf(const Request &request);
-std::optional<std::string> QueryOf(const Request &request, const std::string &key);
 // A new one for null.
 Dictionary OrEmpty(const Value &dictionary);
 

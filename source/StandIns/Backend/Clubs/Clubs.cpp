@@ -44,7 +44,7 @@ Dictionary WithoutEndedBans(const Dictionary &club, int64_t now) {
 }
 
 Dictionary JsonQueryOf(const Request &request, const std::string &key) {
-    return OrEmpty(Json::Parse(QueryOf(request, key).value_or("{}")));
+    return OrEmpty(Json::Parse(request.Query(key).value_or("{}")));
 }
 
 // The level and the last visit, in days, as the game writes them.
@@ -161,7 +161,7 @@ Answer Clubs::GetUser(const std::string &player, const Request &request) {
 
 Answer Clubs::GetInfo(const Request &request) {
     const List found;
-    for (const std::string &id : SplitNonEmpty(QueryOf(request, "clubIds").value_or(""), ","))
+    for (const std::string &id : SplitNonEmpty(request.Query("clubIds").value_or(""), ","))
         if (const Dictionary club = Find(id))
             found.Add(ClubSearch::ShortFormOf(club, "club"));
     return ListAnswer(Dictionary(), found, found.Count());

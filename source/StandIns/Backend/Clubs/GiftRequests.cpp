@@ -102,7 +102,7 @@ Dictionary GiftRequests::Redeem(const std::string &player, std::string_view id) 
 
 Answer GiftRequests::Search(const std::string &player, const Request &request) {
     const auto given = [&](const std::string &key) {
-        const std::string text = QueryOf(request, key).value_or("");
+        const std::string text = request.Query(key).value_or("");
         return text.empty() ? Value() : Value(text);
     };
     const auto differs = [](const Value &wanted, const Value &value) { return !wanted.IsNull() && wanted != value; };

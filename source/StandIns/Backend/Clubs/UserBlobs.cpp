@@ -28,7 +28,7 @@ Answer UserBlobs::Put(const Request &request) {
 Answer UserBlobs::Get(const Request &request) {
     frame.Get<Accounts>().Caller(request);
     const List blobs;
-    for (const std::string &player : SplitNonEmpty(QueryOf(request, "userIds").value_or(""), ","))
+    for (const std::string &player : SplitNonEmpty(request.Query("userIds").value_or(""), ","))
         if (const Value blob = database.Cell("SELECT resource FROM userBlobs WHERE player = ?", {player});
             !blob.IsNull())
             blobs.Add(blob);

@@ -9,6 +9,11 @@ std::string Request::Header(std::string_view name) const {
     return found == headers.end() ? std::string() : found->second;
 }
 
+std::optional<std::string> Request::Query(const std::string &key) const {
+    const auto found = query.find(key);
+    return found == query.end() ? std::nullopt : std::optional(found->second);
+}
+
 Dictionary Request::JsonBody() const {
     const Value tree = Json::Parse(body);
     if (!tree.IsDictionary())

@@ -4,6 +4,7 @@
 #include "Foundation/Value.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace StandIns {
@@ -23,6 +24,7 @@ struct Request {
 
     // Empty where there is none.
     std::string Header(std::string_view name) const;
+    std::optional<std::string> Query(const std::string &key) const;
     // A body that is no JSON object throws.
     Dictionary JsonBody() const;
 };

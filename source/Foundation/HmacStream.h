@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+
+namespace Foundation {
+
+// The HMAC-SHA256 of data that comes in pieces.
+class HmacSha256Stream {
+public:
+    explicit HmacSha256Stream(ByteView key);
+    ~HmacSha256Stream();
+
+    void Add(ByteView bytes);
+    // Of everything added. Nothing may follow.
+    Sha256Digest Finish();
+
+private:
+    struct Context;
+    std::unique_ptr<Context> context;
+};
+
+}
+
+using namespace Foundation;

@@ -1,0 +1,253 @@
+#include "StandIns/Backend/Rankings/Leaderboards.h"
+
+#include "StandIns/Backend/Accounts/Accounts.h"
+#include "StandIns/Backend/Clubs/Clubs.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
+
+#include <algorithm>
+
+namespace StandIns {
+
+namespace {
+
+constexpr int64_t LONGEST_LEADERBOARD_PAGE = 1000;
+constexpr int64_t TOP_ENTRY_COUNT = 10;
+// So that any two add up within 64 bits.
+constexpr int64_t HIGHEST_LEADERBOARD_SCORE = INT64_MAX / 2;
+constexpr std::string_view FAKE_PLAYER_PREFIX = "fake-";
+
+int64_t CountIn(const Request &request, const std::string &key) { return Parse<uint32_t>(request.Query(key).value_or("")); }
+
+std::string SegmentIn(const Dictionary &body) {
+    return EntryOf(body, "segment").IsNull() ? "global" : RequiredText(body, "segment");
+}
+
+int64_t PointsIn(const Dictionary &body) {
+    const int64_t points = Convert<int64_t>(body["score"]);
+    if (points <= 0)
+        throw Refusal(400, "A score is above 0");
+    return points;
+}
+
+}
+
+Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
+    // A row is written anew when its score changes, so its rowid tells who was earlier.
+    database.Define("CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
+                    "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id))");
+    const Value seed = frame.Seed().Tree("leaderboards");
+    for (const auto &[leaderboard, runs] : seed.IsNull() ? Dictionary() : seed.AsDictionary()) {
+        for (const Value &run : runs.AsList()) {
+            const Dictionary event = run.AsDictionary();
+            events.push_back({std::string(leaderboard), RequiredText(event, "eventId"), Convert<int64_t>(event["startDate"]),
+                              Convert<int64_t>(event["endDate"]), Json::Stringify(EntryOf(event, "data"))});
+        }
+    }
+
+    const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
+        this->frame.OnPath(method, "/leaderboards/v1/client/leaderboards" + path, [this, handler](const Request &request) {
+            return handler(this->frame.Get<Accounts>().Caller(request), request);
+        });
+    };
+    const std::string event = "/{leaderboard}/events/{event}/";
+    forPlayers("GET", "", [this](auto, const Request &) { return GetEvents(); });
+    forPlayers("GET", "/{leaderboard}/tops", [this](auto, const Request &request) { return GetTops(request); });
+    forPlayers("GET", event + "players",
+               [this](auto player, const Request &request) { return GetPage(TableOf(request, "players"), player, request); });
+    forPlayers("GET", event + "clubs", [this](auto, const Request &request) {
+        return GetPage(TableOf(request, "clubs"), request.Query("clubId").value_or(""), request);
+    });
+    forPlayers("GET", event + "players/rank/{rank}", [this](auto, const Request &request) {
+        return GetWindow(TableOf(request, "players"), Parse<int32_t>(request.arguments.at("rank")), request);
+    });
+    forPlayers("GET", event + "players/current", std::bind_front(&Leaderboards::GetWindowAround, this));
+    forPlayers("POST", event + "scores", std::bind_front(&Leaderboards::PostScore, this));
+
+    const auto forTools = [&](const std::string &path, Answer (Leaderboards::*handler)(const Request &)) {
+        frame.OnPath("POST", "/leaderboards/v1/admin/leaderboards" + event + path, [this, handler](const Request &request) {
+            if (!EqualInConstantTime(request.Header("Authorization"), AdminAuthorization()))
+                throw Refusal(401, "The token is not valid");
+            return (this->*handler)(request);
+        });
+    };
+    forTools("fakePlayers", &Leaderboards::AddFakePlayers);
+    forTools("fakePlayers/{player}/scores", &Leaderboards::SetFakeScore);
+    forTools("players/{player}", &Leaderboards::RemovePlayer);
+}
+
+std::string Leaderboards::AdminAuthorization() {
+    if (frame.Kept("leaderboardsAdminToken").IsNull())
+        frame.Keep("leaderboardsAdminToken", frame.NewId());
+    return "Bearer " + Convert<std::string>(frame.Kept("leaderboardsAdminToken"));
+}
+
+// Events
+
+const Leaderboards::Event &Leaderboards::EventOf(const Request &request) const {
+    for (const Event &event : events)
+        if (event.leaderboard == request.arguments.at("leaderboard") && event.id == request.arguments.at("event"))
+            return event;
+    throw Refusal(404, "There is no such event");
+}
+
+Leaderboards::Table Leaderboards::TableOf(const Request &request, std::string type) const {
+    const Event &event = EventOf(request);
+    return {event.leaderboard, event.id, std::move(type), request.Query("segment").value_or("global")};
+}
+
+std::string_view Leaderboards::StateOf(const Event &event) {
+    const int64_t now = frame.Now().UnixMilliseconds();
+    return now < event.start ? "upcoming" : now < event.end ? "in-progress" : "finished";
+}
+
+Answer Leaderboards::GetEvents() {
+    const Dictionary all;
+    for (const Event &event : events) {
+        if (!all.Has(event.leaderboard))
+            all.Set(event.leaderboard, List());
+        all[event.leaderboard].AsList().Add(Dictionary{{"id", event.leaderboard}, {"eventId", event.id}, {"state", StateOf(event)},
+            {"startDate", event.start}, {"endDate", event.end}, {"data", Json::Parse(event.data)}});
+    }
+    return Answer::OfJson(all);
+}
+
+// Rankings
+
+void Leaderboards::AddScore(const Table &table, const std::string &id, int64_t points) {
+    const Dictionary entry = EntryFor(table, id);
+    const int64_t before = entry ? Convert<int64_t>(entry["score"]) : 0;
+    database.Run("REPLACE INTO leaderboardScores VALUES(?, ?, ?, ?, ?, ?)",
+                 {table.leaderboard, table.event, table.type, table.segment, id, before + std::min(points, HIGHEST_LEADERBOARD_SCORE - before)});
+}
+
+List Leaderboards::Entries(const Table &table, int64_t offset, int64_t limit) {
+    List entries;
+    for (const Dictionary &entry : database.Rows(
+             "SELECT id, score FROM leaderboardScores WHERE (leaderboard, event, type, segment) = (?, ?, ?, ?) "
+             "ORDER BY score DESC, rowid LIMIT ? OFFSET ?",
+             {table.leaderboard, table.event, table.type, table.segment, std::min(limit, LONGEST_LEADERBOARD_PAGE), offset})) {
+        entry.Set("rank", offset++);
+        entries.Add(entry);
+    }
+    return entries;
+}
+
+Dictionary Leaderboards::EntryFor(const Table &table, const std::string &id) {
+    return database.Row("SELECT * FROM (SELECT id, score, ROW_NUMBER() OVER (ORDER BY score DESC, rowid) - 1 AS rank "
+                        "FROM leaderboardScores WHERE (leaderboard, event, type, segment) = (?, ?, ?, ?)) WHERE id = ?",
+                        {table.leaderboard, table.event, table.type, table.segment, id});
+}
+
+Value Leaderboards::Total(const Table &table) {
+    return database.Cell("SELECT COUNT(*) FROM leaderboardScores WHERE (leaderboard, event, type, segment) = (?, ?, ?, ?)",
+                         {table.leaderboard, table.event, table.type, table.segment});
+}
+
+Answer Leaderboards::GetPage(const Table &table, const std::string &current, const Request &request) {
+    const int64_t offset = CountIn(request, "offset"), limit = std::min(CountIn(request, "limit"), LONGEST_LEADERBOARD_PAGE);
+    const Dictionary page{{"entries", Entries(table, offset, limit)},
+                          {"pagination", Dictionary{{"offset", offset}, {"limit", limit}, {"total", Total(table)}}}};
+    if (const Dictionary entry = EntryFor(table, current))
+        page.Set("current", entry);
+    return Answer::OfJson(page);
+}
+
+// So many ranks to either side.
+Answer Leaderboards::GetWindow(const Table &table, int64_t rank, const Request &request) {
+    const int64_t window = CountIn(request, "window"), first = std::max<int64_t>(rank - window, 0);
+    if (rank < 0 || window < 1 || window > 50)
+        throw Refusal(400, "There is no such window");
+    return Answer::OfJson(Dictionary{{"eventId", table.event}, {"segment", table.segment}, {"rank", rank}, {"window", window},
+                                     {"total", Total(table)}, {"entries", Entries(table, first, rank + window + 1 - first)}});
+}
+
+Answer Leaderboards::GetWindowAround(const std::string &player, const Request &request) {
+    const Table table = TableOf(request, "players");
+    const Dictionary entry = EntryFor(table, player);
+    if (!entry)
+        throw Refusal(404, "The player has no score");
+    return GetWindow(table, Convert<int64_t>(entry["rank"]), request);
+}
+
+Answer Leaderboards::PostScore(const std::string &player, const Request &request) {
+    const Event &event = EventOf(request);
+    if (StateOf(event) != "in-progress")
+        throw Refusal(400, "The event is not in progress");
+    const Dictionary body = request.JsonBody();
+    AddScore({event.leaderboard, event.id, "players", SegmentIn(body)}, player, PointsIn(body));
+    if (const Value club = EntryOf(body, "club"); !club.IsNull()) {
+        const std::string id = RequiredText(club.AsDictionary(), "id");
+        if (id != frame.Get<Clubs>().TeamOf(player))
+            throw Refusal(403, "The player is not in that club");
+        AddScore({event.leaderboard, event.id, "clubs", SegmentIn(club.AsDictionary())}, id, PointsIn(body));
+    }
+    return Answer::OfStatus(204);
+}
+
+// Of the global segment of each event that is over.
+List Leaderboards::TopsOf(const std::string &leaderboard, const std::string &type) {
+    List tops;
+    for (const Event &event : events) {
+        if (event.leaderboard != leaderboard || StateOf(event) != "finished")
+            continue;
+        const List entries = Entries({leaderboard, event.id, type}, 0, TOP_ENTRY_COUNT);
+        for (const Value &each : entries) {
+            const Dictionary entry = each.AsDictionary();
+            entry.Set(type == "clubs" ? "clubId" : "playerId", EntryOf(entry, "id"));
+            entry.Remove("id");
+        }
+        tops.Add(Dictionary{{"startDate", event.start}, {"entries", entries}});
+    }
+    return tops;
+}
+
+Answer Leaderboards::GetTops(const Request &request) {
+    const std::string &leaderboard = request.arguments.at("leaderboard");
+    if (std::ranges::count(events, leaderboard, &Event::leaderboard) == 0)
+        throw Refusal(404, "There is no such leaderboard");
+    const Dictionary tops;
+    for (const char *type : {"players", "clubs"})
+        if (request.Query("type").value_or(type) == type)
+            tops.Set(type, TopsOf(leaderboard, type));
+    return Answer::OfJson(tops);
+}
+
+// Tools
+
+// {"scores": [{"score": 40, "segment": "global"}]}
+Answer Leaderboards::AddFakePlayers(const Request &request) {
+    const Event &event = EventOf(request);
+    for (const Value &score : request.JsonBody()["scores"].AsList())
+        AddScore({event.leaderboard, event.id, "players", SegmentIn(score.AsDictionary())},
+                 std::string(FAKE_PLAYER_PREFIX) + frame.NewId(), PointsIn(score.AsDictionary()));
+    return Answer::OfJson(Dictionary());
+}
+
+Answer Leaderboards::SetFakeScore(const Request &request) {
+    const Event &event = EventOf(request);
+    const std::string &player = request.arguments.at("player");
+    const Value segment = database.Cell("SELECT segment FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?)",
+                                        {event.leaderboard, event.id, player});
+    if (segment.IsNull() || !player.starts_with(FAKE_PLAYER_PREFIX))
+        throw Refusal(404, "There is no such made-up player");
+    const Answer done = RemovePlayer(request);
+    AddScore({event.leaderboard, event.id, "players", Convert<std::string>(segment)}, player, PointsIn(request.JsonBody()));
+    return done;
+}
+
+Answer Leaderboards::RemovePlayer(const Request &request) {
+    const Event &event = EventOf(request);
+    const List removed = database.Column("DELETE FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?) RETURNING id",
+                                         {event.leaderboard, event.id, request.arguments.at("player")});
+    if (removed.Count() == 0)
+        throw Refusal(404, "The player has no score");
+    return Answer::OfJson(Dictionary());
+}
+
+BACKEND_SERVICE(Leaderboards)
+
+}

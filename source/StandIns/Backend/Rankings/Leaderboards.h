@@ -1,0 +1,59 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// The leaderboards service, with the events of the seed's leaderboards.json. Scores add up while an event runs. Ranks
+// count from 0, and of equal scores the one that was reached earlier comes first.
+class Leaderboards : public Service {
+public:
+    // One ranking: that of the "players" or the "clubs" in a segment of an event.
+    struct Table {
+        std::string leaderboard;
+        std::string event;
+        std::string type = "players";
+        std::string segment = "global";
+    };
+
+    explicit Leaderboards(Frame &frame);
+
+    void AddScore(const Table &table, const std::string &id, int64_t points);
+    // The "Authorization" of the tools that make up and remove players. It is drawn when it is first needed.
+    std::string AdminAuthorization();
+
+private:
+    struct Event {
+        std::string leaderboard;
+        std::string id;
+        int64_t start;
+        int64_t end;
+        std::string data;
+    };
+
+    Answer GetEvents();
+    Answer GetPage(const Table &table, const std::string &current, const Request &request);
+    Answer GetWindow(const Table &table, int64_t rank, const Request &request);
+    Answer GetWindowAround(const std::string &player, const Request &request);
+    Answer PostScore(const std::string &player, const Request &request);
+    Answer GetTops(const Request &request);
+
+    Answer AddFakePlayers(const Request &request);
+    Answer SetFakeScore(const Request &request);
+    Answer RemovePlayer(const Request &request);
+
+    // Those that the request names; else it is refused with 404.
+    const Event &EventOf(const Request &request) const;
+    Table TableOf(const Request &request, std::string type) const;
+    std::string_view StateOf(const Event &event);
+
+    List Entries(const Table &table, int64_t offset, int64_t limit);
+    // None for somebody without a score.
+    Dictionary EntryFor(const Table &table, const std::string &id);
+    Value Total(const Table &table);
+    List TopsOf(const std::string &leaderboard, const std::string &type);
+
+    std::vector<Event> events;
+};
+
+}

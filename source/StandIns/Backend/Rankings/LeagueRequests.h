@@ -1,0 +1,32 @@
+#pragma once
+
+#include "StandIns/Backend/Rankings/LeagueTables.h"
+
+namespace StandIns {
+
+// The leagues service as clients see it: the documents of the LeagueTables, and the signatures of what changes them.
+class LeagueRequests : public Service {
+public:
+    explicit LeagueRequests(Frame &frame);
+
+private:
+    Answer GetTier(const Request &request);
+    Answer GetSeason(const Request &request);
+    Answer GetSeasons(const Request &request);
+    Answer SetScore(const Request &request);
+    Answer SetBlob(const Request &request);
+
+    // The caller, who must be the one whom the path names.
+    std::string NamedCaller(const Request &request);
+    // The path must name it.
+    int64_t RunningSeason(const Request &request);
+    // The player's team, which then takes part in the running season; or empty.
+    std::string EnterTeamOf(const std::string &player);
+    // With that team's group, if it has one.
+    Dictionary SeasonOf(int64_t season, const std::string &player, const std::string &team);
+    Value GroupOf(int64_t season, const std::string &team);
+
+    LeagueTables &tables;
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// Where the teams stand in the leagues. A season is a week from Monday 00:00 UTC, and is known by its number.
+//
+// A team gets its group when it is first needed in a season; a new group is filled up with teams of the seed that no
+// real player has joined. Its tier follows from the last season in which it had one.
+class LeagueTables : public Service {
+public:
+    static constexpr int32_t TierCount = 11;
+    static constexpr int32_t GroupSize = 10;
+    // So many ranks rise, and so many fall.
+    static constexpr int32_t ZoneSize = 3;
+    static constexpr int32_t MaxPointsPerUpdate = 10'000;
+
+    struct Standing {
+        std::string team;
+        int32_t total = 0;
+        // Of everybody who was a member in that season.
+        std::map<std::string, int32_t> scores;
+    };
+    struct Group {
+        std::string id;
+        int32_t tier = 0;
+        // The best first.
+        std::vector<Standing> standings;
+    };
+
+    explicit LeagueTables(Frame &frame);
+
+    int64_t CurrentSeason();
+    static int64_t StartOf(int64_t season);
+
+    // In the running season.
+    int32_t TierOf(const std::string &team);
+    // Has the team and all its members take part in the running season.
+    void Enter(const std::string &team);
+    // The player's total in the running season. It never falls, and rises by so much at most.
+    void SetScore(const std::string &team, const std::string &player, int32_t score);
+    std::optional<Group> GroupOf(int64_t season, const std::string &team);
+
+    // The seasons that are over and that the player spent in this team, or in any where it is empty. The latest first.
+    std::vector<int64_t> PastSeasonsOf(const std::string &player, const std::string &team, int32_t limit);
+    // The one that he joined last in that season, or empty.
+    std::string TeamIn(int64_t season, const std::string &player);
+
+    // 1 up, -1 down or 0, for one of these totals. Equal totals share a rank; without points a team falls.
+    static int32_t Motion(int32_t total, std::vector<int32_t> totals);
+
+private:
+    bool HasGroup(const std::string &team);
+    void FoundGroup(const std::string &team, int32_t tier);
+    std::vector<std::string> IdleMadeUpTeams(int32_t nearTier);
+    void Seat(const std::string &team, int32_t tier, const std::string &group);
+    void EnrolMembers(const std::string &team);
+};
+
+}
