@@ -17,6 +17,8 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Web/ServerRoot.h"
+#include "LeaderboardsSdk/LeaderboardsService.h"
+#include "LeaguesSdk/LeaguesService.h"
 #include "OstrelSdk/OstrelService.h"
 #include "WendalShortUrlSdk/WendalShortUrl.h"
 
@@ -63,8 +65,10 @@ constexpr void (*libraryStarts[])() = {
     // The inbox.
 
     // Leagues.
+    [] { Kelvane::LeaguesSdk::LeaguesService::Init(); },
 
     // Leaderboards.
+    [] { Kelvane::LeaderboardsSdk::LeaderboardsService::Init(); },
 
     // Last of all.
     SetCrashReporterKeys,

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Hostside/Drawing/Sprite.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// Gives bots their names, and portraits from the web. An id beyond the names begins again at the first; a negative one
+// has the defaults.
+class BotProfileProvider final : public Target {
+public:
+    struct Config {
+        // Of a portrait, with "{0}" for the bot's number.
+        std::string urlProd;
+        std::string urlStaging;
+        std::vector<std::string> names;
+        std::string defaultName;
+        Ref<Sprite> defaultImage;
+
+        static void Describe(TypeDescription<Config> type);
+    };
+
+    explicit BotProfileProvider(const Config &config) : config(config) {}
+    static void Describe(TypeDescription<BotProfileProvider> type);
+
+    int32_t Count() const { return int32_t(config.names.size()); }
+    const std::string &GetName(int32_t id) const;
+    Sprite *DefaultImage() const { return config.defaultImage.Get(); }
+    // Within the call where it is known.
+    void GetPicture(int32_t id, Delegate<void(Sprite *)> success, Delegate<void(const std::string &error)> failure);
+
+private:
+    struct Portrait {
+        std::shared_ptr<Texture2D> texture;
+        Owned<Sprite> sprite;
+    };
+
+    // None for a bot that has the defaults.
+    std::optional<int32_t> SafeIndex(int32_t id) const;
+    std::string AddressOf(int32_t index) const;
+
+    const Config config;
+    std::map<int32_t, Portrait> portraits;
+};
+
+class BotProfileProviderInstaller final : public Norvex::AbstractServiceInstaller<BotProfileProvider> {
+public:
+    using Config = BotProfileProvider::Config;
+    static void Describe(TypeDescription<BotProfileProviderInstaller> type);
+
+private:
+    void SetConfigurationObject() override;
+
+    Config config;
+};
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Game/Bots/IBotProfile.h"
+#include "Game/Player/StoredKey.h"
+
+#include "Engine/State/UntypedDictionaryWrapper.h"
+
+namespace Tarrowby {
+
+// Hands the bots of an event their profiles, in an order that is drawn once and kept in the event's state. So they
+// are the same after a restart, and each new field of bots has new faces.
+class BotProfileSequenceGenerator final : public Norvex::IStateWrapper {
+public:
+    explicit BotProfileSequenceGenerator(const Foundation::Dictionary &stateData) : IStateWrapper(stateData) {}
+
+    // With the reset in a new order, else in the stored one.
+    void Initialize(bool reset);
+    // In place of the earlier ones. With the advance they are those that follow these.
+    void CreateBotProfiles(int32_t numberOfBots, bool advanceSequence);
+    // None beyond those that were created.
+    std::shared_ptr<IBotProfile> GetBotProfile(int32_t index) const;
+
+private:
+    STORED_KEY(BotProfileSeed, "botProfileSeed", int32_t, 0, WriteBack);
+    STORED_KEY(NumBotProfiles, "numBotProfiles", int32_t, 0, WriteBack);
+    STORED_KEY(BotProfilePos, "botProfilePos", int32_t, 0, WriteBack);
+
+    std::vector<int32_t> sequence;
+    std::vector<std::shared_ptr<IBotProfile>> profiles;
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Drawing/Sprite.h"
+
+namespace Tarrowby {
+
+// The name and the face of a simulated rival.
+class IBotProfile {
+public:
+    virtual ~IBotProfile() = default;
+
+    virtual int32_t Id() const = 0;
+    virtual const std::string &DisplayName() const = 0;
+    virtual bool ProfileSpriteLoaded() const = 0;
+    // At once, or else when it has come. Waiting twice with one callback is waiting once.
+    virtual void WhenProfileSpriteLoaded(Delegate<void(Sprite *)> callback) = 0;
+
+    Signal<IBotProfile, Sprite *> OnProfileLoadComplete;
+
+protected:
+    void RaiseProfileLoadComplete(Sprite *sprite) { OnProfileLoadComplete.Raise(sprite); }
+};
+
+}

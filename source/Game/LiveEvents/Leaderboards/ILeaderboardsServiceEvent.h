@@ -1,0 +1,17 @@
+#pragma once
+
+#include "LeaderboardsSdk/Leaderboard.h"
+
+namespace Tarrowby {
+
+// The model of an event that runs on the leaderboards service.
+class ILeaderboardsServiceEvent {
+public:
+    virtual ~ILeaderboardsServiceEvent() = default;
+
+    // The model's own.
+    virtual std::optional<std::string> Id() const = 0;
+    virtual const Kelvane::LeaderboardsSdk::LeaderboardEvent &LeaderboardEvent() const = 0;
+};
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "LeaderboardsSdk/Leaderboard.h"
+
+#include <span>
+
+namespace Tarrowby {
+
+// Questions about what the leaderboards service has answered.
+struct LeaderboardsServiceUtil {
+    using Entries = std::span<const Kelvane::LeaderboardsSdk::LeaderboardEntry>;
+
+    // It has both ids and both dates.
+    static bool IsValid(const Kelvane::LeaderboardsSdk::LeaderboardEvent &event);
+
+    // Over the entries whose rank is below the filter. Without any, `min` is the largest 32-bit number and `max` the
+    // smallest.
+    static bool TryGetMinAndMaxScoreForEntries(Entries entries, int64_t &min, int64_t &max, int32_t rankFilter = INT32_MAX);
+    static bool TryGetMinAndMaxRankForEntries(Entries entries, int32_t &min, int32_t &max, int32_t rankFilter = INT32_MAX);
+};
+
+}

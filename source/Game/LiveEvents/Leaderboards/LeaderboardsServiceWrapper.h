@@ -1,0 +1,48 @@
+#pragma once
+
+#include "CommonSdk/Executor/Future.h"
+#include "LeaderboardsSdk/Leaderboard.h"
+
+namespace Tarrowby {
+
+// Where the player stands on a leaderboard. Ranks count from 0.
+struct LeaderboardEventPlayerSnapshot {
+    bool HasCurrent = false;
+    int32_t Rank = 0;
+    int64_t Score = 0;
+
+    static LeaderboardEventPlayerSnapshot Empty() { return {}; }
+    bool operator==(const LeaderboardEventPlayerSnapshot &) const = default;
+};
+
+// What the models of live events ask of the leaderboards service. Exactly one of two callbacks is called.
+class LeaderboardsServiceWrapper final {
+public:
+    using LeaderboardEvent = Kelvane::LeaderboardsSdk::LeaderboardEvent;
+    template <typename T>
+    using Success = Delegate<void(const T &)>;
+    using Fail = Delegate<void(const std::exception_ptr &error)>;
+    using Done = Kelvane::CommonSdk::FuturePtr<>;
+
+    static void Describe(TypeDescription<LeaderboardsServiceWrapper> type);
+
+    void GetLeaderboardEvent(const std::string &leaderboardId, const std::string &leaderboardEventId,
+                             Success<LeaderboardEvent> success, Fail fail);
+    void GetInProgressLeaderboardEvent(const std::string &leaderboardId, Success<LeaderboardEvent> success, Fail fail);
+    // The empty snapshot for a player without a score.
+    void GetCurrentPlayerData(const LeaderboardEvent &leaderboardEvent, const std::optional<std::string> &segment,
+                              Success<LeaderboardEventPlayerSnapshot> success, Fail fail);
+
+    // --- For testers, with an administrator's token. It is the whole "Authorization". ---
+
+    // The body is such as {"scores": [{"score": 40}]}.
+    Done AddFakePlayersToLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
+                                          const std::string &leaderboardEventId, const Dictionary &body);
+    Done ModifyFakePlayerScoreInLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
+                                                 const std::string &leaderboardEventId, const std::string &fakePlayerId,
+                                                 int32_t newScore);
+    Done DeletePlayerFromLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
+                                          const std::string &leaderboardEventId, const std::string &playerId);
+};
+
+}
