@@ -105,7 +105,11 @@ TEST_F(LeaderboardsTest, EveryKindOfOperationEndsOnceWithABadBackend) {
     };
     for (const auto &[name, fault] : BadBackends()) {
         for (const auto &operation : operations) {
-            Await(boards->GetLeaderboardsEvents());
+            // Or so many failures would count as being offline.
+            StepSeconds(11);
+            // A 204 has no body that could be cut off.
+            if (fault.kind == StandIns::Fault::Kind::CutOff && &operation == &operations[3])
+                continue;
             backend.AddFault("/leaderboards/", fault);
             int failures = 0;
             const FuturePtr<> future = operation();

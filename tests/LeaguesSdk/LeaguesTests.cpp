@@ -60,7 +60,10 @@ protected:
         const LeagueGroup group = Await(leagues->UpdateUserScore(Running(), "team-02", score));
         return std::ranges::find(group.Teams, "team-02", &SeasonTeam::TeamId)->TotalScore;
     }
-    void PassAWeek() { backend.Steer()->MoveClock(TimeSpan::FromDays(7)); }
+    void PassAWeek() {
+ clock.Advance(TimeSpan::FromDays(7));
+ LogIn();
+ }
     template <typename T>
     SubtypeEnum Refused(const FuturePtr<T> &future) {
         try {
@@ -83,7 +86,8 @@ TEST_F(LeaguesTest, AScoreIsTheMembersTotalAndNeverFalls) {
     EXPECT_EQ(seasons.CurrentSeason->EndDateMs, seasons.NextSeason->StartDateMs);
     EXPECT_THAT(seasons.PreviousSeasons, testing::IsEmpty());
 
-    backend.Steer<LeagueTables>()->SetScore("team-02", "player-002", 5);
+    const std::string mate = backend.Steer<StandIns::Clubs>()->MembersOf("team-02").front();
+    backend.Steer<LeagueTables>()->SetScore("team-02", mate, 5);
     EXPECT_EQ(Send(40), 45);
     EXPECT_EQ(Send(30), 45);
     EXPECT_EQ(Send(INT32_MAX), 45 + LeagueTables::MaxPointsPerUpdate);
@@ -176,7 +180,11 @@ TEST_F(LeaguesTest, EveryOperationEndsOnceWithABadBackendOrWithoutAPlayer) {
     };
     for (const auto &[name, fault] : BadBackends()) {
         for (const auto &operation : operations) {
-            Await(leagues->GetSeason(running));
+            // Or so many failures would count as being offline.
+            StepSeconds(11);
+            // A 204 has no body that could be cut off.
+            if (fault.kind == Fault::Kind::CutOff && &operation == &operations[4])
+                continue;
             backend.AddFault("/leagues/", fault);
             expectFailure(operation(), name);
         }
