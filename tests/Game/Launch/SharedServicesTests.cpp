@@ -55,8 +55,7 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
                 testing::ElementsAre("GameFriends", "RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
                                      "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
-                                     "LowQualityBotProfileProvider", "EventModelInstanceManager",
-                                     "CurrencyLocalizationService", "OutOfCoinsService", "LeaderboardsServiceWrapper",
+                                     "EventModelInstanceManager", "CurrencyLocalizationService", "OutOfCoinsService",
                                      "CoinFlipService", "GemServiceWrapper", "EventCanvasViewContext"));
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
