@@ -29,7 +29,7 @@ protected:
     }
 
     static LeaguesServiceWrapper &League() { return *Norvex::ServiceRef<LeaguesServiceWrapper>(); }
-    static int32_t Coins() { return Player().GetComponent<Inventory>()->Coins().Quantity(); }
+    static int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
     static std::tuple<int32_t, int32_t, float> Perks() {
         return {Norvex::ServiceRef<ILeagueTierHeartsFeatureModifier>()->Apply(1801),
                 Norvex::ServiceRef<ILeagueTierMaxHeartsFeatureModifier>()->Apply(5),
