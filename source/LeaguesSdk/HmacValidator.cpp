@@ -15,6 +15,12 @@ static std::string BakeHash(std::string_view key, std::initializer_list<std::str
     return ToBase64(hmac.Finish());
 }
 
+// Else it is the answer to another request, or a replay.
+static void ValidateRequestTime(const std::string &date, const std::string &requestTime) {
+    if (date != requestTime)
+        throw Error("Request TS mismatch");
+}
+
 void HmacValidator::AttachValidationHeaders(RequestBuilder &requestBuilder, const LeaguePatchContainer &body,
                                             const std::string &userId, const std::string &requestTime) {
     requestBuilder.Header(HeaderHmac, GenerateRequestHmac(body, userId))
@@ -26,8 +32,7 @@ void HmacValidator::ValidateResponse(const Response &response, const std::string
     const auto [hmac, date] = GetValidationData(response);
     if (!hmac || !date)
         throw Error("Missing validation data");
-    if (date != requestTime)
-        throw Error("Request TS mismatch");
+    ValidateRequestTime(*date, requestTime);
     if (!EqualInConstantTime(*hmac, GenerateResponseHmac(GetContentToValidate(response), requestTime)))
         throw Error("HMAC mismatch");
 }
