@@ -58,7 +58,8 @@ void LeaderboardEvent::Describe(TypeDescription<LeaderboardEvent> type) {
 }
 
 void LeaderboardEntry::Describe(TypeDescription<LeaderboardEntry> type) {
-    type.Field<&LeaderboardEntry::Rank>("rank").Field<&LeaderboardEntry::Id>("id").Field<&LeaderboardEntry::Score>("score");
+    type.Field<&LeaderboardEntry::Rank>("rank").Field<&LeaderboardEntry::Id>("id").Field<&LeaderboardEntry::Score>(
+        "score");
 }
 
 void Pagination::Describe(TypeDescription<Pagination> type) {
@@ -85,7 +86,9 @@ void ClubInfo::Describe(TypeDescription<ClubInfo> type) {
 }
 
 void Score::Describe(TypeDescription<Score> type) {
-    type.Field<&Score::Value>("score").Field<&Score::Segment>("segment", OmitNull()).Field<&Score::Club>("club", OmitNull());
+    type.Field<&Score::Value>("score")
+        .Field<&Score::Segment>("segment", OmitNull())
+        .Field<&Score::Club>("club", OmitNull());
 }
 
 void TopEntry::Describe(TypeDescription<TopEntry> type) {

@@ -127,16 +127,19 @@ FuturePtr<Leaderboard> LeaderboardsService::GetLeaderboard(const LeaderboardEven
                                                            const Text &segment, uint32_t offset, uint32_t limit,
                                                            const Text &targetId) {
     return Checked([&] {
-        QueryParameters query{
-            {"segment", SegmentOrGlobal(segment)}, {"offset", std::to_string(offset)}, {"limit", std::to_string(limit)}};
+        QueryParameters query{{"segment", SegmentOrGlobal(segment)},
+                              {"offset", std::to_string(offset)},
+                              {"limit", std::to_string(limit)}};
         if (targetId != "")
             query.emplace_back("clubId", targetId);
-        return Get<Leaderboard>(Address(event.Id, event.EventId, {std::string(type)}, query), "Failed to get leaderboard");
+        return Get<Leaderboard>(Address(event.Id, event.EventId, {std::string(type)}, query),
+                                "Failed to get leaderboard");
     });
 }
 
-FuturePtr<RankLeaderboard> LeaderboardsService::GetPlayersLeaderboardByRank(const LeaderboardEvent &event, uint32_t rank,
-                                                                            const Text &segment, uint32_t window) {
+FuturePtr<RankLeaderboard> LeaderboardsService::GetPlayersLeaderboardByRank(const LeaderboardEvent &event,
+                                                                            uint32_t rank, const Text &segment,
+                                                                            uint32_t window) {
     return GetPlayersRankLeaderboard(event, segment, window, rank);
 }
 
@@ -152,8 +155,10 @@ FuturePtr<RankLeaderboard> LeaderboardsService::GetPlayersRankLeaderboard(const 
         const QueryParameters query{{"segment", SegmentOrGlobal(segment)}, {"window", std::to_string(window)}};
         RejectIf(window < MinimumRankWindow || window > MaximumRankWindow,
                  Format("Window is out of range [{0},{1}]", MinimumRankWindow, MaximumRankWindow));
-        const PathParts path = rank ? PathParts{"players", "rank", std::to_string(*rank)} : PathParts{"players", "current"};
-        return Get<RankLeaderboard>(Address(event.Id, event.EventId, path, query), "Failed to get rank-relative leaderboard");
+        const PathParts path =
+            rank ? PathParts{"players", "rank", std::to_string(*rank)} : PathParts{"players", "current"};
+        return Get<RankLeaderboard>(Address(event.Id, event.EventId, path, query),
+                                    "Failed to get rank-relative leaderboard");
     });
 }
 

@@ -63,7 +63,8 @@ protected:
     std::shared_ptr<ILeaderboardsService> CreateService() override;
 };
 
-class LeaderboardsService final : public ILeaderboardsService, public SocialFrameSdk::EntryPoints<LeaderboardsInjector> {
+class LeaderboardsService final : public ILeaderboardsService,
+                                  public SocialFrameSdk::EntryPoints<LeaderboardsInjector> {
 public:
     static constexpr std::string_view LeaderboardTypePlayers = "players";
     static constexpr std::string_view LeaderboardTypeClubs = "clubs";

@@ -5,7 +5,19 @@
 
 namespace Kelvane::LeaguesSdk {
 
-DESCRIBED_ENUM(SubtypeEnum, "Kelvane.LeaguesSdk.SubtypeEnum", {"UnknownServerException", SubtypeEnum::UnknownServerException}, {"BadRequestException", SubtypeEnum::BadRequestException}, {"ConfigNotComputedYetException", SubtypeEnum::ConfigNotComputedYetException}, {"HmacHeaderMissingException", SubtypeEnum::HmacHeaderMissingException}, {"HmacInvalidException", SubtypeEnum::HmacInvalidException}, {"JwtHeaderMissingException", SubtypeEnum::JwtHeaderMissingException}, {"RecurrenceRulesDefinitionException", SubtypeEnum::RecurrenceRulesDefinitionException}, {"RecurrenceRulesResolverException", SubtypeEnum::RecurrenceRulesResolverException}, {"SeasonEndedException", SubtypeEnum::SeasonEndedException}, {"SeasonNotStartedException", SubtypeEnum::SeasonNotStartedException}, {"UserIdMismatchException", SubtypeEnum::UserIdMismatchException}, {"NotFoundException", SubtypeEnum::NotFoundException}, {"Other", SubtypeEnum::Other})
+DESCRIBED_ENUM(SubtypeEnum, "Kelvane.LeaguesSdk.SubtypeEnum",
+               {"UnknownServerException", SubtypeEnum::UnknownServerException},
+               {"BadRequestException", SubtypeEnum::BadRequestException},
+               {"ConfigNotComputedYetException", SubtypeEnum::ConfigNotComputedYetException},
+               {"HmacHeaderMissingException", SubtypeEnum::HmacHeaderMissingException},
+               {"HmacInvalidException", SubtypeEnum::HmacInvalidException},
+               {"JwtHeaderMissingException", SubtypeEnum::JwtHeaderMissingException},
+               {"RecurrenceRulesDefinitionException", SubtypeEnum::RecurrenceRulesDefinitionException},
+               {"RecurrenceRulesResolverException", SubtypeEnum::RecurrenceRulesResolverException},
+               {"SeasonEndedException", SubtypeEnum::SeasonEndedException},
+               {"SeasonNotStartedException", SubtypeEnum::SeasonNotStartedException},
+               {"UserIdMismatchException", SubtypeEnum::UserIdMismatchException},
+               {"NotFoundException", SubtypeEnum::NotFoundException}, {"Other", SubtypeEnum::Other})
 
 std::string LeaguesExceptionDetails::ToString() const {
     return Format("ExceptionId: {0}, Title: {1}, Detail: {2}, StatusCode: {3}", Id.value_or(""), Title.value_or(""),
@@ -22,21 +34,21 @@ void LeaguesExceptionDetails::Describe(TypeDescription<LeaguesExceptionDetails> 
 const std::map<std::string_view, SubtypeEnum> &LeaguesException::Subtypes() {
     using enum SubtypeEnum;
     static const std::map<std::string_view, SubtypeEnum> subtypes{
-{"UnknownServerException", UnknownServerException},
-{"BadRequestException", BadRequestException},
-{"JwtPayloadFormatException", BadRequestException},
-{"JwtClaimMissingException", BadRequestException},
-{"ValidationException", BadRequestException},
-{"ConfigNotComputedYetException", ConfigNotComputedYetException},
-{"HmacHeaderMissingException", HmacHeaderMissingException},
-{"HmacInvalidException", HmacInvalidException},
-{"JwtHeaderMissingException", JwtHeaderMissingException},
-{"RecurrenceRulesDefinitionException", RecurrenceRulesDefinitionException},
-{"RecurrenceRulesResolverException", RecurrenceRulesResolverException},
-{"SeasonEndedException", SeasonEndedException},
-{"SeasonNotStartedException", SeasonNotStartedException},
-{"UserIdMismatchException", UserIdMismatchException},
-{"NotFoundException", NotFoundException},
+        {"UnknownServerException", UnknownServerException},
+        {"BadRequestException", BadRequestException},
+        {"JwtPayloadFormatException", BadRequestException},
+        {"JwtClaimMissingException", BadRequestException},
+        {"ValidationException", BadRequestException},
+        {"ConfigNotComputedYetException", ConfigNotComputedYetException},
+        {"HmacHeaderMissingException", HmacHeaderMissingException},
+        {"HmacInvalidException", HmacInvalidException},
+        {"JwtHeaderMissingException", JwtHeaderMissingException},
+        {"RecurrenceRulesDefinitionException", RecurrenceRulesDefinitionException},
+        {"RecurrenceRulesResolverException", RecurrenceRulesResolverException},
+        {"SeasonEndedException", SeasonEndedException},
+        {"SeasonNotStartedException", SeasonNotStartedException},
+        {"UserIdMismatchException", UserIdMismatchException},
+        {"NotFoundException", NotFoundException},
     };
     return subtypes;
 }
@@ -53,6 +65,8 @@ LeaguesException LeaguesException::CreateFromJson(std::string_view rawData) {
             known == Subtypes().end() ? SubtypeEnum::Other : known->second};
 }
 
-std::string LeaguesException::ToString() const { return Format("{0}, Subtype: {1}", details.ToString(), NameOf(subtype)); }
+std::string LeaguesException::ToString() const {
+    return Format("{0}, Subtype: {1}", details.ToString(), NameOf(subtype));
+}
 
 }

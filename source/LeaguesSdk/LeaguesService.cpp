@@ -22,7 +22,9 @@ std::string RequestTime() { return std::to_string(Clock::Current().UnixMilliseco
 std::string FlagText(bool flag) { return flag ? "true" : "false"; }
 
 // What the caller changes later is not sent.
-Dictionary SnapshotOf(const Dictionary &tree) { return tree ? Value(tree).Clone().AsDictionary() : Dictionary(nullptr); }
+Dictionary SnapshotOf(const Dictionary &tree) {
+    return tree ? Value(tree).Clone().AsDictionary() : Dictionary(nullptr);
+}
 
 HttpRequestPtr<> Reading(const Uri &address) {
     return HttpRequestBuilder<>::Get(address).Header("Accept", MEDIA_TYPE).Build();
@@ -86,7 +88,9 @@ IFuture<>::ErrorHandler LeaguesService::Noting(std::string whatFailed) const {
 }
 
 FuturePtr<TierAttributes> LeaguesService::GetCurrentTier(const std::string &teamId) {
-    return Send<GetTierResponse>([=, this] { return Reading(Address({"teams", teamId, "tier"})); })
+    return Send<GetTierResponse>([=, this] {
+               return Reading(Address({"teams", teamId, "tier"}));
+           })
         ->Then(attributesOfAnswer)
         ->Catch(Noting("Unable to get the current tier for team with id " + teamId));
 }
@@ -138,7 +142,8 @@ FuturePtr<bool> LeaguesService::SetUserData(const std::string &seasonId, const D
 FuturePtr<UserSeasons> LeaguesService::GetUserSeasons(const std::string &teamId, bool includeNextSeason,
                                                       bool includeCurrentSeason, int32_t previousSeasonsLimit,
                                                       const std::string &configIdentifier,
-                                                      const Dictionary &additionalContext, bool previousSeasonsForTeam) {
+                                                      const Dictionary &additionalContext,
+                                                      bool previousSeasonsForTeam) {
     const SocialFrameSdk::QueryParameters query{{"includeNextSeason", FlagText(includeNextSeason)},
                                                 {"includeCurrentSeason", FlagText(includeCurrentSeason)},
                                                 {"previousSeasonsLimit", std::to_string(previousSeasonsLimit)},

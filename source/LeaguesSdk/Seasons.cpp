@@ -22,7 +22,9 @@ void SeasonTeam::Describe(TypeDescription<SeasonTeam> type) {
 }
 
 void LeagueGroup::Describe(TypeDescription<LeagueGroup> type) {
-    type.Field<&LeagueGroup::SeasonId>("seasonId").Field<&LeagueGroup::Tier>("tier").Field<&LeagueGroup::Teams>("teams");
+    type.Field<&LeagueGroup::SeasonId>("seasonId")
+        .Field<&LeagueGroup::Tier>("tier")
+        .Field<&LeagueGroup::Teams>("teams");
 }
 
 void LeagueGroupConfig::Describe(TypeDescription<LeagueGroupConfig> type) {

@@ -52,7 +52,8 @@ TEST_F(LeaderboardsTest, ScoresAddUpAndOfEqualOnesTheEarlierIsFirst) {
     EXPECT_EQ(Told(page.Entries), "0:bo=5000000000 1:ada=30 ");
     EXPECT_EQ(Told({page.Current}), "2:" + me + "=30 ");
     EXPECT_EQ(page.Pagination.Total, 5);
-    EXPECT_EQ(Told(Await(boards->GetPlayersLeaderboardForPlayer(event, nullopt, 1)).Entries), "1:ada=30 2:" + me + "=30 3:cy=30 ");
+    EXPECT_EQ(Told(Await(boards->GetPlayersLeaderboardForPlayer(event, nullopt, 1)).Entries),
+              "1:ada=30 2:" + me + "=30 3:cy=30 ");
     EXPECT_EQ(Told(Await(boards->GetPlayersLeaderboardByRank(event, 0, "north", 50)).Entries), "0:" + me + "=99 ");
 }
 
@@ -60,7 +61,8 @@ TEST_F(LeaderboardsTest, AClubScoresThroughItsMembersAndAnEndedEventHasTops) {
     const Score forClub = Points(7).WithClubId("team-02").Build();
     EXPECT_THAT([&] { Await(boards->AddScore(event, forClub)); },
                 ThrowsMessage<CommonSdk::HttpServiceException>(testing::StartsWith("Failed to add score: {")));
-    backend.Steer<StandIns::Clubs>()->Patch(me, "team-02", List{Dictionary{{"operation", "Add"}, {"path", "/users/" + me}}});
+    backend.Steer<StandIns::Clubs>()->Patch(me, "team-02",
+                                            List{Dictionary{{"operation", "Add"}, {"path", "/users/" + me}}});
     Await(boards->AddScore(event, forClub));
     EXPECT_EQ(Await(boards->GetClubsLeaderboard(event, nullopt, 0, 5, "team-02")).Current.Score, 7);
     EXPECT_THAT(Await(boards->GetTops("bakeOff")).Players, testing::IsEmpty());
@@ -72,7 +74,8 @@ TEST_F(LeaderboardsTest, AClubScoresThroughItsMembersAndAnEndedEventHasTops) {
     EXPECT_THROW(Await(boards->AddScore(event, forClub)), HttpServiceBadRequestException);
     EXPECT_EQ(Await(boards->GetTopPlayers("bakeOff")).at(0).Entries.at(0).Score, 7);
     EXPECT_EQ(Await(boards->GetTopClubs("bakeOff")).at(0).Entries.at(0).ClubId, "team-02");
-    EXPECT_THAT([&] { Await(boards->GetLeaderboardEvents("other")); }, ThrowsMessage<HttpServiceNotFoundException>("Leaderboard not found"));
+    EXPECT_THAT([&] { Await(boards->GetLeaderboardEvents("other")); },
+                ThrowsMessage<HttpServiceNotFoundException>("Leaderboard not found"));
     EXPECT_THROW(Await(boards->GetTops("other")), HttpServiceNotFoundException);
 }
 

@@ -21,8 +21,10 @@ const LeaguePatchContainer FORTY_POINTS{{"score", Dictionary{{"score", 40}}}};
 TEST(LeagueSignatureTest, ARequestIsSignedWithPlayerGameAndVersion) {
     auto builder = IValidator::RequestBuilder::Patch("http://leagues.example/");
     HmacValidator("isle", "1.0.0").AttachValidationHeaders(builder, FORTY_POINTS, "p1", "17");
-    EXPECT_EQ(builder.Build()->Headers(), CommonSdk::HttpHeaders({{"X-HMAC", "bjUFKX8HLDRo3NHNjQyHACY1zOPjAxZg96yD1ed+0Xg="},
-                                                                  {"X-DATE", "17"}, {"X-GAME-VERSION", "1.0.0"}}));
+    EXPECT_EQ(builder.Build()->Headers(),
+              CommonSdk::HttpHeaders({{"X-HMAC", "bjUFKX8HLDRo3NHNjQyHACY1zOPjAxZg96yD1ed+0Xg="},
+                                      {"X-DATE", "17"},
+                                      {"X-GAME-VERSION", "1.0.0"}}));
 }
 
 TEST(LeagueSignatureTest, OnlyTheAnswerToThatRequestIsAccepted) {
@@ -34,7 +36,8 @@ TEST(LeagueSignatureTest, OnlyTheAnswerToThatRequestIsAccepted) {
         {{{"X-HMAC", hmac}, {"X-DATE", "17"}}, R"({"a":1.5,"z":"é"})", "HMAC mismatch"},
     };
     for (const auto &[headers, body, problem] : cases) {
-        const auto response = CommonSdk::HttpResponseBuilder<Value>::Create(nullptr).Headers(headers).Body(Json::Parse(body)).Build();
+        const auto response =
+            CommonSdk::HttpResponseBuilder<Value>::Create(nullptr).Headers(headers).Body(Json::Parse(body)).Build();
         const auto validate = [&] { HmacValidator("isle", "1").ValidateResponse(*response, "17"); };
         if (problem.empty())
             EXPECT_NO_THROW(validate());
@@ -51,7 +54,8 @@ protected:
     }
 
     void Join(const std::string &team) {
-        backend.Steer<StandIns::Clubs>()->Patch(me, team, List{Dictionary{{"operation", "Add"}, {"path", "/users/" + me}}});
+        backend.Steer<StandIns::Clubs>()->Patch(me, team,
+                                                List{Dictionary{{"operation", "Add"}, {"path", "/users/" + me}}});
     }
     UserSeasons Seasons() { return Await(leagues->GetUserSeasons("team-02", true, true, 10, " ", nullptr, true)); }
     std::string Running() { return Seasons().CurrentSeason.value().SeasonId; }
@@ -61,9 +65,9 @@ protected:
         return std::ranges::find(group.Teams, "team-02", &SeasonTeam::TeamId)->TotalScore;
     }
     void PassAWeek() {
- clock.Advance(TimeSpan::FromDays(7));
- LogIn();
- }
+        clock.Advance(TimeSpan::FromDays(7));
+        LogIn();
+    }
     template <typename T>
     SubtypeEnum Refused(const FuturePtr<T> &future) {
         try {
@@ -81,7 +85,8 @@ protected:
 TEST_F(LeaguesTest, AScoreIsTheMembersTotalAndNeverFalls) {
     Join("team-02");
     const UserSeasons seasons = Seasons();
-    EXPECT_EQ(backend.Requests("/leagues/").back().body, R"({"data":{"type":"context","attributes":{"currentTeamId":"team-02"}}})");
+    EXPECT_EQ(backend.Requests("/leagues/").back().body,
+              R"({"data":{"type":"context","attributes":{"currentTeamId":"team-02"}}})");
     EXPECT_EQ(seasons.CurrentSeason->LeagueGroup->Teams.size(), 10u);
     EXPECT_EQ(seasons.CurrentSeason->EndDateMs, seasons.NextSeason->StartDateMs);
     EXPECT_THAT(seasons.PreviousSeasons, testing::IsEmpty());
@@ -110,7 +115,8 @@ TEST_F(LeaguesTest, AtASeasonsEndTheTeamRisesStaysOrFalls) {
         for (const SeasonTeam &rival : season.LeagueGroup->Teams) {
             if (rival.TeamId == "team-02")
                 continue;
-            backend.Steer<LeagueTables>()->SetScore(rival.TeamId, rival.LeagueTeamParticipants.begin()->first, rivalPoints.back());
+            backend.Steer<LeagueTables>()->SetScore(rival.TeamId, rival.LeagueTeamParticipants.begin()->first,
+                                                    rivalPoints.back());
             rivalPoints.pop_back();
         }
         Send(points);
@@ -150,16 +156,19 @@ TEST_F(LeaguesTest, TheBackendChecksSignatureAndCallerAndSignsForBrowsersToo) {
     Join("team-02");
     const std::string seasons = backend.Address() + "/leagues/v1/users/";
     const auto signedBy = [&](IValidator &&validator, const std::string &player) {
-        auto builder = IValidator::RequestBuilder::Patch(seasons + player + "/seasons/" + Running() + "/teams/team-02/score");
+        auto builder =
+            IValidator::RequestBuilder::Patch(seasons + player + "/seasons/" + Running() + "/teams/team-02/score");
         validator.AttachValidationHeaders(builder.Body(FORTY_POINTS), FORTY_POINTS, player, "17");
         return Await(CommonSdk::JsonHttpService(auth->HttpService()).Request<Value>(builder.Build()));
     };
     EXPECT_THAT(signedBy(HmacValidator("other", "1"), me)->BodyAsString(), HasSubstr("HmacInvalidException"));
-    EXPECT_THAT(signedBy(HmacValidator("tarrowby", "1"), "player-002")->BodyAsString(), HasSubstr("UserIdMismatchException"));
+    EXPECT_THAT(signedBy(HmacValidator("tarrowby", "1"), "player-002")->BodyAsString(),
+                HasSubstr("UserIdMismatchException"));
 
     const auto answer = signedBy(WebGLHmacValidator("tarrowby", "1"), me);
     EXPECT_NO_THROW(WebGLHmacValidator("tarrowby", "1").ValidateResponse(*answer, "17"));
-    EXPECT_THAT([&] { WebGLHmacValidator("tarrowby", "1").ValidateResponse(*answer, "18"); }, ThrowsMessage<Error>("Request TS mismatch"));
+    EXPECT_THAT([&] { WebGLHmacValidator("tarrowby", "1").ValidateResponse(*answer, "18"); },
+                ThrowsMessage<Error>("Request TS mismatch"));
 }
 
 TEST_F(LeaguesTest, EveryOperationEndsOnceWithABadBackendOrWithoutAPlayer) {
@@ -170,7 +179,12 @@ TEST_F(LeaguesTest, EveryOperationEndsOnceWithABadBackendOrWithoutAPlayer) {
         [&] { return leagues->GetSeason(running); },
         [&] { return leagues->UpdateUserScore(running, "team-02", 1); },
         [&] { return leagues->GetUserSeasons("team-02", true, true, 1, "", nullptr, true); },
-        [&] { return leagues->SetUserData(running, {})->Then([](bool isStored) { if (!isStored) throw Error("Refused"); }); },
+        [&] {
+            return leagues->SetUserData(running, {})->Then([](bool isStored) {
+                if (!isStored)
+                    throw Error("Refused");
+            });
+        },
     };
     const auto expectFailure = [&](const FuturePtr<> &future, const char *name) {
         int failures = 0;

@@ -20,7 +20,8 @@ const std::string &BotProfileProvider::GetName(int32_t id) const {
 
 std::string BotProfileProvider::AddressOf(int32_t index) const {
     namespace Sdk = Kelvane::CommonSdk;
-    const bool isProduction = Sdk::CommonInjector::Create()->CommonSettings()->runtimeEnvironment == Sdk::RuntimeEnvironment::Production;
+    const bool isProduction =
+        Sdk::CommonInjector::Create()->CommonSettings()->runtimeEnvironment == Sdk::RuntimeEnvironment::Production;
     return Format(ServerRoot::Fill(isProduction ? config.urlProd : config.urlStaging), index);
 }
 
@@ -34,7 +35,8 @@ void BotProfileProvider::GetPicture(int32_t id, Delegate<void(Sprite *)> success
 
     const auto onLoaded = [=, this](const Norvex::HttpCacheService::Result &result) {
         if (!result.DidSucceed())
-            return failure(result.Exception ? MessageOf(result.Exception) : Format("HTTP status {0}", result.StatusCode));
+            return failure(result.Exception ? MessageOf(result.Exception)
+                                            : Format("HTTP status {0}", result.StatusCode));
         // Where two asked at once, the first one's stays: it may be shown already.
         Portrait &portrait = portraits[*index];
         if (!portrait.texture) {

@@ -34,7 +34,8 @@ Norvex::Future<Ref<BotProfileList>> &LowQualityBotProfileProvider::Profiles() {
 
 LowQualityBotProfileProvider::Later<int32_t> LowQualityBotProfileProvider::GetBotCount() {
     const auto count = std::make_shared<Norvex::Future<int32_t>>();
-    Profiles().WithValue([count](const Ref<BotProfileList> &list) { count->SetValue(list ? int32_t(list->metaData.size()) : 0); });
+    Profiles().WithValue(
+        [count](const Ref<BotProfileList> &list) { count->SetValue(list ? int32_t(list->metaData.size()) : 0); });
     return count;
 }
 
@@ -50,7 +51,9 @@ void BotProfileList::MetaData::Describe(TypeDescription<MetaData> type) {
 void BotProfileList::Describe(TypeDescription<BotProfileList> type) {
     type.Base<DataAsset>().Field<&BotProfileList::metaData>("metaData").Field<&BotProfileList::atlas>("atlas");
 }
-void LowQualityBotProfileProvider::Describe(TypeDescription<LowQualityBotProfileProvider> type) { type.Constructor<>(); }
+void LowQualityBotProfileProvider::Describe(TypeDescription<LowQualityBotProfileProvider> type) {
+    type.Constructor<>();
+}
 DESCRIBED_TYPE(BotProfileList, "Tarrowby.BotProfileList")
 DESCRIBED_TYPE(LowQualityBotProfileProvider, "Tarrowby.LowQualityBotProfileProvider")
 

@@ -48,7 +48,8 @@ const SeasonTeam *KeptSeasons::TeamIn(const SeasonAttributes *season) const {
 
 int32_t KeptSeasons::OwnScoreIn(const SeasonAttributes *season) const {
     const SeasonTeam *team = TeamIn(season);
-    return team && team->LeagueTeamParticipants.contains(playerId) ? team->LeagueTeamParticipants.at(playerId).Score : 0;
+    return team && team->LeagueTeamParticipants.contains(playerId) ? team->LeagueTeamParticipants.at(playerId).Score
+                                                                   : 0;
 }
 
 void KeptSeasons::RaiseOwnScore(std::string_view seasonId, int32_t score) {
@@ -61,7 +62,9 @@ void KeptSeasons::RaiseOwnScore(std::string_view seasonId, int32_t score) {
 }
 
 void KeptSeasons::Describe(TypeDescription<KeptSeasons> type) {
-    type.Field<&KeptSeasons::playerId>("playerId").Field<&KeptSeasons::teamId>("teamId").Field<&KeptSeasons::seasons>("seasons");
+    type.Field<&KeptSeasons::playerId>("playerId")
+        .Field<&KeptSeasons::teamId>("teamId")
+        .Field<&KeptSeasons::seasons>("seasons");
 }
 DESCRIBED_TYPE(KeptSeasons, "Tarrowby.KeptSeasons")
 

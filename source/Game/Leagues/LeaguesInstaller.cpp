@@ -12,8 +12,10 @@ public:
     void InstallBindings() override {
         Services().Bind<LeaguesServiceWrapper>().NonLazy();
         Services().BindInstance<ILeagueTierHeartsFeatureModifier>(std::make_shared<LeagueTierHeartsFeatureModifier>());
-        Services().BindInstance<ILeagueTierMaxHeartsFeatureModifier>(std::make_shared<LeagueTierMaxHeartsFeatureModifier>());
-        Services().BindInstance<ILeagueTimedRewardFeatureModifier>(std::make_shared<LeagueTimedRewardFeatureModifier>());
+        Services().BindInstance<ILeagueTierMaxHeartsFeatureModifier>(
+            std::make_shared<LeagueTierMaxHeartsFeatureModifier>());
+        Services().BindInstance<ILeagueTimedRewardFeatureModifier>(
+            std::make_shared<LeagueTimedRewardFeatureModifier>());
     }
 
     static void Describe(TypeDescription<LeaguesInstaller> type) { type.Base<AssetInstaller>(); }

@@ -162,7 +162,8 @@ void LeaguesServiceWrapper::OnSecond() {
     else if (timer == 0 && kept.seasons.CurrentSeason && HasSeasons())
         FetchSeasonsIfDue();
 
-    if (Norvex::ILogProvider *log = Services::GetLogger<LeaguesServiceWrapper>().Info(); log && LeagueSettings().debugSetting > 0)
+    if (Norvex::ILogProvider *log = Services::GetLogger<LeaguesServiceWrapper>().Info();
+        log && LeagueSettings().debugSetting > 0)
         log->LogNoStack(Format("Team {0}, tier {1}, group {2}: {3} points, {4} ms left", TeamId(), CurrentTier(),
                                CurrentGroupId(), CurrentSeasonScore(), timer));
 }
@@ -255,7 +256,8 @@ LeaguesServiceWrapper::FuturePtr<LeagueGroup> LeaguesServiceWrapper::UpdateScore
     const SeasonAttributes *season = CurrentSeason();
     if (!season || updateScoreInProgress)
         return NotSent<LeagueGroup>(Format("{0}:[IsActive:{1}],[CurrentSeason:{2}],[updateScoreInProgress:{3}]",
-                                           "UpdateScoreNotReadyException", IsActive(), season != nullptr, updateScoreInProgress));
+                                           "UpdateScoreNotReadyException", IsActive(), season != nullptr,
+                                           updateScoreInProgress));
     const std::string seasonId = season->SeasonId;
     int32_t total = score;
     if (addToExisting) {
@@ -304,7 +306,8 @@ void LeaguesServiceWrapper::StoreGroup(const std::string &seasonId, const League
 // Later on the record that says they were paid is gone.
 bool LeaguesServiceWrapper::CanClaimRewards() const {
     const SeasonAttributes *season = PreviousSeason();
-    return kept.TeamIn(season) && !IsTooOldToKeep(season->EndDateMs) && !SeasonRecords()[season->SeasonId].RewardsClaimed();
+    return kept.TeamIn(season) && !IsTooOldToKeep(season->EndDateMs) &&
+           !SeasonRecords()[season->SeasonId].RewardsClaimed();
 }
 
 void LeaguesServiceWrapper::CheckForRewards(int32_t tier, bool bypass) {

@@ -5,10 +5,10 @@
 #include "Game/Leagues/LeaguesServiceWrapper.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/Teams.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
-#include "StandIns/Backend/Clubs/Clubs.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Rankings/LeagueTables.h"
 
@@ -37,13 +37,13 @@ protected:
     }
 
     void Join(const std::string &team) {
-        const auto change = [&](const char *verb, const std::string &of) {
-            backend.Steer<StandIns::Clubs>()->Patch(PlayerId(), of, List{Dictionary{{"operation", verb}, {"path", "/users/" + PlayerId()}}});
-        };
-        if (!League().TeamId().empty())
-            change("Remove", League().TeamId());
-        change("Add", team);
-        Player().GetComponent<Teams>()->SetClubId(team);
+        const Norvex::ServiceRef<ClubsServiceWrapper> clubs;
+        if (!League().TeamId().empty()) {
+            clubs->Leave();
+            StepUntil([] { return !League().IsActive(); });
+        }
+        clubs->Join(team);
+        StepUntil([&] { return League().TeamId() == team; });
     }
     static void EnterMap() {
         EnterGameControllerState entry;
@@ -56,7 +56,12 @@ protected:
         StepUntil([&] { return update->IsDone(); });
         return !update->Exception();
     }
-    Value LastScoreSent() { return backend.Bodies("/teams/team-02/score").back()["data"].AsDictionary()["attributes"].AsDictionary()["score"]; }
+    Value LastScoreSent() {
+        return backend.Bodies("/teams/team-02/score")
+            .back()["data"]
+            .AsDictionary()["attributes"]
+            .AsDictionary()["score"];
+    }
     size_t Fetches() { return std::ranges::count(backend.Requests("/leagues/"), "POST", &StandIns::Request::method); }
 };
 
@@ -136,7 +141,7 @@ TEST_F(LeagueTest, SeasonsAreFetchedSparinglyAndBelongToOneTeamAndPlayer) {
     EXPECT_EQ(Fetches(), before);
 
     Join("team-03");
-    EXPECT_FALSE(League().CurrentSeason());
+    EXPECT_EQ(League().CurrentSeasonScore(), 0);
     StepUntil([] { return League().CurrentSeason(); });
     ASSERT_TRUE(Add(1));
     EXPECT_EQ(League().CurrentSeasonScore(), 1);

@@ -22,7 +22,8 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
     const auto keep = [&](const LeaderboardEvent &found) { event = found; };
     const auto standing = [&] {
         LeaderboardEventPlayerSnapshot snapshot{.Rank = -1};
-        boards.GetCurrentPlayerData(event, std::nullopt, [&](const LeaderboardEventPlayerSnapshot &told) { snapshot = told; }, fail);
+        boards.GetCurrentPlayerData(
+            event, std::nullopt, [&](const LeaderboardEventPlayerSnapshot &told) { snapshot = told; }, fail);
         Step(5, frame);
         return snapshot;
     };
@@ -45,7 +46,8 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
     const std::string token = backend.Steer<StandIns::Leaderboards>()->AdminAuthorization();
     const Dictionary fakes = Json::Parse(R"({"scores": [{"score": 50}, {"score": 5}]})").AsDictionary();
     outcomeOf(LeaderboardsService::Service()->AddScore(event, {20}));
-    EXPECT_THAT(outcomeOf(boards.AddFakePlayersToLeaderboardEvent("Bearer x", "bakeOff", "first", fakes)), testing::EndsWith("response 401"));
+    EXPECT_THAT(outcomeOf(boards.AddFakePlayersToLeaderboardEvent("Bearer x", "bakeOff", "first", fakes)),
+                testing::EndsWith("response 401"));
     EXPECT_EQ(outcomeOf(boards.AddFakePlayersToLeaderboardEvent(token, "bakeOff", "first", fakes)), "done");
     EXPECT_EQ(standing(), LeaderboardEventPlayerSnapshot(true, 1, 20));
 
@@ -59,7 +61,8 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
 
     outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "first", entries.at(0).Id, 19));
     EXPECT_EQ(standing().Rank, 0);
-    EXPECT_THAT(outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "first", PlayerId(), 99)), testing::EndsWith("was not found!"));
+    EXPECT_THAT(outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "first", PlayerId(), 99)),
+                testing::EndsWith("was not found!"));
     EXPECT_EQ(outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "first", "")), "An id is empty");
     outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "first", PlayerId()));
     EXPECT_FALSE(standing().HasCurrent);

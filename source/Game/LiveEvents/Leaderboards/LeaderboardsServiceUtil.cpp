@@ -24,11 +24,13 @@ bool LeaderboardsServiceUtil::IsValid(const Kelvane::LeaderboardsSdk::Leaderboar
     return !event.Id.empty() && !event.EventId.empty() && event.StartDate > 0 && event.EndDate > 0;
 }
 
-bool LeaderboardsServiceUtil::TryGetMinAndMaxScoreForEntries(Entries entries, int64_t &min, int64_t &max, int32_t rankFilter) {
+bool LeaderboardsServiceUtil::TryGetMinAndMaxScoreForEntries(Entries entries, int64_t &min, int64_t &max,
+                                                             int32_t rankFilter) {
     return TryGetRange(entries, &LeaderboardEntry::Score, min, max, rankFilter);
 }
 
-bool LeaderboardsServiceUtil::TryGetMinAndMaxRankForEntries(Entries entries, int32_t &min, int32_t &max, int32_t rankFilter) {
+bool LeaderboardsServiceUtil::TryGetMinAndMaxRankForEntries(Entries entries, int32_t &min, int32_t &max,
+                                                            int32_t rankFilter) {
     return TryGetRange(entries, &LeaderboardEntry::Rank, min, max, rankFilter);
 }
 

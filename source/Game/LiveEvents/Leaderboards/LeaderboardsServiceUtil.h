@@ -15,8 +15,10 @@ struct LeaderboardsServiceUtil {
 
     // Over the entries whose rank is below the filter. Without any, `min` is the largest 32-bit number and `max` the
     // smallest.
-    static bool TryGetMinAndMaxScoreForEntries(Entries entries, int64_t &min, int64_t &max, int32_t rankFilter = INT32_MAX);
-    static bool TryGetMinAndMaxRankForEntries(Entries entries, int32_t &min, int32_t &max, int32_t rankFilter = INT32_MAX);
+    static bool TryGetMinAndMaxScoreForEntries(Entries entries, int64_t &min, int64_t &max,
+                                               int32_t rankFilter = INT32_MAX);
+    static bool TryGetMinAndMaxRankForEntries(Entries entries, int32_t &min, int32_t &max,
+                                              int32_t rankFilter = INT32_MAX);
 };
 
 }

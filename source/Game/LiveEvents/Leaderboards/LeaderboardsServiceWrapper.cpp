@@ -42,14 +42,15 @@ void FindEvent(std::string_view operation, std::string_view sought, const std::s
     const auto choose = [=](const Boards::LeaderboardEvents &events) {
         if (const auto found = std::ranges::find_if(events, fits); found != events.end())
             return success(*found);
-        fail(std::make_exception_ptr(Error(Format("{0} did not find {1} given the leaderboardId: {2}", operation, sought, leaderboardId))));
+        fail(std::make_exception_ptr(
+            Error(Format("{0} did not find {1} given the leaderboardId: {2}", operation, sought, leaderboardId))));
     };
     AnswerWith(Boards::LeaderboardsService::Service()->GetLeaderboardEvents(leaderboardId), operation, choose, fail);
 }
 
 // Below an event. Without a body where that is none.
 BoardsWrapper::Done PostAsAdmin(const std::string &token, const std::string &leaderboardId, const std::string &eventId,
-                          const Kelvane::SocialFrameSdk::PathParts &rest, const Dictionary &body) {
+                                const Kelvane::SocialFrameSdk::PathParts &rest, const Dictionary &body) {
     using namespace Kelvane::CommonSdk;
     const auto common = CommonInjector::Create();
     return CompletedFuture(*common->Executor().Value())->Then([&] {
@@ -58,9 +59,13 @@ BoardsWrapper::Done PostAsAdmin(const std::string &token, const std::string &lea
         if (std::ranges::count(path, std::optional<std::string>("")) > 0)
             throw ArgumentError("An id is empty");
         const auto service = Boards::LeaderboardsService::Service();
-        const Uri address = Kelvane::SocialFrameSdk::AddressBelow(dynamic_cast<Boards::LeaderboardsService &>(*service).Endpoint(), path);
+        const Uri address = Kelvane::SocialFrameSdk::AddressBelow(
+            dynamic_cast<Boards::LeaderboardsService &>(*service).Endpoint(), path);
         auto request = HttpRequestBuilder<>::Post(address);
-        request.Timeout(ADMIN_TIMEOUT).Header("Authorization", token).Header("Content-Type", "application/json").Header("Accept", "application/json");
+        request.Timeout(ADMIN_TIMEOUT)
+            .Header("Authorization", token)
+            .Header("Content-Type", "application/json")
+            .Header("Accept", "application/json");
         if (body)
             request.Body(ByteView(Json::Stringify(body)).Copy());
         return common->HttpService()->Request(request.Build())->Then([address](const HttpResponsePtr<> &response) {
@@ -74,16 +79,22 @@ BoardsWrapper::Done PostAsAdmin(const std::string &token, const std::string &lea
 
 }
 
-void LeaderboardsServiceWrapper::GetLeaderboardEvent(const std::string &leaderboardId, const std::string &leaderboardEventId,
+void LeaderboardsServiceWrapper::GetLeaderboardEvent(const std::string &leaderboardId,
+                                                     const std::string &leaderboardEventId,
                                                      Success<LeaderboardEvent> success, Fail fail) {
-    const auto fits = [leaderboardEventId](const LeaderboardEvent &event) { return event.EventId == leaderboardEventId; };
+    const auto fits = [leaderboardEventId](const LeaderboardEvent &event) {
+        return event.EventId == leaderboardEventId;
+    };
     FindEvent("GetLeaderboardEvent", "a leaderboardEvent", leaderboardId, fits, std::move(success), std::move(fail));
 }
 
 void LeaderboardsServiceWrapper::GetInProgressLeaderboardEvent(const std::string &leaderboardId,
                                                                Success<LeaderboardEvent> success, Fail fail) {
-    const auto fits = [](const LeaderboardEvent &event) { return *event.State == Boards::LeaderboardState::InProgress; };
-    FindEvent("GetInProgressLeaderboardEvent", "an InProgress leaderboardEvent", leaderboardId, fits, std::move(success), std::move(fail));
+    const auto fits = [](const LeaderboardEvent &event) {
+        return *event.State == Boards::LeaderboardState::InProgress;
+    };
+    FindEvent("GetInProgressLeaderboardEvent", "an InProgress leaderboardEvent", leaderboardId, fits,
+              std::move(success), std::move(fail));
 }
 
 void LeaderboardsServiceWrapper::GetCurrentPlayerData(const LeaderboardEvent &leaderboardEvent,
@@ -95,21 +106,28 @@ void LeaderboardsServiceWrapper::GetCurrentPlayerData(const LeaderboardEvent &le
         success(page.ContainsCurrent() ? LeaderboardEventPlayerSnapshot{true, page.Current.Rank, page.Current.Score}
                                        : LeaderboardEventPlayerSnapshot::Empty());
     };
-    AnswerWith(Boards::LeaderboardsService::Service()->GetPlayersLeaderboard(leaderboardEvent, segment, 0, 1), "GetCurrentPlayerData", answer, fail);
+    AnswerWith(Boards::LeaderboardsService::Service()->GetPlayersLeaderboard(leaderboardEvent, segment, 0, 1),
+               "GetCurrentPlayerData", answer, fail);
 }
 
-BoardsWrapper::Done LeaderboardsServiceWrapper::AddFakePlayersToLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
-                                          const std::string &leaderboardEventId, const Dictionary &body) {
+BoardsWrapper::Done LeaderboardsServiceWrapper::AddFakePlayersToLeaderboardEvent(const std::string &bearerToken,
+                                                                                 const std::string &leaderboardId,
+                                                                                 const std::string &leaderboardEventId,
+                                                                                 const Dictionary &body) {
     return PostAsAdmin(bearerToken, leaderboardId, leaderboardEventId, {"fakePlayers"}, body);
 }
 
-BoardsWrapper::Done LeaderboardsServiceWrapper::ModifyFakePlayerScoreInLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
-                                                 const std::string &leaderboardEventId, const std::string &fakePlayerId, int32_t newScore) {
-    return PostAsAdmin(bearerToken, leaderboardId, leaderboardEventId, {"fakePlayers", fakePlayerId, "scores"}, Dictionary{{"score", int64_t(newScore)}});
+BoardsWrapper::Done LeaderboardsServiceWrapper::ModifyFakePlayerScoreInLeaderboardEvent(
+    const std::string &bearerToken, const std::string &leaderboardId, const std::string &leaderboardEventId,
+    const std::string &fakePlayerId, int32_t newScore) {
+    return PostAsAdmin(bearerToken, leaderboardId, leaderboardEventId, {"fakePlayers", fakePlayerId, "scores"},
+                       Dictionary{{"score", int64_t(newScore)}});
 }
 
-BoardsWrapper::Done LeaderboardsServiceWrapper::DeletePlayerFromLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
-                                          const std::string &leaderboardEventId, const std::string &playerId) {
+BoardsWrapper::Done LeaderboardsServiceWrapper::DeletePlayerFromLeaderboardEvent(const std::string &bearerToken,
+                                                                                 const std::string &leaderboardId,
+                                                                                 const std::string &leaderboardEventId,
+                                                                                 const std::string &playerId) {
     return PostAsAdmin(bearerToken, leaderboardId, leaderboardEventId, {"players", playerId}, nullptr);
 }
 

@@ -20,7 +20,9 @@ constexpr int64_t TOP_ENTRY_COUNT = 10;
 constexpr int64_t HIGHEST_LEADERBOARD_SCORE = INT64_MAX / 2;
 constexpr std::string_view FAKE_PLAYER_PREFIX = "fake-";
 
-int64_t CountIn(const Request &request, const std::string &key) { return Parse<uint32_t>(request.Query(key).value_or("")); }
+int64_t CountIn(const Request &request, const std::string &key) {
+    return Parse<uint32_t>(request.Query(key).value_or(""));
+}
 
 std::string SegmentIn(const Dictionary &body) {
     return EntryOf(body, "segment").IsNull() ? "global" : RequiredText(body, "segment");
@@ -37,27 +39,31 @@ int64_t PointsIn(const Dictionary &body) {
 
 Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     // A row is written anew when its score changes, so its rowid tells who was earlier.
-    database.Define("CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
-                    "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id))");
+    database.Define(
+        "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
+        "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id))");
     const Value seed = frame.Seed().Tree("leaderboards");
     for (const auto &[leaderboard, runs] : seed.IsNull() ? Dictionary() : seed.AsDictionary()) {
         for (const Value &run : runs.AsList()) {
             const Dictionary event = run.AsDictionary();
-            events.push_back({std::string(leaderboard), RequiredText(event, "eventId"), Convert<int64_t>(event["startDate"]),
-                              Convert<int64_t>(event["endDate"]), Json::Stringify(EntryOf(event, "data"))});
+            events.push_back({std::string(leaderboard), RequiredText(event, "eventId"),
+                              Convert<int64_t>(event["startDate"]), Convert<int64_t>(event["endDate"]),
+                              Json::Stringify(EntryOf(event, "data"))});
         }
     }
 
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
-        this->frame.OnPath(method, "/leaderboards/v1/client/leaderboards" + path, [this, handler](const Request &request) {
-            return handler(this->frame.Get<Accounts>().Caller(request), request);
-        });
+        this->frame.OnPath(method, "/leaderboards/v1/client/leaderboards" + path,
+                           [this, handler](const Request &request) {
+                               return handler(this->frame.Get<Accounts>().Caller(request), request);
+                           });
     };
     const std::string event = "/{leaderboard}/events/{event}/";
     forPlayers("GET", "", [this](auto, const Request &) { return GetEvents(); });
     forPlayers("GET", "/{leaderboard}/tops", [this](auto, const Request &request) { return GetTops(request); });
-    forPlayers("GET", event + "players",
-               [this](auto player, const Request &request) { return GetPage(TableOf(request, "players"), player, request); });
+    forPlayers("GET", event + "players", [this](auto player, const Request &request) {
+        return GetPage(TableOf(request, "players"), player, request);
+    });
     forPlayers("GET", event + "clubs", [this](auto, const Request &request) {
         return GetPage(TableOf(request, "clubs"), request.Query("clubId").value_or(""), request);
     });
@@ -68,11 +74,12 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     forPlayers("POST", event + "scores", std::bind_front(&Leaderboards::PostScore, this));
 
     const auto forTools = [&](const std::string &path, Answer (Leaderboards::*handler)(const Request &)) {
-        frame.OnPath("POST", "/leaderboards/v1/admin/leaderboards" + event + path, [this, handler](const Request &request) {
-            if (!EqualInConstantTime(request.Header("Authorization"), AdminAuthorization()))
-                throw Refusal(401, "The token is not valid");
-            return (this->*handler)(request);
-        });
+        frame.OnPath("POST", "/leaderboards/v1/admin/leaderboards" + event + path,
+                     [this, handler](const Request &request) {
+                         if (!EqualInConstantTime(request.Header("Authorization"), AdminAuthorization()))
+                             throw Refusal(401, "The token is not valid");
+                         return (this->*handler)(request);
+                     });
     };
     forTools("fakePlayers", &Leaderboards::AddFakePlayers);
     forTools("fakePlayers/{player}/scores", &Leaderboards::SetFakeScore);
@@ -109,8 +116,12 @@ Answer Leaderboards::GetEvents() {
     for (const Event &event : events) {
         if (!all.Has(event.leaderboard))
             all.Set(event.leaderboard, List());
-        all[event.leaderboard].AsList().Add(Dictionary{{"id", event.leaderboard}, {"eventId", event.id}, {"state", StateOf(event)},
-            {"startDate", event.start}, {"endDate", event.end}, {"data", Json::Parse(event.data)}});
+        all[event.leaderboard].AsList().Add(Dictionary{{"id", event.leaderboard},
+                                                       {"eventId", event.id},
+                                                       {"state", StateOf(event)},
+                                                       {"startDate", event.start},
+                                                       {"endDate", event.end},
+                                                       {"data", Json::Parse(event.data)}});
     }
     return Answer::OfJson(all);
 }
@@ -121,7 +132,8 @@ void Leaderboards::AddScore(const Table &table, const std::string &id, int64_t p
     const Dictionary entry = EntryFor(table, id);
     const int64_t before = entry ? Convert<int64_t>(entry["score"]) : 0;
     database.Run("REPLACE INTO leaderboardScores VALUES(?, ?, ?, ?, ?, ?)",
-                 {table.leaderboard, table.event, table.type, table.segment, id, before + std::min(points, HIGHEST_LEADERBOARD_SCORE - before)});
+                 {table.leaderboard, table.event, table.type, table.segment, id,
+                  before + std::min(points, HIGHEST_LEADERBOARD_SCORE - before)});
 }
 
 List Leaderboards::Entries(const Table &table, int64_t offset, int64_t limit) {
@@ -129,7 +141,8 @@ List Leaderboards::Entries(const Table &table, int64_t offset, int64_t limit) {
     for (const Dictionary &entry : database.Rows(
              "SELECT id, score FROM leaderboardScores WHERE (leaderboard, event, type, segment) = (?, ?, ?, ?) "
              "ORDER BY score DESC, rowid LIMIT ? OFFSET ?",
-             {table.leaderboard, table.event, table.type, table.segment, std::min(limit, LONGEST_LEADERBOARD_PAGE), offset})) {
+             {table.leaderboard, table.event, table.type, table.segment, std::min(limit, LONGEST_LEADERBOARD_PAGE),
+              offset})) {
         entry.Set("rank", offset++);
         entries.Add(entry);
     }
@@ -143,12 +156,14 @@ Dictionary Leaderboards::EntryFor(const Table &table, const std::string &id) {
 }
 
 Value Leaderboards::Total(const Table &table) {
-    return database.Cell("SELECT COUNT(*) FROM leaderboardScores WHERE (leaderboard, event, type, segment) = (?, ?, ?, ?)",
-                         {table.leaderboard, table.event, table.type, table.segment});
+    return database.Cell(
+        "SELECT COUNT(*) FROM leaderboardScores WHERE (leaderboard, event, type, segment) = (?, ?, ?, ?)",
+        {table.leaderboard, table.event, table.type, table.segment});
 }
 
 Answer Leaderboards::GetPage(const Table &table, const std::string &current, const Request &request) {
-    const int64_t offset = CountIn(request, "offset"), limit = std::min(CountIn(request, "limit"), LONGEST_LEADERBOARD_PAGE);
+    const int64_t offset = CountIn(request, "offset"),
+                  limit = std::min(CountIn(request, "limit"), LONGEST_LEADERBOARD_PAGE);
     const Dictionary page{{"entries", Entries(table, offset, limit)},
                           {"pagination", Dictionary{{"offset", offset}, {"limit", limit}, {"total", Total(table)}}}};
     if (const Dictionary entry = EntryFor(table, current))
@@ -161,8 +176,12 @@ Answer Leaderboards::GetWindow(const Table &table, int64_t rank, const Request &
     const int64_t window = CountIn(request, "window"), first = std::max<int64_t>(rank - window, 0);
     if (rank < 0 || window < 1 || window > 50)
         throw Refusal(400, "There is no such window");
-    return Answer::OfJson(Dictionary{{"eventId", table.event}, {"segment", table.segment}, {"rank", rank}, {"window", window},
-                                     {"total", Total(table)}, {"entries", Entries(table, first, rank + window + 1 - first)}});
+    return Answer::OfJson(Dictionary{{"eventId", table.event},
+                                     {"segment", table.segment},
+                                     {"rank", rank},
+                                     {"window", window},
+                                     {"total", Total(table)},
+                                     {"entries", Entries(table, first, rank + window + 1 - first)}});
 }
 
 Answer Leaderboards::GetWindowAround(const std::string &player, const Request &request) {
@@ -230,19 +249,22 @@ Answer Leaderboards::AddFakePlayers(const Request &request) {
 Answer Leaderboards::SetFakeScore(const Request &request) {
     const Event &event = EventOf(request);
     const std::string &player = request.arguments.at("player");
-    const Value segment = database.Cell("SELECT segment FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?)",
-                                        {event.leaderboard, event.id, player});
+    const Value segment = database.Cell(
+        "SELECT segment FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?)",
+        {event.leaderboard, event.id, player});
     if (segment.IsNull() || !player.starts_with(FAKE_PLAYER_PREFIX))
         throw Refusal(404, "There is no such made-up player");
     const Answer done = RemovePlayer(request);
-    AddScore({event.leaderboard, event.id, "players", Convert<std::string>(segment)}, player, PointsIn(request.JsonBody()));
+    AddScore({event.leaderboard, event.id, "players", Convert<std::string>(segment)}, player,
+             PointsIn(request.JsonBody()));
     return done;
 }
 
 Answer Leaderboards::RemovePlayer(const Request &request) {
     const Event &event = EventOf(request);
-    const List removed = database.Column("DELETE FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?) RETURNING id",
-                                         {event.leaderboard, event.id, request.arguments.at("player")});
+    const List removed = database.Column(
+        "DELETE FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?) RETURNING id",
+        {event.leaderboard, event.id, request.arguments.at("player")});
     if (removed.Count() == 0)
         throw Refusal(404, "The player has no score");
     return Answer::OfJson(Dictionary());

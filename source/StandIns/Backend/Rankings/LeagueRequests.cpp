@@ -18,14 +18,16 @@ constexpr std::string_view SEASON_PREFIX = "week-";
 constexpr int32_t MOST_PAST_SEASONS = 52;
 
 [[noreturn]] void RefuseAs(int status, std::string_view title, std::string_view detail) {
-    throw Refusal(Answer::OfJson(Dictionary{{"id", "leagues"}, {"title", title}, {"detail", detail}, {"status", status}}, status));
+    throw Refusal(Answer::OfJson(
+        Dictionary{{"id", "leagues"}, {"title", title}, {"detail", detail}, {"status", status}}, status));
 }
 
 std::string SeasonId(int64_t season) { return Format("{0}{1}", SEASON_PREFIX, season); }
 
 int64_t SeasonNamedIn(const Request &request) {
     const std::string &id = request.arguments.at("season");
-    const std::optional<int32_t> season = id.starts_with(SEASON_PREFIX) ? TryParse<int32_t>(id.substr(SEASON_PREFIX.size())) : std::nullopt;
+    const std::optional<int32_t> season =
+        id.starts_with(SEASON_PREFIX) ? TryParse<int32_t>(id.substr(SEASON_PREFIX.size())) : std::nullopt;
     if (!season)
         RefuseAs(404, "NotFoundException", "There is no such season");
     return *season;
@@ -35,9 +37,13 @@ Dictionary LeagueDocument(std::string_view type, const Value &attributes) {
     return {{"data", Dictionary{{"type", type}, {"attributes", attributes}}}};
 }
 
-Answer LeagueAnswer(const Dictionary &document) { return Answer::OfBytes(Json::Stringify(document), "application/vnd.api+json"); }
+Answer LeagueAnswer(const Dictionary &document) {
+    return Answer::OfBytes(Json::Stringify(document), "application/vnd.api+json");
+}
 
-Value SentAttributes(const Request &request) { return EntryOf(request.JsonBody()["data"].AsDictionary(), "attributes"); }
+Value SentAttributes(const Request &request) {
+    return EntryOf(request.JsonBody()["data"].AsDictionary(), "attributes");
+}
 
 void CheckLeagueSignature(const Request &request, const std::string &player) {
     const std::string hmac = request.Header("X-HMAC"), version = request.Header("X-GAME-VERSION");
@@ -63,7 +69,8 @@ Answer SignedLeagueAnswer(const Dictionary &document, const Request &request) {
 }
 
 LeagueRequests::LeagueRequests(Frame &frame) : Service(frame), tables(frame.Get<LeagueTables>()) {
-    database.Define("CREATE TABLE IF NOT EXISTS leagueBlobs(season INTEGER, player TEXT, data JSON, UNIQUE(season, player))");
+    database.Define(
+        "CREATE TABLE IF NOT EXISTS leagueBlobs(season INTEGER, player TEXT, data JSON, UNIQUE(season, player))");
     const std::string seasons = "/leagues/v1/users/{player}/seasons";
     frame.OnPath("GET", "/leagues/v1/teams/{team}/tier", std::bind_front(&LeagueRequests::GetTier, this));
     frame.OnPath("POST", seasons, std::bind_front(&LeagueRequests::GetSeasons, this));
@@ -104,14 +111,20 @@ Value LeagueRequests::GroupOf(int64_t season, const std::string &team) {
         const Dictionary participants;
         for (const auto &[player, score] : standing.scores)
             participants.Set(player, Dictionary{{"score", score}});
-        teams.Add(Dictionary{{"teamId", standing.team}, {"tier", group->tier}, {"groupId", group->id},
-                             {"seasonId", SeasonId(season)}, {"totalScore", standing.total}, {"participants", participants}});
+        teams.Add(Dictionary{{"teamId", standing.team},
+                             {"tier", group->tier},
+                             {"groupId", group->id},
+                             {"seasonId", SeasonId(season)},
+                             {"totalScore", standing.total},
+                             {"participants", participants}});
     }
     return Dictionary{{"seasonId", SeasonId(season)}, {"tier", group->tier}, {"teams", teams}};
 }
 
 Dictionary LeagueRequests::SeasonOf(int64_t season, const std::string &player, const std::string &team) {
-    const Dictionary sizes{{"groupSize", LeagueTables::GroupSize}, {"promoteSize", LeagueTables::ZoneSize}, {"demoteSize", LeagueTables::ZoneSize}};
+    const Dictionary sizes{{"groupSize", LeagueTables::GroupSize},
+                           {"promoteSize", LeagueTables::ZoneSize},
+                           {"demoteSize", LeagueTables::ZoneSize}};
     return {{"seasonId", SeasonId(season)},
             {"leagueConfigId", "weekly"},
             {"startDateMs", LeagueTables::StartOf(season)},
@@ -144,7 +157,8 @@ Answer LeagueRequests::GetSeasons(const Request &request) {
     const std::string player = NamedCaller(request), team = EnterTeamOf(player);
     const auto isAsked = [&](const std::string &flag) { return request.Query(flag) == "true"; };
     const bool isForTeam = isAsked("previousSeasonsForTeam");
-    const int32_t limit = std::min(Parse<int32_t>(request.Query("previousSeasonsLimit").value_or("0")), MOST_PAST_SEASONS);
+    const int32_t limit =
+        std::min(Parse<int32_t>(request.Query("previousSeasonsLimit").value_or("0")), MOST_PAST_SEASONS);
     List previous;
     if (!isForTeam || !team.empty())
         for (const int64_t season : tables.PastSeasonsOf(player, isForTeam ? team : "", limit))

@@ -13,9 +13,10 @@ static constexpr int64_t SEASON_MILLISECONDS = 7 * 86'400'000;
 static constexpr int64_t FIRST_MONDAY = 4 * 86'400'000;
 
 LeagueTables::LeagueTables(Frame &frame) : Service(frame) {
-    database.Define(
-        "CREATE TABLE IF NOT EXISTS leagueSeats(season INTEGER, team TEXT, tier INTEGER, groupId TEXT, UNIQUE(team, season));"
-        "CREATE TABLE IF NOT EXISTS leagueScores(season INTEGER, team TEXT, player TEXT, score INTEGER, UNIQUE(season, team, player))");
+    database.Define("CREATE TABLE IF NOT EXISTS leagueSeats(season INTEGER, team TEXT, tier INTEGER, groupId TEXT, "
+                    "UNIQUE(team, season));"
+                    "CREATE TABLE IF NOT EXISTS leagueScores(season INTEGER, team TEXT, player TEXT, score INTEGER, "
+                    "UNIQUE(season, team, player))");
 }
 
 int64_t LeagueTables::CurrentSeason() { return (frame.Now().UnixMilliseconds() - FIRST_MONDAY) / SEASON_MILLISECONDS; }
@@ -34,7 +35,8 @@ int32_t LeagueTables::Motion(int32_t total, std::vector<int32_t> totals) {
 }
 
 int32_t LeagueTables::TierOf(const std::string &team) {
-    const Value last = database.Cell("SELECT MAX(season) FROM leagueSeats WHERE team = ? AND season <= ?", {team, CurrentSeason()});
+    const Value last =
+        database.Cell("SELECT MAX(season) FROM leagueSeats WHERE team = ? AND season <= ?", {team, CurrentSeason()});
     if (last.IsNull())
         return 0;
     const Group group = GroupOf(Convert<int64_t>(last), team).value();
@@ -48,7 +50,8 @@ int32_t LeagueTables::TierOf(const std::string &team) {
 }
 
 bool LeagueTables::HasGroup(const std::string &team) {
-    return !database.Cell("SELECT tier FROM leagueSeats WHERE team = ? AND season = ?", {team, CurrentSeason()}).IsNull();
+    return !database.Cell("SELECT tier FROM leagueSeats WHERE team = ? AND season = ?", {team, CurrentSeason()})
+                .IsNull();
 }
 
 void LeagueTables::Enter(const std::string &team) {
@@ -104,19 +107,23 @@ void LeagueTables::EnrolMembers(const std::string &team) {
 
 void LeagueTables::SetScore(const std::string &team, const std::string &player, int32_t score) {
     Enter(team);
-    database.Run("UPDATE leagueScores SET score = MAX(score, MIN(?, score + ?)) WHERE season = ? AND team = ? AND player = ?",
-                 {score, MaxPointsPerUpdate, CurrentSeason(), team, player});
+    database.Run(
+        "UPDATE leagueScores SET score = MAX(score, MIN(?, score + ?)) WHERE season = ? AND team = ? AND player = ?",
+        {score, MaxPointsPerUpdate, CurrentSeason(), team, player});
 }
 
 std::optional<LeagueTables::Group> LeagueTables::GroupOf(int64_t season, const std::string &team) {
-    const Dictionary seat = database.Row("SELECT tier, groupId FROM leagueSeats WHERE team = ? AND season = ?", {team, season});
+    const Dictionary seat =
+        database.Row("SELECT tier, groupId FROM leagueSeats WHERE team = ? AND season = ?", {team, season});
     if (!seat)
         return std::nullopt;
     Group group{Convert<std::string>(seat["groupId"]), Convert<int32_t>(seat["tier"])};
-    for (const Value &each : database.Column("SELECT team FROM leagueSeats WHERE groupId = ? ORDER BY rowid", {group.id})) {
+    for (const Value &each :
+         database.Column("SELECT team FROM leagueSeats WHERE groupId = ? ORDER BY rowid", {group.id})) {
         Standing &standing = group.standings.emplace_back();
         standing.team = Convert<std::string>(each);
-        for (const Dictionary &row : database.Rows("SELECT player, score FROM leagueScores WHERE season = ? AND team = ?", {season, each})) {
+        for (const Dictionary &row :
+             database.Rows("SELECT player, score FROM leagueScores WHERE season = ? AND team = ?", {season, each})) {
             const int32_t score = Convert<int32_t>(row["score"]);
             standing.scores[Convert<std::string>(row["player"])] = score;
             standing.total += std::min(score, INT32_MAX - standing.total);
@@ -128,15 +135,17 @@ std::optional<LeagueTables::Group> LeagueTables::GroupOf(int64_t season, const s
 
 std::vector<int64_t> LeagueTables::PastSeasonsOf(const std::string &player, const std::string &team, int32_t limit) {
     std::vector<int64_t> seasons;
-    for (const Value &season : database.Column("SELECT DISTINCT season FROM leagueScores WHERE player = ? AND ? IN ('', team) "
-                                               "AND season < ? ORDER BY season DESC LIMIT ?",
-                                               {player, team, CurrentSeason(), std::max(limit, 0)}))
+    for (const Value &season :
+         database.Column("SELECT DISTINCT season FROM leagueScores WHERE player = ? AND ? IN ('', team) "
+                         "AND season < ? ORDER BY season DESC LIMIT ?",
+                         {player, team, CurrentSeason(), std::max(limit, 0)}))
         seasons.push_back(Convert<int64_t>(season));
     return seasons;
 }
 
 std::string LeagueTables::TeamIn(int64_t season, const std::string &player) {
-    const Value team = database.Cell("SELECT team FROM leagueScores WHERE season = ? AND player = ? ORDER BY rowid DESC", {season, player});
+    const Value team = database.Cell(
+        "SELECT team FROM leagueScores WHERE season = ? AND player = ? ORDER BY rowid DESC", {season, player});
     return team.IsNull() ? "" : Convert<std::string>(team);
 }
 
