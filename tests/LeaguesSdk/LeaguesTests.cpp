@@ -109,7 +109,7 @@ TEST_F(LeaguesTest, AtASeasonsEndTheTeamRisesStaysOrFalls) {
 
     // Its points, and the tier that follows. The rivals have 90, 80, 70, 70, 60, 50, 40, 30 and none.
     const std::pair<int32_t, int32_t> weeks[] = {{0, 0}, {70, 1}, {95, 2}, {85, 3}, {50, 3}, {40, 2}, {0, 1}};
-    for (const auto [points, tier] : weeks) {
+    for (const auto &[points, tier] : weeks) {
         const SeasonAttributes season = Seasons().CurrentSeason.value();
         std::vector rivalPoints{0, 30, 40, 50, 60, 70, 70, 80, 90};
         for (const SeasonTeam &rival : season.LeagueGroup->Teams) {
