@@ -39,6 +39,8 @@ Kelvane::AuthSdk::PlayerInfoPtr PlayerInfoHelper::PlayerInfo() {
 }
 
 bool PlayerInfoHelper::HasConnectedWith(AccountType type) {
+    if (type == AccountType::Guest)
+        return OwnFirstIdOf(IdentityKind::Guest).has_value();
     const SignInProvider *provider = std::ranges::find(signInProviders, type, &SignInProvider::type);
     return provider != std::end(signInProviders) && OwnFirstIdOf(provider->kind);
 }

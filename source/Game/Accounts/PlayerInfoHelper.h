@@ -9,7 +9,7 @@ struct PlayerInfoHelper {
     // None before the very first login.
     static Kelvane::AuthSdk::PlayerInfoPtr PlayerInfo();
 
-    // Never with a kind that is no provider of sign-ins, such as the guest.
+    // The guest counts here, but not as a provider below. Other kinds than these never do.
     static bool HasConnectedWith(Kelvane::AuthSdk::AccountType type);
     static bool HasConnectedWithAnyProvider();
     // The short name of the first that is linked: "fb", "google", "apple", "apple_game_center", "google_play_games".
