@@ -1,0 +1,52 @@
+#include "Game/Accounts/DeviceFixture.h"
+
+#include "Game/Player/Records/Teams.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
+
+#include "ClubsSdk/Operations/ChangeBuilders.h"
+
+namespace Tarrowby {
+namespace {
+
+class TwoDevicesTeamTest : public DeviceTest {
+protected:
+    template <typename Future>
+    typename Future::Result Answered(const std::shared_ptr<Future> &future) {
+        StepUntil([&] { return future->IsDone(); });
+        return future->Get(0);
+    }
+    static ClubsServiceWrapper &Clubs() {
+        ClubsServiceWrapper &clubs = *Norvex::ServiceRef<ClubsServiceWrapper>();
+        clubs.ErrorGetUserTooEarly = false;
+        return clubs;
+    }
+    static std::string StoredTeam() { return Player().GetComponent<Teams>()->ClubId().value_or(""); }
+};
+
+TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
+    using namespace ClubsSdk;
+    PlayOn("founder");
+    const std::string team = Answered(Clubs().Create(ClubAttributesArgsBuilder::Create("Bakers").Build())).Id;
+    const auto metadata =
+        GiftRequestAnalyticsDataBuilder::Create(GiftResourceClassType::Consumable, GiftResourceUsageType::Immediate);
+    const ClubGiftRequest asked = Answered(
+        Clubs().CreateGiftRequest(GiftRequestAttributesBuilder::Create("Hearts", 5, metadata.Build()).Build()));
+
+    const std::string member = PlayOn("member");
+    EXPECT_EQ(Answered(Clubs().Join(team)).Users.size(), 2u);
+    Answered(Clubs().GrantGiftRequest(Answered(Clubs().GetGiftRequests({}, {})).at(0), 2));
+
+    PlayOn("founder");
+    EXPECT_EQ(Answered(Clubs().CurrentClubUser()).CurrentClub.value().Id, team);
+    EXPECT_EQ(Answered(Clubs().RedeemGiftRequest(asked)).Attributes.GiftedAmount, 2);
+    Answered(Clubs().Ban(member, 0));
+
+    PlayOn("member");
+    EXPECT_EQ(StoredTeam(), team);
+    EXPECT_TRUE(Answered(Clubs().CurrentClubUser()).Bans.contains(team));
+    EXPECT_EQ(StoredTeam(), "");
+    EXPECT_THROW(Answered(Clubs().Join(team)), ClubException);
+}
+
+}
+}
