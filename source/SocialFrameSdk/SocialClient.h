@@ -72,6 +72,13 @@ protected:
         }));
     }
 
+    // For clients that need no player's id, or have it: the request goes to the account client's queue at once.
+    template <typename Res = void, typename MakeRequest>
+    auto SendAtOnce(MakeRequest makeRequest) {
+        return CommonSdk::CompletedFuture(Executor())->Then(
+            [this, makeRequest = std::move(makeRequest)] { return http.template Request<Res>(makeRequest()); });
+    }
+
     // A whole operation: the future has the answer's record, or without a Res true. Another status fails it with a
     // Refusal made of the body; failures of other kinds are logged too.
     template <typename Res, typename Refusal, typename MakeRequest>
