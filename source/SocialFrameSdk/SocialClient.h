@@ -75,8 +75,9 @@ protected:
     // For clients that need no player's id, or have it: the request goes to the account client's queue at once.
     template <typename Res = void, typename MakeRequest>
     auto SendAtOnce(MakeRequest makeRequest) {
-        return CommonSdk::CompletedFuture(Executor())->Then(
-            [this, makeRequest = std::move(makeRequest)] { return http.template Request<Res>(makeRequest()); });
+        return CommonSdk::CompletedFuture(Executor())->Then([this, makeRequest = std::move(makeRequest)] {
+            return http.template Request<Res>(makeRequest());
+        });
     }
 
     // A whole operation: the future has the answer's record, or without a Res true. Another status fails it with a

@@ -9,6 +9,7 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/IFacebookService.h"
+#include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "GameServices/Client.h"
 #include "Hostside/Device/Platform.h"
@@ -85,7 +86,7 @@ public:
         const auto links = FindService<IPlayerInfo>();
         const auto profiles = FindService<IFacebookProfileService>();
         const auto network = FindService<IFacebookService>();
-        return links && links->HasConnectedWithFacebook() && profiles && profiles->FriendsLoaded() && network &&
+        return links && links->HasConnectedWithFacebook() && profiles && profiles->IsFriendsInited() && network &&
                network->LoggedIn() && RunOnceValidator::IsDataValid(context);
     }
 

@@ -17,9 +17,11 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Web/ServerRoot.h"
+#include "InboxSdk/InboxService.h"
 #include "LeaderboardsSdk/LeaderboardsService.h"
 #include "LeaguesSdk/LeaguesService.h"
 #include "OstrelSdk/OstrelService.h"
+#include "ProfanityFilterSdk/ProfanityFilterService.h"
 #include "WendalShortUrlSdk/WendalShortUrl.h"
 
 namespace Tarrowby {
@@ -52,6 +54,7 @@ constexpr void (*libraryStarts[])() = {
     [] { Kelvane::WendalShortUrlSdk::WendalShortUrl::Init(); },
 
     // The profanity filter.
+    [] { Kelvane::ProfanityFilterSdk::ProfanityFilterService::Init(); },
 
     // Live events.
 
@@ -63,6 +66,7 @@ constexpr void (*libraryStarts[])() = {
     SocialHelper::StartClient,
 
     // The inbox.
+    [] { Kelvane::InboxSdk::InboxService::Init(); },
 
     // Leagues.
     [] { Kelvane::LeaguesSdk::LeaguesService::Init(); },

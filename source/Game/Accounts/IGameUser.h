@@ -2,6 +2,7 @@
 
 #include "Foundation/Asset.h"
 
+#include <memory>
 #include <variant>
 
 namespace Tarrowby {
@@ -18,8 +19,11 @@ public:
 
     virtual ~IGameUser() = default;
     virtual std::string ID() const = 0;
+    virtual std::string FirstName() const = 0;
+    virtual std::string FullName() const = 0;
     virtual std::string AirShipID() const = 0;
     virtual Picture UserPicture() const = 0;
 };
+using GameUserPtr = std::shared_ptr<const IGameUser>;
 
 }

@@ -14,11 +14,4 @@ public:
     virtual bool HasConnectedWithAnyProvider() const = 0;
 };
 
-class IFacebookProfileService {
-public:
-    virtual ~IFacebookProfileService() = default;
-    virtual bool FriendsLoaded() const = 0;
-    virtual std::string UserFullName() const = 0;
-};
-
 }

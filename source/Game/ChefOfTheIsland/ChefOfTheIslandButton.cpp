@@ -33,7 +33,7 @@ void ChefOfTheIslandButton::Bind() {
     if (!isVisible)
         return;
     const AbstractWorld *world = islands->CurrentIsland();
-    const std::string id = chefs->GetKingOfTheIsland(world ? world->Id() : 0).ID();
+    const std::string id = chefs->GetKingOfTheIsland(world ? world->Id() : 0).user->ID();
     Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
     SocialSpriteUtility::OnScreenUserIds().push_back(id);
     mugshot->SetSprite(picture ? picture : defaultMugSprite.Get());

@@ -6,6 +6,7 @@
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Social/FacebookSdk.h"
+#include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Device/Platform.h"
@@ -24,7 +25,8 @@ void InviteButton::OnPointerClick(PointerEvent &) {
     const std::shared_ptr<IFacebookSdk> requests = FB::Sdk();
     if (!requests || !CanClickButton() || std::exchange(alreadyClicked, true))
         return;
-    const std::string name = ServiceRef<IFacebookProfileService>()->UserFullName();
+    const FacebookUserPtr player = ServiceRef<IFacebookProfileService>()->User();
+    const std::string name = player ? player->FullName() : "";
     ITranslationService &texts = *Services::Translation();
     requests->AppRequest({.message = texts.Translate("request_body_37bde4807b54156bb7bc1fec3c40ed6c", name),
                           .title = texts.Translate("select_friend_invite"),

@@ -59,6 +59,7 @@ constexpr SharedService sharedServices[] = {
     {"LeaderboardsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand, "IClubsService"},
+    {"ProfanityFilterServiceWrapper", Built::OnDemand},
     {"CoinFlipService", Built::OnDemand},
     {"FlexibleSideContentTransitionFlowService", Built::OnDemand, "IFlexibleSideContentTransitionFlowService"},
     {"ActorRegistry", Built::OnDemand},

@@ -71,20 +71,23 @@ private:
         token = {signIn.TokenOf(*person), person->account, granted};
     }
 
-    Dictionary AnswerTo(const std::string &query, HTTPMethod method) {
+    Value AnswerTo(const std::string &query, HTTPMethod method) {
         if (!me)
-            return {{"error", Dictionary{{"type", "OAuthException"},
-                                         {"code", Norvex::IFacebookService::Constants::ErrorCodes::EXPIRED_TOKEN},
-                                         {"message", "Nobody is logged in"}}}};
+            return Dictionary{
+                {"error", Dictionary{{"type", "OAuthException"},
+                                     {"code", Norvex::IFacebookService::Constants::ErrorCodes::EXPIRED_TOKEN},
+                                     {"message", "Nobody is logged in"}}}};
         if (method != HTTPMethod::DELETE || query != "/me/permissions")
             return AnswerGraphRequest(*me, query, method);
         LogOut();
-        return {{"success", true}};
+        return Dictionary{{"success", true}};
     }
 
-    static FacebookResult ResultOf(const Dictionary &answer) {
-        return {.Error = Kelvane::CommonSdk::Data::OptPath<std::string>(Value(answer), "", "error", "message"),
-                .ResultDictionary = answer,
+    static FacebookResult ResultOf(const Value &answer) {
+        if (!answer.IsDictionary())
+            return {.RawResult = Json::Stringify(answer)};
+        return {.Error = Kelvane::CommonSdk::Data::OptPath<std::string>(answer, "", "error", "message"),
+                .ResultDictionary = answer.AsDictionary(),
                 .RawResult = Json::Stringify(answer)};
     }
 

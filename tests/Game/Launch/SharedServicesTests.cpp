@@ -53,7 +53,7 @@ struct SharedServicesTest : GameTest {
 // This list only shrinks: a class that is renamed or no longer described would else drop out without a word.
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
-                testing::ElementsAre("GameFriends", "RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
+                testing::ElementsAre("RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
                                      "FreeUnlimitedLivesOnPurchaseHelper", "DeepLinkService",
                                      "EventModelInstanceManager", "CurrencyLocalizationService", "OutOfCoinsService",
                                      "CoinFlipService", "GemServiceWrapper", "EventCanvasViewContext"));

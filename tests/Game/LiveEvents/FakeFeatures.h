@@ -86,6 +86,8 @@ struct EventOfAllFamilies : FakeEventModel,
     Norvex::IRewardSource *RewardSource() override { return &source; }
     std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
     Dictionary Config() const override { return {}; }
+    Dictionary Scores() const override { return {}; }
+    int32_t TotalScore() const override { return 0; }
     std::string GetLevelMapping(int32_t) const override { return {}; }
     void SetCurrentLevel(int32_t) override {}
     void SetUnlockedLevel(int32_t) override {}

@@ -11,6 +11,9 @@ namespace Tarrowby {
 class IBiscaneWalkQuestModel : public virtual ISideWorldQuestModel {
 public:
     virtual bool CanShowIntroPopup() = 0;
+    // The best of each level, by its number as text.
+    virtual Dictionary Scores() const = 0;
+    virtual int32_t TotalScore() const = 0;
     // So that it can be walked again.
     virtual void ResetQuest() = 0;
     // Of the popup after a lost level.

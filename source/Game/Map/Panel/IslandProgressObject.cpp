@@ -127,7 +127,7 @@ void IslandProgressObject::UpdateKOTIPicture(int32_t islandId) {
     if (!chefs || islandId < chefs->StartingEpisode() || islandId > ServiceRef<User>()->UnlockedEpisode())
         return;
     islandKing->SetActive(true);
-    const std::string id = chefs->GetKingOfTheIsland(islandId).ID();
+    const std::string id = chefs->GetKingOfTheIsland(islandId).user->ID();
     Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
     islandKingImage->SetSprite(picture ? picture : defaultMugSprite.Get());
     SocialSpriteUtility::OnScreenUserIds().push_back(id);

@@ -123,9 +123,9 @@ Answer PlayerInboxes::Update(const Request &request) {
     const std::string owner = Owner(request);
     const std::string &id = request.arguments.at("id");
     const Dictionary flags = request.JsonBody()["data"].AsDictionary()["attributes"].AsDictionary();
-    database.Run("UPDATE playerMessages SET isRead = ?, isSettled = ?, updatedAt = ? WHERE recipient = ? AND id = ?",
-                 {int(flags["read"].Get<bool>()), int(flags["settled"].Get<bool>()), frame.Now().UnixMilliseconds(),
-                  owner, id});
+    database.Run(
+        "UPDATE playerMessages SET isRead = ?, isSettled = ?, updatedAt = ? WHERE recipient = ? AND id = ?",
+        {int(flags["read"].Get<bool>()), int(flags["settled"].Get<bool>()), frame.Now().UnixMilliseconds(), owner, id});
     return Answer::OfJson(Find(owner, id));
 }
 

@@ -11,6 +11,8 @@ namespace Tarrowby {
 namespace {
 
 struct PicturedUser : IGameUser {
+    std::string FirstName() const override { return {}; }
+    std::string FullName() const override { return {}; }
     std::string AirShipID() const override { return {}; }
     PicturedUser(std::string id, Picture picture) : id(std::move(id)), picture(std::move(picture)) {}
     std::string ID() const override { return id; }
