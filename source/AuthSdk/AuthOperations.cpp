@@ -61,6 +61,21 @@ CommonSdk::HttpFuture<> AuthService::Post(CommonSdk::JsonHttpService &transport,
             .Build());
 }
 
+CommonSdk::HttpFuture<> AuthService::PostAsPlayer(const ProviderRecord &record, std::string_view operation,
+                                                  int32_t timeout) {
+    // One that has waited for a login is of another session too, but its token is of the present player.
+    const auto refuseLateAnswer = [this, askedIn = session](const Response &response) {
+        if (askedIn == session || response->StatusCode() != 200)
+            return response;
+        const std::string token = TextIn(BodyOf(response), "accessToken");
+        if (!token.empty() && JwtPayload(token).Subject() != CurrentPlayerId())
+            throw CommonSdk::HttpServiceUnauthorizedException();
+        return response;
+    };
+    return Post(linkHttpService, record.Path(), operation, record.ToString(), timeout)
+        ->Then(WhileAlive(refuseLateAnswer));
+}
+
 HttpServiceException AuthService::UnexpectedStatus(const Response &response) {
     // A success of the wrong kind may carry tokens.
     return HttpServiceException("The auth request returned status code {0}: {1}", response->StatusCode(),
@@ -165,8 +180,7 @@ FuturePtr<LinkResult> AuthService::Link(const CredentialsPtr &credentials, int32
     };
     return ValidateCredentialsAndExecute<LinkResult>("Link", credentials, [&] {
         credentials->SetForce(force);
-        return Post(linkHttpService, credentials->Path(), "link", credentials->ToString(), timeout)
-            ->Then(WhileAlive(takeAnswer));
+        return PostAsPlayer(*credentials, "link", timeout)->Then(WhileAlive(takeAnswer));
     });
 }
 
@@ -187,7 +201,7 @@ LinkResult AuthService::TakeLinkAnswer(const Response &response) {
 
 FuturePtr<UnlinkResult> AuthService::Unlink(const CredentialsPtr &credentials, int32_t timeout) {
     return ValidateCredentialsAndExecute<UnlinkResult>("Unlink", credentials, [&] {
-        return Post(linkHttpService, credentials->Path(), "unlink", credentials->ToString(), timeout)
+        return PostAsPlayer(*credentials, "unlink", timeout)
             ->Then(WhileAlive([this, credentials](const Response &response) {
                 return TakeUnlinkAnswer(response, credentials->IdentityProvider(), true);
             }));
@@ -198,10 +212,9 @@ FuturePtr<UnlinkResult> AuthService::UnlinkId(const IdentityPtr &identity, int32
     if (!identity)
         return RefusedFuture<UnlinkResult>(*parts.executor, "Identity cannot be null.");
     Log().Debug("Unlink by id with {0}", Join("/", identity->Path()));
-    return Post(linkHttpService, identity->Path(), "unlinkId", identity->ToString(), timeout)
-        ->Then(WhileAlive([this, identity](const Response &response) {
-            return TakeUnlinkAnswer(response, identity->IdentityProvider(), false);
-        }));
+    return PostAsPlayer(*identity, "unlinkId", timeout)->Then(WhileAlive([this, identity](const Response &response) {
+        return TakeUnlinkAnswer(response, identity->IdentityProvider(), false);
+    }));
 }
 
 UnlinkResult AuthService::TakeUnlinkAnswer(const Response &response, const std::optional<std::string> &provider,

@@ -98,6 +98,8 @@ private:
     std::string HmacGuest(std::string_view id) const;
     CommonSdk::HttpFuture<> Post(CommonSdk::JsonHttpService &transport, std::vector<std::string> path,
                                  std::string_view operation, const std::string &body, std::optional<int32_t> timeout);
+    // As Post, with the player's token. An answer that would bring an earlier player back fails as unauthorised.
+    CommonSdk::HttpFuture<> PostAsPlayer(const ProviderRecord &record, std::string_view operation, int32_t timeout);
     LinkResult TakeLinkAnswer(const Response &response);
     UnlinkResult TakeUnlinkAnswer(const Response &response, const std::optional<std::string> &provider,
                                   bool knowsLastAccount);

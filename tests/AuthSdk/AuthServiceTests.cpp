@@ -100,6 +100,22 @@ TEST_F(AuthServiceTest, ALateRefreshDoesNotBringTheOldPlayerBack) {
     EXPECT_EQ(Await(auth->Authenticated())->PlayerId(), next);
 }
 
+TEST_F(AuthServiceTest, NorDoesALateLinkButOneThatWaitedForTheLoginCounts) {
+    Start(Settings().HttpServiceQueue(true).Timeout(TimeSpan::FromSeconds(9)));
+    const auto early = auth->Link(Person("76"));
+    LogIn("ada");
+    EXPECT_TRUE(Await(early).PlayerInfo);
+
+    for (const bool logsOut : {false, true}) {
+        backend.AddFault("/classic/link", Fault::Slow(TimeSpan::FromSeconds(3)));
+        const auto link = auth->Link(Person(logsOut ? "77" : "78"));
+        Step(5);
+        const std::string next = logsOut ? (auth->Logout(), "") : LogIn("bo");
+        EXPECT_THROW(Await(link), Unauthorized);
+        EXPECT_EQ(auth->PlayerInfo() ? auth->PlayerInfo()->PlayerId() : "", next);
+    }
+}
+
 TEST_F(AuthServiceTest, ALoginWithoutAGoodAnswerFailsAndLeavesNobodyLoggedIn) {
     Start();
     const Fault faults[] = {Fault::Status(503),

@@ -10,6 +10,8 @@ template <typename Family, auto code>
 class ErrorOf final : public Family {
 public:
     ErrorOf() : Family(code) {}
+    // In the families that take another message than the code's own.
+    explicit ErrorOf(std::string message) : Family(code, std::move(message)) {}
 };
 
 // None for a code that does not lie between the two.

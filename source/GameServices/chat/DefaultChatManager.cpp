@@ -195,7 +195,8 @@ void DefaultChatManager::sendHTTPRequest(Command command, const Dictionary &fiel
         headers.Set("X-GS-UserId", *userId);
     if (sessionId)
         headers.Set("X-GS-SessionId", *sessionId);
-    const Sent sent{command, connectedTopic.value_or(""), command == Command::SEND ? fields["m"].AsList() : List()};
+    const Sent sent{command, connectedTopic.value_or(""), command == Command::SEND ? fields["m"].AsList() : List(),
+                    sessionId};
     const ChatRoute &route = CHAT_ROUTES[size_t(command)];
     net.Load(net::NetworkRequest(
         {.url = Join("/", {TrimEnd(Url(), "/"), route.path}),
@@ -217,8 +218,9 @@ void DefaultChatManager::OnResponse(const Sent &sent, const net::NetworkResponse
         return Fail(sent, text, ChatError::ERROR);
     }
     ChatLog().Debug("responseHeaders: {0}", LoggableHeaders(response));
-    // The answer to a farewell would bring the session back.
-    if (const OptionalText given = response.Header(SESSION_HEADER); given && sent.command != Command::DISCONNECT)
+    // The answer to a farewell, or to a poll that was still open then, would bring the session back.
+    const bool isOver = sent.session && sent.session != sessionId;
+    if (const OptionalText given = response.Header(SESSION_HEADER); given && !isOver)
         sessionId = given;
 
     const Dictionary answer = data::Data::As(response.GetJSONBody());

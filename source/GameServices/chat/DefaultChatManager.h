@@ -65,6 +65,7 @@ private:
         Command command;
         std::string topic;
         List messages;
+        OptionalText session;
     };
 
     std::string Url() const;

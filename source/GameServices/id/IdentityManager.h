@@ -24,6 +24,7 @@ enum class IdentityErrorCode : int32_t {
 class AsyncOpIdentityError : public APIError {
 public:
     explicit AsyncOpIdentityError(IdentityErrorCode code);
+    AsyncOpIdentityError(IdentityErrorCode code, std::string message) : APIError(int32_t(code), std::move(message)) {}
     static async::APIErrorPtr MapErrorCode(const async::AsyncOpError &error);
 };
 using AlreadyAuthorizedError = async::ErrorOf<AsyncOpIdentityError, IdentityErrorCode::ALREADY_AUTHORIZED>;

@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
+#include "GameServices/system/InternalOstrelHelper.h"
 #include "Hostside/Device/Device.h"
 
 #include <iostream>
@@ -31,7 +32,8 @@ DefaultDeviceInfo::DefaultDeviceInfo(const environment::Environment &env, Option
 }
 
 DefaultSystemServices::DefaultSystemServices(const environment::Environment &env, SystemAdapter &adapter)
-    : AbstractSystemServices(env, adapter), deviceInfo(env, CurrentTimeZone(), {}, {}, {}) {}
+    : AbstractSystemServices(env, adapter),
+      deviceInfo(env, CurrentTimeZone(), {}, {}, InternalOstrelHelper(adapter).OSTREL()) {}
 
 Action DefaultSystemServices::DelayedExecution(int64_t delay, Action action) {
     const auto canceled = std::make_shared<std::atomic<bool>>(false);

@@ -6,6 +6,7 @@
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/environment/Environment.h"
+#include "GameServices/system/InternalOstrelHelper.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Device/Platform.h"
@@ -105,7 +106,8 @@ HostsideSystemServices::HostsideSystemServices(const environment::Environment &e
     const OptionalText gameLocale = Preferences::Current().Has(gameLocalePreference)
                                         ? Preferences::Current().GetText(gameLocalePreference)
                                         : DescriptorText(env, "locale");
-    deviceInfo.emplace(env, adapter, CurrentTimeZone(), gameLocale, std::nullopt, std::nullopt);
+    deviceInfo.emplace(env, adapter, CurrentTimeZone(), gameLocale, std::nullopt,
+                       InternalOstrelHelper(adapter).OSTREL());
 }
 
 void HostsideSystemServices::FindFolders() {

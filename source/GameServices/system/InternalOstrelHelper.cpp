@@ -6,8 +6,17 @@
 
 namespace gs::system {
 
+static bool IsOstrelClientStarted() {
+    using namespace Kelvane;
+    try {
+        return bool(CommonSdk::InjectorScope::GetInjector<CommonSdk::IServiceInjector<OstrelSdk::IOstrelService>>());
+    } catch (const InvalidOperationError &) {
+        return false;
+    }
+}
+
 InternalOstrelHelper::InternalOstrelHelper(const SystemAdapter &adapter) {
-    if (!adapter.IsMobilePlatform())
+    if (!adapter.IsMobilePlatform() || !IsOstrelClientStarted())
         return;
     const log::DefaultLogger logger = LoggerFactory::GetLogger<InternalOstrelHelper>();
     try {

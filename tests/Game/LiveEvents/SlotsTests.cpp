@@ -4,6 +4,8 @@
 
 #include "Game/Events/HudEvents.h"
 #include "Game/LiveEvents/EventBindableObjectComponent.h"
+#include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
+#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Layout/ScreenManager.h"
@@ -24,6 +26,28 @@ struct RankedEvent : FakeEventModel, Target, Norvex::IPriority {
     FAKE_PROPERTY(int32_t, WelcomeScreenPriority)
 };
 struct HuntInSlot : EventOfAllFamilies, Target {};
+struct WordsInSlot : FakeEventModel, IHintWordsQuestModel, Target {
+    bool BonusAppliesToCurrentLevel(bool) const override { return BonusActivated(); }
+    FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
+    FAKE_PROPERTY(bool, IsTaskTerminated)
+    FAKE_PROPERTY(bool, OnlyProgressOnFirstWin)
+    FAKE_PROPERTY(bool, CanActivateBonus)
+    FAKE_PROPERTY(bool, BonusAvailable)
+    FAKE_PROPERTY(bool, BonusActivated)
+    FAKE_PROPERTY(bool, BonusDBBannerEnabled)
+    FAKE_PROPERTY(bool, HasLastChance)
+    bool CanMakeProgressOnLevelWin() override { return false; }
+};
+struct PortalInSlot : FakeEventModel, ISuperRainbowCakeQuestModel, Target {
+    FAKE_PROPERTY(bool, IsPortalActive)
+    FAKE_PROPERTY(bool, IsPortalActiveWorldAgnostic)
+    FAKE_PROPERTY(bool, WillLoseProgressOnLoss)
+    bool CanShowFtueOnPreLevelPopup() override { return false; }
+    bool CanShowPortalCloseOnMapEntry() override { return false; }
+    bool CanShowUnlockOnMapEntry() override { return false; }
+    void TryTrackExpiration() override { ++expirations; }
+    int expirations = 0;
+};
 
 class SlotsTest : public Norvex::ScreensTest {
 protected:
@@ -116,6 +140,30 @@ TEST_F(SlotsTest, OnlyTheSlotThatFitsTheScreenIsFilled) {
         EXPECT_EQ(upright.ActiveObjectCount(), isPortrait ? 1 : 0);
         EXPECT_EQ(wide.ActiveObjectCount(), isPortrait ? 0 : 1);
     }
+}
+
+TEST_F(SlotsTest, ThePlayButtonsIconsGoByThemselvesWhenTheirTimeIsOver) {
+    Write("words", R"({"type": "Template", "object": {"components": {"HintWordsBonusIcon": {}}}})");
+    Write("portal", R"({"type": "Template", "object": {"components": {"RenderToSprite": {},
+        "SuperRainbowCakeButtonPortalVfx": {"renderToSprite": "."}}}})");
+    WordsInSlot &words = events->Add<WordsInSlot>("words");
+    Supply(words, "HintWordsBindableAssetsComponent", "PLAY_BUTTON_ICON");
+    PortalInSlot &portal = events->Add<PortalInSlot>("portal");
+    Supply(portal, "EventBindableObjectComponent", "PLAY_BUTTON_ICON");
+    ModelBindableObjectManager &slot = Slot(R"("location": "PLAY_BUTTON_ICON")");
+
+    words.theBonusActivated = true;
+    slot.Bind();
+    Step(130);
+    EXPECT_EQ(slot.ActiveObjectCount(), 2);
+    words.theBonusActivated = false;
+    Step(130);
+    EXPECT_EQ(slot.ActiveObjectCount(), 1);
+    portal.theTimeLeft = 0;
+    portal.theIsActive = false;
+    Step(200);
+    EXPECT_EQ(slot.ActiveObjectCount(), 0);
+    EXPECT_EQ(portal.expirations, 1);
 }
 
 TEST_F(SlotsTest, TheChestHuntOffersItsTimerNearItsGoal) {

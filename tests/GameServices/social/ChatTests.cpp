@@ -40,7 +40,9 @@ TEST_F(ChatTest, ItPollsAsLongAsTheServerSaysSoAndKnowsTheSession) {
 
     Connect();
     EXPECT_FALSE(Chat().Connect("room", 7));
+    Script("get", "{r: 'c'}");
     Script("disconnect", "{}");
+    Chat().GetMessages(0, 5);
     Chat().Disconnect();
     Wait(1);
     EXPECT_FALSE(Chat().IsConnected());

@@ -1,5 +1,6 @@
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Settings/CommonSettings.h"
+#include "Foundation/Preferences.h"
 #include "GameServices/APIError.h"
 #include "GameServices/Client.h"
 #include "GameServices/ClientFixture.h"
@@ -13,6 +14,7 @@
 #include "GameServices/system/SystemJSRouter.h"
 #include "GameServices/system/SystemServices.h"
 #include "Hostside/Scene/EventList.h"
+#include "OstrelSdk/OstrelService.h"
 
 #include <arpa/inet.h>
 #include <future>
@@ -28,6 +30,15 @@ protected:
 
     std::vector<std::string> heard;
 };
+
+TEST_F(ClientSystem, TheDeviceIsKnownByTheIdentifierThatTheAppKeeps) {
+    using namespace Kelvane::CommonSdk;
+    HostCommonService::Init(CommonSettingsBuilder::Create("tarrowby").Build());
+    Preferences::Current().SetText(Kelvane::OstrelSdk::StoredPrefsOstrelPersister::Key, "A-1");
+    Kelvane::OstrelSdk::OstrelService::Init();
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(Sys().DeviceInfo().Ostrel(), "A-1");
+}
 
 TEST_F(ClientSystem, ClientsStartSideBySideAndEndInTheirOwnCallbacks) {
     EXPECT_THROW(GS::Init(Dictionary(), [] {}), APIError);
