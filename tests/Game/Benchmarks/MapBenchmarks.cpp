@@ -1,6 +1,8 @@
 #include "Game/Benchmarks/RunningGame.h"
 #include "Game/Configuration/GameConfig.h"
+#include "Game/Events/LoadingEvents.h"
 #include "Game/Flow/GameController.h"
+#include "Game/Levels/LevelManager.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
@@ -50,10 +52,15 @@ public:
                 Services::Config()->Get<GameConfig>()->TutorialEnabled = false;
                 ServiceRef<Norvex::ITutorialManager>()->SetEnabled(false);
                 ServiceRef<User>()->SetUnlockedLevel(10);
-                isLaunched = true;
+                // That is when the loading screen begins to fade.
+                Services::Event()->AddEventHandler<RemoveTitleScreen>([this] { isMapSeen = true; });
             });
         };
-        return Play(launch, [this] { return isLaunched && IsMapSeen(); });
+        return ToMap(launch);
+    }
+    Leg ToMap(const Action &action) {
+        isMapSeen = false;
+        return Play(action, [this] { return isMapSeen; });
     }
     // The action counts for the first frame.
     Leg Play(const Action &action, const std::function<bool()> &isOver) {
@@ -69,7 +76,7 @@ public:
             leg.longestFrame = std::max(leg.longestFrame, work);
             leg.longFrames += work > 16;
             leg.waited = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-            if (leg.waited > 60'000)
+            if (leg.waited > 20'000)
                 throw InvalidOperationError("Stuck in " + std::string(Flow().StateAnimator().CurrentState().name));
         } while (!isOver());
         return leg;
@@ -79,8 +86,8 @@ public:
     }
 
     static GameController &Flow() { return *ServiceRef<GameController>(); }
-    static bool IsMapSeen() {
-        return Flow().IsInState("Island Flow") || Flow().IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
+    static bool TakesMoves() {
+        return ServiceRef<InputControllerService>()->InputController().InputState() == MatchGame::InputState::SWAP;
     }
     static bool Shows(CanvasViewType::Id type) {
         const Norvex::AbstractPopup *popup = Services::Popup()->CurrentPopup();
@@ -98,61 +105,54 @@ private:
 
     std::optional<Window> window;
     std::optional<RunningGame> game;
-    bool isLaunched = false;
+    bool isMapSeen = false;
 };
 
-// Sounds begin now and then, and the first of each kind is read from its file.
+// The frames that allocate are those in which a bird begins to sing, or the game tries to reach the missing backend.
 void TheMapAtRest(benchmark::State &state) {
     Trip trip(false);
     trip.Start();
     trip.Rest(600);
-    const int64_t before = allocations;
-    for (auto _ : state)
+    int allocatingFrames = 0;
+    for (auto _ : state) {
+        const int64_t before = allocations;
         FrameLoop::Current().Step(Trip::usualFrame);
-    state.counters["allocations"] = static_cast<double>(allocations - before);
+        allocatingFrames += allocations != before;
+    }
+    state.counters["allocating frames"] = allocatingFrames;
 }
 BENCHMARK(TheMapAtRest)->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
 // From the start through two levels and over the pages, drawn at 1080 by 1920. The first time round, all is new.
 void TheRoundTrip(benchmark::State &state) {
     Trip trip(true);
-    std::string table = "\n                    waited  worked  longest  frames  over 16 ms";
+    const auto print = [](const char *name, const Trip::Leg &leg) {
+        std::printf("%-16s %7.0f %7.0f %8.1f %7d %11d\n", name, leg.waited, leg.worked, leg.longestFrame, leg.frames,
+                    leg.longFrames);
+    };
     const auto note = [&](const char *name, const Trip::Leg &leg) {
-        char line[100];
-        std::snprintf(line, sizeof line, "\n%-18s %7.0f %7.0f %8.1f %7d %11d", name, leg.waited, leg.worked,
-                      leg.longestFrame, leg.frames, leg.longFrames);
-        table += line;
+        print(name, leg);
+        print("  and after", trip.Rest(180));
     };
-    const auto leg = [&](const char *name, const Action &action, const std::function<bool()> &isOver) {
-        note(name, trip.Play(action, isOver));
-        note("  and after", trip.Rest(180));
-    };
-    const auto turnTo = [&](const char *name, const Action &turn) {
-        bool hasLeft = false;
-        leg(name, turn, [&] { return (hasLeft |= !Trip::IsMapSeen()) && Trip::IsMapSeen(); });
-    };
+    const Action ask = [] { Trip::Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); };
+    const Action play = [] { Services::Popup()->CurrentPopup()->Affirmative(); };
+    const Action win = [] { Services::Event()->Dispatch<MatchGame::QuickWinLevel>(); };
+    const auto isBoardSeen = [] { return Trip::Flow().IsInState("Game Entrance") || Trip::TakesMoves(); };
 
+    std::puts("ms:               waited  worked  longest  frames  over 16 ms");
     for (auto _ : state) {
         note("start to map", trip.Start());
-        note("  and after", trip.Rest(180));
         for (int round = 0; round < 2; ++round) {
-            leg(
-                "level's card", [] { Trip::Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); },
-                [] { return Trip::Shows(CanvasViewType::PRE_LEVEL); });
-            leg(
-                "play to board", [] { Services::Popup()->CurrentPopup()->Affirmative(); },
-                [] { return Trip::Flow().IsInState("Game Entrance"); });
-            trip.Play({}, [] { return Trip::Flow().IsInState(GameControllerState::PLAY_GAME_STATE); });
-            leg(
-                "win card", [] { Services::Event()->Dispatch<MatchGame::QuickWinLevel>(); },
-                [] { return Trip::Shows(CanvasViewType::WIN_LEVEL); });
-            leg("win card to map", [] { Services::Popup()->CurrentPopup()->Close(); }, Trip::IsMapSeen);
+            note("level's card", trip.Play(ask, [] { return Trip::Shows(CanvasViewType::PRE_LEVEL); }));
+            note("play to board", trip.Play(play, isBoardSeen));
+            trip.Play({}, Trip::TakesMoves);
+            note("win card", trip.Play(win, [] { return Trip::Shows(CanvasViewType::WIN_LEVEL); }));
+            note("card to map", trip.ToMap([] { Services::Popup()->CurrentPopup()->Close(); }));
         }
         for (int page = 0; page < 3; ++page)
-            turnTo("next page", [] { IslandPagination::Find()->LoadNext(); });
-        turnTo("far page", [] { IslandPagination::Find()->LoadNewCurrent(1); });
+            note("next page", trip.ToMap([] { IslandPagination::Find()->LoadNext(); }));
+        note("far page", trip.ToMap([] { IslandPagination::Find()->LoadNewCurrent(1); }));
     }
-    state.SetLabel(table);
 }
 BENCHMARK(TheRoundTrip)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 
