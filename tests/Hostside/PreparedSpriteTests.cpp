@@ -39,4 +39,41 @@ TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
     EXPECT_EQ(GraphicsTexture::TotalBytes(), bytesBefore);
 }
 
+TEST_F(DrawingTest, ALargePictureTakesTheRoomThatAnotherHasLeft) {
+    const auto page = [](const std::string &color) {
+        return R"(<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="128"><rect width="1280" height="128" )"
+               R"(fill=")" +
+               color + R"("/></svg>)";
+    };
+    ContentLoader::Current().Mount("pages", {{"red.svg", page("#F00")}, {"blue.svg", page("#00F")}});
+    Sprite &red = *ContentLoader::Current().Load<Sprite>("pages/red");
+    SpriteRenderer &shown = *AddSquare(Color::White);
+    const PreparedSprite blue(*ContentLoader::Current().Load<Sprite>("pages/blue"));
+    std::optional<PreparedSprite> left(red);
+    shown.SetSprite(left->Get());
+    EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#FF0000");
+
+    const int64_t bytes = GraphicsTexture::TotalBytes();
+    left.reset();
+    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
+    shown.SetSprite(blue.Get());
+    EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#0000FF");
+    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
+}
+
+// The stripe is too thin for the draft.
+TEST_F(DrawingTest, ALargePictureOfShapesIsShownAsADraftUntilAnotherThreadHasDrawnIt) {
+    ContentLoader::Current().Mount("pages",
+                                   {{"stripe.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512">
+        <rect width="512" height="512" fill="#00F"/><rect x="255" width="2" height="512" fill="#F00"/></svg>)"}});
+    SpriteRenderer &shown = *AddSquare(Color::White);
+    shown.SetSprite(ContentLoader::Current().Load<Sprite>("pages/stripe").Get());
+    shown.GetTransform()->SetLocalScale(Vector3::One * 2000);
+    EXPECT_NE(ColorAfterFrame({0, 0, 0}), "#FF0000");
+    EXPECT_NE(ColorAt({0, 0, 0}), "#0000FF");
+    for (int frame = 0; frame < 30'000 && ColorAfterFrame({0, 0, 0}) != "#FF0000"; ++frame)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(ColorAt({0, 0, 0}), "#FF0000");
+}
+
 }

@@ -207,35 +207,17 @@ void Graphics::EnsureAtlasPages(int count) {
     atlasPages = count;
 }
 
-// The mean of each four pixels.
-static std::vector<Color32> Halve(const Vector2Int &size, std::span<const Color32> pixels) {
-    std::vector<Color32> half;
-    half.reserve(pixels.size() / 4);
-    for (int y = 0; y < size.y; y += 2) {
-        for (int x = 0; x < size.x; x += 2) {
-            const Color32 *lower = &pixels[size_t(y) * size_t(size.x) + size_t(x)];
-            const Color32 *upper = lower + size.x;
-            const auto mean = [&](uint8_t Color32::*channel) {
-                return uint8_t((lower[0].*channel + lower[1].*channel + upper[0].*channel + upper[1].*channel + 2) / 4);
-            };
-            half.emplace_back(mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), mean(&Color32::a));
-        }
-    }
-    return half;
-}
-
 void Graphics::FillAtlas(int page, const RectInt &cell, std::span<const Color32> pixels) {
     glActiveTexture(GL_TEXTURE0 + AtlasUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
-    std::vector<Color32> level(pixels.begin(), pixels.end());
-    Vector2Int size = cell.Size();
+    Picture::Drawing level{cell.Size(), {}};
     for (int i = 0; i <= smallestLevel; ++i) {
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, cell.x >> i, cell.y >> i, page, size.x, size.y, 1, GL_RGBA,
-                        GL_UNSIGNED_BYTE, level.data());
-        if (i == smallestLevel)
-            break;
-        level = Halve(size, level);
-        size = {size.x / 2, size.y / 2};
+        if (i > 0) {
+            level = Halved(level.size, pixels);
+            pixels = level.pixels;
+        }
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, cell.x >> i, cell.y >> i, page, level.size.x, level.size.y, 1, GL_RGBA,
+                        GL_UNSIGNED_BYTE, pixels.data());
     }
 }
 

@@ -6,6 +6,7 @@
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 namespace Hostside {
@@ -48,12 +49,16 @@ public:
         double height = 0;
         rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height);
         size = RequireSize(width, height);
+        source = file.Text();
     }
 
     bool IsMadeOfShapes() const override { return true; }
 
     std::vector<Color32> Draw(const Vector2Int &pixels) const override {
-        const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, pixels.x, pixels.y));
+        std::vector<Color32> result(size_t(pixels.x) * size_t(pixels.y), Color32(0, 0, 0, 0));
+        const Surface surface(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char *>(result.data()),
+                                                                  CAIRO_FORMAT_ARGB32, pixels.x, pixels.y,
+                                                                  pixels.x * int(sizeof(Color32))));
         const Context context(cairo_create(surface.get()));
         // All pixels are covered, also where the shape of the whole is not quite that of the picture.
         cairo_scale(context.get(), double(pixels.x) / size.x, double(pixels.y) / size.y);
@@ -62,16 +67,15 @@ public:
         if (!rsvg_handle_render_document(handle.get(), context.get(), &whole, &failure.error))
             failure.Throw();
 
-        cairo_surface_flush(surface.get());
-        const unsigned char *bytes = cairo_image_surface_get_data(surface.get());
-        const int stride = cairo_image_surface_get_stride(surface.get());
-        std::vector<Color32> result;
-        result.reserve(size_t(pixels.x) * size_t(pixels.y));
-        for (int y = pixels.y - 1; y >= 0; --y) {
-            const auto *row = reinterpret_cast<const uint32_t *>(bytes + ptrdiff_t(y) * stride);
-            for (int x = 0; x < pixels.x; ++x)
-                result.emplace_back(row[x] >> 16, row[x] >> 8, row[x], row[x] >> 24);
+        // The library has drawn from the top, and a number for each pixel.
+        cairo_surface_finish(surface.get());
+        for (Color32 &pixel : result) {
+            const auto number = std::bit_cast<uint32_t>(pixel);
+            pixel = Color32(uint8_t(number >> 16), uint8_t(number >> 8), uint8_t(number), uint8_t(number >> 24));
         }
+        const auto row = [&](int y) { return result.begin() + ptrdiff_t(y) * pixels.x; };
+        for (int y = 0; y < pixels.y / 2; ++y)
+            std::swap_ranges(row(y), row(y + 1), row(pixels.y - 1 - y));
         return result;
     }
 
@@ -130,6 +134,43 @@ std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
     if (file.Text().starts_with("\xFF\xD8"))
         return std::make_shared<PixelPicture>(file, "jpeg");
     return std::make_shared<ShapePicture>(file);
+}
+
+// It decodes a picture of its own, so that the threads share nothing.
+void Picture::BeginDrawing(const Vector2Int &pixels) const {
+    drawing = std::async(std::launch::async, [file = source, pixels] {
+        return Drawing{pixels, Decode(file)->Draw(pixels)};
+    });
+}
+
+std::optional<Picture::Drawing> Picture::TakeDrawing() const {
+    if (!IsDrawing() || drawing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return std::nullopt;
+    return drawing.get();
+}
+
+// Two channels at a time, with a byte of room above each.
+static Color32 MeanOf(Color32 a, Color32 b, Color32 c, Color32 d) {
+    const auto mean = [&](int shift) {
+        constexpr uint32_t channels = 0x00FF00FF;
+        const auto of = [=](Color32 pixel) { return std::bit_cast<uint32_t>(pixel) >> shift & channels; };
+        return ((of(a) + of(b) + of(c) + of(d) + 0x00020002) >> 2 & channels) << shift;
+    };
+    return std::bit_cast<Color32>(mean(0) | mean(8));
+}
+
+Picture::Drawing Halved(const Vector2Int &size, std::span<const Color32> pixels) {
+    const Vector2Int half = Math::Max(Vector2Int(size.x / 2, size.y / 2), Vector2Int::One);
+    std::vector<Color32> result(size_t(half.x) * size_t(half.y));
+    const int right = size.x > 1 ? 1 : 0;
+    const int up = size.y > 1 ? size.x : 0;
+    Color32 *mean = result.data();
+    for (int y = 0; y < half.y; ++y) {
+        const Color32 *pixel = pixels.data() + ptrdiff_t(2 * y) * size.x;
+        for (int x = 0; x < half.x; ++x, pixel += 2)
+            *mean++ = MeanOf(pixel[0], pixel[right], pixel[up], pixel[up + right]);
+    }
+    return {half, std::move(result)};
 }
 
 std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels) {

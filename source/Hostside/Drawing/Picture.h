@@ -4,7 +4,10 @@
 #include "Foundation/Errors.h"
 #include "Foundation/Geometry.h"
 
+#include <future>
 #include <memory>
+#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -24,12 +27,29 @@ public:
     // Row by row from the lower left; colours multiplied with their alpha. Pictures of pixels come in their own size.
     virtual std::vector<Color32> Draw(const Vector2Int &pixels) const = 0;
 
+    // The same on another thread, one at a time. The drawing is handed out once, when it is done.
+    struct Drawing {
+        Vector2Int size;
+        std::vector<Color32> pixels;
+    };
+    void BeginDrawing(const Vector2Int &pixels) const;
+    bool IsDrawing() const { return drawing.valid(); }
+    std::optional<Drawing> TakeDrawing() const;
+
 protected:
     Vector2Int size;
+    // Only of those made of shapes.
+    std::string source;
+
+private:
+    mutable std::future<Drawing> drawing;
 };
 
 // Row by row from the lower left.
 std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels);
+
+// The mean of each four pixels. A side of one pixel stays.
+Picture::Drawing Halved(const Vector2Int &size, std::span<const Color32> pixels);
 
 Color32 Premultiply(const Color32 &color);
 Color32 Unpremultiply(const Color32 &color);

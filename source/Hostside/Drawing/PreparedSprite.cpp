@@ -13,38 +13,15 @@ namespace Hostside {
 
 namespace {
 
-// The picture in one of its sizes, each half the one before.
-struct DetailLevel {
-    Vector2Int size;
-    std::vector<Color32> pixels;
-};
-using DetailLevels = std::vector<DetailLevel>;
-
-DetailLevel Halved(const DetailLevel &level) {
-    DetailLevel half{Math::Max(Vector2Int(level.size.x / 2, level.size.y / 2), Vector2Int::One), {}};
-    half.pixels.reserve(size_t(half.size.x) * size_t(half.size.y));
-    const int right = level.size.x > 1 ? 1 : 0;
-    const int up = level.size.y > 1 ? level.size.x : 0;
-    for (int y = 0; y < half.size.y; ++y) {
-        const Color32 *pixel = level.pixels.data() + ptrdiff_t(2 * y) * level.size.x;
-        for (int x = 0; x < half.size.x; ++x, pixel += 2) {
-            const auto mean = [&](uint8_t Color32::*channel) {
-                return uint8_t(
-                    (pixel->*channel + pixel[right].*channel + pixel[up].*channel + pixel[up + right].*channel + 2) /
-                    4);
-            };
-            half.pixels.emplace_back(mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), mean(&Color32::a));
-        }
-    }
-    return half;
-}
+// The picture in its sizes, each half the one before.
+using DetailLevels = std::vector<Picture::Drawing>;
 
 // It decodes a picture of its own, so that the threads share nothing.
 DetailLevels DrawAllLevels(const std::string &file, const Vector2Int &size) {
     DetailLevels levels;
     levels.push_back({size, Picture::Decode(file)->Draw(size)});
     while (levels.back().size != Vector2Int::One)
-        levels.push_back(Halved(levels.back()));
+        levels.push_back(Halved(levels.back().size, levels.back().pixels));
     return levels;
 }
 
@@ -54,6 +31,21 @@ bool HasArrived(const std::future<DetailLevels> &drawing) {
 
 // Nobody wants these any more, but ending one would wait for its thread.
 constinit ProcessWide<std::vector<std::future<DetailLevels>>> abandonedDrawings;
+
+// The room on the card that the last one to end has left. Making it anew costs a software driver several frames. All
+// that live share it, so it is freed with the last of them.
+struct SpareTexture {
+    Vector2Int size;
+    std::unique_ptr<GraphicsTexture> onCard;
+};
+constinit ProcessWide<std::weak_ptr<SpareTexture>> spareTexture;
+
+std::shared_ptr<SpareTexture> ShareSpareTexture() {
+    std::shared_ptr<SpareTexture> spare = spareTexture.Get().lock();
+    if (!spare)
+        spareTexture.Get() = spare = std::make_shared<SpareTexture>();
+    return spare;
+}
 
 std::optional<std::string> PictureFileOf(const Texture &texture) {
     for (const char *extension : {".svg", ".png", ".jpg"}) {
@@ -73,6 +65,8 @@ public:
     ~StagedTexture() override {
         if (drawing.valid() && !HasArrived(drawing))
             abandonedDrawings.Get().push_back(std::move(drawing));
+        if (!levels.empty())
+            *spare = {size, std::move(onCard)};
     }
 
     Routine UploadOverFrames() {
@@ -111,7 +105,8 @@ private:
     void TakeDrawing() {
         try {
             levels = drawing.get();
-            onCard = std::make_unique<GraphicsTexture>(size, int(levels.size()));
+            const bool spareFits = spare->onCard && !spare->onCard->IsLost() && spare->size == size;
+            onCard = spareFits ? std::move(spare->onCard) : std::make_unique<GraphicsTexture>(size, int(levels.size()));
         } catch (const FormatError &error) {
             Console::ContentError(Name() + ": " + error.Message());
             const Color32 nothing(0, 0, 0, 0);
@@ -122,6 +117,7 @@ private:
     std::future<DetailLevels> drawing;
     DetailLevels levels;
     std::unique_ptr<GraphicsTexture> onCard;
+    const std::shared_ptr<SpareTexture> spare = ShareSpareTexture();
     // What goes to the card next.
     size_t level = 0;
     int row = 0;

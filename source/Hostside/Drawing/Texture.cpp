@@ -4,6 +4,8 @@
 #include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Screen.h"
 
@@ -17,6 +19,9 @@ static constexpr float usualScreenSide = 1080;
 // How much larger than drawn a picture may be shown before it is drawn again, and how much is then gained.
 static constexpr float largestStretch = 1.15f;
 static constexpr float sharperStep = 1.5f;
+// Drawing more pixels than these would hold up the frame, so another thread does it. Until then a smaller one is shown.
+static constexpr size_t mostPixelsAtOnce = 100'000;
+static constexpr int draftReduction = 4;
 
 Texture::~Texture() = default;
 
@@ -153,12 +158,26 @@ std::vector<Color32> Texture2D::Premultiplied() const {
     return result;
 }
 
+// One in a frame, since putting it into the atlas takes its time too.
+static std::optional<Picture::Drawing> TakeDrawingInTurn(const Picture &picture) {
+    static int lastFrame = -1;
+    auto drawing = lastFrame != FrameTime::FrameCount() ? picture.TakeDrawing() : std::nullopt;
+    if (drawing)
+        lastFrame = FrameTime::FrameCount();
+    return drawing;
+}
+
 const AtlasImage *Texture2D::InAtlas(float scale) {
     Atlas *atlas = Atlas::Current();
     const int longerSide = std::max(size.x, size.y);
     if (!atlas || filter == FilterMode::Point || wrap == WrapMode::Repeat || longerSide > Atlas::largestImage)
         return nullptr;
 
+    if (image && picture && picture->IsDrawing()) {
+        if (const auto drawing = TakeDrawingInTurn(*picture))
+            image = atlas->Add(drawing->size, drawing->pixels);
+        return &image;
+    }
     const bool isMadeOfShapes = picture && picture->IsMadeOfShapes();
     if (image && (!isMadeOfShapes || scale <= imageScale * largestStretch))
         return &image;
@@ -175,8 +194,14 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     while (scale > newScale * largestStretch)
         newScale *= sharperStep;
     imageScale = std::min(newScale, largestScale);
-    const Vector2Int drawnSize =
+    Vector2Int drawnSize =
         Math::Min(Math::CeilToInt(Vector2(size) * imageScale), Vector2Int::One * Atlas::largestImage);
+    if (PixelCount(drawnSize) > mostPixelsAtOnce && !SteppedTime::IsOn()) {
+        picture->BeginDrawing(drawnSize);
+        if (image)
+            return &image;
+        drawnSize = Math::CeilToInt(Vector2(drawnSize) / float(draftReduction));
+    }
     image = atlas->Add(drawnSize, picture->Draw(drawnSize));
     return &image;
 }

@@ -1,60 +1,100 @@
 #include "Game/Benchmarks/RunningGame.h"
-#include "Game/Events/WorldEvents.h"
-#include "Game/Flow/IGameController.h"
+#include "Game/Configuration/GameConfig.h"
+#include "Game/Events/LoadingEvents.h"
+#include "Game/Flow/GameController.h"
+#include "Game/Levels/LevelManager.h"
 #include "Game/Map/Screen/IslandPagination.h"
-#include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
-#include "Game/UI/UIService.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
-#include "Hostside/Animation/Animator.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Hostside/Window/Window.h"
 
 #include <benchmark/benchmark.h>
 
-#include <thread>
-
 extern thread_local int64_t allocations;
 
+// Without a graphics card, other threads paint the screen and frames wait for them. LP_NO_RAST=1 leaves the painting
+// out, GALLIUM_NOOP=1 all of that driver's work.
 namespace Tarrowby {
 
 namespace {
 
-// The game on the map of its second island, with its flow at a standstill.
-class ShownMap {
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+// The game in real time, for a player who has come to the second island.
+class Trip {
 public:
-    ShownMap() {
-        Norvex::ServiceRef<IGameController>()->StateAnimator().SetEnabled(false);
-        Destroy(SceneObject::Find("TitleScreen(Clone)"));
-        Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::ISLAND_CANVAS_V2);
-        Norvex::ServiceRef<User>()->SetUnlockedLevel(10);
-        Norvex::Services::Event()->AddEventHandler<MapReady>([this] { isReady = true; });
-        Play(10);
-        Norvex::ServiceRef<IslandManager>()->TransitionToIsland(WorldType::DEFAULT);
-        AwaitMap();
-        Play(180);
+    // What a stretch of it has cost. Times are in milliseconds; those of frames are the main thread's work.
+    struct Leg {
+        double waited = 0;
+        double worked = 0;
+        double longestFrame = 0;
+        int frames = 0;
+        int longFrames = 0;
+    };
+
+    explicit Trip(bool isDrawn) {
+        if (isDrawn)
+            window.emplace(Window::Options{.size = {1080, 1920}, .isOffscreen = true});
     }
 
-    // At 60 a second, as other threads would see them.
-    void Play(int frames) {
-        for (int frame = 0; frame < frames; ++frame) {
-            const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
+    Leg Start() {
+        const auto launch = [this] {
+            game.emplace(0);
+            Norvex::RootProjectContext::OnAppInitialized().Add([this] {
+                Services::Config()->Get<GameConfig>()->TutorialEnabled = false;
+                ServiceRef<Norvex::ITutorialManager>()->SetEnabled(false);
+                ServiceRef<User>()->SetUnlockedLevel(10);
+                // That is when the loading screen begins to fade.
+                Services::Event()->AddEventHandler<RemoveTitleScreen>([this] { isMapSeen = true; });
+            });
+        };
+        return ToMap(launch);
+    }
+    Leg ToMap(const Action &action) {
+        isMapSeen = false;
+        return Play(action, [this] { return isMapSeen; });
+    }
+    // The action counts for the first frame.
+    Leg Play(const Action &action, const std::function<bool()> &isOver) {
+        Leg leg;
+        const auto start = std::chrono::steady_clock::now();
+        do {
             const double before = ThreadMilliseconds();
-            Step();
-            longestFrame = std::max(longestFrame, ThreadMilliseconds() - before);
-            std::this_thread::sleep_until(next);
-        }
+            if (leg.frames++ == 0)
+                action();
+            FrameLoop::Current().Step(window ? window->WaitForFrame() : usualFrame);
+            const double work = ThreadMilliseconds() - before;
+            leg.worked += work;
+            leg.longestFrame = std::max(leg.longestFrame, work);
+            leg.longFrames += work > 16;
+            leg.waited = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+            if (leg.waited > 20'000)
+                throw InvalidOperationError("Stuck in " + std::string(Flow().StateAnimator().CurrentState().name));
+        } while (!isOver());
+        return leg;
     }
-    void AwaitMap() {
-        while (!std::exchange(isReady, false))
-            Play(1);
+    Leg Rest(int frames) {
+        return Play({}, [&] { return --frames == 0; });
     }
-    static void Step() { FrameLoop::Current().Step(TimeSpan::FromTicks(166'667)); }
 
-    // In milliseconds of the main thread: without a graphics card, others paint the screen.
-    double longestFrame = 0;
+    static GameController &Flow() { return *ServiceRef<GameController>(); }
+    static bool TakesMoves() {
+        return ServiceRef<InputControllerService>()->InputController().InputState() == MatchGame::InputState::SWAP;
+    }
+    static bool Shows(CanvasViewType::Id type) {
+        const Norvex::AbstractPopup *popup = Services::Popup()->CurrentPopup();
+        return popup && popup->Config()->type == type && popup->IsShowing();
+    }
+
+    static constexpr TimeSpan usualFrame = TimeSpan::FromTicks(166'667);
 
 private:
     static double ThreadMilliseconds() {
@@ -63,34 +103,58 @@ private:
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
 
-    RunningGame game;
-    bool isReady = false;
+    std::optional<Window> window;
+    std::optional<RunningGame> game;
+    bool isMapSeen = false;
 };
 
+// The frames that allocate are those in which a bird begins to sing, or the game tries to reach the missing backend.
 void TheMapAtRest(benchmark::State &state) {
-    ShownMap map;
-    const int64_t before = allocations;
-    for (auto _ : state)
-        map.Step();
-    state.counters["allocations"] = static_cast<double>(allocations - before);
+    Trip trip(false);
+    trip.Start();
+    trip.Rest(600);
+    int allocatingFrames = 0;
+    for (auto _ : state) {
+        const int64_t before = allocations;
+        FrameLoop::Current().Step(Trip::usualFrame);
+        allocatingFrames += allocations != before;
+    }
+    state.counters["allocating frames"] = allocatingFrames;
 }
 BENCHMARK(TheMapAtRest)->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
-// Until the next page is ready. The longest frame is also one of those in which the page after it is drawn ahead.
-void TurningAPage(benchmark::State &state) {
-    Window window(Window::Options{.size = {270, 480}, .isOffscreen = true});
-    ShownMap map;
-    map.longestFrame = 0;
+// From the start through two levels and over the pages, drawn at 1080 by 1920. The first time round, all is new.
+void TheRoundTrip(benchmark::State &state) {
+    Trip trip(true);
+    const auto print = [](const char *name, const Trip::Leg &leg) {
+        std::printf("%-16s %7.0f %7.0f %8.1f %7d %11d\n", name, leg.waited, leg.worked, leg.longestFrame, leg.frames,
+                    leg.longFrames);
+    };
+    const auto note = [&](const char *name, const Trip::Leg &leg) {
+        print(name, leg);
+        print("  and after", trip.Rest(180));
+    };
+    const Action ask = [] { Trip::Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); };
+    const Action play = [] { Services::Popup()->CurrentPopup()->Affirmative(); };
+    const Action win = [] { Services::Event()->Dispatch<MatchGame::QuickWinLevel>(); };
+    const auto isBoardSeen = [] { return Trip::Flow().IsInState("Game Entrance") || Trip::TakesMoves(); };
+
+    std::puts("ms:               waited  worked  longest  frames  over 16 ms");
     for (auto _ : state) {
-        IslandPagination::Find()->LoadNext();
-        map.AwaitMap();
-        state.PauseTiming();
-        map.Play(120);
-        state.ResumeTiming();
+        note("start to map", trip.Start());
+        for (int round = 0; round < 2; ++round) {
+            note("level's card", trip.Play(ask, [] { return Trip::Shows(CanvasViewType::PRE_LEVEL); }));
+            note("play to board", trip.Play(play, isBoardSeen));
+            trip.Play({}, Trip::TakesMoves);
+            note("win card", trip.Play(win, [] { return Trip::Shows(CanvasViewType::WIN_LEVEL); }));
+            note("card to map", trip.ToMap([] { Services::Popup()->CurrentPopup()->Close(); }));
+        }
+        for (int page = 0; page < 3; ++page)
+            note("next page", trip.ToMap([] { IslandPagination::Find()->LoadNext(); }));
+        note("far page", trip.ToMap([] { IslandPagination::Find()->LoadNewCurrent(1); }));
     }
-    state.counters["longest frame"] = map.longestFrame;
 }
-BENCHMARK(TurningAPage)->Iterations(4)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(TheRoundTrip)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 
 }
 

@@ -10,15 +10,15 @@
 
 namespace Tarrowby {
 
-// The whole game at its title, with a data folder of its own.
+// The whole game so many frames after its start, with a data folder of its own.
 class RunningGame {
 public:
-    RunningGame() {
+    explicit RunningGame(int frames = 90) {
         Folders::SetRoot(data);
         StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
-        for (int frame = 0; frame < 90; ++frame)
+        for (int frame = 0; frame < frames; ++frame)
             FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
     }
     ~RunningGame() {

@@ -64,6 +64,15 @@ protected:
         Norvex::Services::Event()->Dispatch<ExitingLevel>();
         EnterMap();
     }
+    // Plays it to its end.
+    double SecondsOf(const Routine &routine) {
+        Manager().StartRoutine(routine);
+        int frames = 0;
+        for (; frames < 600 && !routine.IsOver(); ++frames)
+            Step();
+        EXPECT_TRUE(routine.IsOver());
+        return frames / 60.0;
+    }
 
     static IslandManager &Manager() { return *Norvex::ServiceRef<IslandManager>(); }
     static IslandDefault &Island() { return dynamic_cast<IslandDefault &>(*Manager().CurrentIsland()); }

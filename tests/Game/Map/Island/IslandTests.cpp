@@ -120,6 +120,49 @@ TEST_F(IslandTest, TheCloudsPartOverANewIsland) {
     EXPECT_EQ(Island().Airship()->Position(), ButtonOf(6).Position());
 }
 
+TEST_F(IslandTest, TheViewPansToAButtonAndFollowsAnObjectOnItsPath) {
+    ShowMap(7);
+    EXPECT_FALSE(Island().IslandPanToLevelPip(10, 1));
+    EXPECT_FALSE(Island().IslandPanToLevelPipSpeed(0, 0));
+    EXPECT_FALSE(Island().IslandPanToAirshipSpeed(0));
+
+    const float distance = Math::Distance(ButtonOf(7).Position(), ButtonOf(10).Position());
+    EXPECT_NEAR(SecondsOf(Island().IslandPanToLevelPipSpeed(4, distance * 2)), 0.5, 0.03);
+    EXPECT_THAT(PlaceOf(ButtonOf(10)), IsAt(0, 0));
+
+    const IslandDefault::Path path{&ButtonOf(7), &ButtonOf(8), &ButtonOf(9)};
+    SecondsOf(Island().TweenObjectOnPath(Island().Airship(), path, true, TimeSpan::FromSeconds(1)));
+    EXPECT_THAT(PlaceOf(*Island().Airship()) - PlaceOf(ButtonOf(9)), IsAt(0, 0));
+    EXPECT_EQ(Island().IslandScale(), Island().maxIslandScale());
+    EXPECT_FALSE(IsInputBlocked());
+
+    EXPECT_NEAR(SecondsOf(Island().LandAirshipOnObject(&ButtonOf(12))), 1.2, 0.1);
+    EXPECT_EQ(Island().Airship()->Position(), ButtonOf(12).Position());
+}
+
+TEST_F(IslandTest, TheConfigurationCanKeepTheWholeIslandInView) {
+    Config().islandForceFrameAll = true;
+    const auto expectWhole = [] {
+        EXPECT_FLOAT_EQ(Island().IslandScale(), Island().CalculateFramedIslandScale());
+        EXPECT_THAT(PlaceOf(Island()), IsAt(0, 0));
+    };
+    ReturnFromWin(5, true);
+    SecondsOf(Island().UnlockFlow());
+    expectWhole();
+    SecondsOf(Island().EnterFlow());
+    expectWhole();
+    Turn({1920, 1080});
+    expectWhole();
+}
+
+TEST_F(IslandTest, TheOtherLookOfTheButtonsGetsThroughAWin) {
+    Config().levelButtonABTest = true;
+    ReturnFromWin(7);
+    SecondsOf(Island().EnterFlow());
+    EXPECT_EQ(ButtonOf(7).NumberOfStars(), 1);
+    EXPECT_EQ(ButtonOf(8).ButtonState(), ButtonState::Available);
+}
+
 class IslandInputTest : public IslandTest {
 protected:
     IslandInputTest() {

@@ -5,6 +5,7 @@
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Map/Screen/IslandPagination.h"
 
+#include "Engine/Assets/AssetService.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
 
 namespace Tarrowby {
@@ -67,6 +68,31 @@ TEST_F(WorldChangeTest, ATurnedPageIsSeenWholeUntilThePlayerComesBackFromALevel)
     EXPECT_EQ(WorldLevels::Current()->Host(), Island().Host());
     AwaitMap();
     EXPECT_THAT(PlaceOf(ButtonOf(7)), IsAt(0, 0));
+}
+
+// There is no backend, so each download ends in a failure.
+TEST_F(WorldChangeTest, APageFetchesTheNextFiftyLevelsUnlessTheyCameWithTheGame) {
+    std::set<std::string> fetched;
+    Services::Asset()->OnBundleDownloadFailed.Add(
+        [&](const std::string &bundle, const std::string &) { fetched.insert(bundle); });
+    auto &mapping = Services::Config()->Get<LevelMappingConfig>()->DefaultProgression;
+    const LevelMappingConfig::Mapping delivered = mapping;
+
+    struct Case {
+        int32_t unlocked, firstToDownload, lastFetched;
+    };
+    for (const auto [unlocked, firstToDownload, lastFetched] : {Case{7, 16, 65}, {20, 70, 80}, {76, 91, 105}}) {
+        mapping = delivered;
+        std::set<std::string> expected;
+        for (int32_t level = firstToDownload; level <= 120; ++level) {
+            const std::string &name = mapping[ToText(level)] = "later" + ToText(level);
+            if (level <= lastFetched)
+                expected.insert(name);
+        }
+        ShowMap(unlocked);
+        Step(300);
+        EXPECT_EQ(std::exchange(fetched, {}), expected);
+    }
 }
 
 TEST_F(WorldChangeTest, AMissingPageIsReplacedByTheSpareAndThatByAnEmptyOne) {
