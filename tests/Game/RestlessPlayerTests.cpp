@@ -1,25 +1,82 @@
 #include "GameFixture.h"
 
+#include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Player/Inventory.h"
+#include "MatchGame/Levels/LevelPlayer.h"
+
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/Random.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
+#include "StandIns/Backend/TestBackend.h"
 
 #include <cstdlib>
 
 // Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app.
-// Nothing of it may be an error (the fixture looks for those) or end where nobody can play on. More players than those
-// of the tests:
+// Meanwhile files are missing and the backend fails, each for a while. Nothing of it may be an error, but for those
+// that tell what is missing, or end where nobody can play on. --gtest_output=xml tells what each player has seen.
+// For 100,000 inputs, build GameTests with `cmake --preset play -B build/soak -DTESTING=Tests` and run
 //
-//     RESTLESS_PLAYERS=100 ./test RestlessPlayer
+//     RESTLESS_PLAYERS=100 RESTLESS_INPUTS=1000 build/soak/GameTests --gtest_filter='*RestlessPlayer*'
 
 using namespace Tarrowby;
 
 namespace {
 
-struct RestlessPlayerTest : GameTest, testing::WithParamInterface<int32_t> {
+int32_t Wanted(const char *variable, int32_t usual) {
+    const char *wanted = std::getenv(variable);
+    return wanted ? std::atoi(wanted) : usual;
+}
+
+// The files below a folder of the content that have this text in their path.
+struct MissingFiles {
+    std::string folder, pathPart;
+    // The errors that may tell of it.
+    std::vector<std::string> errorParts;
+
+    void Remove() const {
+        ContentLoader &content = ContentLoader::Current();
+        AssetLoader::Archive others;
+        for (const auto &entry : std::filesystem::recursive_directory_iterator(content.Root() / folder)) {
+            const std::string path = entry.path().lexically_relative(content.Root() / folder).string();
+            if (entry.is_regular_file() && !Contains(path, pathPart))
+                others[path] = *content.LoadText(folder + "/" + path);
+        }
+        content.Mount(folder, std::move(others));
+    }
+    void Restore() const { ContentLoader::Current().Unmount(folder); }
+};
+
+// A popup that has been shown keeps its template.
+const MissingFiles missingFiles[] = {
+    {"levels", "1.json", {"levels/", "not currently loaded", "Fallback"}},
+    {"levels", ".json", {"levels/", "not currently loaded", "Fallback", "still null after applying fallback"}},
+    {"map/islands", "layout", {"has no map layout"}},
+    {"map/islands", "/island.", {"has no picture"}},
+    {"cards", "PreLevel.json", {"cards/PreLevel", "value is null: 106"}},
+    {"cards", "WinLevel.json", {"cards/WinLevel", "value is null: 103"}},
+    {"cards", "LoseLevel.json", {"cards/LoseLevel", "value is null: 104"}},
+    {"out-of-moves", "OutOfMoves.json", {"out-of-moves/OutOfMoves", "value is null: 139"}},
+    {"out-of-moves", "QuitLevel.json", {"out-of-moves/QuitLevel", "value is null: 141"}},
+    {"lives", "NoHearts.json", {"lives/NoHearts", "value is null: 1008"}},
+};
+
+// What is there before the launch: a backend, and no browser for the links that the player taps.
+struct Surroundings {
+    struct WithoutPrograms {
+        WithoutPrograms() { setenv("PATH", "/nowhere", true); }
+        ~WithoutPrograms() { setenv("PATH", path.c_str(), true); }
+        const std::string path = std::getenv("PATH") ? std::getenv("PATH") : "";
+    } withoutPrograms;
+    TestBackend backend{"content/backend"};
+};
+
+struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<int32_t> {
+    // Makes one input.
     void Act() {
         const int chance = random.NextInt(0, 20);
         if (chance == 0)
@@ -28,12 +85,48 @@ struct RestlessPlayerTest : GameTest, testing::WithParamInterface<int32_t> {
             GoBack();
         else if (chance == 2)
             LeaveTheApp();
-        else if (chance < 10)
+        else if (chance < 12)
             Swipe(AnyPoint(), {});
+        else if (chance < 17 && Flow().IsInState("Play Game") && State() == MatchGame::InputState::SWAP)
+            MakeAGoodMove();
         else
             Swipe(AnyPoint(), Directions[random.NextInt(0, 4)] * 150);
         // Mostly without patience.
-        Step(random.NextInt(0, 4) ? random.NextInt(1, 20) : 120);
+        Watch(random.NextInt(0, 4) ? random.NextInt(1, 20) : 120);
+    }
+    void ChangeFaults() {
+        using StandIns::Fault;
+        EndFaults();
+        if (random.NextInt(0, 3) != 0) {
+            missing = &missingFiles[random.NextInt(0, std::size(missingFiles))];
+            missing->Remove();
+            toldOf.insert(missing->errorParts.begin(), missing->errorParts.end());
+        }
+        isBackendFailing = random.NextInt(0, 2) != 0;
+        if (isBackendFailing) {
+            const Fault faults[] = {Fault::Silent(), Fault::Status(503), Fault::Lost()};
+            backend.AddFault("", faults[random.NextInt(0, std::size(faults))], TestBackend::Always);
+        }
+    }
+    void EndFaults() {
+        if (missing)
+            std::exchange(missing, nullptr)->Restore();
+        if (isBackendFailing && !backend.Requests().empty())
+            seen.insert("failed request");
+        backend.ForgetRequests();
+        backend.ClearFaults();
+    }
+    // An error may come late, so those of earlier faults are still expected.
+    std::vector<std::string> UnexpectedErrors() {
+        std::vector<std::string> errors = TakeErrors();
+        std::erase_if(errors, [&](const std::string &error) {
+            const std::string line = error.substr(0, error.find('\n'));
+            const auto part = std::ranges::find_if(toldOf, [&](const auto &text) { return Contains(line, text); });
+            if (part != toldOf.end())
+                seen.insert("error " + *part);
+            return part != toldOf.end();
+        });
+        return errors;
     }
     bool CanPlayOn() {
         const Norvex::AbstractPopup *popup = Norvex::ServiceRef<Norvex::IPopupService>()->CurrentPopup();
@@ -43,10 +136,50 @@ struct RestlessPlayerTest : GameTest, testing::WithParamInterface<int32_t> {
             });
         return State() != MatchGame::InputState::DISABLED && State() != MatchGame::InputState::RESOLVING;
     }
+    // Whatever is open is closed, until the map is at rest.
+    void ReturnToTheMap() {
+        const Norvex::ServiceRef<Norvex::IPopupService> popups;
+        for (int second = 0; second < 60 && (popups->Showing() || !Flow().IsInState("Wait for Input")); ++second) {
+            if (Norvex::AbstractPopup *popup = popups->CurrentPopup())
+                Flow().IsInState("Quit Level Popup") ? popup->Affirmative() : popup->Close();
+            else if (Flow().IsInState("Play Game"))
+                Flow().QuitLevel();
+            else if (Flow().IsInState("Social Panel"))
+                GoBack();
+            Step(60);
+        }
+        StepToMap();
+        // The last popup's overlay fades.
+        Step(60);
+    }
+    void SetHearts(int32_t count) { Player().GetComponent<Inventory>()->GetCurrency("Hearts")->SetQuantity(count); }
+
+    // States of the flow, pages of the map, and what has failed.
+    std::set<std::string> seen;
 
 private:
     static constexpr std::array<Vector2, 4> Directions{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
 
+    void Watch(int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            Step();
+            seen.emplace(Flow().StateAnimator().CurrentState().name);
+        }
+        seen.insert("page " + ToText(IslandPagination::Find()->Current()));
+    }
+    // Few would stay to the end of a whole level: some are cut short, one way or the other.
+    void MakeAGoodMove() {
+        const int chance = random.NextInt(0, 16);
+        if (chance == 0)
+            return Norvex::Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
+        if (chance < 3)
+            Moves().SetValue(1);
+        if (auto *goals = Board().GetSimulator().GetBlockGoalSet(); goals && chance > 12)
+            for (MatchGame::BlockGoal &goal : goals->Goals())
+                goal.count = std::min(goal.count, 1);
+        if (const auto move = adviser.ChooseMove(Board().GetSimulator()))
+            Swipe(PlaceOf((*move)[0]), PlaceOf((*move)[1]) - PlaceOf((*move)[0]));
+    }
     void GoBack() {
         for (const bool isDown : {true, false}) {
             Hostside::Input::PostKey(KeyCode::Escape, isDown);
@@ -91,36 +224,44 @@ private:
         const Camera *camera = Canvas::Of(button)->WorldCamera();
         return camera ? camera->WorldToScreenPoint(middle).XY() : middle.XY();
     }
+    Vector2 PlaceOf(const Vector2Int &cell) {
+        return Norvex::ICameraService::Main()->WorldToScreenPoint(Board().View().GetWorldPosition({cell, 0})).XY();
+    }
 
     RandomGenerator random{GetParam()};
+    MatchGame::LevelPlayer adviser{MatchGame::LevelPlayer::Greedy, GetParam()};
+    const MissingFiles *missing = nullptr;
+    bool isBackendFailing = false;
+    std::set<std::string> toldOf;
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
-    Player().SetUnlockedLevel(GetParam() * 5 % 30 + 1);
+    Player().SetUnlockedLevel(GetParam() * 5 % 31 + 1);
+    SetHearts(GetParam() % 5 + 1);
     ReloadMap();
-    for (int act = 0; act < 150; ++act)
+    for (int input = 0; input < Wanted("RESTLESS_INPUTS", 100); ++input) {
+        if (input % 30 == 0)
+            ChangeFaults();
         Act();
+        EXPECT_THAT(UnexpectedErrors(), testing::IsEmpty()) << "At input " << input;
+    }
+    EndFaults();
     for (int frame = 0; frame < 1800 && !CanPlayOn(); ++frame)
         Step();
     EXPECT_TRUE(CanPlayOn()) << Flow().StateAnimator().CurrentState().name << ", input state " << State();
 
-    // Whatever is open is closed, until the map is at rest with nothing holding it back.
-    const Norvex::ServiceRef<Norvex::IPopupService> popups;
-    for (int second = 0; second < 60 && (popups->Showing() || !Flow().IsInState("Wait for Input")); ++second) {
-        if (Norvex::AbstractPopup *popup = popups->CurrentPopup())
-            Flow().IsInState("Quit Level Popup") ? popup->Affirmative() : popup->Close();
-        else
-            Flow().QuitLevel();
-        Step(60);
-    }
-    StepToMap();
-    EXPECT_FALSE(Norvex::Services::Blockade()->IsBlocked(Norvex::BlockadeType::All));
+    ReturnToTheMap();
+    EXPECT_THAT(Norvex::Services::Blockade()->GetActiveTokenInfo(), testing::IsEmpty());
+    EXPECT_THAT(UnexpectedErrors(), testing::IsEmpty());
+    RecordProperty("seen", Join(", ", seen));
+
+    SetHearts(1);
+    Norvex::ServiceRef<GameController>()->PlayLevel(Player().UnlockedLevel());
+    Answer(CanvasViewType::PRE_LEVEL);
+    StepUntilReady();
+    EXPECT_THAT(UnexpectedErrors(), testing::IsEmpty());
 }
 
-int32_t WantedPlayers() {
-    const char *wanted = std::getenv("RESTLESS_PLAYERS");
-    return wanted ? std::atoi(wanted) : 4;
-}
-INSTANTIATE_TEST_SUITE_P(All, RestlessPlayerTest, testing::Range(1, WantedPlayers() + 1));
+INSTANTIATE_TEST_SUITE_P(All, RestlessPlayerTest, testing::Range(1, Wanted("RESTLESS_PLAYERS", 4) + 1));
 
 }
