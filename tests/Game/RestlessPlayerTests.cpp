@@ -18,7 +18,7 @@
 
 // Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app.
 // Meanwhile files are missing and the backend fails, each for a while. Nothing of it may be an error, but for those
-// that tell what is missing, or end where nobody can play on. --gtest_output=xml tells what each player has seen.
+// that tell of these faults, or end where nobody can play on. --gtest_output=xml tells what each player has seen.
 // For 100,000 inputs, build GameTests with `cmake --preset play -B build/soak -DTESTING=Tests` and run
 //
 //     RESTLESS_PLAYERS=100 RESTLESS_INPUTS=1000 build/soak/GameTests --gtest_filter='*RestlessPlayer*'
@@ -106,6 +106,8 @@ struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<
         if (isBackendFailing) {
             const Fault faults[] = {Fault::Silent(), Fault::Status(503), Fault::Lost()};
             backend.AddFault("", faults[random.NextInt(0, std::size(faults))], TestBackend::Always);
+            // How the social clients tell of a failed request.
+            toldOf.insert(".LogFailure:");
         }
     }
     void EndFaults() {
