@@ -22,8 +22,13 @@ protected:
             "tierRewards": {"0": [{"key": "Coins", "quantity": 25}], "1": [{"key": "Coins", "quantity": 1000}]},
             "tierModifiers": {"2": {"maxHearts": {"value": "many"}}, "1": {"heartsCooldown": {"value": 0.75},
                 "maxHearts": {"value": 2}, "timedRewardBoosters": {"value": 1.5}}}})"));
-        PlayOn("phone");
-        Join("team-02");
+        PlayInTeam("phone");
+    }
+
+    void PlayInTeam(std::string_view device) {
+        PlayOn(device);
+        if (!League().IsActive())
+            Join("team-02");
         EnterMap();
         StepUntil([] { return League().CurrentActiveSeason(); });
     }
@@ -116,6 +121,22 @@ TEST_F(LeagueTest, ASeasonsEndPaysItsTierOnceAndBringsTheNextTiersPerks) {
     League().forcedTier = 2;
     EXPECT_EQ(Perks(), std::tuple(1801, 5, 1.f));
     EXPECT_THAT(std::exchange(errors, {}), testing::SizeIs(1));
+}
+
+TEST_F(LeagueTest, TwoDevicesOfATeamEndASeasonTogether) {
+    ASSERT_TRUE(Add(5));
+    PlayInTeam("teammate");
+    ASSERT_TRUE(Add(7));
+    clock.Advance(TimeSpan::FromMilliseconds(League().timer));
+
+    for (const std::string_view device : {"phone", "teammate"}) {
+        PlayInTeam(device);
+        EXPECT_EQ(League().CurrentTier(), 1) << device;
+        EXPECT_EQ(League().PreviousSeasonScore(), 12) << device;
+        const int32_t coins = Coins();
+        League().CheckForRewards();
+        EXPECT_EQ(Coins(), coins + 25) << device;
+    }
 }
 
 TEST_F(LeagueTest, ASeasonWhoseRecordIsGoneIsNotPaidAgain) {
