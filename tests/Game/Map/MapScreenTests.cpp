@@ -24,6 +24,7 @@
 #include "Game/UI/Controls/ButtonStateManager.h"
 #include "Game/UI/Layout/PortraitInLandscapeCanvases.h"
 
+#include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Layout/ScreenManager.h"
@@ -195,7 +196,7 @@ TEST_F(MapScreenTest, EventsHaveTheirPlacesAtThePlayButton) {
 TEST_F(MapScreenTest, CoinsFromTheStoreWaitForTheirReward) {
     const Label &count = Below<Label>(OnScreen<CoinsButton>(), "Count");
     Currency("Coins").SetQuantity(1500);
-    // Any popups will do as the store and the reward.
+    // Any popup will do as the store.
     const auto store = std::make_shared<Norvex::GenericPopupConfig>();
     store->type = CanvasViewType::SETTINGS;
     Services::Popup()->DisplayImmediate(store);
@@ -207,10 +208,11 @@ TEST_F(MapScreenTest, CoinsFromTheStoreWaitForTheirReward) {
     EXPECT_EQ(count.Text(), "1400");
     Currency("Coins").Consume(50);
     const auto reward = std::make_shared<Norvex::UnifiedRewardPopupConfig>();
-    reward->type = CanvasViewType::HOW_TO_PLAY;
+    reward->SetRewards(
+        {std::make_shared<Norvex::RewardFlowData>(std::make_shared<Norvex::RewardModel>("Coins", 500), nullptr)});
     Services::Popup()->DisplayImmediate(reward);
     EXPECT_EQ(count.Text(), "1400");
-    Answer(CanvasViewType::HOW_TO_PLAY, false);
+    Answer(CanvasViewType::Id(reward->type), false);
     EXPECT_EQ(count.Text(), "1850");
 }
 

@@ -78,7 +78,7 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
                            "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
                            "RunOncePerMapEntry", "RunOnceValidator", "MultiUseBoostersEnabledValidator",
                            "NewMechanicsEnabledValidator", "WelcomeFeaturedPetsLockedValidator",
-                           "EventFeatureServiceMultiBundleOnlyReadyValidator"));
+                           "EventFeatureServiceMultiBundleOnlyReadyValidator", "LinkPopupValidator"));
 }
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
