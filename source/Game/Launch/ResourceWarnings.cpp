@@ -2,6 +2,9 @@
 
 #include "Game/UI/PopupConfigs.h"
 
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -54,6 +57,8 @@ void LowStorageEventHandler::Initialize() {
     };
     listenOnce(Services::Client()->OnStorageLow, Delegate(this, &LowStorageEventHandler::OnStorageLow));
     listenOnce(Services::Client()->OnStorageAvailable, Delegate(this, &LowStorageEventHandler::OnStorageAvailable));
+    Services::Event()->AddEventHandler<Norvex::RootCanvasViewChangedEvent>(
+        Action(this, [this] { hasScreenChanged = true; }));
 }
 
 void LowStorageEventHandler::OnStorageLow() {
@@ -65,7 +70,16 @@ void LowStorageEventHandler::OnStorageLow() {
     message->mainText = "out_of_storage_ios8";
     message->affirmativeText = "ok";
     message->hasCloseButton = true;
+    message->closeActions.emplace_back(
+        this, [this] { Services::Async()->AtEndOfFrame(Delegate(this, &LowStorageEventHandler::OnMessageGone)); });
+    hasScreenChanged = false;
     Services::Popup()->SetNextPopup(message);
+}
+
+// A change of screen takes it away unread, as at the end of the title. Then it is told again.
+void LowStorageEventHandler::OnMessageGone() {
+    if (hasScreenChanged && std::exchange(lowStoragePopupShown, false))
+        OnStorageLow();
 }
 
 void LowStorageEventHandler::Describe(TypeDescription<LowStorageEventHandler> type) {

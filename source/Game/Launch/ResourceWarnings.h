@@ -38,8 +38,11 @@ public:
 private:
     void OnStorageLow();
     void OnStorageAvailable() { lowStoragePopupShown = false; }
+    void OnMessageGone();
 
     bool lowStoragePopupShown = false;
+    // Since the message was made.
+    bool hasScreenChanged = false;
 };
 
 }

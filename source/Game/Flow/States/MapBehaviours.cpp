@@ -16,6 +16,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Device/Platform.h"
@@ -176,6 +177,9 @@ struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameO
             listener->Disable();
     }
     void OnHandle() {
+        // A popup that is still moving in does not listen to the key yet.
+        if (Services::Popup()->Showing())
+            return;
         StateMachineTrigger event;
         event.Trigger = GameControllerState::EXIT_GAME;
         Services::Event()->Dispatch(event);
