@@ -68,9 +68,10 @@ struct OpenPortal final : INewPiecesOpenPortalBehaviorController {
 };
 
 TEST_F(HelpTest, TheMappingNamesTheLevels) {
-    const auto &mapping = Configure<LevelMappingConfig>(R"({
+    auto &mapping = Configure<LevelMappingConfig>(R"({
         "dp": {"1": "levels/00", "2": "levels/020", "10": "levels/020"}, "dpSuffix": "7", "nm": {"2": "new"},
         "rr": {"5": "levels/00"}, "rrnm": {"5": "run"}, "rrSuffix": 7})");
+    mapping.Apply();
     EXPECT_EQ(mapping.GetLevelBundleMapping(WorldType::DEFAULT, "1"), "levels/007");
     EXPECT_EQ(mapping.GetLevelBundleMapping(WorldType::DEFAULT, "2"), "levels/020");
     EXPECT_EQ(mapping.GetLevelBundleMapping(WorldType::DEFAULT, "57"), "levels/057");

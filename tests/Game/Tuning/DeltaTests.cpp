@@ -63,7 +63,8 @@ TEST_F(TuningTest, TheGrowingGoalIsFoundAmongTheGoalsOfADelta) {
 
 TEST_F(TuningTest, TheColourThatADeltaNamesThinsOutWithTheAttempts) {
     Configure<LevelDeltasConfig>(
-        R"({"dp":{"levels/020":{"board":[{"colorFactoryDcw":[10000,10000,10000,10000,2000]}]}}})");
+        R"({"dp":{"levels/020":{"board":[{"colorFactoryDcw":[10000,10000,10000,10000,2000]}]}}})")
+        .Apply();
     Choose(20);
     for (const auto &[attempts, weight] : {std::pair(1, 10000), {2, 7600}, {9, 2000}}) {
         SetFailedAttempts(20, attempts);

@@ -86,7 +86,7 @@ TEST_F(TuningTest, AnEntryWithoutDaysLeavesTheWinsOfEarlierDays) {
 }
 
 TEST_F(TuningTest, DeltasComeBeforeTheFactorAndItsBound) {
-    Configure<LevelDeltasConfig>(R"({"dp":{"57":{"moveAdjustment":-1},"levels/020":{"moveAdjustment":-2}}})");
+    Configure<LevelDeltasConfig>(R"({"dp":{"57":{"moveAdjustment":-1},"levels/020":{"moveAdjustment":-2}}})").Apply();
     Configure<EveryoneHardDeltaConfig>(R"([{"enabled":true,"changeMax":1.2,
         "consecutiveLossesModifier":[{"losses":2,"change":0.1},{"losses":4,"change":0.3}]}])");
     Choose(57);

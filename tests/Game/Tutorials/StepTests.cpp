@@ -101,8 +101,9 @@ TEST_F(TutorialStepTest, TriggersOfALevelHearOnlyWhatTheyWaitFor) {
 }
 
 TEST_F(TutorialStepTest, TriggersOfViewsHearOnlyTheViewOfTheTutorial) {
+    ReloadMap();
     const Action openAndClose = [this] {
-        ChooseToPlay();
+        ServiceRef<GameController>()->PlayLevel(Player().UnlockedLevel());
         Answer(CanvasViewType::PRE_LEVEL, false);
     };
     for (Norvex::BaseTutorialTrigger *trigger : std::initializer_list<Norvex::BaseTutorialTrigger *>{
