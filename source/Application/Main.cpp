@@ -71,7 +71,7 @@ void PlayByHand(const Options &options) {
     else
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile());
-    StandIns::GamePlatform::Current().isPresent = true;
+    StandIns::GamePlatform::Current().isPresent = !throwaway;
     Window window({.size = options.size});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;

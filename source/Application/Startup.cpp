@@ -10,6 +10,7 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
+#include "StandIns/Phone/OwnersAge.h"
 
 #include <cstdlib>
 #include <fcntl.h>
@@ -85,6 +86,7 @@ static fs::path NewTemporaryFolder() {
 
 ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
     Folders::SetRoot(folder);
+    StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
         // The first world would cancel an earlier request.
