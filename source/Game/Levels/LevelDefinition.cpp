@@ -38,8 +38,9 @@ std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> LevelDefinition::Load(cons
     return checked;
 }
 
-void LevelDefinition::PostLoad() const {
-    ActiveBoardState()->boardDefinition->Prepare(*MatchGame::BoardServices::Current().Configuration());
+void LevelDefinition::PostLoad(bool initial) const {
+    if (initial)
+        ActiveBoardState()->boardDefinition->Prepare(*MatchGame::BoardServices::Current().Configuration());
 }
 
 static std::shared_ptr<MatchGame::QuestGoalSet> GoalsOfCollectionEvents() {

@@ -57,7 +57,8 @@ public:
     int32_t GenerateHash() const override { return 0; }
 
     // Has its blocks choose the variants that the configuration wants, so that its goals can be shown before its board.
-    void PostLoad() const;
+    // A load that is not the initial one leaves them the variants that they have.
+    void PostLoad(bool initial = true) const;
     // By the name of its asset or bundle. None for one that is missing or has faults, which are reported.
     static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);
 

@@ -21,6 +21,7 @@
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Pets/PetSuggester.h"
 #include "Game/Pets/PetsConfig.h"
+#include "Game/PieceGuideProperties.h"
 #include "Game/ShownParts.h"
 #include "Game/Store/IOfferViews.h"
 
@@ -427,15 +428,7 @@ TEST_F(CardsTest, ThePetsThatALevelNamesComeFirst) {
     EXPECT_EQ(pets->told, "offered cba");
 }
 
-struct CardPieceGuide final : IFtueModPieceGameplayModel, IAchievementModelManager {
-    FAKE_PROPERTY(std::string, Id)
-    FAKE_PROPERTY(bool, IsActive)
-    FAKE_PROPERTY(bool, IsBaseActive)
-    FAKE_PROPERTY(bool, CanShowComponents)
-    FAKE_PROPERTY(bool, CanShowFtuePopup)
-    FAKE_PROPERTY(bool, CanShowPreLevelPopupDecorator)
-    FAKE_PROPERTY(std::string, StateDataName)
-    FAKE_PROPERTY(std::string, GetNextFtueForSurfacing)
+struct CardPieceGuide final : PieceGuideProperties, IAchievementModelManager {
     std::vector<Value> SurfacingOrderConfig() const override {
         return {"BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER"};
     }

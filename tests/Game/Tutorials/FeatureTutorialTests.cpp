@@ -2,6 +2,7 @@
 #include "Game/Events/TutorialEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/FakeEvents.h"
+#include "Game/PieceGuideProperties.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/Tutorials/ModelTutorialComponents.h"
@@ -19,16 +20,8 @@ namespace {
 
 using Heard = std::vector<std::string>;
 
-struct FakePieceGuide final : IFtueModPieceGameplayModel, Norvex::IHasConfigData, IAchievementModelManager {
+struct FakePieceGuide final : PieceGuideProperties, Norvex::IHasConfigData, IAchievementModelManager {
     std::vector<Value> SurfacingOrderConfig() const override { return {}; }
-    FAKE_PROPERTY(std::string, Id)
-    FAKE_PROPERTY(bool, IsActive)
-    FAKE_PROPERTY(bool, IsBaseActive)
-    FAKE_PROPERTY(bool, CanShowComponents)
-    FAKE_PROPERTY(bool, CanShowFtuePopup)
-    FAKE_PROPERTY(bool, CanShowPreLevelPopupDecorator)
-    FAKE_PROPERTY(std::string, StateDataName)
-    FAKE_PROPERTY(std::string, GetNextFtueForSurfacing)
     std::string ConfigData(std::string_view, std::string_view) const override { return version; }
     void SetTutorialsShown(const std::string &piece) override { heard.push_back("shown " + piece); }
     void ResetTappableLevelAttempt(const std::string &) override { heard.push_back("reset"); }
