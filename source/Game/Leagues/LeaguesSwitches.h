@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Tarrowby {
+
+// What testers force on the leagues, and the guide's example teams. All are off in a normal run.
+struct LeaguesSwitches {
+    static LeaguesSwitches &Get();
+
+    int32_t MAX_TIER = 11;
+
+    // Further teams in the standings.
+    bool ENABLE_TEST_TEAMS = false;
+    int32_t MAX_TEST_TEAMS = 20;
+    int32_t NUMBER_TEST_TEAMS = 19;
+    int32_t BASE_SCORE_TEST_PLAYERS = 0;
+    int32_t SCORE_SPREAD_TEST_TEAMS = 5;
+
+    // The next look for a new season finds one, until it is started.
+    bool ENABLE_FAKE_NEW_SEASON = false;
+    // The change of season leads to this tier, or one beside it.
+    bool ENABLE_FAKE_TIER = false;
+    int32_t FAKE_TIER_AMT = 0;
+    bool ENABLE_FAKE_PROMOTE = false;
+    bool ENABLE_FAKE_DEMOTE = false;
+    bool ENABLE_FAKE_MAINTAIN = false;
+
+    // The standings show example teams in place of the real ones, for the guide.
+    bool ENABLE_FTUE_TEAMS = false;
+    int32_t NUMBER_FTUE_TEAMS = 6;
+    int32_t BASE_SCORE_FTUE_PLAYERS = 995;
+    int32_t SCORE_SPREAD_FTUE_TEAMS = 1;
+};
+
+}
