@@ -154,8 +154,8 @@ TEST_F(FlowToolsTest, AServiceActionRunsOneOperationAndKeepsItsFailure) {
     };
     Fetch &fetch = *SceneObject::New("Fetch")->AddComponent<Fetch>();
     std::string outcomes;
-    fetch.ActionCompleteCB = [&] { outcomes += "+"; };
-    fetch.ActionFailCB = [&](const std::exception_ptr &) { outcomes += "-"; };
+    fetch.ActionCompleteCB.Add([&] { outcomes += "+"; });
+    fetch.ActionFailCB.Add([&](const std::exception_ptr &) { outcomes += "-"; });
 
     fetch.ExecuteAction();
     const auto first = fetch.future;

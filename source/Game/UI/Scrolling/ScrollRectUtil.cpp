@@ -21,10 +21,10 @@ void ScrollRectUtil::SetScrollPosition(float normalizedPosition, Ref<RectTransfo
                                        Ref<LayoutGroup> layoutGroup, bool isVertical, Action onComplete) {
     const auto move = [=] {
         const RectTransform::Axis axis = Norvex::ScrollAxis(isVertical);
-        const float hidden = layoutGroup->Length(axis).preferred - Along(viewport->Size(), axis);
-        Vector3 position = layoutGroup->GetTransform()->Position();
-        (isVertical ? position.y : position.x) = normalizedPosition * hidden;
-        layoutGroup->GetTransform()->SetPosition(position);
+        const float hidden = std::max(0.0f, layoutGroup->Length(axis).preferred - Along(viewport->Size(), axis));
+        Vector2 position = layoutGroup->GetRectTransform()->AnchoredPosition();
+        (isVertical ? position.y : position.x) = normalizedPosition * (isVertical ? hidden : -hidden);
+        layoutGroup->GetRectTransform()->SetAnchoredPosition(position);
     };
     MoveInNextFrame(viewport, layoutGroup, move, std::move(onComplete));
 }

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // Moves content that a layout group arranges, in the next frame: then it has its size. Nothing happens, and nobody is
 // called back, without the viewport or the group.
 struct ScrollRectUtil {
-    // To this part of what the viewport hides of it, as a coordinate of the world.
+    // By this part of what the viewport hides of it: 0 is its beginning.
     static void SetScrollPosition(float normalizedPosition, Ref<RectTransform> viewport, Ref<LayoutGroup> layoutGroup,
                                   bool isVertical, Action onComplete = {});
     // So that what stands this far below its top is at the top of the viewport.

@@ -25,13 +25,14 @@ protected:
     std::string status;
 };
 
-// Runs one operation of a service at a time. A failure is logged and handed to the callback, and never thrown.
+// Runs one operation of a service at a time. A failure is logged and handed to the callbacks, and never thrown.
 class ServiceAction : public ServiceBase {
 public:
     using Request = std::shared_ptr<Kelvane::CommonSdk::IFuture<void>>;
 
-    Action ActionCompleteCB;
-    Delegate<void(const std::exception_ptr &exception)> ActionFailCB;
+    // After each run, that has come off or that has not.
+    Signal<ServiceAction> ActionCompleteCB;
+    Signal<ServiceAction, const std::exception_ptr &> ActionFailCB;
 
     virtual bool IsRunning() const;
     virtual void ExecuteAction();
@@ -48,8 +49,8 @@ protected:
     virtual void LogException(const std::exception_ptr &exception);
     virtual void HandleActionSuccess();
     virtual void HandleActionComplete() { request = nullptr; }
-    virtual void ExecuteSuccessCompleteActions() { ActionCompleteCB(); }
-    virtual void ExecuteFailCompleteActions(const std::exception_ptr &exception) { ActionFailCB(exception); }
+    virtual void ExecuteSuccessCompleteActions() { ActionCompleteCB.Raise(); }
+    virtual void ExecuteFailCompleteActions(const std::exception_ptr &exception) { ActionFailCB.Raise(exception); }
 
     Request request;
 };

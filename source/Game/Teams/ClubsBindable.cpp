@@ -1,0 +1,634 @@
+#include "Game/Teams/ClubsBindable.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Configuration/ClubsConfig.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Leagues/ILeaguesModel.h"
+#include "Game/Leagues/ILeaguesTab.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
+#include "Game/Player/Wallet/Hearts.h"
+#include "Game/Teams/HubPanels.h"
+#include "Game/Teams/Search/SearchClubsAction.h"
+#include "Game/UI/Scrolling/ScrollRectUtil.h"
+#include "Game/UI/Utilities/LayoutGroupUtil.h"
+
+#include "CommonSdk/Http/HttpServiceException.h"
+#include "Engine/Analytics/ClickEvents.h"
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Text/TranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using ClubsSdk::Club;
+
+// What the leagues' tab and button are away from when another view comes.
+static constexpr std::string_view leagueState = "League_Show";
+static constexpr float tabRowHeight = 86;
+
+static Tarrowby::ClubsServiceWrapper &Clubs() { return *ServiceRef<ClubsServiceWrapper>(); }
+
+static bool IsUnknownUser(const std::exception_ptr &error) {
+    const auto refusal = ClubsSdk::ClubException::In(error);
+    return refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserNotFoundError;
+}
+
+// Seen or not, it is measured.
+static void SetSeen(const Ref<Transform> &container, bool isSeen) {
+    if (!container)
+        return;
+    container->GetOrAddComponent<CanvasGroup>()->SetAlpha(isSeen ? 1 : 0);
+    if (isSeen)
+        container->Host()->SetActive(true);
+}
+
+// --- Its life ---
+
+// The name of the object that holds the hub, as the place of its clicks.
+static constinit ProcessWide<std::string> teamsRootTemplateName;
+
+void ClubsBindable::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    const Transform *parent = GetTransform()->Parent();
+    teamsRootTemplateName.Get() = parent ? parent->Name() : Name();
+    messageTextLocalStartY = messageText ? messageText->GetTransform()->LocalPosition().y : 0;
+    overlayMessageTextLocalStartY = overlayMessageText ? overlayMessageText->GetTransform()->LocalPosition().y : 0;
+
+    EventService &events = *Services::Event();
+    events.AddEventHandler<MapHudNavDragTowardContext>(this, &ClubsBindable::OnDragTowardPage);
+    events.AddEventHandler<EnterGameControllerState>(this, &ClubsBindable::OnEnterState);
+    if (const ServiceRef<ClubsSdk::IClubsService> client; client) {
+        client->OnClubCreated.Add({this, [this](const Club &) { OnClubUserChanged(); }});
+        client->OnClubUpdated.Add({this, [this](const Club &) { OnClubUserChanged(); }});
+        client->OnClubLeft.Add({this, [this](const Club &) { OnClubLeft(); }});
+    }
+    Clubs().CurrentClubUserFutureSet.Add(Delegate(this, &ClubsBindable::OnClubUserChanged));
+    if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
+        users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
+}
+
+void ClubsBindable::Bind() {
+    binded = true;
+    Services::Event()->AddEventHandler<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
+    BindSetup();
+    CheckLanguage();
+    StampVisit();
+}
+
+void ClubsBindable::Unbind() {
+    for (const Ref<Transform> &tab : postJoinTabs)
+        tab->Host()->SetActive(true);
+    for (ClubsAction *action : GetComponents<ClubsAction>())
+        action->ClearAction();
+    Services::Event()->RemoveEventHandler<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
+    retryGetUser.Stop();
+    retryingGetUser = false;
+    binded = false;
+}
+
+void ClubsBindable::OnEnterState(EnterGameControllerState &event) {
+    if (event.StateName != mapEntryStateName)
+        return;
+    Clubs().ErrorGetUserTooEarly = false;
+    if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
+        users->Initialize();
+}
+
+void ClubsBindable::OnDragTowardPage(MapHudNavDragTowardContext &event) {
+    if (event.Context == teamsContextIndex)
+        Setup();
+}
+
+void ClubsBindable::OnActionButton(OnButtonPressedEvent &event) {
+    if (event.Context != "LeaveClubAction")
+        return;
+    Clubs().SetChatNotifications(0);
+    Clubs().UpdateNotificationPip();
+}
+
+// --- The choice of the view ---
+
+void ClubsBindable::BindSetup() {
+    const ClubsConfig &config = Config();
+    if (!config.Enabled() || config.comingSoon || ServiceRef<User>()->UnlockedLevel() < config.minLevel)
+        return ShowUnavailable();
+    Clubs()
+        .CurrentClubUser()
+        ->Then(Delegate(this, &ClubsBindable::ProcessClubUser))
+        ->Catch({this, [this](const std::exception_ptr &error) {
+                     const bool isUnknown = IsUnknownUser(error);
+                     if (isUnknown)
+                         ClearAllTeamsUserData();
+                     ProcessClubUser({});
+                     if (!isUnknown)
+                         OnExceptionRetryGetUser();
+                 }});
+}
+
+void ClubsBindable::Setup() {
+    const ClubsConfig &config = Config();
+    if (!config.Enabled() || config.comingSoon)
+        return ShowUnavailable();
+    const Delegate<void(const ClubUserWrapper &)> onUser(this, [this](const ClubUserWrapper &user) {
+        if (user.CurrentClub)
+            ShowPostJoinTabs(true);
+        EnterView(user.CurrentClub ? "Chat_Show" : "Join_Show");
+    });
+    Clubs().CurrentClubUser()->Then(onUser)->Catch({this, [this](const std::exception_ptr &error) {
+                                                        if (!IsUnknownUser(error))
+                                                            return OnExceptionRetryGetUser();
+                                                        ClearAllTeamsUserData();
+                                                        if (!IsCurrentOrNextStateName("Join_Show"))
+                                                            SetAnimatorTrigger("Join_Show");
+                                                    }});
+}
+
+void ClubsBindable::ProcessClubUser(const ClubUserWrapper &user) {
+    if (user.CurrentClub || TeamsState()->GetTeamInfo().HasClub())
+        ShowChat(false);
+    else
+        ShowJoin();
+}
+
+void ClubsBindable::ReprocessClubUser() {
+    Clubs()
+        .CurrentClubUser()
+        ->Then(Delegate(this, &ClubsBindable::ProcessClubUser))
+        ->Catch([](const std::exception_ptr &error) { Console::Log(MessageOf(error)); });
+}
+
+// Players who are old enough hear that there will be teams.
+void ClubsBindable::ShowUnavailable() {
+    const ServiceRef<IAgeGateService> gate;
+    if (!gate || gate->UnderAgePermission(AgePermission::ClubsTeams))
+        ShowComingSoon();
+    else
+        ShowUnderage();
+}
+
+void ClubsBindable::EnterView(std::string_view state) {
+    if (IsCurrentOrNextStateName(state))
+        return;
+    LeaveLeagues();
+    SetAnimatorTrigger(state);
+}
+
+void ClubsBindable::LeaveLeagues() {
+    ResetAnimatorTrigger(leagueState);
+    LeaguesLeaderboardCleanUp();
+}
+
+void ClubsBindable::LeaguesLeaderboardCleanUp() {
+    if (const auto standings = leaguesComponents ? leaguesComponents->GetComponent<ILeaguesStandings>() : nullptr)
+        standings->CleanUp();
+}
+
+void ClubsBindable::ShowJoin() {
+    if (const auto search = GetComponent<IClubSearchPanel>())
+        search->RegisterActionSearchComplete();
+    EnterView("Join_Show");
+    ExecuteRecommendClubAction(nullptr);
+    OnShowJoin.Raise();
+}
+
+void ClubsBindable::ShowChat(bool) {
+    ShowPostJoinTabs(true);
+    EnterView("Chat_Show");
+}
+
+void ClubsBindable::ShowUnderage() {
+    LeaveLeagues();
+    if (!IsCurrentOrNextStateName("Underage_Show"))
+        SetAnimatorTrigger("Underage_Show");
+}
+
+void ClubsBindable::ShowComingSoon() {
+    comingSoonText->SetText(Services::Translation()->Translate(comingSoonKey));
+    LeaveLeagues();
+    if (!IsCurrentOrNextStateName("ComingSoon_Show"))
+        SetAnimatorTrigger("ComingSoon_Show");
+}
+
+// --- Tabs ---
+
+void ClubsBindable::ShowPostJoinTabs(bool showTabs) {
+    if (teamInfoTransform)
+        teamInfoTransform->SetOffsetMax({0, showTabs ? -tabRowHeight : 0});
+    for (const Ref<Transform> &tab : postJoinTabs)
+        tab->Host()->SetActive(showTabs);
+    const ILeaguesModel *leagues = LeaguesModel();
+    const bool hasLeagues = leaguesComponents && leaguesComponents->GetComponent<ILeaguesTab>();
+    ShowPostJoinLeaguesTab(hasLeagues && leagues && leagues->IsActive() && showTabs && !CanShowTeamsFtue());
+}
+
+void ClubsBindable::ShowPostJoinLeaguesTab(bool show) {
+    if (postJoinLeaguesTabs)
+        postJoinLeaguesTabs->Host()->SetActive(show);
+}
+
+void ClubsBindable::OnShowChatTabClicked(bool) {
+    ShowPostJoinTabs(true);
+    SetAnimatorTrigger("Chat_Show_Tab");
+    if (const auto info = GetComponent<IClubInfoPanel>())
+        info->CleanUp();
+    LeaguesLeaderboardCleanUp();
+}
+
+void ClubsBindable::OnInfoTabClicked() { LeaguesLeaderboardCleanUp(); }
+
+void ClubsBindable::OnShowLeaguesTabClicked() {
+    if (const auto info = GetComponent<IClubInfoPanel>())
+        info->CleanUp();
+    OnShowLeagues.Raise();
+}
+
+void ClubsBindable::OnForceLeaguesRefresh() {
+    LeaguesLeaderboardCleanUp();
+    if (const auto tab = leaguesComponents ? leaguesComponents->GetComponent<ILeaguesTab>() : nullptr)
+        tab->OnShowLeaguesTabClicked(true);
+}
+
+void ClubsBindable::OnSearchTabPress() {
+    SetAnimatorTrigger("Search_Show");
+    if (const auto search = GetComponent<IClubSearchPanel>())
+        search->RegisterActionSearchComplete();
+    ResetAnimatorTrigger("SearchList_Show");
+}
+
+void ClubsBindable::OnSearchTab_SearchButtonPress() {
+    SetSeen(preJoinScrollContainer, false);
+    if (!IsCurrentOrNextStateName("SearchList_Show"))
+        SetAnimatorTrigger("SearchList_Show");
+}
+
+void ClubsBindable::OnSearchTab_ShowButtonPress() { OnSearchTab_SearchButtonPress(); }
+
+void ClubsBindable::CreateTabShow() {
+    if (const auto form = GetComponent<IClubCreatePanel>())
+        form->Setup();
+    SetAnimatorTrigger("Create_Show");
+}
+
+void ClubsBindable::EditTeamShow() {
+    if (const auto form = GetComponent<IClubsEditPanel>()) {
+        form->Setup();
+        form->Refresh();
+    }
+    SetAnimatorTrigger("EditTeam_Show");
+}
+
+void ClubsBindable::ShowEnterTeamName() {
+    if (const auto form = GetComponent<IClubEnterTeamNamePanel>())
+        form->Setup();
+    SetAnimatorTrigger("TeamName_Show");
+}
+
+// --- The animator ---
+
+void ClubsBindable::SetAnimatorTrigger(std::string_view trigger) { animator->SetTrigger(trigger); }
+void ClubsBindable::ResetAnimatorTrigger(std::string_view trigger) { animator->ResetTrigger(trigger); }
+bool ClubsBindable::IsCurrentOrNextStateName(std::string_view stateName) const {
+    return animator->CurrentState().name == stateName;
+}
+void ClubsBindable::AnimatorReset() {
+    if (animator)
+        animator->Rebind();
+}
+
+// --- The player's club user ---
+
+void ClubsBindable::OnExceptionRetryGetUser() {
+    if (retryingGetUser || getUserSeasonsCoolDown >= CurrentTsMilliseconds())
+        return;
+    retryGetUser = StartRoutine(RetryGetUser(0));
+}
+
+Routine ClubsBindable::RetryGetUser(float wait) {
+    if (retryingGetUser || !binded)
+        co_return;
+    getUserSeasonsCoolDown = CurrentTsMilliseconds() + MinGetUserSeasonsCoolDown;
+    retryingGetUser = true;
+    co_await WaitForSeconds(wait);
+
+    const auto user = Clubs().RetryCurrentClubUser();
+    co_await user;
+    retryingGetUser = false;
+    if (!user->Exception())
+        co_return BindSetup();
+    if (IsUnknownUser(user->Exception()))
+        ClearAllTeamsUserData();
+    retryGetUser = StartRoutine(RetryGetUser(timedOutGetUserRetryDuration));
+}
+
+void ClubsBindable::StampVisit() {
+    const Delegate<void(const ClubUserWrapper &)> onUser(this, [this](const ClubUserWrapper &user) {
+        if (!user.CurrentClub)
+            return;
+        SetClubsLoginTimestamp();
+        Clubs().RefreshUserData();
+    });
+    Clubs().CurrentClubUser()->Then(onUser);
+}
+
+void ClubsBindable::SetClubsLoginTimestamp() {
+    Clubs().ChangeUserLastLogin(ToText(DateTimeUtil::GetUnixTimeSpan().TotalDays()));
+}
+
+void ClubsBindable::CheckLanguage() {
+    const std::string language = GetDeviceLanguage();
+    Clubs().CurrentClubUser()->Then([language](const ClubUserWrapper &user) {
+        if (!user.CurrentClub || user.CurrentClub->Language == language)
+            return;
+        const auto member = user.CurrentClub->Users.find(user.UserId);
+        if (member != user.CurrentClub->Users.end() && member->second.Rank == ClubsSdk::UserRank::Leader)
+            Clubs().ChangeLanguage(language);
+    });
+}
+
+// --- Records of teams ---
+
+static void WriteTeam(const Teams::TeamInfo &record, const Club &club) {
+    record.SetId(club.Id);
+    record.SetCreatedBy(club.CreatedBy);
+    record.SetCreatedAt(club.CreatedAt);
+    record.SetName(club.Name);
+    record.SetImage(club.Image);
+    record.SetMotto(club.Motto);
+    record.SetDescription(club.Description);
+    record.SetVisibility(int32_t(club.Visibility));
+    record.SetJoinPermission(int32_t(club.JoinPermission));
+    record.SetLanguage(club.Language);
+    record.SetCountry(club.Country);
+    record.SetRegion(int32_t(club.Region));
+    record.SetMaxCapacity(club.MaxCapacity);
+    for (const auto &[id, user] : club.Users) {
+        const Teams::TeamMemberUser member = record.GetTeamMemberUser(id);
+        member.SetRank(int32_t(user.Rank));
+        member.SetJoinedAt(user.JoinedAt);
+        member.SetData(user.Data ? user.Data : Dictionary());
+    }
+}
+
+void ClubsBindable::OnClubUserChanged() {
+    Clubs().CurrentClubUser()->Then(
+        Delegate<void(const ClubUserWrapper &)>(this, [this](const ClubUserWrapper &user) { UpdateTeamInfo(user); }));
+}
+
+void ClubsBindable::UpdateTeamInfo(const std::optional<Club> &club, const std::string &userId) {
+    const Teams::TeamInfo record = TeamsState()->GetTeamInfo();
+    record.Users().Clear();
+    record.StateData().Clear();
+    if (club) {
+        if (!userId.empty())
+            record.SetUserId(userId);
+        WriteTeam(record, *club);
+    }
+    ServiceRef<User>()->ApplyChanges();
+}
+
+void ClubsBindable::ClearAllTeamsUserData() {
+    TeamsState()->SetClubId("");
+    TeamsState()->SetClubSize(0);
+    UpdateTeamInfo(std::nullopt, "");
+    if (ILeaguesModel *leagues = LeaguesModel())
+        leagues->ClearStates();
+}
+
+void ClubsBindable::ClubToTeamInfo(const Club &club, const std::string &userId) {
+    teamInfoDict.Clear();
+    const Teams::TeamInfo record = GetClubToTeamInfo();
+    record.SetUserId(userId);
+    WriteTeam(record, club);
+}
+
+// --- Messages ---
+
+ClubsBindable::Toast ClubsBindable::ToastOf(bool overlay) const {
+    return overlay ? Toast{overlayMessageText, overlayMessageTextLocalStartY}
+                   : Toast{messageText, messageTextLocalStartY};
+}
+
+void ClubsBindable::ShowMessage(std::string_view message, float duration, bool overlay) {
+    const auto [label, restingHeight] = ToastOf(overlay);
+    if (!label || messageTextAnimating)
+        return;
+    label->SetText(message);
+    label->Host()->SetActive(true);
+    messageAnim = StartRoutine(AnimateMessage(label, restingHeight, duration));
+}
+
+Routine ClubsBindable::AnimateMessage(Ref<Label> label, float restingHeight, float duration) {
+    const auto place = [&label](float height, float alpha) {
+        Vector3 position = label->GetTransform()->LocalPosition();
+        position.y = height;
+        label->GetTransform()->SetLocalPosition(position);
+        label->GetOrAddComponent<CanvasGroup>()->SetAlpha(alpha);
+    };
+    messageTextAnimating = true;
+    const float end = restingHeight + messageTweenY;
+    for (float remaining = duration; remaining > 0 && label; remaining -= FrameTime::Delta()) {
+        const float part = remaining / duration;
+        place(end + Math::Clamp01(part * part * part) * (restingHeight - end), part > 0.5f ? 1 : part * 2);
+        co_await NextFrame();
+    }
+    if (label) {
+        label->Host()->SetActive(false);
+        place(restingHeight, 1);
+    }
+    messageTextAnimating = false;
+}
+
+void ClubsBindable::CancelMessage() {
+    messageTextAnimating = false;
+    messageAnim.Stop();
+    for (const Ref<Label> &label : {messageText, overlayMessageText})
+        if (label && label->IsActiveAndEnabled())
+            label->Host()->SetActive(false);
+}
+
+void ClubsBindable::ShowMessageOperationFailed(float duration, bool overlay) {
+    ShowMessage(Services::Translation()->Translate(opFailedKey), duration, overlay);
+}
+void ClubsBindable::CheckConnectionShowMessage(bool overlay) {
+    ShowMessage(Services::Translation()->Translate(checkConnectionKey), SHOW_MSG_3S, overlay);
+}
+void ClubsBindable::ShowExceptionMessage(const std::exception_ptr &ex, bool overlay) {
+    if (IsTimeoutOnlyException(ex))
+        ShowMessageOperationFailed(1, overlay);
+    else
+        CheckConnectionShowMessage(overlay);
+}
+void ClubsBindable::ShowServerConnectMessage() {
+    comingSoonText->SetText(Services::Translation()->Translate(serverConnectKey));
+}
+
+// --- Finding a team ---
+
+void ClubsBindable::ExecuteRecommendClubAction(RecommendClubsAction *action) {
+    recommendClubsAction = action ? action : GetComponent<RecommendClubsAction>();
+    if (!recommendClubsAction)
+        return;
+    const Delegate onComplete(this, &ClubsBindable::OnRecommendClubActionComplete);
+    const Delegate onFail(this, &ClubsBindable::OnRecommendClubActionFail);
+    recommendClubsAction->SearchCompleteCB.Remove(onComplete);
+    recommendClubsAction->SearchCompleteCB.Add(onComplete);
+    recommendClubsAction->ActionFailCB.Remove(onFail);
+    recommendClubsAction->ActionFailCB.Add(onFail);
+    recommendClubsAction->ExecuteAction();
+}
+
+void ClubsBindable::ExecuteSearchClubAction(SearchClubsAction *action) {
+    searchClubsAction = action;
+    if (!action)
+        return Console::Log("searchClubsAction is null");
+    const Delegate onComplete(this, &ClubsBindable::OnSearchClubActionComplete);
+    const Delegate onFail(this, &ClubsBindable::OnSearchClubActionFail);
+    action->SearchCompleteCB.Remove(onComplete);
+    action->SearchCompleteCB.Add(onComplete);
+    action->ActionFailCB.Remove(onFail);
+    action->ActionFailCB.Add(onFail);
+    action->ExecuteAction();
+}
+
+void ClubsBindable::OnRecommendClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &) {
+    recommendClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionComplete));
+    recommendClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionFail));
+    if (const auto search = GetComponent<IClubSearchPanel>())
+        search->UnregisterActionSearchComplete();
+    OnSearchTab_SearchButtonPress();
+}
+
+void ClubsBindable::OnRecommendClubActionFail(const std::exception_ptr &ex) {
+    recommendClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionComplete));
+    recommendClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionFail));
+    if (const auto search = GetComponent<IClubSearchPanel>())
+        search->UnregisterActionSearchComplete();
+    ShowExceptionMessage(ex, false);
+}
+
+void ClubsBindable::OnSearchClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &) {
+    searchClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnSearchClubActionComplete));
+    searchClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnSearchClubActionFail));
+    OnSearchTab_SearchButtonPress();
+}
+
+void ClubsBindable::OnSearchClubActionFail(const std::exception_ptr &ex) {
+    searchClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnSearchClubActionComplete));
+    searchClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnSearchClubActionFail));
+    Console::Log(MessageOf(ex));
+    ShowExceptionMessage(ex, false);
+}
+
+// --- Tools ---
+
+void ClubsBindable::RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll) {
+    if (!group || !scroll)
+        return;
+    LayoutGroupUtil::RefreshLayoutGroupSize(*group, true);
+    SetSeen(preJoinScrollContainer, false);
+    ScrollRectUtil::SetScrollPosition(0, scroll->Viewport(), group, true,
+                                      Action(this, [this] { SetSeen(preJoinScrollContainer, true); }));
+}
+
+void ClubsBindable::ShowLoadingIcon(Transform *icon, bool show, Transform *parent) {
+    if (!icon)
+        return;
+    if (parent)
+        icon->SetParent(parent, false);
+    icon->Host()->SetActive(show);
+}
+
+std::string ClubsBindable::StripSpacesForValidation(std::string_view input) const {
+    std::string stripped(input);
+    if (Config().stripSpacesForNameValidation)
+        std::erase(stripped, ' ');
+    return stripped;
+}
+
+bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType) const {
+    const auto hearts =
+        dynamic_cast<Hearts *>(ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(currencyType));
+    if (!hearts)
+        return true;
+    if (hearts->Quantity() >= hearts->MaxHearts())
+        return false;
+    const ITimeboxService::Timebox unlimited = ServiceRef<ITimeboxService>()->GetEvent("UnlimitedLives");
+    return !unlimited->IsActive() || unlimited->EndTime() - DateTimeUtil::GetUnixTime() < 1;
+}
+
+bool ClubsBindable::CanShowTeamsFtue() const { return false; }
+
+void ClubsBindable::OnAdHocButtonClickedForTracking(const Button &button) {
+    AppItemClickedEvent event;
+    event.itemID = teamsRootTemplateName.Get();
+    event.Identifier = ClickIdentifierOf(button);
+    Services::Event()->Dispatch(event);
+}
+
+std::string ClubsBindable::GetDeviceLanguage() {
+    const ServiceRef<TranslationService> translation;
+    const std::string language = translation ? translation->CurrentLocale().substr(0, 2) : "";
+    return language.size() == 2 ? language : std::string(DEFAULT_LANGUAGE);
+}
+
+bool ClubsBindable::IsTimeoutOnlyException(const std::exception_ptr &ex) {
+    using namespace Kelvane::CommonSdk;
+    return IsFailureOf<HttpServiceTimeoutException>(ex) && !IsFailureOf<HttpServiceOfflineException>(ex);
+}
+
+ILeaguesModel *ClubsBindable::LeaguesModel() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    return achievements ? achievements->GetFirstModel<ILeaguesModel>() : nullptr;
+}
+
+Teams *ClubsBindable::TeamsState() const { return ServiceRef<User>()->GetComponent<Teams>(); }
+const ClubsConfig &ClubsBindable::Config() { return *Services::Config()->Get<ClubsConfig>(); }
+int64_t ClubsBindable::CurrentTsMilliseconds() { return DateTimeUtil::GetUnixTimeInMilliseconds(); }
+
+void ClubsBindable::Describe(TypeDescription<ClubsBindable> type) {
+    using Self = ClubsBindable;
+    type.Base<AbstractBindableComponent>()
+        .Field<&Self::animator>("animator")
+        .Field<&Self::_verticalLayoutGroup>("_verticalLayoutGroup")
+        .Field<&Self::scrollRect>("scrollRect")
+        .Field<&Self::preJoinScrollContainer>("preJoinScrollContainer")
+        .Field<&Self::postJoinTabs>("postJoinTabs")
+        .Field<&Self::teamInfoTransform>("teamInfoTransform")
+        .Field<&Self::leaguesComponents>("leaguesComponents")
+        .Field<&Self::postJoinLeaguesTabs>("postJoinLeaguesTabs")
+        .Field<&Self::messageText>("messageText")
+        .Field<&Self::overlayMessageText>("overlayMessageText")
+        .Field<&Self::comingSoonText>("comingSoonText")
+        .Field<&Self::dummyText>("dummyText")
+        .Field<&Self::messageTweenY>("messageTweenY")
+        .Field<&Self::checkConnectionKey>("checkConnectionKey")
+        .Field<&Self::serverConnectKey>("serverConnectKey")
+        .Field<&Self::comingSoonKey>("comingSoonKey")
+        .Field<&Self::opFailedKey>("opFailedKey")
+        .Field<&Self::teamsContextIndex>("teamsContextIndex")
+        .Field<&Self::mapEntryStateName>("mapEntryStateName")
+        .Field<&Self::timedOutGetUserRetryDuration>("timedOutGetUserRetryDuration")
+        .Method<&Self::BindSetup>("BindSetup")
+        .Method<&Self::OnShowChatTabClicked>("OnShowChatTabClicked")
+        .Method<&Self::OnSearchTabPress>("OnSearchTabPress")
+        .Method<&Self::OnSearchTab_ShowButtonPress>("OnSearchTab_ShowButtonPress")
+        .Method<&Self::CreateTabShow>("CreateTabShow")
+        .Method<&Self::EditTeamShow>("EditTeamShow")
+        .Method<&Self::ShowEnterTeamName>("ShowEnterTeamName")
+        .Method<&Self::ShowServerConnectMessage>("ShowServerConnectMessage")
+        .Method<&Self::SetAnimatorTrigger>("SetAnimatorTrigger");
+}
+DESCRIBED_TYPE(ClubsBindable, "Tarrowby.ClubsBindable")
+
+}

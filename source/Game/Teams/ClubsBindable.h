@@ -1,0 +1,221 @@
+#pragma once
+
+#include "Game/Player/Records/Teams.h"
+#include "Game/Teams/ClubsActions.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/LayoutGroup.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+struct OnButtonPressedEvent;
+}
+
+namespace Tarrowby {
+
+class ILeaguesModel;
+class RecommendClubsAction;
+class SearchClubsAction;
+struct EnterGameControllerState;
+struct MapHudNavDragTowardContext;
+
+// The hub of the teams screen. It chooses what is seen, keeps the player's record of their team up to date, and gives
+// the panels what they share: messages, the animator, scrolling and names.
+//
+// All panels, widgets and guides are components on its object and find each other there by type. Only the leagues have
+// an object of their own. Each view is a state of the animator; a panel changes it by the trigger of that name, which
+// are listed in content/teams/hub/README.md.
+class ClubsBindable final : public Norvex::AbstractBindableComponent, public ITeamsHub {
+public:
+    // In seconds.
+    static constexpr float SHOW_MSG_3S = 3;
+    static constexpr std::string_view DEFAULT_LANGUAGE = "en";
+    static constexpr int64_t MinGetUserSeasonsCoolDown = 30000;
+
+    // --- Hooks ---
+
+    Signal<ClubsBindable> OnShowJoin;
+    Signal<ClubsBindable> OnShowChatComplete;
+    Signal<ClubsBindable> OnAboutToShowLeagues;
+    Signal<ClubsBindable> OnShowLeagues;
+    void RaiseShowChatComplete() { OnShowChatComplete.Raise(); }
+    void RaiseAboutToShowLeagues() { OnAboutToShowLeagues.Raise(); }
+
+    // --- What is seen ---
+
+    void Bind() override;
+    void Unbind() override;
+    // By the player's age, level and team.
+    void BindSetup();
+    // The same as the page comes into view, without what costs a request.
+    void Setup();
+    void ProcessClubUser(const ClubUserWrapper &user);
+    // After the player has left a team.
+    void ReprocessClubUser();
+
+    void ShowJoin();
+    // With a greeting right after joining.
+    void ShowChat(bool showWelcomeMsg);
+    void ShowUnderage();
+    void ShowComingSoon();
+    void ShowPostJoinTabs(bool showTabs);
+    void ShowPostJoinLeaguesTab(bool show);
+
+    // Buttons of the screen
+    void OnShowChatTabClicked(bool showWelcomeMsg);
+    void OnSearchTabPress();
+    void OnSearchTab_SearchButtonPress();
+    void OnSearchTab_ShowButtonPress();
+    void CreateTabShow();
+    void EditTeamShow();
+    void ShowEnterTeamName();
+
+    // The tabs tell these.
+    void OnInfoTabClicked();
+    void OnShowLeaguesTabClicked();
+    void OnForceLeaguesRefresh();
+
+    // --- The animator ---
+
+    void SetAnimatorTrigger(std::string_view trigger);
+    void ResetAnimatorTrigger(std::string_view trigger);
+    bool IsCurrentOrNextStateName(std::string_view stateName) const;
+    // Back to its first state.
+    void AnimatorReset();
+
+    // --- Messages: one at a time, any other is dropped. Durations are seconds. The overlay is above the panels. ---
+
+    void ShowMessage(std::string_view message, float duration, bool overlay);
+    void ShowOverlayMessage(std::string_view message, float duration) { ShowMessage(message, duration, true); }
+    void ShowMessageOperationFailed(float duration, bool overlay);
+    void CheckConnectionShowMessage(bool overlay);
+    // One of those two.
+    void ShowExceptionMessage(const std::exception_ptr &ex, bool overlay);
+    void ClubsExceptionShowMessage(const std::string &exMsg) { ShowMessage(exMsg, SHOW_MSG_3S, false); }
+    void ShowServerConnectMessage();
+    void CancelMessage();
+
+    // --- Finding a team. Without an action it recommends with the one beside it. ---
+
+    void ExecuteSearchClubAction(SearchClubsAction *action);
+    void ExecuteRecommendClubAction(RecommendClubsAction *action);
+
+    // --- Records of teams ---
+
+    void UpdateTeamInfo(const ClubUserWrapper &user) { UpdateTeamInfo(user.CurrentClub, user.UserId); }
+    void UpdateTeamInfo(const std::optional<ClubsSdk::Club> &club, const std::string &userId);
+    void ClearAllTeamsUserData() override;
+    // Makes a record of any team, which stays until the next one.
+    void ClubToTeamInfo(const ClubsSdk::Club &club, const std::string &userId);
+    Teams::TeamInfo GetClubToTeamInfo() const { return Teams::TeamInfo(teamInfoDict, "teamInfo"); }
+
+    // --- Tools ---
+
+    // Measures a list anew and goes to its top. It is not seen until that is done.
+    void RefreshScrollContainer() { RefreshScrollContainer(_verticalLayoutGroup.Get(), scrollRect.Get()); }
+    void RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll);
+    static void ShowLoadingIcon(Transform *icon, bool show, Transform *parent);
+    std::string StripSpacesForValidation(std::string_view input) const;
+    // Not for hearts while there are enough, or while none is needed.
+    bool CanRedeemCurrency(std::string_view currencyType) const;
+    // The guide to teams is due.
+    bool CanShowTeamsFtue() const;
+    // For buttons that were made later than their screen.
+    static void OnAdHocButtonClickedForTracking(const Button &button);
+    // Two letters.
+    static std::string GetDeviceLanguage();
+    static bool IsTimeoutOnlyException(const std::exception_ptr &ex);
+
+    // The team is told that the player was here.
+    void SetClubsLoginTimestamp();
+    // A leader's team follows the language of his device.
+    void CheckLanguage();
+
+    // None before there is one.
+    static ILeaguesModel *LeaguesModel();
+    Teams *TeamsState() const;
+    static const ClubsConfig &Config();
+    const std::string &CheckConnectionKey() const { return checkConnectionKey; }
+    // Never seen: it tells what a font can show.
+    Label *DummyText() const { return dummyText.Get(); }
+    static int64_t CurrentTsMilliseconds();
+
+    static void Describe(TypeDescription<ClubsBindable> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    // A label that rises from where it rests.
+    struct Toast {
+        Ref<Label> label;
+        float restingHeight = 0;
+    };
+
+    void OnDragTowardPage(MapHudNavDragTowardContext &event);
+    void OnEnterState(EnterGameControllerState &event);
+    void OnActionButton(Norvex::OnButtonPressedEvent &event);
+    void OnClubUserChanged();
+    void OnClubLeft() { UpdateTeamInfo(std::nullopt, ""); }
+
+    void ShowUnavailable();
+    void EnterView(std::string_view state);
+    void LeaveLeagues();
+    void LeaguesLeaderboardCleanUp();
+    void StampVisit();
+
+    void OnExceptionRetryGetUser();
+    Routine RetryGetUser(float wait);
+
+    Toast ToastOf(bool overlay) const;
+    Routine AnimateMessage(Ref<Label> label, float restingHeight, float duration);
+
+    void OnRecommendClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &clubs);
+    void OnRecommendClubActionFail(const std::exception_ptr &ex);
+    void OnSearchClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &clubs);
+    void OnSearchClubActionFail(const std::exception_ptr &ex);
+
+    Ref<Hostside::Animator> animator;
+    Ref<VerticalLayoutGroup> _verticalLayoutGroup;
+    Ref<ScrollView> scrollRect;
+    Ref<Transform> preJoinScrollContainer;
+    std::vector<Ref<Transform>> postJoinTabs;
+    Ref<RectTransform> teamInfoTransform;
+    Ref<Transform> leaguesComponents;
+    Ref<Transform> postJoinLeaguesTabs;
+
+    Ref<Label> messageText;
+    Ref<Label> overlayMessageText;
+    Ref<Label> comingSoonText;
+    Ref<Label> dummyText;
+    float messageTweenY = 85;
+
+    std::string checkConnectionKey = "clubs_check_connection";
+    std::string serverConnectKey = "no_server_try_again";
+    std::string comingSoonKey = "clubs_comingsoon_title";
+    std::string opFailedKey = "clubs_operation_failed";
+
+    int32_t teamsContextIndex = 3;
+    std::string mapEntryStateName = "Map Entry";
+    float timedOutGetUserRetryDuration = 30;
+
+    bool binded = false;
+    float messageTextLocalStartY = 0;
+    float overlayMessageTextLocalStartY = 0;
+    bool messageTextAnimating = false;
+    Routine messageAnim;
+
+    Routine retryGetUser;
+    bool retryingGetUser = false;
+    // In Unix milliseconds.
+    int64_t getUserSeasonsCoolDown = 0;
+
+    Ref<SearchClubsAction> searchClubsAction;
+    Ref<RecommendClubsAction> recommendClubsAction;
+    Dictionary teamInfoDict;
+};
+
+}

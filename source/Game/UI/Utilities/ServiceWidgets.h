@@ -1,0 +1,105 @@
+#pragma once
+
+#include "Game/UI/Utilities/ServiceAction.h"
+
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+// What players see of a service's action: a line about how it went, and a button that starts it. Each family of actions
+// has its own bases made of these two.
+namespace Tarrowby {
+
+template <typename Base>
+class StatusWidget : public Base {
+public:
+    void SetStatus(std::string value) override {
+        Base::SetStatus(std::move(value));
+        if (statusText)
+            statusText->SetText(Base::Status());
+    }
+
+    static void Describe(TypeDescription<StatusWidget> type);
+
+private:
+    Ref<Label> statusText;
+};
+
+// Its button cannot be pressed during a run.
+template <typename Base>
+class StartableWidget : public Base {
+public:
+    void ExecuteAction() override;
+
+    static void Describe(TypeDescription<StartableWidget> type);
+
+protected:
+    void OnCreated() override;
+    void HandleActionComplete() override;
+    virtual void OnStartButtonPressed() { ExecuteAction(); }
+
+    // Covers it until there is something to work with.
+    Ref<SceneObject> inActiveOverlay;
+
+private:
+    Ref<Button> startButton;
+};
+
+// Tells the bus which widget was started by hand.
+void ReportStartOf(const ServiceAction &widget);
+
+class ServiceUIWidgetBase : public StatusWidget<ServiceAction> {
+public:
+    static void Describe(TypeDescription<ServiceUIWidgetBase> type);
+};
+
+class ServiceActionUIWidget : public StartableWidget<ServiceUIWidgetBase> {
+public:
+    virtual void OnStartButtonClicked();
+
+    static void Describe(TypeDescription<ServiceActionUIWidget> type);
+
+protected:
+    void OnStartButtonPressed() override { OnStartButtonClicked(); }
+};
+
+// --- Templates ---
+
+template <typename Base>
+void StartableWidget<Base>::OnCreated() {
+    Base::OnCreated();
+    if (startButton)
+        startButton->Clicked.Add(Delegate(this, &StartableWidget::OnStartButtonPressed));
+}
+
+template <typename Base>
+void StartableWidget<Base>::ExecuteAction() {
+    if (this->IsRunning())
+        return;
+    if (startButton)
+        startButton->SetInteractable(false);
+    Base::ExecuteAction();
+    // It had nothing to do. One that is done already may run again by now.
+    if (startButton && !this->request)
+        startButton->SetInteractable(true);
+}
+
+template <typename Base>
+void StartableWidget<Base>::HandleActionComplete() {
+    Base::HandleActionComplete();
+    if (startButton)
+        startButton->SetInteractable(true);
+}
+
+template <typename Base>
+void StatusWidget<Base>::Describe(TypeDescription<StatusWidget> type) {
+    type.template Base<Base>().template Field<&StatusWidget::statusText>("statusText");
+}
+template <typename Base>
+void StartableWidget<Base>::Describe(TypeDescription<StartableWidget> type) {
+    type.template Base<Base>()
+        .template Field<&StartableWidget::startButton>("startButton")
+        .template Field<&StartableWidget::inActiveOverlay>("inActiveOverlay");
+}
+
+}
