@@ -5,6 +5,7 @@
 namespace Tarrowby {
 
 DESCRIBED_TYPE(HeartsChangedEvent, "Tarrowby.HeartsChangedEvent")
+DESCRIBED_TYPE(RewardReceivedEvent, "Tarrowby.RewardReceivedEvent")
 DESCRIBED_TYPE(TBRewardReceivedEvent, "Tarrowby.TBRewardReceivedEvent")
 
 }

@@ -15,6 +15,15 @@ struct HeartsChangedEvent : FlowEvent<HeartsChangedEvent> {
     int32_t previous = 0;
 };
 
+// A reward was granted, as analytics tell it.
+struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent> {
+    int32_t Amount = 0;
+    std::string ItemID;
+    std::string Currency;
+    std::string BundleID;
+    int32_t ItemQuantity = 0;
+};
+
 // The player has got something without paying coins for it, in the names of analytics.
 struct TBRewardReceivedEvent : FlowEvent<TBRewardReceivedEvent> {
     std::string ItemID;

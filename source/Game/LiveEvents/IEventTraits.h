@@ -2,6 +2,7 @@
 
 #include "Engine/LiveEvents/IEventModel.h"
 #include "Engine/Utilities/ModelManager.h"
+#include "Foundation/Time.h"
 
 namespace Tarrowby {
 
@@ -92,6 +93,8 @@ enum class GemUserEventState : int32_t { Upcoming, Ready, AwaitingGroup, InProgr
 class IGemModel : public virtual Norvex::IEventModel {
 public:
     virtual GemUserEventState UserEventState() const = 0;
+    // When the player's part in it ends, in UTC. Some have no end.
+    virtual std::optional<DateTime> UserEventEndsAt() const { return std::nullopt; }
 };
 
 class IGemModelManager : public Norvex::IModelManager {};

@@ -9,6 +9,9 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/Hearts.h"
+#include "Game/Teams/Chat/ClubChatBindable.h"
+#include "Game/Teams/Guides/TeamsFTUEUiController.h"
+#include "Game/Teams/Guides/TeamsLeaguesFTUEUiController.h"
 #include "Game/Teams/HubPanels.h"
 #include "Game/Teams/Search/SearchClubsAction.h"
 #include "Game/UI/Scrolling/ScrollRectUtil.h"
@@ -42,15 +45,6 @@ static Tarrowby::ClubsServiceWrapper &Clubs() { return *ServiceRef<ClubsServiceW
 static bool IsUnknownUser(const std::exception_ptr &error) {
     const auto refusal = ClubsSdk::ClubException::In(error);
     return refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserNotFoundError;
-}
-
-// Seen or not, it is measured.
-static void SetSeen(const Ref<Transform> &container, bool isSeen) {
-    if (!container)
-        return;
-    container->GetOrAddComponent<CanvasGroup>()->SetAlpha(isSeen ? 1 : 0);
-    if (isSeen)
-        container->Host()->SetActive(true);
 }
 
 // --- Its life ---
@@ -103,6 +97,8 @@ void ClubsBindable::OnEnterState(EnterGameControllerState &event) {
     Clubs().ErrorGetUserTooEarly = false;
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->Initialize();
+    if (const auto chat = GetComponent<ClubChatBindable>())
+        chat->MapEntrySetup();
 }
 
 void ClubsBindable::OnDragTowardPage(MapHudNavDragTowardContext &event) {
@@ -202,9 +198,22 @@ void ClubsBindable::ShowJoin() {
     OnShowJoin.Raise();
 }
 
-void ClubsBindable::ShowChat(bool) {
+void ClubsBindable::ShowChat(bool showWelcomeMsg) {
     ShowPostJoinTabs(true);
     EnterView("Chat_Show");
+    SetUpChat(showWelcomeMsg);
+}
+
+void ClubsBindable::SetUpChat(bool showWelcomeMsg) {
+    if (const auto chat = GetComponent<ClubChatBindable>()) {
+        chat->SetShowWelcomeMessage(showWelcomeMsg);
+        chat->Setup();
+    }
+}
+
+void ClubsBindable::CloseChat() {
+    if (const auto chat = GetComponent<ClubChatBindable>())
+        chat->Close();
 }
 
 void ClubsBindable::ShowUnderage() {
@@ -237,17 +246,22 @@ void ClubsBindable::ShowPostJoinLeaguesTab(bool show) {
         postJoinLeaguesTabs->Host()->SetActive(show);
 }
 
-void ClubsBindable::OnShowChatTabClicked(bool) {
+void ClubsBindable::OnShowChatTabClicked(bool showWelcomeMsg) {
     ShowPostJoinTabs(true);
     SetAnimatorTrigger("Chat_Show_Tab");
+    SetUpChat(showWelcomeMsg);
     if (const auto info = GetComponent<IClubInfoPanel>())
         info->CleanUp();
     LeaguesLeaderboardCleanUp();
 }
 
-void ClubsBindable::OnInfoTabClicked() { LeaguesLeaderboardCleanUp(); }
+void ClubsBindable::OnInfoTabClicked() {
+    CloseChat();
+    LeaguesLeaderboardCleanUp();
+}
 
 void ClubsBindable::OnShowLeaguesTabClicked() {
+    CloseChat();
     if (const auto info = GetComponent<IClubInfoPanel>())
         info->CleanUp();
     OnShowLeagues.Raise();
@@ -267,7 +281,7 @@ void ClubsBindable::OnSearchTabPress() {
 }
 
 void ClubsBindable::OnSearchTab_SearchButtonPress() {
-    SetSeen(preJoinScrollContainer, false);
+    ScrollRectUtil::SetContentSeen(preJoinScrollContainer, false);
     if (!IsCurrentOrNextStateName("SearchList_Show"))
         SetAnimatorTrigger("SearchList_Show");
 }
@@ -536,9 +550,10 @@ void ClubsBindable::RefreshScrollContainer(LayoutGroup *group, ScrollView *scrol
     if (!group || !scroll)
         return;
     LayoutGroupUtil::RefreshLayoutGroupSize(*group, true);
-    SetSeen(preJoinScrollContainer, false);
-    ScrollRectUtil::SetScrollPosition(0, scroll->Viewport(), group, true,
-                                      Action(this, [this] { SetSeen(preJoinScrollContainer, true); }));
+    ScrollRectUtil::SetContentSeen(preJoinScrollContainer, false);
+    ScrollRectUtil::SetScrollPosition(0, scroll->Viewport(), group, true, Action(this, [this] {
+                                          ScrollRectUtil::SetContentSeen(preJoinScrollContainer, true);
+                                      }));
 }
 
 void ClubsBindable::ShowLoadingIcon(Transform *icon, bool show, Transform *parent) {
@@ -567,7 +582,11 @@ bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType) const {
     return !unlimited->IsActive() || unlimited->EndTime() - DateTimeUtil::GetUnixTime() < 1;
 }
 
-bool ClubsBindable::CanShowTeamsFtue() const { return false; }
+bool ClubsBindable::CanShowTeamsFtue() const {
+    Teams &teams = *TeamsState();
+    return !TeamsFTUEUiController::TrySkipFTUE(teams, Config()) &&
+           TeamsFTUEUiController::IsFTUERequestValid(teams, Config(), TeamsFTUEUiController::PROCESS_IN_TEAM);
+}
 
 void ClubsBindable::OnAdHocButtonClickedForTracking(const Button &button) {
     AppItemClickedEvent event;
@@ -607,6 +626,7 @@ void ClubsBindable::Describe(TypeDescription<ClubsBindable> type) {
         .Field<&Self::teamInfoTransform>("teamInfoTransform")
         .Field<&Self::leaguesComponents>("leaguesComponents")
         .Field<&Self::postJoinLeaguesTabs>("postJoinLeaguesTabs")
+        .Field<&Self::leaguesFtueController>("leaguesFtueController")
         .Field<&Self::messageText>("messageText")
         .Field<&Self::overlayMessageText>("overlayMessageText")
         .Field<&Self::comingSoonText>("comingSoonText")

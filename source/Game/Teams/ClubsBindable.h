@@ -19,6 +19,7 @@ namespace Tarrowby {
 class ILeaguesModel;
 class RecommendClubsAction;
 class SearchClubsAction;
+class TeamsLeaguesFTUEUiController;
 struct EnterGameControllerState;
 struct MapHudNavDragTowardContext;
 
@@ -139,6 +140,7 @@ public:
     Teams *TeamsState() const;
     static const ClubsConfig &Config();
     const std::string &CheckConnectionKey() const { return checkConnectionKey; }
+    TeamsLeaguesFTUEUiController *LeaguesFtueController() const { return leaguesFtueController.Get(); }
     // Never seen: it tells what a font can show.
     Label *DummyText() const { return dummyText.Get(); }
     static int64_t CurrentTsMilliseconds();
@@ -162,6 +164,8 @@ private:
     void OnClubLeft() { UpdateTeamInfo(std::nullopt, ""); }
 
     void ShowUnavailable();
+    void SetUpChat(bool showWelcomeMsg);
+    void CloseChat();
     void EnterView(std::string_view state);
     void LeaveLeagues();
     void LeaguesLeaderboardCleanUp();
@@ -186,6 +190,7 @@ private:
     Ref<RectTransform> teamInfoTransform;
     Ref<Transform> leaguesComponents;
     Ref<Transform> postJoinLeaguesTabs;
+    Ref<TeamsLeaguesFTUEUiController> leaguesFtueController;
 
     Ref<Label> messageText;
     Ref<Label> overlayMessageText;

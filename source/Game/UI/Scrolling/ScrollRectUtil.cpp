@@ -3,6 +3,8 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Lists/ListGeometry.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
@@ -37,6 +39,14 @@ void ScrollRectUtil::SetScrollHeightOffset(float height, Ref<RectTransform> view
         layoutGroup->GetTransform()->SetLocalPosition(position);
     };
     MoveInNextFrame(viewport, layoutGroup, move, std::move(onComplete));
+}
+
+void ScrollRectUtil::SetContentSeen(const Ref<Transform> &content, bool isSeen) {
+    if (!content)
+        return;
+    content->GetOrAddComponent<CanvasGroup>()->SetAlpha(isSeen ? 1 : 0);
+    if (isSeen)
+        content->Host()->SetActive(true);
 }
 
 }

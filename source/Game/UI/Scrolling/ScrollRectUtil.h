@@ -14,6 +14,8 @@ struct ScrollRectUtil {
     // So that what stands this far below its top is at the top of the viewport.
     static void SetScrollHeightOffset(float height, Ref<RectTransform> viewport, Ref<LayoutGroup> layoutGroup,
                                       Action onComplete = {});
+    // Hides content while it is moved or filled. It is measured all the same.
+    static void SetContentSeen(const Ref<Transform> &content, bool isSeen);
 };
 
 }

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "Game/Teams/Chat/ClubChatItems.h"
+#include "Game/Teams/ClubsBindable.h"
+
+#include "Hostside/Canvas/Canvas.h"
+
+namespace Tarrowby {
+
+// The first tab of a member: what the team asks for, and the button for asking. It also counts for the pip of the
+// page's tab what waits for the player. Texts cannot be sent: the field for them stays hidden.
+class ClubChatBindable final : public Norvex::AbstractBindableComponent {
+public:
+    using Gift = ClubsSdk::ClubGiftRequest;
+    using Gifts = std::vector<Gift>;
+
+    void Bind() override;
+    void Unbind() override;
+
+    // Greets the player at the end of the next setup.
+    bool ShowWelcomeMessage() const { return showWelcomeMessage; }
+    void SetShowWelcomeMessage(bool does) { showWelcomeMessage = does; }
+    const Gifts &CachedGiftRequests() const { return cachedGiftRequests; }
+
+    // Everything anew.
+    void Setup();
+    // Only for the count: what was listed is removed again.
+    void MapEntrySetup();
+    void Close();
+    void CleanUp();
+
+    void Setup(const Teams::TeamInfo &teamInfo);
+    void SetTeamIcon(const Teams::TeamInfo &teamInfo);
+    void RefreshClub(const ClubUserWrapper &user);
+
+    void Setup(const Gifts &giftRequests);
+    // By the stored record of the team.
+    void SetupGiftRequests(const Gifts &giftRequests);
+    void Setup(const Gift &giftRequest);
+    void CreateGiftRequestItem(const Gift &giftRequest);
+    // Leaves the oldest open request of each member.
+    void OnlyOneGiftRequestPerUserFilter(Gifts &giftRequests) const;
+    void CheckDeleteRequests();
+
+    void RefreshGiftRequestButtons();
+    int64_t GetGiftRequestCooldownSeconds() const;
+    bool IsMyGiftRequestActive() const;
+    void RefreshGiftRequestCooldownTimer();
+
+    void OnButtonRequestGift();
+    void OnButtonCooldownRequestGift();
+    void OnMessageButton();
+    void OnMapHudNavButtonTeamsBindEvent() { MapEntrySetup(); }
+
+    void CheckShowWelcomeMessage();
+    void PlayEffect(Action onComplete);
+    void CreateWelcomeMessage();
+    // The end of the list is 1.
+    void Refresh(float scrollPosition);
+
+    static void Describe(TypeDescription<ClubChatBindable> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    using CreatedAtByUser = std::map<std::string, int64_t>;
+
+    void OnClubUser(const ClubUserWrapper &user);
+    void OnSetupFailedRequestButtonSetup();
+    void OnGetGiftRequestsComplete(const Gifts &giftRequests);
+    void OnGetGiftRequestsFailed(const std::exception_ptr &) { OnSetupFailedRequestButtonSetup(); }
+    void OnClubCreateGiftRequestActionComplete();
+    void OnClubCreateGiftRequestActionFailed(const std::exception_ptr &ex);
+    void LastSetupStep();
+
+    void List(const ClubUserWrapper &user, Gifts giftRequests);
+    bool IsMine(const Gift &gift) const { return !myUserId.empty() && gift.Meta.CreatedBy == myUserId; }
+    // Whether it holds the place of the asker's only one.
+    bool IsCounted(const Gift &gift) const;
+    static bool AddOrModifyOldestCreateAt(CreatedAtByUser &oldestCreatedAt, const Gift &giftRequest);
+    void DetachFromCreation(CreateGiftRequestsAction &creation);
+
+    Ref<Label> teamName;
+    Ref<Image> teamIcon;
+    Ref<SceneObject> giftRequestTemplate;
+    Ref<SceneObject> giftRequestMeTemplate;
+    Ref<SceneObject> chatMessageItemTemplate;
+    Ref<Transform> scrollContainer;
+    Ref<Button> giftRequestButton;
+    Ref<Button> giftRequestCooldownButton;
+    Ref<Button> messageButton;
+    Ref<TextField> messageText;
+    Ref<VerticalLayoutGroup> _verticalLayoutGroup;
+    Ref<ScrollView> scrollRect;
+    Ref<Canvas> chatCanvas;
+    std::string welcomeMessageTranslateKey = "clubs_welcome_msg";
+    std::string requestCooldownTranslateKey = "clubs_request_cooldown";
+    std::string alreadyHasActiveRequestTranslateKey = "clubs_AlreadyHasActiveRequest";
+    // In minutes.
+    int32_t requestCooldownDuration = 240;
+    float requestCooldownMessageDuration = 3;
+    Ref<Label> requestCooldownText;
+    // One of the shows over the whole screen.
+    int32_t defaultJoinOrCreateClubEffect = 0;
+
+    Ref<ClubsBindable> clubsBindable;
+    Ref<GetGiftRequestsAction> getGiftRequestsAction;
+    Ref<ClubDeleteGiftRequestAction> deleteGiftRequestsAction;
+
+    Gifts cachedGiftRequests;
+    Gifts toBeDeletedRequests;
+    std::vector<Ref<SceneObject>> destroyOnHide;
+    std::vector<Ref<ClubChatGiftingItem>> activeGiftRequests;
+    std::vector<Ref<ClubChatMessageItem>> activeChatMessages;
+    std::string myUserId;
+    ClubsSdk::Club club;
+    bool showWelcomeMessage = false;
+    bool creatingGiftRequest = false;
+    Action OnSetupComplete;
+};
+
+}

@@ -1,0 +1,295 @@
+#include "Game/Teams/Chat/ClubChatItems.h"
+
+#include "Game/Configuration/ClubsConfig.h"
+#include "Game/Teams/ClubsBindable.h"
+#include "Game/Teams/ClubsNameUtil.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/Future.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void SetShown(const Ref<Button> &button, bool isShown) {
+    if (button)
+        button->Host()->SetActive(isShown);
+}
+
+static void CountForPip(int32_t change) {
+    const ServiceRef<ClubsServiceWrapper> clubs;
+    clubs->SetChatNotifications(clubs->ChatNotifications() + change);
+    clubs->UpdateNotificationPip();
+}
+
+// --- A request for gifts ---
+
+void ClubChatGiftingItem::Init() {
+    if (std::exchange(init, true))
+        return;
+    const auto connect = [this](const Ref<Button> &button, void (ClubChatGiftingItem::*handler)()) {
+        if (button)
+            button->Clicked.Add(Delegate(this, handler));
+    };
+    connect(grantGiftButton, &ClubChatGiftingItem::OnButtonClicked);
+    connect(alreadyGrantedGiftButton, &ClubChatGiftingItem::OnAlreadyGrantedButtonClicked);
+    connect(redeemGiftButton, &ClubChatGiftingItem::OnRedeemButtonClicked);
+    connect(cantRedeemGiftButton, &ClubChatGiftingItem::OnCantRedeemButtonClicked);
+    clubsBindable = GetComponentInParent<ClubsBindable>(true);
+    giftGrantAction = GetComponentInParent<ClubGrantGiftRequestAction>(true);
+    giftRedeemAction = GetComponentInParent<ClubRedeemGiftRequestAction>(true);
+}
+
+void ClubChatGiftingItem::Initialize(const ClubsSdk::Club &ofClub, const Gift &request, Action refresh) {
+    refreshUi = std::move(refresh);
+    const Delegate<void(const ClubUserWrapper &)> onUser(
+        this, [this, ofClub = ofClub, request = request](const ClubUserWrapper &user) {
+            myUserId = user.UserId;
+            Initialize(request.Meta.CreatedBy == myUserId, ofClub, request);
+        });
+    ServiceRef<ClubsServiceWrapper>()->CurrentClubUser()->Then(onUser);
+}
+
+void ClubChatGiftingItem::Initialize(bool myGiftRequest, const ClubsSdk::Club &ofClub, const Gift &request) {
+    Init();
+    club = ofClub;
+    giftRequest = request;
+    const ClubsSdk::ClubGiftRequestAttributes &gift = giftRequest.Attributes;
+    const bool isActive = gift.State == "active";
+    const bool isCompleted = gift.State == "completed";
+    ShowAsker(myGiftRequest);
+
+    bool canGive = true;
+    if (grantGiftButton && (myGiftRequest ? isActive && gift.GiftedAmount == 0 : isCompleted)) {
+        if (progressBar)
+            progressBar->SetOffsetMax({-progressBarMeRightAlign, progressBar->OffsetMax().y});
+        canGive = false;
+    }
+    if (redeemGiftButton && myGiftRequest && (isCompleted || (isActive && gift.GiftedAmount >= 1))) {
+        const bool canRedeem = clubsBindable->CanRedeemCurrency(gift.RequestType);
+        SetShown(redeemGiftButton, canRedeem);
+        SetShown(cantRedeemGiftButton, !canRedeem);
+        if (canRedeem)
+            CountForPip(1);
+        canGive = false;
+    }
+    ShowGiving(canGive);
+    ShowProgress();
+    if (myGiftRequest && backgroundImage && backgroundMe)
+        backgroundImage->SetSprite(backgroundMe.Get());
+}
+
+void ClubChatGiftingItem::ShowAsker(bool isMine) const {
+    for (const Ref<IPlayerWidget> &widget : {playerIcon, playerName}) {
+        if (!widget)
+            continue;
+        if (isMine)
+            widget->SetupWithLocalPlayer();
+        else
+            widget->SetupWithPlayerId(giftRequest.Meta.CreatedBy);
+    }
+}
+
+void ClubChatGiftingItem::ShowGiving(bool canGive) {
+    if (canGive && AlreadyHelped() >= ClubsBindable::Config().giftRequestHelpLimit)
+        return GrayOutHelpButton(true);
+    SetShown(grantGiftButton, canGive);
+    SetShown(alreadyGrantedGiftButton, false);
+    if (canGive)
+        CountForPip(1);
+}
+
+void ClubChatGiftingItem::ShowProgress() const {
+    const int32_t given = giftRequest.Attributes.GiftedAmount;
+    const int32_t wanted = giftRequest.Attributes.RequestAmount;
+    if (requestFillText)
+        requestFillText->SetText(Format("{0}/{1}", given, wanted));
+    if (fillBar)
+        fillBar->SetFillAmount(wanted < 1 ? 0 : float(given) / float(wanted));
+}
+
+void ClubChatGiftingItem::Cleanup() {
+    for (const Ref<IPlayerWidget> &widget : {playerIcon, playerName})
+        if (widget)
+            widget->CleanupListeners();
+    DetachFromGrant();
+    DetachFromRedeem();
+}
+
+int32_t ClubChatGiftingItem::AlreadyHelped() const {
+    return int32_t(std::ranges::count_if(giftRequest.Attributes.GiftResponses, [this](const auto &response) {
+        return myUserId.empty() || response.GiftedBy == myUserId;
+    }));
+}
+
+void ClubChatGiftingItem::GrayOutHelpButton(bool grayOut) {
+    SetShown(alreadyGrantedGiftButton, grayOut);
+    SetShown(grantGiftButton, !grayOut);
+}
+
+void ClubChatGiftingItem::ShowMessage(std::string_view key, float duration) {
+    clubsBindable->ShowMessage(Services::Translation()->Translate(key), duration, false);
+}
+
+// --- Giving: all items share the widget, so a press waits for its turn ---
+
+void ClubChatGiftingItem::OnButtonClicked() {
+    ClubsBindable::OnAdHocButtonClickedForTracking(*grantGiftButton);
+    if (giftGrantAction->IsRunning())
+        return;
+    GrayOutHelpButton(true);
+    DetachFromGrant();
+    giftGrantAction->ActionCompleteCB.Add(Delegate(this, &ClubChatGiftingItem::OnGrantActionComplete));
+    giftGrantAction->ActionFailCB.Add(Delegate(this, &ClubChatGiftingItem::OnGrantActionFailed));
+    giftGrantAction->Request = giftRequest;
+    giftGrantAction->ExecuteAction();
+}
+
+void ClubChatGiftingItem::OnAlreadyGrantedButtonClicked() {
+    ClubsBindable::OnAdHocButtonClickedForTracking(*alreadyGrantedGiftButton);
+    GrayOutHelpButton(true);
+    ShowMessage(helpLimitMessageTranslateKey, helpLimitMessageDuration);
+}
+
+void ClubChatGiftingItem::DetachFromGrant() {
+    if (!giftGrantAction)
+        return;
+    giftGrantAction->ActionCompleteCB.Remove(Delegate(this, &ClubChatGiftingItem::OnGrantActionComplete));
+    giftGrantAction->ActionFailCB.Remove(Delegate(this, &ClubChatGiftingItem::OnGrantActionFailed));
+}
+
+void ClubChatGiftingItem::OnGrantActionComplete() {
+    DetachFromGrant();
+    CountForPip(-1);
+    Initialize(club, giftGrantAction->Request, refreshUi);
+}
+
+void ClubChatGiftingItem::OnGrantActionFailed(const std::exception_ptr &ex) {
+    DetachFromGrant();
+    const auto refusal = ClubsSdk::ClubException::In(ex);
+    if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestHasAlreadyBeenCompletedError) {
+        ShowMessage("clubs_request_already_full", 2);
+        return clubsBindable->ShowChat(false);
+    }
+    // The item counts again as it is set up.
+    CountForPip(-1);
+    Initialize(club, giftGrantAction->Request, refreshUi);
+    clubsBindable->ShowMessageOperationFailed(1, false);
+}
+
+// --- Taking ---
+
+void ClubChatGiftingItem::OnRedeemButtonClicked() {
+    ClubsBindable::OnAdHocButtonClickedForTracking(*redeemGiftButton);
+    if (giftRedeemAction->IsRunning())
+        return;
+    DetachFromRedeem();
+    giftRedeemAction->ActionCompleteCB.Add(Delegate(this, &ClubChatGiftingItem::OnRedeemActionComplete));
+    giftRedeemAction->ActionFailCB.Add(Delegate(this, &ClubChatGiftingItem::OnRedeemActionFailed));
+    giftRedeemAction->Request = giftRequest;
+    giftRedeemAction->ExecuteAction();
+}
+
+void ClubChatGiftingItem::OnCantRedeemButtonClicked() {
+    ClubsBindable::OnAdHocButtonClickedForTracking(*cantRedeemGiftButton);
+    ShowMessage(cantRedeemFullCapacityTranslateKey, helpLimitMessageDuration);
+}
+
+void ClubChatGiftingItem::DetachFromRedeem() {
+    if (!giftRedeemAction)
+        return;
+    giftRedeemAction->ActionCompleteCB.Remove(Delegate(this, &ClubChatGiftingItem::OnRedeemActionComplete));
+    giftRedeemAction->ActionFailCB.Remove(Delegate(this, &ClubChatGiftingItem::OnRedeemActionFailed));
+}
+
+void ClubChatGiftingItem::OnRedeemActionComplete() {
+    DetachFromRedeem();
+    CountForPip(-1);
+    Initialize(club, giftRedeemAction->Request, refreshUi);
+    refreshUi();
+}
+
+void ClubChatGiftingItem::OnRedeemActionFailed(const std::exception_ptr &) {
+    DetachFromRedeem();
+    Initialize(club, giftRedeemAction->Request, refreshUi);
+    refreshUi();
+    clubsBindable->ShowMessageOperationFailed(1, false);
+}
+
+// --- A message ---
+
+static void SetTextIfAny(const Ref<Label> &label, std::string_view text) {
+    if (label)
+        label->SetText(text);
+}
+
+void ClubChatMessageItem::InitializeFromClub(const ClubsSdk::Club &club, std::string_view message) {
+    if (playerIcon)
+        playerIcon->SetVisible(false);
+    teamIcon->Host()->SetActive(true);
+    teamIconFuture.emplace();
+    if (const auto sprite = ServiceRef<ISpriteService>()->TryLoadSprite(club.Image, false))
+        sprite->WithValue({&*teamIconFuture, [this](const Ref<Sprite> &loaded) { teamIcon->SetSprite(loaded.Get()); }});
+    SetTextIfAny(nameText, "");
+    SetTextIfAny(timeText, "");
+    SetTextIfAny(messageText, message);
+}
+
+void ClubChatMessageItem::InitializeFromPlayer(const ClubsSdk::Club &club, const std::string &playerId,
+                                               std::string_view message, int64_t timestamp) {
+    if (playerIcon)
+        playerIcon->SetupWithPlayerId(playerId);
+    teamIcon->Host()->SetActive(false);
+    if (nameText) {
+        const auto member = club.Users.find(playerId);
+        const bool hasData = member != club.Users.end() && member->second.Data;
+        const Value name = hasData ? member->second.Data[ClubsServiceWrapper::NameKey] : Value();
+        ClubsNameUtil::SetPlayerName(nameText, name.IsText() ? name.AsText() : "", playerId);
+    }
+    const int64_t age = DateTimeUtil::GetUnixTimeInMilliseconds() - timestamp;
+    SetTextIfAny(timeText, timestamp < 1 ? "" : TimeFormat::MillisecondsToStandardizedHumanReadable(age));
+    SetTextIfAny(messageText, message);
+}
+
+void ClubChatMessageItem::Cleanup() {
+    if (playerIcon)
+        playerIcon->CleanupListeners();
+    teamIconFuture.reset();
+}
+
+void ClubChatGiftingItem::Describe(TypeDescription<ClubChatGiftingItem> type) {
+    using Self = ClubChatGiftingItem;
+    type.Base<Component>()
+        .Field<&Self::playerIcon>("playerIcon")
+        .Field<&Self::playerName>("playerName")
+        .Field<&Self::requestFillText>("requestFillText")
+        .Field<&Self::grantGiftButton>("grantGiftButton")
+        .Field<&Self::redeemGiftButton>("redeemGiftButton")
+        .Field<&Self::cantRedeemGiftButton>("cantRedeemGiftButton")
+        .Field<&Self::alreadyGrantedGiftButton>("alreadyGrantedGiftButton")
+        .Field<&Self::fillBar>("fillBar")
+        .Field<&Self::progressBar>("progressBar")
+        .Field<&Self::progressBarMeRightAlign>("progressBarMeRightAlign")
+        .Field<&Self::helpLimitMessageTranslateKey>("helpLimitMessageTranslateKey")
+        .Field<&Self::cantRedeemFullCapacityTranslateKey>("cantRedeemFullCapacityTranslateKey")
+        .Field<&Self::helpLimitMessageDuration>("helpLimitMessageDuration")
+        .Field<&Self::backgroundImage>("backgroundImage")
+        .Field<&Self::backgroundMe>("backgroundMe");
+}
+void ClubChatMessageItem::Describe(TypeDescription<ClubChatMessageItem> type) {
+    using Self = ClubChatMessageItem;
+    type.Base<Component>()
+        .Field<&Self::playerIcon>("playerIcon")
+        .Field<&Self::teamIcon>("teamIcon")
+        .Field<&Self::nameText>("nameText")
+        .Field<&Self::messageText>("messageText")
+        .Field<&Self::timeText>("timeText");
+}
+DESCRIBED_TYPE(ClubChatGiftingItem, "Tarrowby.ClubChatGiftingItem")
+DESCRIBED_TYPE(ClubChatMessageItem, "Tarrowby.ClubChatMessageItem")
+
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "Game/Profile/IPlayerWidgets.h"
+#include "Game/Teams/Gifts/GiftActions.h"
+#include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
+
+#include "Hostside/Canvas/Image.h"
+
+// What the chat of a team lists.
+namespace Tarrowby {
+
+class ClubsBindable;
+
+// A request for gifts. Others give to it; the asker takes what there is.
+class ClubChatGiftingItem final : public Component {
+public:
+    using Gift = ClubsSdk::ClubGiftRequest;
+
+    // The callback builds the list anew after the player has taken his gifts.
+    void Initialize(const ClubsSdk::Club &club, const Gift &giftRequest, Action refreshUi);
+    void Initialize(bool myGiftRequest, const ClubsSdk::Club &club, const Gift &giftRequest);
+    void Cleanup();
+
+    const Gift &Request() const { return giftRequest; }
+    // How many times the player has given to it.
+    int32_t AlreadyHelped() const;
+    void GrayOutHelpButton(bool grayOut);
+
+    static void Describe(TypeDescription<ClubChatGiftingItem> type);
+
+protected:
+    void OnDestroyed() override { Cleanup(); }
+
+private:
+    void Init();
+    void ShowAsker(bool isMine) const;
+    void ShowGiving(bool canGive);
+    void ShowProgress() const;
+    void ShowMessage(std::string_view key, float duration);
+
+    void OnButtonClicked();
+    void OnAlreadyGrantedButtonClicked();
+    void OnRedeemButtonClicked();
+    void OnCantRedeemButtonClicked();
+
+    void OnGrantActionComplete();
+    void OnGrantActionFailed(const std::exception_ptr &ex);
+    void OnRedeemActionComplete();
+    void OnRedeemActionFailed(const std::exception_ptr &ex);
+    void DetachFromGrant();
+    void DetachFromRedeem();
+
+    Ref<IPlayerWidget> playerIcon;
+    Ref<IPlayerWidget> playerName;
+    Ref<Label> requestFillText;
+    Ref<Button> grantGiftButton;
+    Ref<Button> redeemGiftButton;
+    Ref<Button> cantRedeemGiftButton;
+    Ref<Button> alreadyGrantedGiftButton;
+    Ref<FillSlicedImageWithOffsets> fillBar;
+    Ref<RectTransform> progressBar;
+    float progressBarMeRightAlign = 50;
+    std::string helpLimitMessageTranslateKey = "clubs_help_limit";
+    std::string cantRedeemFullCapacityTranslateKey = "clubs_button_cant_redeem";
+    float helpLimitMessageDuration = 3;
+    Ref<Image> backgroundImage;
+    Ref<Sprite> backgroundMe;
+
+    ClubsSdk::Club club;
+    Gift giftRequest;
+    std::string myUserId;
+    Action refreshUi;
+    Ref<ClubsBindable> clubsBindable;
+    Ref<ClubGrantGiftRequestAction> giftGrantAction;
+    Ref<ClubRedeemGiftRequestAction> giftRedeemAction;
+    bool init = false;
+};
+
+// Something that the team, or a member, says.
+class ClubChatMessageItem final : public Component {
+public:
+    void InitializeFromClub(const ClubsSdk::Club &club, std::string_view message);
+    // The time in Unix milliseconds.
+    void InitializeFromPlayer(const ClubsSdk::Club &club, const std::string &playerId, std::string_view message,
+                              int64_t timestamp);
+    void Cleanup();
+
+    static void Describe(TypeDescription<ClubChatMessageItem> type);
+
+private:
+    Ref<IPlayerWidget> playerIcon;
+    Ref<Image> teamIcon;
+    Ref<Label> nameText;
+    Ref<Label> messageText;
+    Ref<Label> timeText;
+
+    // What the icon waits for ends with this.
+    std::optional<Target> teamIconFuture;
+};
+
+}
