@@ -54,9 +54,20 @@ public:
     virtual bool IsUserEligible() = 0;
     // And an advert is there.
     virtual bool CanPlay() = 0;
+    // Answers once. Another placement meanwhile takes the callback away.
     virtual void Play(Delegate<void(bool success)> callback) = 0;
+    virtual void PlayTestAd(std::string_view placement) = 0;
     virtual void LoadInterstitial() = 0;
     virtual void DispatchAdButtonShowed() = 0;
+
+    // Of the last advert that was loaded. Both may be empty.
+    virtual std::string LastLoadedAdNetwork() const = 0;
+    virtual std::string LastLoadedAdCreative() const = 0;
+    // For developers: no advert is shown, and it ends like this.
+    virtual bool DebugSkipAdEnabled() const = 0;
+    virtual void SetDebugSkipAdEnabled(bool value) = 0;
+    virtual bool DebugSkipAdSucceed() const = 0;
+    virtual void SetDebugSkipAdSucceed(bool value) = 0;
 
     // Without a name, of the current placement. May be none.
     virtual IPlacementHandler *GetHandler(std::string_view placement = {}) = 0;

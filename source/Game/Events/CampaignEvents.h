@@ -5,17 +5,20 @@
 
 #include <memory>
 
+namespace gs::crm::v3::actions {
+class CustomerRelationshipAction;
+}
+
 // The popups and sales of campaigns.
 namespace Tarrowby {
 
-class CustomerRelationshipAction;
 class TemplateSaleAction;
 
 struct CRMPopUpOpenedEvent : FlowEvent<CRMPopUpOpenedEvent> {
-    CustomerRelationshipAction *Action = nullptr;
+    gs::crm::v3::actions::CustomerRelationshipAction *Action = nullptr;
 };
 struct CRMPopUpClosedEvent : FlowEvent<CRMPopUpClosedEvent> {
-    CustomerRelationshipAction *Action = nullptr;
+    gs::crm::v3::actions::CustomerRelationshipAction *Action = nullptr;
 };
 
 struct BaseTemplateSaleActionEvent : FlowEvent<BaseTemplateSaleActionEvent> {

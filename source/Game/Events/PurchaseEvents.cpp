@@ -4,7 +4,6 @@
 
 namespace Tarrowby {
 
-DESCRIBED_TYPE(PurchaseSuccessEvent, "Tarrowby.PurchaseSuccessEvent")
 DESCRIBED_TYPE(AbstractPurchaseSuccess, "Tarrowby.AbstractPurchaseSuccess")
 DESCRIBED_TYPE(HardPurchaseStarted, "Tarrowby.HardPurchaseStarted")
 DESCRIBED_TYPE(HardPurchaseFinished, "Tarrowby.HardPurchaseFinished")

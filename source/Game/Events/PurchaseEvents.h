@@ -9,19 +9,6 @@
 namespace Tarrowby {
 
 class IPurchaseContextWithItem;
-class StoreItem;
-
-// What the player has bought for money has been handed to him.
-struct PurchaseSuccessEvent : FlowEvent<PurchaseSuccessEvent> {
-    std::shared_ptr<const StoreItem> storeItem;
-    std::string transactionID;
-    std::string displayedPrice;
-    std::string currency;
-    double price = 0;
-    // It was made outside the app.
-    bool wasExternalPurchase = false;
-    Dictionary data = nullptr;
-};
 
 // Hard purchases are for money, soft ones for coins. The context is the asker's, and is not to be kept.
 struct AbstractPurchaseSuccess : FlowEvent<AbstractPurchaseSuccess> {

@@ -7,7 +7,6 @@ namespace Tarrowby {
 DESCRIBED_TYPE(CoinBalanceChanged, "Tarrowby.CoinBalanceChanged")
 DESCRIBED_TYPE(RequestStoreOpen, "Tarrowby.RequestStoreOpen")
 DESCRIBED_TYPE(DesperateBuyRequestStoreOpen, "Tarrowby.DesperateBuyRequestStoreOpen")
-DESCRIBED_TYPE(StorekitAndroidBillingUnavailable, "Tarrowby.StorekitAndroidBillingUnavailable")
 DESCRIBED_TYPE(InsufficientFundsEvent, "Tarrowby.InsufficientFundsEvent")
 DESCRIBED_TYPE(TargetRewardBoughtEvent, "Tarrowby.TargetRewardBoughtEvent")
 DESCRIBED_TYPE(StoreContentComplete, "Tarrowby.StoreContentComplete")

@@ -35,8 +35,6 @@ struct DesperateBuyRequestStoreOpen : FlowEvent<DesperateBuyRequestStoreOpen, Re
     // Nobody has tapped.
     bool ForcedPopup = false;
 };
-// This device cannot pay.
-struct StorekitAndroidBillingUnavailable : FlowEvent<StorekitAndroidBillingUnavailable> {};
 
 // The player cannot pay for this.
 struct InsufficientFundsEvent : FlowEvent<InsufficientFundsEvent> {

@@ -18,6 +18,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Tutorials/TutorialComponents.h"
 #include "Foundation/Describe.h"
 
@@ -34,7 +35,7 @@ void InLevelBoosterButton::OnCreated() {
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &InLevelBoosterButton::OnLevelLoadComplete);
     events->AddEventHandler<EnableUnlimitedBooster>(this, &InLevelBoosterButton::Refresh);
     events->AddEventHandler<AddBoostersFromTutorial>(this, &InLevelBoosterButton::Refresh);
-    events->AddEventHandler<PurchaseSuccessEvent>(this, &InLevelBoosterButton::Refresh);
+    events->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &InLevelBoosterButton::Refresh);
     events->AddEventHandler<PurchaseBoosterFromPopup>(this, &InLevelBoosterButton::OnPurchaseBoosterFromPopup);
     events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &InLevelBoosterButton::OnCheckPendingToggle);
     events->AddEventHandler<ShowGameTutorials>(this, &InLevelBoosterButton::OnCheckPendingToggle);

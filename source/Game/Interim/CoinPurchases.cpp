@@ -21,23 +21,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-template <typename Item>
-static bool FindInCatalogue(std::string_view id, std::shared_ptr<Item> &item, bool clone) {
-    if (!Services::Config()->Get<StoreConfig>()->TryGetItem(id, item))
-        return false;
-    if (clone)
-        item = item->Clone();
-    return true;
-}
-
-bool CoinPurchases::TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool clone) const {
-    return FindInCatalogue(id, item, clone);
-}
-
-bool CoinPurchases::TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item, bool clone) const {
-    return FindInCatalogue(id, item, clone);
-}
-
 static void CountSpending(User &user, const SoftStoreItem &item) {
     const ServiceRef<MatchGame::ILevelManager> levels;
     if (!levels || levels->LevelStatus() == MatchGame::LevelState::UNLOADED)
@@ -56,17 +39,18 @@ static void ShowBoughtRewards(IPurchaseContextWithItem &context) {
         flow->ShowPopup({&context}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData()});
 }
 
-void CoinPurchases::Purchase(IPurchaseContextWithItem &context) {
+void CoinPurchases::Purchase(Norvex::IPurchaseContext &plainContext) {
+    auto &context = dynamic_cast<IPurchaseContextWithItem &>(plainContext);
     User &user = *ServiceRef<User>();
     std::shared_ptr<SoftStoreItem> item;
     ICurrency *currency = nullptr;
-    if (!TryGetItem(context.ProductId(), item, true) ||
+    if (!ServiceRef<IStoreItemProvider>()->TryGetItem(context.ProductId(), item, true) ||
         !user.GetComponent<Inventory>()->TryGetCurrency(item->Currency, currency)) {
         if (ILogProvider *log = Services::GetLogger<CoinPurchases>().Error())
             log->Log(Format("No purchase handler found for product ID '{0}'!", context.ProductId()));
         return context.OnComplete(false);
     }
-    context.Item = item;
+    context.SetItem(item);
     if (const int32_t missing = item->Cost - currency->Quantity(); missing > 0) {
         InsufficientFundsEvent event;
         event.TargetReward = std::make_shared<RewardModel>(item->Currency, missing);
@@ -92,7 +76,7 @@ NotEnoughCoinsPopupConfig::NotEnoughCoinsPopupConfig() {
 }
 
 void CoinPurchases::Describe(TypeDescription<CoinPurchases> type) {
-    type.Interface<IPurchaseService>().Interface<IStoreItemProvider>().Constructor<>();
+    type.Interface<IPurchaseService>().Constructor<>();
 }
 void NotEnoughCoinsPopupConfig::Describe(TypeDescription<NotEnoughCoinsPopupConfig> type) {
     type.Base<BasicMessagePopupConfig>();

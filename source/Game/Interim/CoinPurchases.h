@@ -6,11 +6,11 @@
 namespace Tarrowby {
 
 // Until there is a store: sells the catalogue's items that cost coins, and nothing for money.
-class CoinPurchases final : public IPurchaseService, public IStoreItemProvider {
+class CoinPurchases final : public IPurchaseService {
 public:
-    void Purchase(IPurchaseContextWithItem &context) override;
-    bool TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool clone) const override;
-    bool TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item, bool clone) const override;
+    void Purchase(const std::string &, Delegate<void(bool)> onComplete) override { onComplete(false); }
+    void Purchase(Norvex::IPurchaseContext &context) override;
+    void GrantRewards(IPurchaseContextWithItem &) override {}
 
     static void Describe(TypeDescription<CoinPurchases> type);
 };

@@ -1,7 +1,8 @@
 #include "Game/Accounts/ILaunchSteps.h"
-#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Adverts/NullVideoAdService.h"
 #include "Game/Interim/CoinPurchases.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/Store/StoreItemProvider.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Foundation/Describe.h"
@@ -9,17 +10,6 @@
 namespace Tarrowby {
 
 namespace {
-
-class NoVideoAds final : public IVideoAdService {
-public:
-    void SetPlacement(std::string_view, bool) override {}
-    bool IsUserEligible() override { return false; }
-    bool CanPlay() override { return false; }
-    void Play(Delegate<void(bool)> callback) override { callback(false); }
-    void LoadInterstitial() override {}
-    void DispatchAdButtonShowed() override {}
-    IPlacementHandler *GetHandler(std::string_view) override { return nullptr; }
-};
 
 // There is no account to sign in to.
 class NoProgressToRestore final : public IRestoreProgressPrompt {
@@ -45,8 +35,8 @@ class InterimInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override {
         Services().Bind<IPurchaseService, CoinPurchases>();
-        Services().Bind<IStoreItemProvider, CoinPurchases>();
-        Services().BindInstance<IVideoAdService>(std::make_shared<NoVideoAds>());
+        Services().Bind<IStoreItemProvider, StoreItemProvider>();
+        Services().BindInstance<IVideoAdService>(std::make_shared<NullVideoAdService>());
         Services().BindInstance<IRestoreProgressPrompt>(std::make_shared<NoProgressToRestore>());
         Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>());
     }

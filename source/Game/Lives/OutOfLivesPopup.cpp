@@ -13,6 +13,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"

@@ -57,7 +57,7 @@ private:
     Routine CloseSoon();
 
     // The catalogue's price holds over this one's.
-    Ref<ScriptableStoreItem<SoftStoreItem>> heartStoreItem;
+    Ref<ScriptableSoftStoreItem> heartStoreItem;
     Ref<Label> titleText;
     Ref<Label> costText;
     Ref<Label> nextLifeInText;

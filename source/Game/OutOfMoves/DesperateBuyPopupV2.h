@@ -14,14 +14,17 @@ namespace Norvex {
 class CutoutScrimBinding;
 }
 
+namespace Norvex {
+struct PurchaseSuccessEvent;
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+}
+
 namespace Tarrowby {
 
 class DesperateBuyAddXMoves;
 class HardStoreItem;
 class LevelGoalsBannerComponent;
-struct PurchaseFailureEvent;
-struct PurchasePendingEvent;
-struct PurchaseSuccessEvent;
 
 // The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
 // cross first asks whether he is sure, then shows what a live event would lose, and only then closes.
@@ -142,9 +145,9 @@ private:
     void HideChildViewBundles() const;
 
     void ListenToBundlePurchase(bool listens);
-    void OnBundleBought(PurchaseSuccessEvent &event);
-    void OnBundlePending(PurchasePendingEvent &event);
-    void OnBundleFailed(PurchaseFailureEvent &event);
+    void OnBundleBought(Norvex::PurchaseSuccessEvent &event);
+    void OnBundlePending(Norvex::PurchasePendingEvent &event);
+    void OnBundleFailed(Norvex::PurchaseFailureEvent &event);
     void GiveUpBundle(const std::string &sku);
     void OnBundleRewardsShown();
     static std::shared_ptr<HardStoreItem> FindBundleItem(const std::string &productId);

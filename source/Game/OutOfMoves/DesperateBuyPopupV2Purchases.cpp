@@ -7,7 +7,6 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/Events/StoreFrontEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/OutOfMoves/TryAgainAdvert.h"
 #include "Game/Player/Inventory.h"
@@ -16,10 +15,10 @@
 #include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/IStoreFeatures.h"
-#include "Game/Store/StoreItem.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 
 namespace Tarrowby {
 
@@ -189,7 +188,7 @@ void DesperateBuyPopupV2::ListenToBundlePurchase(bool listens) {
 }
 
 void DesperateBuyPopupV2::OnBundleBought(PurchaseSuccessEvent &event) {
-    if (!event.storeItem || event.storeItem->productId != opening.bundleProductId)
+    if (!event.storeItem || event.storeItem->ProductId != opening.bundleProductId)
         return;
     ListenToBundlePurchase(false);
     opening.purchaseState = PurchaseState::Bundle;

@@ -9,6 +9,7 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
 namespace Tarrowby {
@@ -25,7 +26,7 @@ void PlayStats::SetupEventCallbacks() {
     events->AddEventHandler<MatchGame::LevelWinEvent>(this, &PlayStats::OnLevelWin);
     events->AddEventHandler<MatchGame::LevelLoseEvent>(this, &PlayStats::OnLevelLose);
     events->AddEventHandler<RoundStartEvent>(this, &PlayStats::OnRoundStart);
-    events->AddEventHandler<PurchaseSuccessEvent>(this, &PlayStats::OnPurchaseSuccess);
+    events->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &PlayStats::OnPurchaseSuccess);
 }
 
 bool PlayStats::Counts(int32_t level) const {

@@ -11,7 +11,7 @@ class Sprite;
 // The components with which other screens show an offer of the store.
 namespace Tarrowby {
 
-class StoreProductLayout;
+class ProductContentContext;
 
 // A place on a card for the offer of a location. Without an offer it takes no room.
 class IOfferContainerComponent {
@@ -21,11 +21,6 @@ public:
     virtual void Initialize(std::string_view overrideLocation, Action purchaseButtonCallback) = 0;
     virtual bool IsShowing() const = 0;
     virtual void Cleanup() = 0;
-};
-
-struct ProductContentContext {
-    std::shared_ptr<IStoreContext> StoreContext;
-    std::shared_ptr<const StoreProductLayout> ProductLayout;
 };
 
 class IProductBundleOffer {

@@ -1,32 +1,35 @@
 #pragma once
 
 #include "Engine/Rewards/RewardSource.h"
+#include "Engine/Store/IPurchaseService.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
+namespace Norvex {
+class IPurchasableItem;
+struct RewardSetData;
+}
+
+// What a purchase in the game can say of itself.
 namespace Tarrowby {
 
-class IPurchasableItem;
-
-// A purchase, as the source of what it grants.
-class IPurchaseContext {
-public:
-    virtual ~IPurchaseContext() = default;
-    virtual std::string ProductId() const = 0;
-    // Whether it went through.
-    virtual void OnComplete(bool) {}
-};
-
-// A purchase from the catalogue. A popup that sells something is one itself.
-class IPurchaseContextWithItem : public IPurchaseContext, public Norvex::IRewardSource {
+// A purchase from the catalogue, as the source of what it grants. A popup or a row that sells something is one itself.
+class IPurchaseContextWithItem : public Norvex::IPurchaseContext, public Norvex::IRewardSource {
 public:
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::PURCHASE); }
 
-    // The purchase service puts its own copy here.
-    std::shared_ptr<IPurchasableItem> Item;
+    // What is bought: a copy, which the purchase service puts here. May be none.
+    const std::shared_ptr<Norvex::IPurchasableItem> &Item() const { return item; }
+    // A context that sells on terms of its own changes the copy.
+    virtual void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) { item = std::move(newItem); }
+
     // The player gets the rewards without their popup.
     bool HideRewardFlow = false;
+
+protected:
+    std::shared_ptr<Norvex::IPurchasableItem> item;
 };
 
 // Where something was bought, as analytics call the place.
@@ -37,5 +40,29 @@ public:
 };
 
 class IWendalPurchaseContextWithItem : public IPurchaseContextWithItem, public IPlacementID {};
+
+// --- More that only some of them know ---
+
+// The title of the store's row, as a key.
+class IStoreTitledPurchaseContext {
+public:
+    virtual ~IStoreTitledPurchaseContext() = default;
+    virtual std::string StoreTitleKey() const = 0;
+};
+
+class IMultiplePurchaseContext {
+public:
+    virtual ~IMultiplePurchaseContext() = default;
+    virtual int32_t AmountToPurchase() const = 0;
+    virtual void SetAmountToPurchase(int32_t value) = 0;
+};
+
+// How the rewards are shown, in place of the usual way.
+class IRewardSetDataOverrider {
+public:
+    virtual ~IRewardSetDataOverrider() = default;
+    virtual bool ShouldOverrideRewardSetData() const = 0;
+    virtual const Norvex::RewardSetData &OverrideRewardSetData() const = 0;
+};
 
 }

@@ -37,15 +37,4 @@ public:
     virtual void SetShowMoreButton(bool value) = 0;
 };
 
-// The layouts of the store.
-class IStoreLayoutProvider {
-public:
-    enum class Source : int32_t { STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG, DYNAMIC_STOREFRONT_AND_CRM };
-
-    virtual ~IStoreLayoutProvider() = default;
-    // The context says in the log who asked.
-    virtual bool IsLayoutIdValid(std::string_view layoutId, Source source, std::string_view context) const = 0;
-    virtual std::string DefaultStoreDefinitionId() const = 0;
-};
-
 }

@@ -7,14 +7,6 @@ namespace Tarrowby {
 
 struct OfferRequirements;
 
-class IStoreService {
-public:
-    virtual ~IStoreService() = default;
-    virtual bool Initialized() const = 0;
-    // In the player's currency. May be empty.
-    virtual std::string GetLocalizedPriceStringForSKU(const std::string &sku) const = 0;
-};
-
 enum class OfferType : int32_t { NONE = -1, SIMPLE, PRE_LEVEL, DESP_BUY, STARTER_PACK_OFFER, TEAMS };
 
 class IOffer {

@@ -4,6 +4,7 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Store/IStoreFeatures.h"
+#include "Game/Store/StoreContent.h"
 #include "Game/Store/StoreContext.h"
 
 #include "Engine/Services/Services.h"
@@ -19,8 +20,10 @@ bool PreLevelOfferPopup::Setup() {
         offers ? offers->TryGetOfferReqsForLocation(OfferConstants::Locations::PRE_LEVEL_OFFER_POPUP) : nullptr;
     if (!requirements)
         return false;
-    offer->Setup(
-        {std::make_shared<StoreContext>(), std::make_shared<OffersProductLayout>(requirements->offersProductLayout)});
+    ProductContentContext context;
+    context.StoreContext = std::make_shared<StoreContext>();
+    context.ProductLayout = std::make_shared<OffersProductLayout>(requirements->offersProductLayout);
+    offer->Setup(context);
     return true;
 }
 

@@ -1,13 +1,12 @@
 #include "Game/Store/SaleLayoutPurchaseHelperComponent.h"
 
 #include "Game/Events/PurchaseEvents.h"
-#include "Game/Events/StoreFrontEvents.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/IStoreProductPurchaseButton.h"
-#include "Game/Store/StoreItem.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Selectable.h"
 
@@ -42,12 +41,12 @@ void SaleLayoutPurchaseHelperComponent::ListenToStore(bool listens) {
         else
             Norvex::Services::Event()->RemoveEventHandler<Event>(this, handler);
     };
-    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
-    listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPurchasePending);
-    listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
+    listen(std::type_identity<Norvex::PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
+    listen(std::type_identity<Norvex::PurchasePendingEvent>(), &Self::OnPurchasePending);
+    listen(std::type_identity<Norvex::PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
     listen(std::type_identity<HardPurchaseFailure>(), &Self::OnHardPurchaseFailure);
-    listen(std::type_identity<UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
-    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
+    listen(std::type_identity<Norvex::UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
+    listen(std::type_identity<Norvex::UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
 }
 
 void SaleLayoutPurchaseHelperComponent::SetLoadingIconVisible(bool isVisible) const {
@@ -63,26 +62,26 @@ bool SaleLayoutPurchaseHelperComponent::IsOwn(std::string_view productId) const 
     return productId == purchaseContextWithOverriddenReward->ProductId();
 }
 
-void SaleLayoutPurchaseHelperComponent::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
-    if (!event.storeItem || !IsOwn(event.storeItem->productId))
+void SaleLayoutPurchaseHelperComponent::OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event) {
+    if (!event.storeItem || !IsOwn(event.storeItem->ProductId))
         return;
     ListenToStore(false);
     PurchaseCompleteCallback(true);
     SetLoadingIconVisible(false);
 }
 
-void SaleLayoutPurchaseHelperComponent::OnPurchasePending(PurchasePendingEvent &event) {
+void SaleLayoutPurchaseHelperComponent::OnPurchasePending(Norvex::PurchasePendingEvent &event) {
     if (IsOwn(event.productSku))
         FailPurchaseFlow();
 }
 
-void SaleLayoutPurchaseHelperComponent::OnPurchaseFailure(PurchaseFailureEvent &event) {
+void SaleLayoutPurchaseHelperComponent::OnPurchaseFailure(Norvex::PurchaseFailureEvent &event) {
     if (IsOwn(event.productSku))
         FailPurchaseFlow();
 }
 
 void SaleLayoutPurchaseHelperComponent::OnHardPurchaseFailure(HardPurchaseFailure &event) {
-    if (event.Context && event.Context->Item && IsOwn(event.Context->Item->ProductId))
+    if (event.Context && event.Context->Item() && IsOwn(event.Context->Item()->ProductId))
         FailPurchaseFlow();
 }
 

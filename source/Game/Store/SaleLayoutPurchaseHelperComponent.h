@@ -4,12 +4,15 @@
 
 #include "Hostside/Scene/SceneObject.h"
 
+namespace Norvex {
+struct PurchaseSuccessEvent;
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+}
+
 namespace Tarrowby {
 
 struct HardPurchaseFailure;
-struct PurchaseFailureEvent;
-struct PurchasePendingEvent;
-struct PurchaseSuccessEvent;
 
 // Buys the product of one button in a sale, and keeps the button busy until the store has answered. A purchase that is
 // left pending counts as failed.
@@ -35,9 +38,9 @@ private:
     void SetLoadingIconVisible(bool isVisible) const;
     bool IsOwn(std::string_view productId) const;
 
-    void OnPurchaseSuccess(PurchaseSuccessEvent &event);
-    void OnPurchasePending(PurchasePendingEvent &event);
-    void OnPurchaseFailure(PurchaseFailureEvent &event);
+    void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
+    void OnPurchasePending(Norvex::PurchasePendingEvent &event);
+    void OnPurchaseFailure(Norvex::PurchaseFailureEvent &event);
     void OnHardPurchaseFailure(HardPurchaseFailure &event);
     void FailPurchaseFlow();
 

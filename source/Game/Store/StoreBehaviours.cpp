@@ -9,6 +9,7 @@
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Store/IOutOfCoinsService.h"
+#include "Game/Store/IStoreLayoutProvider.h"
 #include "Game/Store/StoreContext.h"
 #include "Game/UI/CanvasViewType.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -17,6 +18,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
@@ -35,13 +37,14 @@ static bool IsBoardResolving() {
 static Animator &StoreFlowAnimator() { return ServiceRef<IGameController>()->StateAnimator(); }
 
 static void FallBackToDefaultStore(StoreContext &context) {
-    using Source = IStoreLayoutProvider::Source;
+    using enum StoreLayoutDataSource;
     const ServiceRef<IStoreLayoutProvider> layouts;
-    const bool isDynamic = Services::Config()->Get<WendalSmallFeatureConfig>()->useCRMStore;
-    const std::string_view layout = isDynamic ? "dynamic_storefront" : Store::Type::MAIN;
-    const Source source = isDynamic ? Source::DYNAMIC_STOREFRONT_AND_CRM : Source::STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG;
-    if (layouts && !layouts->IsLayoutIdValid(layout, source, "StoreBehaviour"))
-        context.SetStore(layouts->DefaultStoreDefinitionId());
+    StoreLayoutAttributes attributes{std::string(Store::Type::MAIN), STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG,
+                                     "StoreBehaviour"};
+    if (Services::Config()->Get<WendalSmallFeatureConfig>()->useCRMStore)
+        attributes = {"dynamic_storefront", DYNAMIC_STOREFRONT_AND_CRM, "StoreBehaviour"};
+    if (layouts && !layouts->IsStoreDefinitionIdValid(attributes))
+        context.SetStore(layouts->GetDefaultStoreDefinitionId(attributes));
 }
 
 static void PrepareStoreContext(StoreContext &context, const RequestStoreOpen &request) {
@@ -122,7 +125,7 @@ private:
     void Initialize() override {
         skipStore = false;
         if (bypassStoreOnCRMMtx)
-            Services::Event()->AddEventHandler<PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
+            Services::Event()->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
         PrepareStoreContext(*storeContext, request);
         std::ranges::copy(request.CompleteActions, std::back_inserter(storeContext->ContextCompleteActions()));
         // Or one that is entered without a request would serve this one again.
@@ -145,7 +148,7 @@ private:
             next();
     }
     void OnComplete() override {
-        Services::Event()->RemoveEventHandler<PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
+        Services::Event()->RemoveEventHandler<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
         StoreVisitBehaviour::OnComplete();
         animator->ResetTrigger(GameControllerState::STORE);
         EndVisit();

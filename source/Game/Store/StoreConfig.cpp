@@ -10,6 +10,8 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/IStoreService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 

@@ -28,7 +28,7 @@ public:
 
     void SetSkus(std::vector<std::string> skus, std::vector<std::string> subscriptionSkus);
     // Until this, the last configuration is held back.
-    void PopulateStoreItems(const std::vector<Ref<ScriptablePurchasableItem>> &storeItems);
+    void PopulateStoreItems(const std::vector<Ref<Norvex::ScriptablePurchasableItem>> &storeItems);
     // An id that is taken keeps its item.
     void AddNewHardStoreItems(const std::vector<HardStoreItem> &items);
     void AddNewSoftStoreItems(const std::vector<SoftStoreItem> &items);

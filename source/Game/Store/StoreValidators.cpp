@@ -8,6 +8,8 @@
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Store/IStoreService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 
 namespace Tarrowby {
 

@@ -14,6 +14,8 @@
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Store/NullStoreService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Json.h"
 
@@ -25,7 +27,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct EconomyRootsTest : GameTest {
-    struct DeviceStore : IStoreService {
+    struct DeviceStore : NullStoreService {
         bool Initialized() const override { return true; }
         std::string GetLocalizedPriceStringForSKU(const std::string &sku) const override {
             return sku == "known" ? "2 EUR" : "";
@@ -68,7 +70,7 @@ TEST_F(EconomyRootsTest, ItemsAreOverriddenFromTheirDefinitionsAndNeverMade) {
 }
 
 TEST_F(EconomyRootsTest, TheLastConfigurationWaitsForTheItemsAndPricesForTheDevicesStore) {
-    const auto asset = CreateAsset<ScriptableStoreItem<HardStoreItem>>("pile");
+    const auto asset = CreateAsset<ScriptableHardStoreItem>("pile");
     asset->TypedData.FromObject(Json::Parse(R"({"sku": "pile", "storekitSku": "known", "price": 1.99})"));
     StoreConfig store;
     store.FromObject(Json::Parse(R"({"a": {"sku": "pile", "discount": 0.5}})"));

@@ -1,6 +1,6 @@
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
 #include "Game/Achievements/ModPieceGameplayFtuePopup.h"
-#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Adverts/NullVideoAdService.h"
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
@@ -39,7 +39,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct CardAdverts final : IVideoAdService, IPlacementHandler {
+struct CardAdverts final : NullVideoAdService, IPlacementHandler {
     void SetPlacement(std::string_view name, bool) override { placement = name; }
     bool IsUserEligible() override { return true; }
     bool CanPlay() override { return canPlay; }
@@ -47,8 +47,6 @@ struct CardAdverts final : IVideoAdService, IPlacementHandler {
         played.push_back(placement);
         finish = std::move(callback);
     }
-    void LoadInterstitial() override {}
-    void DispatchAdButtonShowed() override {}
     IPlacementHandler *GetHandler(std::string_view) override { return this; }
     Norvex::RewardModels GrantedRewards() const override { return {}; }
     Dictionary PropertiesData() const override {

@@ -7,6 +7,7 @@
 #include "Game/Store/StoreContext.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 
 namespace Tarrowby {
 
@@ -79,10 +80,10 @@ TEST_F(OutOfLivesPopupTest, ItWaitsForTheEndOfAVideoButNotForOneThatFailed) {
 
 TEST_F(OutOfLivesPopupTest, OfAllPurchasesOnlyUnlimitedHeartsCloseIt) {
     Offer();
-    Norvex::Services::Event()->Dispatch<PurchaseSuccessEvent>();
+    Norvex::Services::Event()->Dispatch<Norvex::PurchaseSuccessEvent>();
     EXPECT_FALSE(popup->Hiding());
     Norvex::ServiceRef<Norvex::IRewardService>()->Apply("UnlimitedLives", 30, nullptr);
-    Norvex::Services::Event()->Dispatch<PurchaseSuccessEvent>();
+    Norvex::Services::Event()->Dispatch<Norvex::PurchaseSuccessEvent>();
     EXPECT_TRUE(popup->Hiding());
 }
 

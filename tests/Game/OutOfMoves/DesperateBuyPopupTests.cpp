@@ -4,7 +4,6 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/Events/StoreFrontEvents.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/ILossAversion.h"
 #include "Game/LiveEvents/SlotFiller.h"
@@ -16,9 +15,9 @@
 #include "Game/Store/IOfferViews.h"
 #include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/StoreConfig.h"
-#include "Game/Store/StoreItem.h"
 
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
@@ -131,7 +130,7 @@ TEST_F(DesperateBuyPopupTest, ABundleGivesItsMovesOnlyWhenItIsTheOneThatWasBough
     const auto deliver = [&](const std::string &productId) {
         item.ProductId = productId;
         PurchaseSuccessEvent bought;
-        bought.storeItem = std::make_shared<StoreItem>(item);
+        bought.storeItem = item.GenerateStoreItem();
         Services::Event()->Dispatch(bought);
         Services::Event()->Dispatch<UnifiedRewardPopupCompleteEvent>();
         Step(20);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Adverts/NullVideoAdService.h"
 #include "Game/GameFixture.h"
 #include "Game/Player/Inventory.h"
 
@@ -14,7 +14,7 @@
 namespace Tarrowby {
 
 // Plays at the placements that a test names, for as long as it wants.
-struct ScriptedAds final : IVideoAdService, IOOMPlacementHandler {
+struct ScriptedAds final : NullVideoAdService, IOOMPlacementHandler {
     void SetPlacement(std::string_view name, bool) override { placement = name; }
     bool IsUserEligible() override { return true; }
     bool CanPlay() override { return available.contains(placement); }
@@ -23,8 +23,6 @@ struct ScriptedAds final : IVideoAdService, IOOMPlacementHandler {
         onEnd = std::move(callback);
     }
     void End(bool success) { std::exchange(onEnd, {})(success); }
-    void LoadInterstitial() override {}
-    void DispatchAdButtonShowed() override {}
     IPlacementHandler *GetHandler(std::string_view) override { return this; }
 
     Norvex::RewardModel Reward() const override { return {"DbPlusXMovesBooster", 3}; }

@@ -6,6 +6,7 @@
 #include "Game/Player/Sessions/SessionData.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Hostside/Device/AppVersion.h"
 
@@ -107,7 +108,7 @@ TEST_F(PlayerTest, RecentFormCountsOnlyTheHighestLevel) {
     EXPECT_TRUE(form.ReachEOC());
 
     Services::Event()->Dispatch<RoundStartEvent>();
-    Services::Event()->Dispatch<PurchaseSuccessEvent>();
+    Services::Event()->Dispatch<Norvex::PurchaseSuccessEvent>();
     Services::Event()->Dispatch<RoundStartEvent>();
     EXPECT_EQ(form.RoundsAfterLastPurchase(), 1);
 }

@@ -1,17 +1,19 @@
 #include "Game/Store/SaleLayoutPurchaseHelperComponent.h"
 
 #include "Game/Events/PurchaseEvents.h"
-#include "Game/Events/StoreFrontEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Store/IPurchaseService.h"
-#include "Game/Store/StoreItem.h"
+
+#include "Engine/Store/StoreFrontEvents.h"
 
 namespace Tarrowby {
 
 namespace {
 
 struct SlowStore final : IPurchaseService {
-    void Purchase(IPurchaseContextWithItem &) override {}
+    void Purchase(const std::string &, Delegate<void(bool)>) override {}
+    void Purchase(Norvex::IPurchaseContext &) override {}
+    void GrantRewards(IPurchaseContextWithItem &) override {}
 };
 
 using SaleLayoutPurchaseHelperTest = OffersTest;
@@ -25,14 +27,14 @@ TEST_F(SaleLayoutPurchaseHelperTest, EachPurchaseEndsOnceAndOnlyByNewsOfItsOwnPr
     helper.Setup(context, {}, [&](bool success) { outcomes.push_back(success); }, {});
     const auto events = Norvex::Services::Event();
     const auto succeed = [&](const char *productId) {
-        const auto item = std::make_shared<StoreItem>();
-        item->productId = productId;
-        PurchaseSuccessEvent event;
+        const auto item = std::make_shared<Norvex::StoreItem>();
+        item->ProductId = productId;
+        Norvex::PurchaseSuccessEvent event;
         event.storeItem = item;
         events->Dispatch(event);
     };
     const auto defer = [&](const char *sku) {
-        PurchasePendingEvent event;
+        Norvex::PurchasePendingEvent event;
         event.productSku = sku;
         events->Dispatch(event);
     };
@@ -45,7 +47,7 @@ TEST_F(SaleLayoutPurchaseHelperTest, EachPurchaseEndsOnceAndOnlyByNewsOfItsOwnPr
     helper.OnPurchaseButtonClicked();
     defer("sale");
     helper.OnPurchaseButtonClicked();
-    events->Dispatch<UninitializedStoreEvent>();
+    events->Dispatch<Norvex::UninitializedStoreEvent>();
     EXPECT_THAT(outcomes, testing::ElementsAre(true, false, false));
 }
 

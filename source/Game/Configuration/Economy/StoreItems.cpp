@@ -7,9 +7,18 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-DESCRIBED_ENUM(StorekitProductType, "Tarrowby.StorekitProductType", {"Consumable", StorekitProductType::Consumable},
-               {"NonConsumable", StorekitProductType::NonConsumable},
-               {"Subscription", StorekitProductType::Subscription}, {"Unknown", StorekitProductType::Unknown})
+std::optional<int64_t> HardStoreItem::timeWhichAllElementsAreBound;
+
+std::string HardStoreItem::GetCurrencySymbol() const {
+    return Kelvane::StorekitSdk::StorekitProduct::ParseCurrencySymbol(StorekitPrice);
+}
+
+std::shared_ptr<StoreItem> HardStoreItem::GenerateStoreItem() const {
+    auto item = std::make_shared<StoreItem>(storekitSku, productType, Rewards);
+    item->ProductId = ProductId;
+    item->BundleID = BundleID;
+    return item;
+}
 
 void HardStoreItem::FromObject(const Value &value) {
     ConfigReader(value)
@@ -53,16 +62,7 @@ void SoftStoreItem::Describe(TypeDescription<SoftStoreItem> type) {
         .Field<&SoftStoreItem::Rewards>("rewards");
 }
 
-void ScriptablePurchasableItem::Describe(TypeDescription<ScriptablePurchasableItem> type) { type.Base<DataAsset>(); }
-DESCRIBED_TYPE(ScriptablePurchasableItem, "Tarrowby.ScriptablePurchasableItem")
-
-template <std::derived_from<IPurchasableItem> Item>
-void ScriptableStoreItem<Item>::Describe(TypeDescription<ScriptableStoreItem> type) {
-    type.template Base<ScriptablePurchasableItem>().template Field<&ScriptableStoreItem::TypedData>("data");
-}
-template class ScriptableStoreItem<HardStoreItem>;
-template class ScriptableStoreItem<SoftStoreItem>;
-DESCRIBED_TYPE(ScriptableStoreItem<HardStoreItem>, "Tarrowby.ScriptableHardStoreItem")
-DESCRIBED_TYPE(ScriptableStoreItem<SoftStoreItem>, "Tarrowby.ScriptableSoftStoreItem")
+DESCRIBED_TYPE(ScriptableHardStoreItem, "Tarrowby.ScriptableHardStoreItem")
+DESCRIBED_TYPE(ScriptableSoftStoreItem, "Tarrowby.ScriptableSoftStoreItem")
 
 }

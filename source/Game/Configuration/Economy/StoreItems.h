@@ -2,22 +2,22 @@
 
 #include "Game/Store/IHardPurchasableItem.h"
 
-#include "Engine/Rewards/RewardModel.h"
-#include "Foundation/Asset.h"
+#include "Engine/Store/StoreItem.h"
+
+#include <optional>
 
 // What can be bought, for money or for coins. Assets and the configuration write an item with the same keys.
 namespace Tarrowby {
 
-enum class StorekitProductType : int32_t { Consumable, NonConsumable, Subscription, Unknown };
+using Norvex::IPurchasableItem;
+using Norvex::StorekitProductType;
 
-class IPurchasableItem : public Norvex::IFromObject {
+// An item of the store's shelves. Whoever changes one takes a clone.
+class IStorePurchasable : public IPurchasableItem {
 public:
-    // In the game's catalogue.
-    std::string ProductId;
-    // For analytics.
-    std::string BundleID;
+    // What part of the price the player saves, and how much more he gets than usual.
     float Discount = 0;
-    Norvex::RewardModels Rewards;
+    float RewardValue = 0;
 
 protected:
     // With rewards whose data is its own.
@@ -31,26 +31,31 @@ protected:
 };
 
 // For money.
-class HardStoreItem final : public IPurchasableItem, public IHardPurchasableItem {
+class HardStoreItem final : public IStorePurchasable, public IHardPurchasableItem {
 public:
+    // While a store is open, the Unix time at which it was: whatever depends on the time is shown and sold as of then.
+    static std::optional<int64_t> timeWhichAllElementsAreBound;
+
     // The product in the device's store.
     std::string storekitSku;
     StorekitProductType productType = StorekitProductType::Consumable;
     float price = 0;
-    float RewardValue = 0;
     // The price as the player reads it.
     std::string StorekitPrice;
 
     std::string StorekitSku() const override { return storekitSku; }
     float Price() const override { return price; }
+    std::string GetCurrencySymbol() const;
+    // What the store front is to sell: the rewards are sealed as they are now.
+    std::shared_ptr<Norvex::StoreItem> GenerateStoreItem() const;
     std::shared_ptr<HardStoreItem> Clone() const { return CloneAs(*this); }
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<HardStoreItem> type);
 };
 
-// For coins.
-class SoftStoreItem final : public IPurchasableItem {
+// For a currency of the game.
+class SoftStoreItem final : public IStorePurchasable {
 public:
     std::string Currency;
     int32_t Cost = 0;
@@ -61,22 +66,8 @@ public:
     static void Describe(TypeDescription<SoftStoreItem> type);
 };
 
-// The file of one item: a "ScriptableHardStoreItem" or a "ScriptableSoftStoreItem", with the item as its "data".
-class ScriptablePurchasableItem : public DataAsset {
-public:
-    virtual const IPurchasableItem &Data() const = 0;
-
-    static void Describe(TypeDescription<ScriptablePurchasableItem> type);
-};
-
-template <std::derived_from<IPurchasableItem> Item>
-class ScriptableStoreItem final : public ScriptablePurchasableItem {
-public:
-    Item TypedData;
-
-    const IPurchasableItem &Data() const override { return TypedData; }
-
-    static void Describe(TypeDescription<ScriptableStoreItem> type);
-};
+// The file of one item, with the item as its "data".
+using ScriptableHardStoreItem = Norvex::TypedPurchasableItem<HardStoreItem>;
+using ScriptableSoftStoreItem = Norvex::TypedPurchasableItem<SoftStoreItem>;
 
 }

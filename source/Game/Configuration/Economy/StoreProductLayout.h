@@ -13,6 +13,23 @@ public:
     // Titles, colours and pictures by name.
     Norvex::ConfigMap<std::string> layoutData;
 
+    // Of the data; empty where it has none.
+    std::string Text(std::string_view key) const {
+        const std::string *text = layoutData.Find(key);
+        return text ? *text : std::string();
+    }
+    std::string TitleKey() const { return Text("title"); }
+    std::string BannerTextKey() const { return Text("bannerTextKey"); }
+    std::string BannerHexColor() const { return Text("bannerHexColor"); }
+    std::string BackgroundSpriteKey() const { return Text("backgroundSprite"); }
+    std::string BackgroundHexColor() const { return Text("backgroundHexColor"); }
+    std::string ValueTextKey() const { return Text("valueTextKey"); }
+    std::string ValueNumberText() const { return Text("valueNumberText"); }
+    std::string ProductSpriteKey() const { return Text("productSprite"); }
+    bool DisabledWhenMoreButtonActive() const {
+        return TryConvert<bool>(Value(Text("disabledWhenMoreButtonActive"))).value_or(false);
+    }
+
     virtual bool IsValid() const { return !productLayoutId.empty() && !storeProductId.empty() && !productType.empty(); }
 
     void FromObject(const Value &value) override {
@@ -39,6 +56,12 @@ public:
             .Read("scrollObjectType", ScrollObjectType)
             .Read("placementId", PlacementId);
     }
+};
+
+// Of a campaign's sale.
+class TemplateSaleStoreProductLayout final : public StoreProductLayout {
+public:
+    std::string ActionId;
 };
 
 }

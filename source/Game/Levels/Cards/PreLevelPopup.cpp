@@ -29,6 +29,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -98,7 +99,7 @@ void PreLevelPopup::Display() {
     }
     ToggleSequenceSafetyButtons(false);
     const auto events = Services::Event();
-    events->AddEventHandler<PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
+    events->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
     events->AddEventHandler<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
     events->AddEventHandler<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
     SetupMainPanel();
@@ -388,7 +389,7 @@ void PreLevelPopup::Close() {
     events->Dispatch<CancelRequestPreLevelPopup>();
     if (std::exchange(backToMap, false))
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::BACK_TO_MAP);
-    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
+    events->RemoveEventHandler<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
     events->RemoveEventHandler<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
     events->RemoveEventHandler<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
     if (offerContainerComponent)

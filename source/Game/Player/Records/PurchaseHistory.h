@@ -4,11 +4,14 @@
 
 #include <functional>
 
+namespace Norvex {
+class IPurchaseContext;
+}
+
 // The player's purchases for money, one by one. Prices are dollars, and times Unix seconds.
 namespace Tarrowby {
 
 class IHardPurchasableItem;
-class IPurchaseContext;
 
 class PurchaseHistoryEntry final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
@@ -35,7 +38,7 @@ public:
     void UpdateStateDictionary(const Dictionary &state) override { Initialize(); }
 
     // The context may be none.
-    void TrackPurchase(const IHardPurchasableItem &item, const IPurchaseContext *context);
+    void TrackPurchase(const IHardPurchasableItem &item, const Norvex::IPurchaseContext *context);
     std::vector<PurchaseHistoryEntry> History() const;
     // A new one, which is not stored, where there is none.
     List HistoryList() const;

@@ -1,14 +1,53 @@
 #pragma once
 
-#include <string_view>
+#include "GameServices/crm/v3/UserInteraction.h"
+
+namespace gs::analytics {
+class AnalyticsInnerTracker;
+}
 
 namespace gs::crm::v3 {
 
-// A purchase that a campaign has asked the store for, as the store sees it.
+class ActionEventTracker;
+class CustomerRelationshipSession;
+
+// A purchase that a campaign has asked the store for, until the store has answered. It outlives a restart. Times are
+// milliseconds since 1970.
 class PendingPurchase {
 public:
     virtual ~PendingPurchase() = default;
+
+    virtual const std::string &Id() const = 0;
+    virtual const std::string &ActionId() const = 0;
+    virtual const std::string &TriggerId() const = 0;
+    // Of the check that brought the action.
+    virtual const std::string &EventId() const = 0;
+    // 0 for an action that never started.
+    virtual int64_t ActionStartTs() const = 0;
+    virtual int64_t PurchaseStartTs() const = 0;
+    virtual const std::string &Sku() const = 0;
+    // What it grants: {"Coins": {"amount": 50, "data": {}}}.
+    virtual const Dictionary &Items() const = 0;
+    virtual const v3::UserInteractions &UserInteractions() const = 0;
+
+    // After Complete and Cancel it is pending no more.
+    virtual void Complete() = 0;
+    // The payment is still to come.
+    virtual void Defer() = 0;
     virtual void Cancel(std::string_view reason) = 0;
+};
+
+// The campaign manager, as pending purchases know it.
+class PendingTransactionHandler {
+public:
+    virtual ~PendingTransactionHandler() = default;
+
+    virtual analytics::AnalyticsInnerTracker &AnalyticsInnerTracker() = 0;
+    virtual v3::ActionEventTracker &ActionEventTracker() = 0;
+    // None before the campaigns have started.
+    virtual const CustomerRelationshipSession *Session() const = 0;
+    virtual void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) = 0;
+    virtual void removePendingPurchase(const PendingPurchase &purchase) = 0;
 };
 
 }

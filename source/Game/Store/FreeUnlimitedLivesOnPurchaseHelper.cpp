@@ -1,0 +1,31 @@
+#include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStoreItem &item) const {
+    const SmallFeatureConfig *root = Services::Config()->Get<SmallFeatureConfig>();
+    const auto *config = root && root->freeUnlimitedLivesOnPurchase ? &*root->freeUnlimitedLivesOnPurchase : nullptr;
+    if (!config || !isEnabledOverride.value_or(config->enabled) || item.Price() < config->minPrice)
+        return 0;
+    const int64_t now = HardStoreItem::timeWhichAllElementsAreBound.value_or(DateTimeUtil::GetUnixTime());
+    const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
+    return now - stats.TimestampOfLastPurchaseWithFreeUnlimitedLives() >= config->cooldown ? config->amount : 0;
+}
+
+void FreeUnlimitedLivesOnPurchaseHelper::Describe(TypeDescription<FreeUnlimitedLivesOnPurchaseHelper> type) {
+    type.Constructor<>();
+}
+DESCRIBED_TYPE(FreeUnlimitedLivesOnPurchaseHelper, "Tarrowby.FreeUnlimitedLivesOnPurchaseHelper")
+
+}

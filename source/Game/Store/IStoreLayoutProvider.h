@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreProductLayout.h"
+
+#include "Engine/Utilities/Future.h"
+
+namespace Hostside {
+class SceneObject;
+}
+
+// What stands on the store's shelves, and in which order.
+namespace Tarrowby {
+
+class StoreProductFactoryDefinition;
+class StoreSectionFactoryDefinition;
+
+enum class StoreLayoutDataSource : int32_t { STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG, DYNAMIC_STOREFRONT_AND_CRM };
+
+struct StoreLayoutAttributes {
+    std::string layoutId;
+    StoreLayoutDataSource source = StoreLayoutDataSource::STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG;
+    // Who asks, for the log.
+    std::string context;
+};
+
+// One heading of the store, with the products under it.
+class StoreSectionLayout final : public Norvex::IFromObject {
+public:
+    std::string ID;
+    std::string sectionType;
+    // Titles, colours and pictures by name, as a product's.
+    Norvex::ConfigMap<std::string> Data;
+
+    std::string TitleKey() const {
+        const std::string *title = Data.Find("title");
+        return title ? *title : std::string();
+    }
+    bool IsValid() const { return !ID.empty() && !sectionType.empty(); }
+
+    void FromObject(const Value &value) override {
+        Norvex::ConfigReader(value)
+            .Read("id", ID)
+            .Read("type", sectionType)
+            .Read("data", Data, Norvex::As::ConvertedText);
+    }
+};
+
+using StoreProductLayoutPtr = std::shared_ptr<const StoreProductLayout>;
+
+class IStoreLayoutProvider {
+public:
+    using Layouts = std::vector<StoreProductLayoutPtr>;
+
+    virtual ~IStoreLayoutProvider() = default;
+
+    virtual bool IsStoreDefinitionIdValid(const StoreLayoutAttributes &attributes) const = 0;
+    virtual std::string GetDefaultStoreDefinitionId(const StoreLayoutAttributes &attributes) const = 0;
+
+    // What a store holds, from top to bottom, without what is not to be shown at the moment. No future at all where
+    // nobody builds layouts of that source.
+    virtual std::shared_ptr<Norvex::Future<Layouts>>
+    ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) = 0;
+    virtual std::shared_ptr<Norvex::Future<StoreProductLayoutPtr>>
+    GetStoreProductLayout(const StoreLayoutAttributes &attributes) = 0;
+
+    // How products and sections of a type look. An empty type is an error in the log.
+    virtual bool TryGetStoreProductFactoryTemplate(std::string_view productType,
+                                                   Ref<Hostside::SceneObject> &objectTemplate) const = 0;
+    virtual bool TryGetStoreProductFactoryDefinition(std::string_view productType,
+                                                     Ref<StoreProductFactoryDefinition> &definition) const = 0;
+    virtual bool TryGetStoreSectionFactoryDefinition(std::string_view sectionType,
+                                                     Ref<StoreSectionFactoryDefinition> &definition) const = 0;
+};
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/Store/IStoreContext.h"
+#include "Game/Store/IStoreLayoutProvider.h"
+#include "Game/UI/Templates/FactoryProductDefinition.h"
+
+#include "Engine/Store/StoreItem.h"
+
+// A product or section of the store's shelves, as its validators and its view are told of it.
+namespace Norvex {
+class IEventModel;
+}
+
+namespace Tarrowby {
+
+class StoreContentContext : public Norvex::IContext {
+public:
+    // The visit to the store. May be none.
+    std::shared_ptr<IStoreContext> StoreContext;
+    // The event that it belongs to. May be none.
+    Norvex::IEventModel *EventModel = nullptr;
+    // It is hidden behind the "more" button.
+    bool BlockedByMoreButton = false;
+    bool DisabledByParentSection = false;
+
+    const Dictionary &Data() const override { return data; }
+
+private:
+    Dictionary data;
+};
+
+class ProductContentContext final : public StoreContentContext {
+public:
+    StoreProductLayoutPtr ProductLayout;
+    Ref<StoreProductFactoryDefinition> ProductDefinition;
+    std::shared_ptr<Norvex::IPurchasableItem> Item;
+
+    void Reset() { *this = {}; }
+};
+
+class SectionContentContext final : public StoreContentContext {
+public:
+    std::shared_ptr<const StoreSectionLayout> SectionLayout;
+    Ref<StoreSectionFactoryDefinition> SectionDefinition;
+
+    void Reset() { *this = {}; }
+};
+
+// --- Designers' conditions. The context may be none. ---
+
+template <typename Context>
+using ScriptableStoreValidator = Norvex::DataAssetValidator<const Context *>;
+
+class AbstractStoreProductValidator : public ScriptableStoreValidator<ProductContentContext> {
+public:
+    static void Describe(TypeDescription<AbstractStoreProductValidator> type);
+};
+
+class AbstractStoreSectionValidator : public ScriptableStoreValidator<SectionContentContext> {
+public:
+    static void Describe(TypeDescription<AbstractStoreSectionValidator> type);
+};
+
+// --- Which template shows what, and when ---
+
+class StoreProductFactoryDefinition final
+    : public FactoryProductDefinition<const ProductContentContext *, AbstractStoreProductValidator> {
+public:
+    std::string Type() const override { return templateType; }
+
+    static void Describe(TypeDescription<StoreProductFactoryDefinition> type);
+
+private:
+    // Such as "StoreCoinPack".
+    std::string templateType;
+};
+
+class StoreSectionFactoryDefinition final
+    : public FactoryProductDefinition<const SectionContentContext *, AbstractStoreSectionValidator> {
+public:
+    std::string Type() const override { return templateType; }
+
+    static void Describe(TypeDescription<StoreSectionFactoryDefinition> type);
+
+private:
+    std::string templateType;
+};
+
+}

@@ -1,0 +1,159 @@
+#include "Game/Store/StoreItemProvider.h"
+
+#include "Game/Player/Records/PurchaseHistory.h"
+#include "Game/Player/User.h"
+#include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
+#include "Game/Store/IPendingPurchases.h"
+#include "Game/Store/StoreConfig.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+
+#include <regex>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using Kelvane::StorekitSdk::StorekitItemDetails;
+using Kelvane::StorekitSdk::StorekitProductList;
+
+static StoreConfig *Catalogue() { return Services::Config()->Get<StoreConfig>(); }
+
+// By its SKU in the device's store.
+static std::shared_ptr<HardStoreItem> FindByStorekitSku(std::string_view sku) {
+    for (const auto &[id, item] : Catalogue()->hardStoreItemsDictionary) {
+        if (item->storekitSku == sku)
+            return item;
+    }
+    return nullptr;
+}
+
+static void AddFreeLives(HardStoreItem &item) {
+    const ServiceRef<FreeUnlimitedLivesOnPurchaseHelper> helper;
+    const int32_t minutes = helper ? helper->GetFreeUnlimitedLives(item) : 0;
+    if (minutes <= 0)
+        return;
+    const auto own = std::ranges::find(item.Rewards, "UnlimitedLives", &RewardModel::Key);
+    if (own != item.Rewards.end())
+        own->Quantity += minutes;
+    else
+        item.Rewards.emplace_back("UnlimitedLives", minutes);
+}
+
+bool StoreItemProvider::TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool clone) const {
+    if (!Catalogue()->TryGetItem(id, item))
+        return false;
+    if (clone) {
+        item = item->Clone();
+        AddFreeLives(*item);
+    }
+    return true;
+}
+
+bool StoreItemProvider::TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item, bool clone) const {
+    if (!Catalogue()->TryGetItem(id, item))
+        return false;
+    if (clone)
+        item = item->Clone();
+    return true;
+}
+
+bool StoreItemProvider::TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> &items) const {
+    items.clear();
+    for (const auto &[id, item] : Catalogue()->hardStoreItemsDictionary)
+        items.push_back(item);
+    return !items.empty();
+}
+
+std::shared_ptr<HardStoreItem> StoreItemProvider::TryGetGenericHardPurchasableItemForPrice(float price) const {
+    // "com.pelloq.tarrowby.4_99"
+    static const std::regex generic("com\\.pelloq\\.tarrowby\\.\\d+_\\d\\d");
+    const int32_t cents = PricePointHistory::PriceToCentValue(price);
+    for (const auto &[id, item] : Catalogue()->hardStoreItemsDictionary) {
+        if (PricePointHistory::PriceToCentValue(item->Price()) == cents && std::regex_match(id, generic))
+            return item;
+    }
+    return nullptr;
+}
+
+bool StoreItemProvider::TryGetItem(std::string_view sku, std::shared_ptr<StoreItem> &item) const {
+    const std::shared_ptr<HardStoreItem> found = FindByStorekitSku(sku);
+    item = found ? found->GenerateStoreItem() : nullptr;
+    return item != nullptr;
+}
+
+bool StoreItemProvider::TryGetItems(std::vector<std::shared_ptr<StoreItem>> &items) const {
+    items.clear();
+    for (const auto &[id, item] : Catalogue()->hardStoreItemsDictionary)
+        items.push_back(item->GenerateStoreItem());
+    return !items.empty();
+}
+
+StorekitProductList StoreItemProvider::GetProducts() const {
+    const StoreConfig *catalogue = Catalogue();
+    StorekitProductList products;
+    for (const std::string &sku : catalogue->Skus)
+        products[sku] = StorekitProductType::Consumable;
+    for (const std::string &sku : catalogue->SubscriptionSkus)
+        products[sku] = StorekitProductType::Subscription;
+    return products;
+}
+
+std::string StoreItemProvider::GetLocalizedPriceStringForSKU(std::string_view sku) const {
+    const std::shared_ptr<HardStoreItem> item = FindByStorekitSku(sku);
+    return item ? item->StorekitPrice : "";
+}
+
+float StoreItemProvider::GetUSDPriceForSKU(std::string_view sku) const {
+    const std::shared_ptr<HardStoreItem> item = FindByStorekitSku(sku);
+    return item ? item->Price() : 0;
+}
+
+std::shared_ptr<StorekitProductDetails> StoreItemProvider::GetProductDetails(std::string_view productId) const {
+    std::shared_ptr<StoreItem> item;
+    if (TryGetItem(productId, item))
+        return GetProductDetails(*item);
+    if (ILogProvider *log = Services::GetLogger<StoreItemProvider>().Error())
+        log->Log("StoreItem not found for " + std::string(productId));
+    return nullptr;
+}
+
+std::shared_ptr<StorekitProductDetails> StoreItemProvider::GetProductDetails(const StoreItem &item) const {
+    const auto details = std::make_shared<StorekitProductDetails>();
+    details->LevelCode = ToText(ServiceRef<User>()->UnlockedLevel());
+    std::ranges::transform(item.Rewards, std::back_inserter(details->itemDetails), CreateStorekitProductDetails);
+    return details;
+}
+
+std::string StoreItemProvider::GetProductBundleId(std::string_view productId) const {
+    std::shared_ptr<StoreItem> item;
+    return TryGetItem(productId, item) ? item->BundleID : "";
+}
+
+StorekitItemDetails StoreItemProvider::CreateStorekitProductDetails(const RewardModel &reward) {
+    return {reward.Key, ToText(reward.Quantity)};
+}
+
+void StoreItemProvider::Describe(TypeDescription<StoreItemProvider> type) {
+    type.Interface<IStoreItemProvider>().Interface<Norvex::IStoreItemProvider>().Constructor<>();
+}
+DESCRIBED_TYPE(StoreItemProvider, "Tarrowby.StoreItemProvider")
+
+// --- What screens show ---
+
+bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(std::string_view productId,
+                                                              std::shared_ptr<HardStoreItem> &item) {
+    item = nullptr;
+    return !productId.empty() && ServiceRef<IStoreItemProvider>()->TryGetItem(productId, item, true);
+}
+
+bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItemAtTime(std::string_view productId, const DateTime &time,
+                                                                    std::shared_ptr<HardStoreItem> &item) {
+    const auto bound = std::exchange(HardStoreItem::timeWhichAllElementsAreBound, time.ToUtc().UnixSeconds());
+    const bool isFound = TryGetHardPurchasableItem(productId, item);
+    HardStoreItem::timeWhichAllElementsAreBound = bound;
+    return isFound;
+}
+
+}

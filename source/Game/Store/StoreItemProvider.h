@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Game/Store/IPurchaseService.h"
+
+namespace Tarrowby {
+
+// The catalogue over the items of StoreConfig.
+class StoreItemProvider final : public IStoreItemProvider {
+public:
+    using IStoreItemProvider::GetProductDetails;
+
+    bool TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool clone = false) const override;
+    bool TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item, bool clone = false) const override;
+    bool TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> &items) const override;
+    std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float price) const override;
+
+    // What is pending with this SKU is as it was when it was bought.
+    bool TryGetItem(std::string_view sku, std::shared_ptr<Norvex::StoreItem> &item) const override;
+    bool TryGetItems(std::vector<std::shared_ptr<Norvex::StoreItem>> &items) const override;
+    Kelvane::StorekitSdk::StorekitProductList GetProducts() const override;
+    std::string GetLocalizedPriceStringForSKU(std::string_view sku) const override;
+    float GetUSDPriceForSKU(std::string_view sku) const override;
+
+    std::shared_ptr<Norvex::StorekitProductDetails> GetProductDetails(std::string_view productId) const override;
+    std::shared_ptr<Norvex::StorekitProductDetails> GetProductDetails(const Norvex::StoreItem &item) const override;
+    std::string GetProductBundleId(std::string_view productId) const override;
+    static Kelvane::StorekitSdk::StorekitItemDetails CreateStorekitProductDetails(const Norvex::RewardModel &reward);
+
+    static void Describe(TypeDescription<StoreItemProvider> type);
+};
+
+}
