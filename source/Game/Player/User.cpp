@@ -149,7 +149,6 @@ void UserInstaller::InstallBindings() {
     Services().Bind<StateSegmentationManager>().NonLazy();
     BindComponent<ILevelProgressionManager, LevelProgressionManager>();
     BindComponent<ISessionCounts, Sessions>();
-    BindComponent<ITeamsState, Teams>();
     BindComponent<IUserIcon, UserIcon>();
     BindComponent<IAchievementState, Achievements>();
     BindComponent<PersistentTiersManager>();

@@ -583,7 +583,7 @@ bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType) const {
 }
 
 bool ClubsBindable::CanShowTeamsFtue() const {
-    Teams &teams = *TeamsState();
+    const Teams &teams = *TeamsState();
     return !TeamsFTUEUiController::TrySkipFTUE(teams, Config()) &&
            TeamsFTUEUiController::IsFTUERequestValid(teams, Config(), TeamsFTUEUiController::PROCESS_IN_TEAM);
 }

@@ -17,19 +17,36 @@ using namespace Norvex;
 
 // --- The page ---
 
+void IslandCanvasV2TeamsPage::OnCreated() {
+    NavigationPageCanvasView::OnCreated();
+    const auto scroller = GetComponentInParent<PaginatedNavigationScroller>(true);
+    if (!scroller || !views)
+        return;
+    views->SetActive(false);
+    scroller->OnScrollEnd.Add(Delegate(this, &IslandCanvasV2TeamsPage::OnScrollEnd));
+}
+
+void IslandCanvasV2TeamsPage::OnScrollEnd(int, int) { views->SetActive(isChosen); }
+
 void IslandCanvasV2TeamsPage::ScrollIntoView(const NavigationContext &) {
     previousScrollTowardContext = TeamsContext;
+    isChosen = true;
+    if (views)
+        views->SetActive(true);
     if (teamsDriver)
         teamsDriver->Bind();
 }
 
 void IslandCanvasV2TeamsPage::ScrolledOutOfView() {
+    isChosen = false;
     if (teamsDriver)
         teamsDriver->Unbind();
     previousScrollTowardContext = -1;
 }
 
 void IslandCanvasV2TeamsPage::ScrollTowardView(int index) {
+    if (views)
+        views->SetActive(true);
     if (std::exchange(previousScrollTowardContext, index) == index)
         return;
     MapHudNavDragTowardContext event;
@@ -71,7 +88,9 @@ void IslandCanvasV2TeamsButton::RefreshNotificationPipState() {
 }
 
 void IslandCanvasV2TeamsPage::Describe(TypeDescription<IslandCanvasV2TeamsPage> type) {
-    type.Base<NavigationPageCanvasView>().Field<&IslandCanvasV2TeamsPage::teamsDriver>("teamsDriver");
+    type.Base<NavigationPageCanvasView>()
+        .Field<&IslandCanvasV2TeamsPage::teamsDriver>("teamsDriver")
+        .Field<&IslandCanvasV2TeamsPage::views>("views");
 }
 void TeamsComponentBinder::Describe(TypeDescription<TeamsComponentBinder> type) {
     type.Base<AbstractComponentBinder>();

@@ -5,7 +5,8 @@
 // The page beside the map with the player's team, and its tab.
 namespace Tarrowby {
 
-// Its content is bound only while the page is the chosen one.
+// Its content is bound only while the page is the chosen one. What players see of it is there from when the page comes
+// near until the row of pages rests on another.
 class IslandCanvasV2TeamsPage final : public NavigationPageCanvasView {
 public:
     // Its place among the usual pages.
@@ -17,9 +18,16 @@ public:
 
     static void Describe(TypeDescription<IslandCanvasV2TeamsPage> type);
 
-private:
-    Ref<Norvex::IBindableComponent> teamsDriver;
+protected:
+    void OnCreated() override;
 
+private:
+    void OnScrollEnd(int from, int to);
+
+    Ref<Norvex::IBindableComponent> teamsDriver;
+    Ref<SceneObject> views;
+
+    bool isChosen = false;
     int previousScrollTowardContext = -1;
 };
 

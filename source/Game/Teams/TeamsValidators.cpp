@@ -1,5 +1,6 @@
 #include "Game/Configuration/ClubsConfig.h"
-#include "Game/Teams/IClubsService.h"
+#include "Game/Player/User.h"
+#include "Game/Teams/Guides/TeamsFTUEUiController.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -13,14 +14,18 @@ RULE_VALIDATOR(ClubsServiceValidator, ServiceRule, IClubsService &clubs) {
     return clubs.Initialized() && config && config->Enabled();
 }
 
-RULE_VALIDATOR(TeamsFtueSequencedPopupValidator, ServiceRule, ITeamsState &teams) {
+RULE_VALIDATOR(TeamsFtueSequencedPopupValidator, PlainRule) {
+    const auto user = FindService<User>();
+    if (!user)
+        return false;
+    const Teams &teams = *user->GetComponent<Teams>();
     if (teams.FTUESurfaceCount() == 0) {
         teams.SetFTUEProcessTrackNumber(0);
         teams.SetFTUERequestTrackNumber(0);
     }
-    const auto ftue = FindService<ITeamsFTUEUiController>();
     const auto config = FindConfig<ClubsConfig>();
-    if (!ftue || !config || ftue->TrySkipFTUE() || !ftue->IsFTUERequestValid(false))
+    if (!config || TeamsFTUEUiController::TrySkipFTUE(teams, *config) ||
+        !TeamsFTUEUiController::IsFTUERequestValid(teams, *config, TeamsFTUEUiController::PROCESS_POPUP))
         return false;
     const int32_t timesAsked = teams.FTUESurfaceCount();
     const int64_t elapsed = DateTimeUtil::GetUnixTimeInMilliseconds() - teams.FTUELastShownTs();

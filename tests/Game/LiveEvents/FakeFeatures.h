@@ -20,7 +20,6 @@
 #include "Game/Profile/IPlayerProfile.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/Retention/IRetentionModels.h"
-#include "Game/Teams/IClubsService.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
@@ -203,16 +202,12 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
                               IChefOfTheIslandManager,
                               IIncentivizedUpdateService,
                               IRainbowRunManager,
-                              ITeamsFTUEUiController,
-                              ITeamsState,
                               IUserIcon {
     std::vector<IAchievementModel *> Models() const override { return {&achievement}; }
 
     FACT(int32_t, MaxPopupShown)
     FACT(int32_t, NumShown)
     FACT(int32_t, StartingEpisode)
-    FACT(int32_t, FTUESurfaceCount)
-    FACT(int64_t, FTUELastShownTs)
     FACT(int64_t, WelcomeLastSeenTimestamp)
     FACT(bool, DoesUserOwnVaultAirship)
     FACT(bool, IsAirshipAvailable)
@@ -230,11 +225,7 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
     FACT(bool, HasSeenFTUE)
     QUESTION(CanShowReachedFirst)
     QUESTION(CanShowPassedAFriend)
-    QUESTION(TrySkipFTUE)
-    QUESTION(IsFTUERequestValid, bool)
     DEED(GrantRewards)
-    DEED(SetFTUEProcessTrackNumber, int32_t)
-    DEED(SetFTUERequestTrackNumber, int32_t)
 
     mutable AchievementOfAllKinds achievement;
 };
@@ -264,7 +255,7 @@ void ProvideAs(const std::shared_ptr<ServiceOfAllFeatures> &fake) {
 // With one event, "event", which all the managers know.
 inline FakeEventModelManager &ProvideFakeFeatures() {
     ProvideAs<IAchievementModelManager, IAirshipVaultHelper, IChefOfTheIslandManager, IIncentivizedUpdateService,
-              IRainbowRunManager, ITeamsFTUEUiController, ITeamsState, IUserIcon>(
+              IRainbowRunManager, IUserIcon>(
         std::make_shared<ServiceOfAllFeatures>());
     const auto events = std::make_shared<FakeEventModelManager>();
     events->Add<EventOfAllFamilies>("event");

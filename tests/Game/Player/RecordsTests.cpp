@@ -167,14 +167,10 @@ TEST_F(RecordsTest, EndingTheGameOverTheOfferOfMovesIgnoresIt) {
         EXPECT_EQ(DesperateBuyStats().LifetimeDBIgnores(), 1);
 }
 
-TEST_F(RecordsTest, TheGuidesOfTeamsAndProfileFindTheirRecords) {
-    const Norvex::ServiceRef<ITeamsState> teams;
+TEST_F(RecordsTest, TheGuideOfTheProfileFindsItsRecord) {
     const Norvex::ServiceRef<IUserIcon> profile;
-    ASSERT_TRUE(teams && profile);
-    Replaced<Teams>("teams", R"({"ftueSurfaceCount":2})");
+    ASSERT_TRUE(profile);
     Replaced<UserIcon>("userIcon", R"({"hasSeenFTUE":true})");
-    teams->SetFTUEProcessTrackNumber(teams->FTUESurfaceCount());
-    EXPECT_EQ(The<Teams>().FTUEProcessTrackNumber(), 2);
     EXPECT_TRUE(profile->HasSeenFTUE());
 }
 

@@ -127,8 +127,6 @@ TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
         {"RainbowRunOutroSequencedPopupValidator", "TransitionToDefault ConfigIsActive", "CurrentScore"},
         {"RainbowRunTrackerSequencedPopupValidator", "TransitionToDefault ConfigIsActive CurrentScore",
          "CurrentHighScore"},
-        {"TeamsFtueSequencedPopupValidator", "IsFTUERequestValid",
-         "TrySkipFTUE FTUESurfaceCount=5 FTUELastShownTs=99999999999999", true, "SetFTUERequestTrackNumber"},
         {"PlayerProfileWelcomeMapIdleSequencedPopupValidator", "HasSeenFTUE=0", "HasEditedProfile HasSeenFTUE"}};
     PlayerProfileConfig &profile = *Services::Config()->Get<PlayerProfileConfig>();
     profile.FtueEnabled = true;

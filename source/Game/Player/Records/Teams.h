@@ -1,13 +1,12 @@
 #pragma once
 
 #include "Game/Player/StateComponent.h"
-#include "Game/Teams/IClubsService.h"
 
 namespace Tarrowby {
 
 // The player's team, as the clubs service last told of it, and how far its guides have come. Times are Unix
 // milliseconds.
-class Teams final : public StateComponent, public ITeamsState {
+class Teams final : public StateComponent {
 public:
     class TeamMemberUser : public Norvex::IStateWrapper {
     public:
@@ -60,12 +59,12 @@ public:
 
     // The version of the guide that is done, the step in the running one, and the showings of its popup.
     STORED_GETTER(FTUERequestTrackNumber, "ftueRequestTrackNumber", int32_t, 0, WriteBack);
-    void SetFTUERequestTrackNumber(int32_t number) override { Set("ftueRequestTrackNumber", number); }
+    void SetFTUERequestTrackNumber(int32_t number) const { Set("ftueRequestTrackNumber", number); }
     STORED_GETTER(FTUEProcessTrackNumber, "ftueProcessTrackNumber", int32_t, 0, WriteBack);
-    void SetFTUEProcessTrackNumber(int32_t number) override { SetAndSend("ftueProcessTrackNumber", number); }
-    STORED_GETTER(FTUELastShownTs, "ftueLastShownTs", int64_t, 0, WriteBack, override);
+    void SetFTUEProcessTrackNumber(int32_t number) const { SetAndSend("ftueProcessTrackNumber", number); }
+    STORED_GETTER(FTUELastShownTs, "ftueLastShownTs", int64_t, 0, WriteBack);
     void SetFTUELastShownTs(int64_t value) const { SetAndSend("ftueLastShownTs", value); }
-    STORED_GETTER(FTUESurfaceCount, "ftueSurfaceCount", int32_t, 0, WriteBack, override);
+    STORED_GETTER(FTUESurfaceCount, "ftueSurfaceCount", int32_t, 0, WriteBack);
     void SetFTUESurfaceCount(int32_t value) const { SetAndSend("ftueSurfaceCount", value); }
     STORED_AND_SENT(FTUELeaguesRequestTrackNumber, "ftueLeaguesRequestTrackNumber", int32_t, 0, WriteBack);
     STORED_AND_SENT(FTUELeaguesProcessTrackNumber, "ftueLeaguesProcessTrackNumber", int32_t, 0, WriteBack);

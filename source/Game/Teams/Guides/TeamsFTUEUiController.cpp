@@ -21,12 +21,12 @@ static void LetTheFlowGoOn() {
 }
 
 // Marks this edition of the guide as seen.
-static void FinishTeamsGuide(Teams &teams, const ClubsConfig &config) {
+static void FinishTeamsGuide(const Teams &teams, const ClubsConfig &config) {
     teams.SetFTUERequestTrackNumber(config.ftueRequestTrackNumber);
     teams.SetFTUEProcessTrackNumber(TeamsFTUEUiController::PROCESS_POPUP);
 }
 
-bool TeamsFTUEUiController::TrySkipFTUE(Teams &teamsState, const ClubsConfig &clubConfig) {
+bool TeamsFTUEUiController::TrySkipFTUE(const Teams &teamsState, const ClubsConfig &clubConfig) {
     const std::string club = teamsState.ClubId().value_or("");
     if (club.empty() || club == "clubId" || teamsState.FTUERequestTrackNumber() >= clubConfig.ftueRequestTrackNumber ||
         teamsState.FTUEProcessTrackNumber() >= PROCESS_IN_TEAM)
@@ -63,7 +63,7 @@ void TeamsFTUEUiController::OnCreated() {
 // --- Steps ---
 
 void TeamsFTUEUiController::TryShowFTUE(TeamsFTUEType type) {
-    Teams *teams = clubsBindable->TeamsState();
+    const Teams *teams = clubsBindable->TeamsState();
     const ClubsConfig &config = ClubsBindable::Config();
     if (!teams || type == NONE || !sceneObjectAccessor.contains(type))
         return;

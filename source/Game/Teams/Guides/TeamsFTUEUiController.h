@@ -17,7 +17,7 @@ public:
     static constexpr int32_t PROCESS_IN_TEAM = 2;
 
     // Ends the guide of a member who has not come as far as a team in it.
-    static bool TrySkipFTUE(Teams &teamsState, const ClubsConfig &clubConfig);
+    static bool TrySkipFTUE(const Teams &teamsState, const ClubsConfig &clubConfig);
     // Whether it may show from this stage on.
     static bool IsFTUERequestValid(const Teams &teamsState, const ClubsConfig &clubConfig, int32_t process);
 

@@ -6,6 +6,7 @@
 #include "StandIns/Backend/Clubs/ClubPatch.h"
 #include "StandIns/Backend/Clubs/ClubRefusal.h"
 #include "StandIns/Backend/Clubs/ClubSearch.h"
+#include "StandIns/Backend/Clubs/MadeUpMembers.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include "Foundation/Conversion.h"
@@ -47,13 +48,6 @@ Dictionary JsonQueryOf(const Request &request, const std::string &key) {
     return OrEmpty(Json::Parse(request.Query(key).value_or("{}")));
 }
 
-// The level and the last visit, in days, as the game writes them.
-Dictionary SeededMember(const People::Person &person, bool leads, int64_t now) {
-    constexpr int64_t day = 86'400'000;
-    const Dictionary data{{"n", person.name}, {"ul", person.level}, {"ll", ToText(now / day - person.level % 9)}};
-    return {{"rank", leads ? "Leader" : "Member"}, {"joinedAt", now}, {"data", data}};
-}
-
 Answer ListAnswer(const Dictionary &links, const List &clubs, size_t total) {
     return Answer::OfJson(
         Dictionary{{"links", links}, {"meta", Dictionary{{"totalResult", int32_t(total)}}}, {"data", clubs}});
@@ -73,8 +67,10 @@ Clubs::Clubs(Frame &frame) : Service(frame) {
     on("POST", "clubs", [this](auto player, const Request &request) { return Create(player, request); });
     on("GET", "clubs", [this](auto, const Request &request) { return Search(request); });
     on("GET", "clubs/info", [this](auto, const Request &request) { return GetInfo(request); });
-    on("GET", "clubs/{id}",
-       [this](auto, const Request &request) { return AnswerWith(Required(request.arguments.at("id"))); });
+    on("GET", "clubs/{id}", [this](auto, const Request &request) {
+        LetOthersJoin(request.arguments.at("id"));
+        return AnswerWith(Required(request.arguments.at("id")));
+    });
     on("PATCH", "clubs/{id}",
        [this](auto player, const Request &request) { return Patch(player, request.arguments.at("id"), request); });
     on("GET", "users/{id}", [this](auto player, const Request &request) { return GetUser(player, request); });
@@ -109,14 +105,24 @@ Dictionary Clubs::Patch(const std::string &player, std::string_view team, const 
                         const std::optional<std::string> &ifMatch) {
     const Dictionary club = Required(team);
     RefuseIf(ifMatch && ifMatch != TagOf(club), ClubRules::TagMismatch, "The club has changed meanwhile");
-    const int64_t now = frame.Now().UnixMilliseconds();
-    ClubPatch(club["attributes"].AsDictionary(), player, now, ifMatch.has_value()).Apply(operations);
-
-    const Dictionary meta = club["meta"].AsDictionary();
-    meta.Set("updatedAt", now);
-    meta.Set("Etag", Format("{0}.{1}", team, Convert<int64_t>(Split(TagOf(club), '.').back()) + 1));
-    Store(club);
+    ClubPatch(club["attributes"].AsDictionary(), player, frame.Now().UnixMilliseconds(), ifMatch.has_value())
+        .Apply(operations);
+    if (!ListIn(club, "users").IsEmpty())
+        frame.Get<MadeUpMembers>().Join(club);
+    StoreChanged(club);
     return club;
+}
+
+void Clubs::StoreChanged(const Dictionary &club) {
+    const Dictionary meta = club["meta"].AsDictionary();
+    meta.Set("updatedAt", frame.Now().UnixMilliseconds());
+    meta.Set("Etag", Format("{0}.{1}", RequiredText(club, "id"), Convert<int64_t>(Split(TagOf(club), '.').back()) + 1));
+    Store(club);
+}
+
+void Clubs::LetOthersJoin(std::string_view team) {
+    if (const Dictionary club = Find(team); club && frame.Get<MadeUpMembers>().Join(club))
+        StoreChanged(club);
 }
 
 // --- Requests ---
@@ -134,6 +140,7 @@ Answer Clubs::GetUser(const std::string &player, const Request &request) {
     if (!Knows(player))
         return ClubRefusal(ClubRules::UserNotFound, "There is no such user").answer;
 
+    LetOthersJoin(TeamOf(player));
     const Dictionary invites, requests, bans, relationships;
     const List included;
     for (const Dictionary &club : All()) {
@@ -214,7 +221,12 @@ bool Clubs::Knows(std::string_view player) {
 Dictionary Clubs::Find(std::string_view id) {
     FoundSeededTeams();
     const Dictionary club = database.Cell("SELECT resource FROM clubs WHERE id = ?", {id}).AsDictionary();
-    return club ? WithoutEndedBans(club, frame.Now().UnixMilliseconds()) : club;
+    return club ? AsOfNow(club) : club;
+}
+
+Dictionary Clubs::AsOfNow(const Dictionary &club) {
+    frame.Get<MadeUpMembers>().Visit(club);
+    return WithoutEndedBans(club, frame.Now().UnixMilliseconds());
 }
 
 Dictionary Clubs::Required(std::string_view id) {
@@ -225,10 +237,9 @@ Dictionary Clubs::Required(std::string_view id) {
 
 std::vector<Dictionary> Clubs::All() {
     FoundSeededTeams();
-    const int64_t now = frame.Now().UnixMilliseconds();
     std::vector<Dictionary> clubs;
     for (const Value &club : database.Column("SELECT resource FROM clubs ORDER BY name"))
-        clubs.push_back(WithoutEndedBans(club.AsDictionary(), now));
+        clubs.push_back(AsOfNow(club.AsDictionary()));
     return clubs;
 }
 
@@ -278,7 +289,8 @@ void Clubs::FoundSeededTeams() {
                                          {"language", "en"},
                                          {"data", Dictionary{{"ml", 0}}}});
         for (const People::Person *member : members)
-            ListIn(club, "users").Set(member->id, SeededMember(*member, member == members.front(), start));
+            ListIn(club, "users")
+                .Set(member->id, frame.Get<MadeUpMembers>().EntryOf(*member, member == members.front(), start));
         Store(club);
     }
 }

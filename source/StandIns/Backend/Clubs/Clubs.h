@@ -39,6 +39,10 @@ private:
     std::vector<Dictionary> All();
     // Refuses a name that is taken, and a member of another club. A club without members ends.
     void Store(const Dictionary &club);
+    // The same with a new tag.
+    void StoreChanged(const Dictionary &club);
+    Dictionary AsOfNow(const Dictionary &club);
+    void LetOthersJoin(std::string_view team);
     // At the first question, so that no launch waits for it.
     void FoundSeededTeams();
 };

@@ -4,9 +4,11 @@
 #include "StandIns/Backend/Clubs/ClubDocuments.h"
 #include "StandIns/Backend/Clubs/ClubRefusal.h"
 #include "StandIns/Backend/Clubs/Clubs.h"
+#include "StandIns/Backend/Clubs/MadeUpMembers.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include "Foundation/Conversion.h"
+#include "Foundation/Format.h"
 
 namespace StandIns {
 
@@ -15,6 +17,32 @@ using namespace ClubDocuments;
 static Value &MetaOf(const Dictionary &gift, std::string_view key) { return gift["meta"].AsDictionary()[key]; }
 static Value &AttributeOf(const Dictionary &gift, std::string_view key) {
     return gift["attributes"].AsDictionary()[key];
+}
+
+static Dictionary NewRequest(const std::string &id, const std::string &player, int64_t now,
+                             const Dictionary &attributes) {
+    return {
+        {"type", "request"},
+        {"id", id},
+        {"meta",
+         Dictionary{{"createdBy", player}, {"createdAt", now}, {"updatedBy", player}, {"updatedAt", now}, {"Etag", 1}}},
+        {"attributes", Dictionary{{"requestType", RequiredText(attributes, "requestType")},
+                                  {"requestAmount", Convert<int32_t>(attributes["requestAmount"])},
+                                  {"requestData", OrEmpty(EntryOf(attributes, "requestData"))},
+                                  {"metadata", OrEmpty(EntryOf(attributes, "metadata"))},
+                                  {"state", "active"},
+                                  {"giftedAmount", 0},
+                                  {"giftResponses", List()}}}};
+}
+
+static void AddGift(const Dictionary &gift, const std::string &giver, int32_t amount, int64_t now) {
+    const int32_t given = Convert<int32_t>(AttributeOf(gift, "giftedAmount")) + amount;
+    AttributeOf(gift, "giftResponses")
+        .AsList()
+        .Add(Dictionary{{"giftedBy", giver}, {"giftedAmount", amount}, {"giftedAt", now}});
+    AttributeOf(gift, "giftedAmount") = given;
+    if (given == Convert<int32_t>(AttributeOf(gift, "requestAmount")))
+        AttributeOf(gift, "state") = "completed";
 }
 
 GiftRequests::GiftRequests(Frame &frame) : Service(frame) {
@@ -43,11 +71,49 @@ GiftRequests::GiftRequests(Frame &frame) : Service(frame) {
 std::vector<Dictionary> GiftRequests::SeenBy(const std::string &player) {
     Clubs &clubs = frame.Get<Clubs>();
     const std::string team = clubs.RequiredTeamOf(player);
+    const std::vector<std::string> madeUp = frame.Get<MadeUpMembers>().In(clubs.MembersOf(team));
+    LetThemAsk(team, madeUp);
     std::vector<Dictionary> gifts;
     for (const Value &gift : database.Column("SELECT resource FROM giftRequests WHERE club = ? ORDER BY rowid", {team}))
         if (clubs.TeamOf(MetaOf(gift.AsDictionary(), "createdBy").AsText()) == team)
             gifts.push_back(gift.AsDictionary());
+    for (const Dictionary &gift : gifts)
+        LetThemGive(gift, madeUp);
     return gifts;
+}
+
+// Two of them have a request, which is renewed every four hours.
+void GiftRequests::LetThemAsk(const std::string &team, const std::vector<std::string> &madeUp) {
+    constexpr int64_t lifetime = 4 * 3'600'000;
+    const int64_t start = frame.FirstStart().UnixMilliseconds();
+    const int64_t askedAt = start + (frame.Now().UnixMilliseconds() - start) / lifetime * lifetime;
+    for (size_t i = madeUp.size() < 2 ? 0 : madeUp.size() - 2; i < madeUp.size(); ++i) {
+        const std::string id = Format("{0}.{1}.{2}", team, madeUp[i], askedAt);
+        if (database.Row("SELECT id FROM giftRequests WHERE id = ?", {id}))
+            continue;
+        database.Run("DELETE FROM giftRequests WHERE id LIKE ?", {Format("{0}.{1}.%", team, madeUp[i])});
+        const Dictionary gift = NewRequest(id, madeUp[i], askedAt, {{"requestType", "Hearts"}, {"requestAmount", 5}});
+        database.Run("INSERT INTO giftRequests VALUES(?, ?, ?)", {id, team, gift});
+    }
+}
+
+// One piece a minute to each request of a real player, in turn.
+void GiftRequests::LetThemGive(const Dictionary &gift, const std::vector<std::string> &madeUp) {
+    constexpr int64_t pause = 60'000;
+    const std::string asker(MetaOf(gift, "createdBy").AsText());
+    if (madeUp.empty() || AttributeOf(gift, "state") != "active" || frame.Get<MadeUpMembers>().Find(asker))
+        return;
+    const List responses = AttributeOf(gift, "giftResponses").AsList();
+    const int64_t askedAt = Convert<int64_t>(MetaOf(gift, "createdAt"));
+    const int64_t due = (frame.Now().UnixMilliseconds() - askedAt) / pause;
+    int64_t given = std::ranges::count_if(responses.Items(), [&](const Value &response) {
+        return std::ranges::count(madeUp, response.AsDictionary()["giftedBy"].AsText()) > 0;
+    });
+    const int64_t before = given;
+    for (; given < due && AttributeOf(gift, "state") == "active"; ++given)
+        AddGift(gift, madeUp[size_t(given) % madeUp.size()], 1, askedAt + (given + 1) * pause);
+    if (given > before)
+        Changed(gift, madeUp[size_t(given - 1) % madeUp.size()]);
 }
 
 Dictionary GiftRequests::Ask(const std::string &player, const Dictionary &attributes) {
@@ -58,18 +124,7 @@ Dictionary GiftRequests::Ask(const std::string &player, const Dictionary &attrib
     RefuseIf(amount < 1, ClubRules::BadRequest, "Nothing is asked for");
 
     const int64_t now = frame.Now().UnixMilliseconds();
-    const Dictionary gift{
-        {"type", "request"},
-        {"id", frame.NewId()},
-        {"meta",
-         Dictionary{{"createdBy", player}, {"createdAt", now}, {"updatedBy", player}, {"updatedAt", now}, {"Etag", 1}}},
-        {"attributes", Dictionary{{"requestType", RequiredText(attributes, "requestType")},
-                                  {"requestAmount", amount},
-                                  {"requestData", OrEmpty(EntryOf(attributes, "requestData"))},
-                                  {"metadata", OrEmpty(EntryOf(attributes, "metadata"))},
-                                  {"state", "active"},
-                                  {"giftedAmount", 0},
-                                  {"giftResponses", List()}}}};
+    const Dictionary gift = NewRequest(frame.NewId(), player, now, attributes);
     database.Run("INSERT INTO giftRequests VALUES(?, ?, ?)", {gift["id"], frame.Get<Clubs>().TeamOf(player), gift});
     return gift;
 }
@@ -83,12 +138,7 @@ Dictionary GiftRequests::Give(const std::string &player, std::string_view id, in
     RefuseIf(amount < 1, ClubRules::BadRequest, "Nothing is given");
     RefuseIf(amount > missing, ClubRules::GivesTooMuch, "That is more than is missing");
 
-    AttributeOf(gift, "giftResponses")
-        .AsList()
-        .Add(Dictionary{{"giftedBy", player}, {"giftedAmount", amount}, {"giftedAt", frame.Now().UnixMilliseconds()}});
-    AttributeOf(gift, "giftedAmount") = given + amount;
-    if (amount == missing)
-        AttributeOf(gift, "state") = "completed";
+    AddGift(gift, player, amount, frame.Now().UnixMilliseconds());
     return Changed(gift, player);
 }
 

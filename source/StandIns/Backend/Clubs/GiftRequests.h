@@ -19,6 +19,9 @@ public:
     Dictionary Redeem(const std::string &player, std::string_view id);
 
 private:
+    void LetThemAsk(const std::string &team, const std::vector<std::string> &madeUp);
+    void LetThemGive(const Dictionary &gift, const std::vector<std::string> &madeUp);
+
     Answer Search(const std::string &player, const Request &request);
     Dictionary Patch(const std::string &player, const Request &request);
 

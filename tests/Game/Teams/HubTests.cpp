@@ -1,0 +1,255 @@
+#include "Game/GameFixture.h"
+#include "StandIns/Backend/TestBackend.h"
+
+#include "Game/Configuration/ClubsConfig.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Events/SocialEvents.h"
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Teams/Chat/ClubChatBindable.h"
+#include "Game/Teams/Guides/TeamsFTUEUiController.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+
+using testing::ElementsAre;
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::DateTimeUtil;
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+struct BackendWithNeighbours {
+    TestBackend backend{Folders::Content() / "backend"};
+};
+
+// The teams page of the map, for a player who is old enough for it.
+class HubTest : protected BackendWithNeighbours, public GameTest {
+protected:
+    HubTest() {
+        Config().ftueEnable = false;
+        Player().SetUnlockedLevel(Config().minLevel);
+    }
+
+    ClubsConfig &Config() { return *Services::Config()->Get<ClubsConfig>(); }
+    template <typename T>
+    T &OnMap() {
+        return *Ref<T>(IslandPagination::Find()->GetComponentInChildren<T>(true));
+    }
+    ClubsBindable &Hub() { return OnMap<ClubsBindable>(); }
+    ClubChatBindable &Chat() { return OnMap<ClubChatBindable>(); }
+    ClubsServiceWrapper &Clubs() { return *ServiceRef<ClubsServiceWrapper>(); }
+    Teams &Stored() { return *Player().GetComponent<Teams>(); }
+    std::string View() { return std::string(OnMap<ClubsBindable>().GetComponent<Animator>()->CurrentState().name); }
+    const std::string &TextAt(std::string_view path) {
+        const Ref<Transform> part = Hub().GetTransform()->Find(path);
+        return Ref<Label>(part->GetComponent<Label>())->Text();
+    }
+
+    void GoTo(const std::string &page) {
+        OnMap<IslandCanvasViewV2PageScrollerManager>().ScrollToLocation(page);
+        Step(60);
+    }
+    void JoinATeam() {
+        Clubs().Join("team-02");
+        Step(10);
+    }
+    std::vector<ClubChatGiftingItem *> Items() { return Hub().GetComponentsInChildren<ClubChatGiftingItem>(true); }
+    Button &ButtonOf(const ClubChatGiftingItem &item, std::string_view name) {
+        return *Ref<Button>(item.GetTransform()->Find(name)->GetComponent<Button>());
+    }
+};
+
+TEST_F(HubTest, TheViewGoesByLevelAndTeamAndIsOffWhileNobodySeesIt) {
+    const Ref<Transform> views = Hub().GetTransform()->Find("Views");
+    EXPECT_FALSE(views->Host()->IsActiveInHierarchy());
+    Config().minLevel = Player().UnlockedLevel() + 1;
+    GoTo("teams");
+    EXPECT_EQ(View(), "ComingSoon_Show");
+    EXPECT_TRUE(views->Host()->IsActiveInHierarchy());
+
+    GoTo("home");
+    EXPECT_FALSE(views->Host()->IsActiveInHierarchy());
+    Config().minLevel = 1;
+    GoTo("teams");
+    EXPECT_EQ(View(), "SearchList_Show");
+    JoinATeam();
+    Hub().ShowChat(false);
+    Step(10);
+    EXPECT_EQ(View(), "Chat_Show");
+    EXPECT_EQ(TextAt("Views/Chat/Gifts/Parts/Team/Head/Team name"), "Cocoa Clouds");
+    EXPECT_EQ(Stored().GetTeamInfo().Name(), "Cocoa Clouds");
+    EXPECT_EQ(Stored().GetTeamInfo().Users().Count(), size_t(Stored().ClubSize()));
+    EXPECT_EQ(Items().size(), 2u);
+    EXPECT_EQ(Clubs().ChatNotifications(), 2);
+
+    // The team is told of the visit.
+    GoTo("home");
+    GoTo("teams");
+    const ClubUserWrapper user = Clubs().CurrentClubUser()->Get(0);
+    const Dictionary told = user.CurrentClub->Users.at(user.UserId).Data;
+    EXPECT_NEAR(Convert<double>(told["ll"]), DateTimeUtil::GetUnixTimeSpan().TotalDays(), 0.01);
+    EXPECT_EQ(Convert<int32_t>(told["ul"]), Player().UnlockedLevel());
+}
+
+TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
+    ICurrency &hearts = *Player().GetComponent<Inventory>()->GetCurrency("Hearts");
+    hearts.SetQuantity(1);
+    JoinATeam();
+    GoTo("teams");
+
+    const auto others = Items();
+    ButtonOf(*others[0], "Give").Click();
+    ButtonOf(*others[1], "Give").Click();
+    Step(10);
+    EXPECT_EQ(others[0]->Request().Attributes.GiftedAmount, 1);
+    EXPECT_EQ(others[0]->AlreadyHelped(), 1);
+    EXPECT_EQ(others[1]->Request().Attributes.GiftedAmount, 0) << "the press during the first is ignored";
+    EXPECT_EQ(Clubs().ChatNotifications(), 1);
+
+    Chat().OnButtonRequestGift();
+    Chat().OnButtonRequestGift();
+    Step(10);
+    EXPECT_EQ(backend.Bodies("/clubs/v1/requests").size(), 1u + 1u) << "a gift and a wish";
+    EXPECT_GT(Chat().GetGiftRequestCooldownSeconds(), 14390);
+    EXPECT_TRUE(Chat().IsMyGiftRequestActive());
+
+    clock.Advance(TimeSpan::FromMinutes(3));
+    GoTo("home");
+    hearts.SetQuantity(1);
+    GoTo("teams");
+    const Ref<ClubChatGiftingItem> own = Items().back();
+    ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
+    ButtonOf(*own, "Take").Click();
+    ButtonOf(*own, "Take").Click();
+    Step(30);
+    EXPECT_EQ(hearts.Quantity(), 4);
+    EXPECT_FALSE(Chat().IsMyGiftRequestActive());
+    EXPECT_EQ(Items().size(), 2u);
+}
+
+TEST_F(HubTest, TheWaitForTheNextWishIsCountedDown) {
+    JoinATeam();
+    GoTo("teams");
+    // So many seconds after the wish.
+    for (const auto &[seconds, text] : {std::pair(10'675, "1hr 2m 5s "), {14'339, "1m 1s "}, {14'340, "1m 0s "},
+                                        {14'395, "5s "}, {14'400, ""}, {20'000, ""}}) {
+        Stored().SetGiftRequestTS(DateTimeUtil::GetUnixTimeInMilliseconds() - seconds * 1000);
+        Chat().RefreshGiftRequestButtons();
+        EXPECT_EQ(TextAt("Views/Chat/Gifts/Parts/Team/Left"), text);
+    }
+}
+
+TEST_F(HubTest, OfSeveralWishesOfAMemberTheOldestIsListed) {
+    const auto wish = [](std::string id, std::string asker, int64_t time, std::string state) {
+        ClubsSdk::ClubGiftRequest gift;
+        gift.Id = std::move(id);
+        gift.Meta.CreatedBy = std::move(asker);
+        gift.Meta.CreatedAt = time;
+        gift.Attributes.State = std::move(state);
+        return gift;
+    };
+    ClubChatBindable::Gifts gifts{wish("late", "ada", 9, "active"),   wish("first", "ada", 3, "active"),
+                                  wish("same", "bo", 5, "active"),    wish("same 2", "bo", 5, "active"),
+                                  wish("full", "bo", 1, "completed"), wish("late 2", "ada", 4, "active")};
+    Chat().OnlyOneGiftRequestPerUserFilter(gifts);
+    std::vector<std::string> ids;
+    for (const auto &gift : gifts)
+        ids.push_back(gift.Id);
+    EXPECT_THAT(ids, ElementsAre("first", "same 2", "full"));
+}
+
+TEST_F(HubTest, WithoutTheServiceTheStoredTeamIsShownAndAskedForEveryHalfMinute) {
+    JoinATeam();
+    const auto asked = [&] { return backend.Requests("/clubs/v1/users/").size(); };
+    Services::Event()->Dispatch<PlayerChanging>();
+    backend.AddFault("/clubs/v1/users/", StandIns::Fault::Status(500), 100);
+    const size_t before = asked();
+    GoTo("teams");
+    EXPECT_EQ(View(), "Chat_Show");
+    EXPECT_GE(asked(), before + 2);
+    const size_t soon = asked();
+    for (int second = 0; second < 33; ++second)
+        Step(60);
+    EXPECT_GE(asked(), soon + 1);
+    EXPECT_LE(asked(), soon + 4);
+
+    GoTo("home");
+    const size_t hidden = asked();
+    for (int second = 0; second < 40; ++second)
+        Step(60);
+    EXPECT_EQ(asked(), hidden);
+    TakeErrors();
+}
+
+TEST_F(HubTest, OneMessageAtATimeRisesAndGoes) {
+    GoTo("teams");
+    Label &message = *Ref<Label>(Hub().GetTransform()->Find("Messages/Message")->GetComponent<Label>());
+    const float resting = message.GetTransform()->LocalPosition().y;
+    Hub().ShowMessage("first", 1, false);
+    Hub().ShowMessage("second", 1, false);
+    Step(30);
+    EXPECT_EQ(message.Text(), "first");
+    EXPECT_GT(message.GetTransform()->LocalPosition().y, resting + 60);
+    Hub().CancelMessage();
+    EXPECT_FALSE(message.IsActiveAndEnabled());
+    Hub().ShowMessage("third", 0.5f, false);
+    EXPECT_EQ(message.Text(), "third");
+    Step(60);
+    EXPECT_FALSE(message.IsActiveAndEnabled());
+    EXPECT_EQ(message.GetTransform()->LocalPosition().y, resting);
+}
+
+TEST_F(HubTest, TheGuideLeadsFromJoiningThroughTheTeam) {
+    Config().ftueEnable = true;
+    auto &guide = OnMap<TeamsFTUEUiController>();
+    const auto isShown = [&](std::string_view step) {
+        return Hub().GetTransform()->Find(Format("Guide/{0}", step))->Host()->IsActiveInHierarchy();
+    };
+    GoTo("teams");
+    TeamsFTUEPopupCloseEvent closed;
+    closed.ShouldScrollToTeams = true;
+    Services::Event()->Dispatch(closed);
+    EXPECT_TRUE(isShown("Guide to joining"));
+    guide.Continue();
+    EXPECT_EQ(Stored().FTUEProcessTrackNumber(), TeamsFTUEUiController::PROCESS_IN_TEAM);
+
+    JoinATeam();
+    Hub().ShowChat(false);
+    Step(10);
+    for (const std::string_view step : {"Guide to the team", "Guide to lives", "Guide to its page", "Guide to friends"}) {
+        EXPECT_TRUE(isShown(step)) << step;
+        guide.Continue();
+    }
+    EXPECT_EQ(Stored().FTUERequestTrackNumber(), Config().ftueRequestTrackNumber);
+    EXPECT_EQ(Stored().FTUEProcessTrackNumber(), TeamsFTUEUiController::PROCESS_POPUP);
+    EXPECT_FALSE(TeamsFTUEUiController::IsFTUERequestValid(Stored(), Config(), 2));
+    Config().ftueRequestTrackNumber = 2;
+    EXPECT_TRUE(TeamsFTUEUiController::IsFTUERequestValid(Stored(), Config(), 2));
+    EXPECT_TRUE(TeamsFTUEUiController::TrySkipFTUE(Stored(), Config())) << "a member needs no guide to joining";
+    EXPECT_FALSE(TeamsFTUEUiController::TrySkipFTUE(Stored(), Config()));
+}
+
+TEST_F(HubTest, AForcedPlayerIsFreeAgainOnceInATeam) {
+    Config().ftueEnable = Config().ftueForceJoinEnable = true;
+    auto &pages = OnMap<IslandCanvasViewV2PageScrollerManager>();
+    GoTo("teams");
+    TeamsFTUEPopupCloseEvent closed;
+    closed.ShouldScrollToTeams = true;
+    Services::Event()->Dispatch(closed);
+    GoTo("home");
+    EXPECT_TRUE(pages.IsCurrentLocation("teams"));
+    OnMap<TeamsFTUEUiController>().Continue();
+
+    JoinATeam();
+    Hub().ShowChat(false);
+    Step(10);
+    EXPECT_FALSE(pages.OnScrollToPageCustomControlProcess());
+    GoTo("home");
+    EXPECT_TRUE(pages.IsCurrentLocation("home"));
+}
+
+}
+}
