@@ -56,8 +56,8 @@ void ClubsBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const Transform *parent = GetTransform()->Parent();
     teamsRootTemplateName.Get() = parent ? parent->Name() : Name();
-    messageTextLocalStartY = messageText ? messageText->GetTransform()->LocalPosition().y : 0;
-    overlayMessageTextLocalStartY = overlayMessageText ? overlayMessageText->GetTransform()->LocalPosition().y : 0;
+    messageToast = ToastOf(messageText);
+    overlayMessageToast = ToastOf(overlayMessageText);
 
     EventService &events = *Services::Event();
     events.AddEventHandler<MapHudNavDragTowardContext>(this, &ClubsBindable::OnDragTowardPage);
@@ -236,9 +236,11 @@ void ClubsBindable::ShowPostJoinTabs(bool showTabs) {
         teamInfoTransform->SetOffsetMax({0, showTabs ? -tabRowHeight : 0});
     for (const Ref<Transform> &tab : postJoinTabs)
         tab->Host()->SetActive(showTabs);
+    // Asked in any case: that ends the guide for those who need none.
+    const bool isGuided = CanShowTeamsFtue();
     const ILeaguesModel *leagues = LeaguesModel();
     const bool hasLeagues = leaguesComponents && leaguesComponents->GetComponent<ILeaguesTab>();
-    ShowPostJoinLeaguesTab(hasLeagues && leagues && leagues->IsActive() && showTabs && !CanShowTeamsFtue());
+    ShowPostJoinLeaguesTab(hasLeagues && leagues && leagues->IsActive() && showTabs && !isGuided);
 }
 
 void ClubsBindable::ShowPostJoinLeaguesTab(bool show) {
@@ -428,37 +430,39 @@ void ClubsBindable::ClubToTeamInfo(const Club &club, const std::string &userId) 
 
 // --- Messages ---
 
-ClubsBindable::Toast ClubsBindable::ToastOf(bool overlay) const {
-    return overlay ? Toast{overlayMessageText, overlayMessageTextLocalStartY}
-                   : Toast{messageText, messageTextLocalStartY};
+ClubsBindable::Toast ClubsBindable::ToastOf(const Ref<Label> &label) {
+    if (!label)
+        return {};
+    Transform *strip = label->GetTransform()->Parent();
+    return {label, strip, strip->LocalPosition().y};
 }
 
 void ClubsBindable::ShowMessage(std::string_view message, float duration, bool overlay) {
-    const auto [label, restingHeight] = ToastOf(overlay);
-    if (!label || messageTextAnimating)
+    const Toast &toast = overlay ? overlayMessageToast : messageToast;
+    if (!toast.label || messageTextAnimating)
         return;
-    label->SetText(message);
-    label->Host()->SetActive(true);
-    messageAnim = StartRoutine(AnimateMessage(label, restingHeight, duration));
+    toast.label->SetText(message);
+    toast.strip->Host()->SetActive(true);
+    messageAnim = StartRoutine(AnimateMessage(toast, duration));
 }
 
-Routine ClubsBindable::AnimateMessage(Ref<Label> label, float restingHeight, float duration) {
-    const auto place = [&label](float height, float alpha) {
-        Vector3 position = label->GetTransform()->LocalPosition();
+Routine ClubsBindable::AnimateMessage(Toast toast, float duration) {
+    const auto place = [&toast](float height, float alpha) {
+        Vector3 position = toast.strip->LocalPosition();
         position.y = height;
-        label->GetTransform()->SetLocalPosition(position);
-        label->GetOrAddComponent<CanvasGroup>()->SetAlpha(alpha);
+        toast.strip->SetLocalPosition(position);
+        toast.strip->GetOrAddComponent<CanvasGroup>()->SetAlpha(alpha);
     };
     messageTextAnimating = true;
-    const float end = restingHeight + messageTweenY;
-    for (float remaining = duration; remaining > 0 && label; remaining -= FrameTime::Delta()) {
+    const float end = toast.restingHeight + messageTweenY;
+    for (float remaining = duration; remaining > 0 && toast.strip; remaining -= FrameTime::Delta()) {
         const float part = remaining / duration;
-        place(end + Math::Clamp01(part * part * part) * (restingHeight - end), part > 0.5f ? 1 : part * 2);
+        place(end + Math::Clamp01(part * part * part) * (toast.restingHeight - end), part > 0.5f ? 1 : part * 2);
         co_await NextFrame();
     }
-    if (label) {
-        label->Host()->SetActive(false);
-        place(restingHeight, 1);
+    if (toast.strip) {
+        toast.strip->Host()->SetActive(false);
+        place(toast.restingHeight, 1);
     }
     messageTextAnimating = false;
 }
@@ -466,9 +470,9 @@ Routine ClubsBindable::AnimateMessage(Ref<Label> label, float restingHeight, flo
 void ClubsBindable::CancelMessage() {
     messageTextAnimating = false;
     messageAnim.Stop();
-    for (const Ref<Label> &label : {messageText, overlayMessageText})
-        if (label && label->IsActiveAndEnabled())
-            label->Host()->SetActive(false);
+    for (const Toast &toast : {messageToast, overlayMessageToast})
+        if (toast.label && toast.label->IsActiveAndEnabled())
+            toast.strip->Host()->SetActive(false);
 }
 
 void ClubsBindable::ShowMessageOperationFailed(float duration, bool overlay) {

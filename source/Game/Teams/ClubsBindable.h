@@ -151,9 +151,10 @@ protected:
     void OnCreated() override;
 
 private:
-    // A label that rises from where it rests.
+    // The strip that a message stands on, and where it rises from.
     struct Toast {
         Ref<Label> label;
+        Ref<Transform> strip;
         float restingHeight = 0;
     };
 
@@ -174,8 +175,8 @@ private:
     void OnExceptionRetryGetUser();
     Routine RetryGetUser(float wait);
 
-    Toast ToastOf(bool overlay) const;
-    Routine AnimateMessage(Ref<Label> label, float restingHeight, float duration);
+    static Toast ToastOf(const Ref<Label> &label);
+    Routine AnimateMessage(Toast toast, float duration);
 
     void OnRecommendClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &clubs);
     void OnRecommendClubActionFail(const std::exception_ptr &ex);
@@ -208,8 +209,8 @@ private:
     float timedOutGetUserRetryDuration = 30;
 
     bool binded = false;
-    float messageTextLocalStartY = 0;
-    float overlayMessageTextLocalStartY = 0;
+    Toast messageToast;
+    Toast overlayMessageToast;
     bool messageTextAnimating = false;
     Routine messageAnim;
 

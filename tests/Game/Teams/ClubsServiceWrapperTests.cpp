@@ -68,7 +68,7 @@ TEST_F(ClubsWrapperTest, TheUserIsAskedForOnceAndFollowsChangesUntilARefusalShow
 }
 
 TEST_F(ClubsWrapperTest, ALateAnswerDoesNotUndoAChangeAndWidgetsHearOfIt) {
-    clubs->ErrorGetUserTooEarly = false;
+    Norvex::Services::Event()->Dispatch<PlayerChanging>();
     backend.AddFault("/clubs/v1/users/", StandIns::Fault::Slow(TimeSpan::FromSeconds(1)));
     const auto waiting = clubs->CurrentClubUser();
     Step(3);

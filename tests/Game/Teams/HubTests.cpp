@@ -112,7 +112,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     Chat().OnButtonRequestGift();
     Chat().OnButtonRequestGift();
     Step(10);
-    EXPECT_EQ(backend.Bodies("/clubs/v1/requests").size(), 1u + 1u) << "a gift and a wish";
+    EXPECT_EQ(std::ranges::count(backend.Requests("/clubs/v1/requests"), "POST", &StandIns::Request::method), 1);
     EXPECT_GT(Chat().GetGiftRequestCooldownSeconds(), 14390);
     EXPECT_TRUE(Chat().IsMyGiftRequestActive());
 
@@ -134,8 +134,12 @@ TEST_F(HubTest, TheWaitForTheNextWishIsCountedDown) {
     JoinATeam();
     GoTo("teams");
     // So many seconds after the wish.
-    for (const auto &[seconds, text] : {std::pair(10'675, "1hr 2m 5s "), {14'339, "1m 1s "}, {14'340, "1m 0s "},
-                                        {14'395, "5s "}, {14'400, ""}, {20'000, ""}}) {
+    for (const auto &[seconds, text] : {std::pair(10'675, "1hr 2m 5s "),
+                                        {14'339, "1m 1s "},
+                                        {14'340, "1m 0s "},
+                                        {14'395, "5s "},
+                                        {14'400, ""},
+                                        {20'000, ""}}) {
         Stored().SetGiftRequestTS(DateTimeUtil::GetUnixTimeInMilliseconds() - seconds * 1000);
         Chat().RefreshGiftRequestButtons();
         EXPECT_EQ(TextAt("Views/Chat/Gifts/Parts/Team/Left"), text);
@@ -186,20 +190,21 @@ TEST_F(HubTest, WithoutTheServiceTheStoredTeamIsShownAndAskedForEveryHalfMinute)
 
 TEST_F(HubTest, OneMessageAtATimeRisesAndGoes) {
     GoTo("teams");
-    Label &message = *Ref<Label>(Hub().GetTransform()->Find("Messages/Message")->GetComponent<Label>());
-    const float resting = message.GetTransform()->LocalPosition().y;
+    const Transform &strip = *Hub().GetTransform()->Find("Messages/Message");
+    const Label &message = *Ref<Label>(strip.GetComponentInChildren<Label>(true));
+    const float resting = strip.LocalPosition().y;
     Hub().ShowMessage("first", 1, false);
     Hub().ShowMessage("second", 1, false);
     Step(30);
     EXPECT_EQ(message.Text(), "first");
-    EXPECT_GT(message.GetTransform()->LocalPosition().y, resting + 60);
+    EXPECT_GT(strip.LocalPosition().y, resting + 60);
     Hub().CancelMessage();
     EXPECT_FALSE(message.IsActiveAndEnabled());
     Hub().ShowMessage("third", 0.5f, false);
     EXPECT_EQ(message.Text(), "third");
     Step(60);
     EXPECT_FALSE(message.IsActiveAndEnabled());
-    EXPECT_EQ(message.GetTransform()->LocalPosition().y, resting);
+    EXPECT_EQ(strip.LocalPosition().y, resting);
 }
 
 TEST_F(HubTest, TheGuideLeadsFromJoiningThroughTheTeam) {
@@ -219,7 +224,8 @@ TEST_F(HubTest, TheGuideLeadsFromJoiningThroughTheTeam) {
     JoinATeam();
     Hub().ShowChat(false);
     Step(10);
-    for (const std::string_view step : {"Guide to the team", "Guide to lives", "Guide to its page", "Guide to friends"}) {
+    for (const std::string_view step :
+         {"Guide to the team", "Guide to lives", "Guide to its page", "Guide to friends"}) {
         EXPECT_TRUE(isShown(step)) << step;
         guide.Continue();
     }

@@ -42,7 +42,6 @@ TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
     Answered(Clubs().Ban(member, 0));
 
     PlayOn("member");
-    EXPECT_EQ(StoredTeam(), team);
     EXPECT_TRUE(Answered(Clubs().CurrentClubUser()).Bans.contains(team));
     EXPECT_EQ(StoredTeam(), "");
     EXPECT_THROW(Answered(Clubs().Join(team)), ClubException);

@@ -9,6 +9,7 @@
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Controls/Looks.h"
 #include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -231,6 +232,8 @@ void ClubChatBindable::CheckDeleteRequests() {
 }
 
 void ClubChatBindable::Refresh(float scrollPosition) {
+    if (const auto looks = scrollContainer->GetComponentInParent<Looks>(true))
+        looks->Show(destroyOnHide.empty() ? "empty" : "filled");
     LayoutGroupUtil::RefreshLayoutGroupSize(*_verticalLayoutGroup, true);
     ScrollRectUtil::SetScrollPosition(scrollPosition, scrollRect->Viewport(), _verticalLayoutGroup, true,
                                       Action(this, [this] { ScrollRectUtil::SetContentSeen(scrollContainer, true); }));

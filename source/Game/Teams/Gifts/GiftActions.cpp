@@ -66,10 +66,10 @@ void GetGiftRequestsAction::OnClubUser(const ClubUserWrapper &user) {
     const auto wanted = SearchGiftRequestArgsBuilder().State("completed").CreatedBy(user.UserId).Build();
     const auto completed =
         ClubsServiceWrapper().GetGiftRequests(wanted, PaginationArgsBuilder().Limit(COMPLETED_REQUESTS_LIMIT).Build());
-    completed->Finally({this, [this, completed, search = searches] {
+    completed->Finally({this, [this, answer = std::weak_ptr(completed), search = searches] {
                             if (search != searches)
                                 return;
-                            for (const ClubsSdk::ClubGiftRequest &request : completed->Value())
+                            for (const ClubsSdk::ClubGiftRequest &request : answer.lock()->Value())
                                 lastSearch->push_back(request);
                             Report();
                         }});
