@@ -8,11 +8,19 @@ namespace Tarrowby {
 class IPlayerIconService {
 public:
     virtual ~IPlayerIconService() = default;
-    // For an unknown id that of the default one, or else empty.
-    virtual WeakReference GetSpriteReference(std::string_view id, bool useDefault) const = 0;
+    // For an unknown id, and for one whose picture is missing, that of the fallback, or else empty.
+    virtual WeakReference GetSpriteReference(std::string_view id, bool allowFallback) const = 0;
 };
 
-class IPlayerAvatarService : public IPlayerIconService {};
-class IPlayerFrameService : public IPlayerIconService {};
+class IPlayerAvatarService : public IPlayerIconService {
+public:
+    // The player owns it from now on. Whoever grants it has the state committed.
+    virtual void UnlockAvatar(const std::string &id) = 0;
+};
+
+class IPlayerFrameService : public IPlayerIconService {
+public:
+    virtual void UnlockFrame(const std::string &id) = 0;
+};
 
 }

@@ -2,9 +2,9 @@
 
 #include <string>
 
-// The components that show who a player is.
 namespace Tarrowby {
 
+// A component that shows who a player is: his picture, its frame, his name, or all of these.
 class IPlayerWidget {
 public:
     virtual ~IPlayerWidget() = default;
@@ -13,19 +13,11 @@ public:
     virtual void SetupWithLocalPlayer() = 0;
     // It fetches the profile itself.
     virtual void SetupWithPlayerId(const std::string &playerId) = 0;
-    virtual void SetVisible(bool isVisible) = 0;
-    virtual void CleanupListeners() = 0;
-};
-
-class IPlayerImageComponent : public IPlayerWidget {
-public:
     // To the look of nobody.
-    virtual void ResetImage() = 0;
-};
-
-class IPlayerFrameComponent : public IPlayerWidget {
-public:
-    virtual void ResetFrame() = 0;
+    virtual void SetupWithEmptyPlayer() = 0;
+    virtual void SetVisible(bool isVisible) = 0;
+    // Nothing that is still on its way will be shown.
+    virtual void CleanupListeners() = 0;
 };
 
 }

@@ -6,6 +6,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Format.h"
+#include "Foundation/Text.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 
 namespace Tarrowby {
@@ -21,6 +22,14 @@ std::string_view EndOfPlayerId(std::string_view id) {
 std::string PlayerProfileUtil::LocalPlayerId() {
     const auto account = PlayerInfoHelper::PlayerInfo();
     return account ? account->PlayerId() : "";
+}
+
+int32_t PlayerProfileUtil::HashOfId(std::string_view playerId) {
+    const std::u16string units = ToUtf16(playerId);
+    uint32_t hashes[] = {5381, 5381};
+    for (size_t place = 0; place < units.size() && units[place] != 0; ++place)
+        hashes[place % 2] = (hashes[place % 2] * 33) ^ units[place];
+    return int32_t(hashes[0] + hashes[1] * 1566083941u);
 }
 
 bool PlayerProfileUtil::IsSignedIn() {

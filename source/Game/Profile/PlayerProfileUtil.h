@@ -8,6 +8,8 @@ namespace Tarrowby {
 struct PlayerProfileUtil {
     // That of the account; empty before the very first login.
     static std::string LocalPlayerId();
+    // The same on every device. What a player hasn't chosen is drawn by it.
+    static int32_t HashOfId(std::string_view playerId);
     // In this run.
     static bool IsSignedIn();
     // The own profile as it was last sent or read. Never none.

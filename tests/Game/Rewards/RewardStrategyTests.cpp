@@ -86,22 +86,32 @@ TEST_F(RewardStrategyTest, OnlyTheBoostEventsModelAddsMoves) {
     EXPECT_EQ(announced.size(), 3u);
 }
 
-TEST_F(RewardStrategyTest, ACosmeticIsPicturedByItsIdAndPaidAsItsSubstitute) {
+TEST_F(RewardStrategyTest, AFrameIsPicturedAndUnlockedByItsId) {
     struct Frames : IPlayerFrameService {
         WeakReference GetSpriteReference(std::string_view id, bool) const override {
             return WeakReference(id == "gold" ? "frames/gold" : "");
         }
+        void UnlockFrame(const std::string &id) override { unlocked.push_back(id); }
+        std::vector<std::string> unlocked;
     };
-    Services::Container().BindInstance<IPlayerFrameService>(std::make_shared<Frames>());
+    const auto frames = std::make_shared<Frames>();
+    Services::Container().BindInstance<IPlayerFrameService>(frames);
     const auto &frame = Add<PlayerFrameReward>("Frame");
     const std::pair<Value, const char *> cases[] = {{"gold", "frames/gold"}, {7, ""}, {"tin", ""}};
     for (const auto &[id, picture] : cases) {
         const RewardModel model("Frame", 1, {{"id", id}});
         EXPECT_EQ(frame.GetAssetFromModel(&model, "icon").GUID(), picture);
+        rewards->Apply(model, &source);
     }
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("PlayerFrame asset with key tin could not be found.")));
-    rewards->ReplaceFallback("Frame", {{rewards->GetReward<RewardStrategy>("Coins"), 50}});
-    rewards->Apply({"Frame", 1, {{"id", "gold"}}}, &source);
+    EXPECT_THAT(frames->unlocked, ElementsAre("gold", "tin"));
+    EXPECT_EQ(TextOf(announced), "");
+}
+
+TEST_F(RewardStrategyTest, AWearableIsPaidAsItsSubstitute) {
+    Add<AvatarWearableReward>("Hat");
+    rewards->ReplaceFallback("Hat", {{rewards->GetReward<RewardStrategy>("Coins"), 50}});
+    rewards->Apply({"Hat", 1, {{"id", "bowler"}}}, &source);
     EXPECT_EQ(TextOf(announced), "Coins: 50");
 }
 

@@ -28,10 +28,8 @@ void IslandPlayerIconComponent::SetupWithPlayerId(const std::string &playerId) {
 
 void IslandPlayerIconComponent::SetupWithEmptyPlayer() {
     SetVisible(true);
-    if (auto *image = dynamic_cast<IPlayerImageComponent *>(playerImage.Get()))
-        image->ResetImage();
-    if (auto *frame = dynamic_cast<IPlayerFrameComponent *>(playerFrame.Get()))
-        frame->ResetFrame();
+    for (IPlayerWidget *widget : Widgets())
+        widget->SetupWithEmptyPlayer();
 }
 
 void IslandPlayerIconComponent::Cleanup() {

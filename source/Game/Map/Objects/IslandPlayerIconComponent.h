@@ -23,7 +23,7 @@ private:
     std::vector<IPlayerWidget *> Widgets() const;
 
     Ref<SceneObject> container;
-    // An IPlayerImageComponent and an IPlayerFrameComponent.
+    // Both are an IPlayerWidget.
     Ref<Component> playerImage;
     Ref<Component> playerFrame;
 };

@@ -34,6 +34,11 @@ WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *mode
     return CosmeticId(model) ? GetAsset(assetKey) : WeakReference();
 }
 
+void PlayerIconReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &) {
+    if (const Value *id = CosmeticId(&model); id && id->IsText())
+        Unlock(id->AsText());
+}
+
 WeakReference PlayerIconReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
     const Value *id = CosmeticId(model);
     return id && id->IsText() ? GetAsset(id->AsText()) : WeakReference();
@@ -47,8 +52,12 @@ WeakReference PlayerFrameReward::GetAsset(std::string_view id) const {
     return FindPlayerIcon<IPlayerFrameService>(*this, "PlayerFrame", id);
 }
 
+void PlayerAvatarReward::Unlock(const std::string &id) const { ServiceRef<IPlayerAvatarService>()->UnlockAvatar(id); }
+
+void PlayerFrameReward::Unlock(const std::string &id) const { ServiceRef<IPlayerFrameService>()->UnlockFrame(id); }
+
 void CosmeticReward::Describe(TypeDescription<CosmeticReward> type) { type.Base<AnnouncedReward>(); }
-void PlayerIconReward::Describe(TypeDescription<PlayerIconReward> type) { type.Base<CosmeticReward>(); }
+void PlayerIconReward::Describe(TypeDescription<PlayerIconReward> type) { type.Base<AnnouncedReward>(); }
 DESCRIBED_STRATEGY(AvatarWearableReward, CosmeticReward)
 DESCRIBED_STRATEGY(AirshipReward, CosmeticReward)
 DESCRIBED_STRATEGY(AirshipPastryPassReward, CosmeticReward)

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Game/Profile/PlayerWidget.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Shows what a player is called. A name that the label's fonts can't write gives way to one made of the player's id.
+class PlayerNameComponent final : public PlayerWidget {
+public:
+    static constexpr std::string_view ME_KEY = "airship_race_self";
+
+    // Others get a name made of the id until their profile has come.
+    void SetupWithPlayerId(const std::string &playerId) override;
+    // One of the bots that come with the game.
+    void SetupWithBotProfileId(int32_t botProfileId);
+    // Behind the prefix.
+    void SetupWithName(const std::string &newName);
+    void SetupWithText(std::string_view text);
+    void ResetName() { SetupWithEmptyPlayer(); }
+    void SetVisible(bool isVisible) override;
+
+    // Whether a player without a name reads "You" on his own device.
+    bool UseEmptyLocalPlayerNameOverride() const { return useEmptyLocalPlayerNameOverride; }
+    void SetUseEmptyLocalPlayerNameOverride(bool does) { useEmptyLocalPlayerNameOverride = does; }
+    const std::string &NamePrefix() const { return namePrefix; }
+    void SetNamePrefix(std::string prefix) { namePrefix = std::move(prefix); }
+
+    static void Describe(TypeDescription<PlayerNameComponent> type);
+
+private:
+    void Reset() override;
+    void Show(const PlayerPtr &player) override;
+
+    Ref<Label> playerName;
+
+    bool useEmptyLocalPlayerNameOverride = true;
+    std::string namePrefix;
+};
+
+}
