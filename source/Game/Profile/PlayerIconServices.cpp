@@ -27,8 +27,9 @@ static UserIcon &OwnIcon() { return *ServiceRef<User>()->GetComponent<UserIcon>(
 
 // --- What both do alike ---
 
+// At once where the app is initialised already, so only a finished object may ask for it.
 template <typename Definition>
-PlayerIconCatalogue<Definition>::PlayerIconCatalogue(const std::vector<Definition> &designed) : designed(designed) {
+void PlayerIconCatalogue<Definition>::AwaitApp() {
     RootProjectContext::OnAppInitialized().Add(Action(this, [this] { OnAppInitialized(); }));
 }
 
@@ -175,10 +176,16 @@ WeakReference PlayerIconCatalogue<Definition>::PictureOr(const WeakReference Def
     return definition && !IsMissingAsset(definition->*picture) ? definition->*picture : fallback;
 }
 
+// Their inline functions are called from other files.
+template class PlayerIconCatalogue<PlayerAvatarDefinition>;
+template class PlayerIconCatalogue<PlayerFrameDefinition>;
+
 // --- Avatars ---
 
 PlayerAvatarService::PlayerAvatarService(const PlayerAvatarConfig &config)
-    : PlayerIconCatalogue(config.definitions), fallbackSprite(config.fallbackSprite) {}
+    : PlayerIconCatalogue(config.definitions), fallbackSprite(config.fallbackSprite) {
+    AwaitApp();
+}
 
 void PlayerAvatarService::OnAppInitialized() {
     PlayerIconCatalogue::OnAppInitialized();
@@ -214,7 +221,9 @@ bool PlayerAvatarService::NeedsNoDefault() const { return FacebookProfileHelper:
 
 PlayerFrameService::PlayerFrameService(const PlayerFrameConfig &config)
     : PlayerIconCatalogue(config.definitions), fallbackSprite(config.fallbackSprite),
-      fallbackNameBackingSprite(config.fallbackNameBackingSprite) {}
+      fallbackNameBackingSprite(config.fallbackNameBackingSprite) {
+    AwaitApp();
+}
 
 WeakReference PlayerFrameService::GetSpriteReference(std::string_view id, bool allowFallback) const {
     return PictureOr(&PlayerFrameDefinition::SpriteReference, id, allowFallback ? fallbackSprite : WeakReference());

@@ -55,7 +55,8 @@ public:
     bool IsMissingAsset(const WeakReference &reference) const;
 
 protected:
-    explicit PlayerIconCatalogue(const std::vector<Definition> &designed);
+    explicit PlayerIconCatalogue(const std::vector<Definition> &designed) : designed(designed) {}
+    void AwaitApp();
 
     // In the designers' order.
     const std::vector<Definition> &Definitions() const { return definitions; }

@@ -36,7 +36,7 @@ WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *mode
 
 void PlayerIconReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &) {
     if (const Value *id = CosmeticId(&model); id && id->IsText())
-        Unlock(id->AsText());
+        Unlock(std::string(id->AsText()));
 }
 
 WeakReference PlayerIconReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
