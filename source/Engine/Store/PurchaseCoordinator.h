@@ -6,26 +6,60 @@
 
 namespace Norvex {
 
-// Buys through the first handler that is available. A player who is short goes through the fallback strategy first.
-class PurchaseCoordinator : public IPurchaseService {
+// The designers' handlers, in their order. Each walk works on new copies, so that nothing that a handler stores
+// survives it.
+class PurchaseHandlerSequence {
 public:
-    // Each walk over the handlers makes them anew, so that nothing that one stores survives.
-    using HandlerSource = std::function<PurchaseHandlers()>;
+    using Assets = std::vector<Ref<ScriptablePurchaseHandler>>;
 
-    PurchaseCoordinator(HandlerSource handlers, TypedLogger &logger,
-                        std::shared_ptr<IPurchaseFallbackStrategy> fallbackStrategy)
-        : handlers(std::move(handlers)), logger(logger), fallbackStrategy(std::move(fallbackStrategy)) {}
+    explicit PurchaseHandlerSequence(Assets assets = {}) : assets(std::move(assets)) {}
+
+    PurchaseHandlers Copies() const;
+    // The first for which this holds, or none. No copy is made of those behind it.
+    std::shared_ptr<IPurchaseHandler> Find(const std::function<bool(IPurchaseHandler &handler)> &isWanted) const;
+
+    static std::shared_ptr<IPurchaseHandler> CopyOfHandler(const ScriptablePurchaseHandler &asset);
+    static void Describe(TypeDescription<PurchaseHandlerSequence> type);
+
+private:
+    Assets assets;
+};
+
+// Buys through the first handler that is available. A player who is short goes through the fallback strategy first.
+class PurchaseCoordinator : public virtual IPurchaseService {
+public:
+    PurchaseCoordinator(const PurchaseHandlerSequence &handlers, TypedLogger &logger,
+                        IPurchaseFallbackStrategy &fallbackStrategy)
+        : handlers(handlers), logger(logger), fallbackStrategy(fallbackStrategy) {}
+    static void Describe(TypeDescription<PurchaseCoordinator> type);
 
     void Purchase(const std::string &productId, Delegate<void(bool success)> onComplete) override;
+    // Without a handler the context hears false.
     void Purchase(IPurchaseContext &context) override;
 
 protected:
     virtual void HandleInsufficientCurrency(const RewardModels &deficit, const Action &onComplete);
     virtual bool TryGetTypedHandler(IPurchaseContext &context, std::shared_ptr<IPurchaseHandler> &handler);
+    void ReportMissingHandler(std::string_view message, IPurchaseContext &context);
 
-    const HandlerSource handlers;
+    const PurchaseHandlerSequence handlers;
     TypedLogger &logger;
-    const std::shared_ptr<IPurchaseFallbackStrategy> fallbackStrategy;
+    IPurchaseFallbackStrategy &fallbackStrategy;
+};
+
+class PurchaseCoordinatorInstaller : public AbstractServiceInstaller<IPurchaseService, PurchaseCoordinator> {
+public:
+    static void Describe(TypeDescription<PurchaseCoordinatorInstaller> type);
+
+protected:
+    void BindDependencies() override;
+    const Type *GetImplementationType() const override { return Type::Find(implementationType); }
+    void BindFallbackStrategy() const;
+
+    // The full name of the purchase service's class.
+    std::string implementationType;
+    Ref<ScriptableFallbackStrategy> fallbackStrategy;
+    PurchaseHandlerSequence::Assets handlers;
 };
 
 }

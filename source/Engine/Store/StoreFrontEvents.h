@@ -55,6 +55,11 @@ struct PurchaseFulfillmentExceptionEvent : StoreFrontEvent<PurchaseFulfillmentEx
     bool simulated = false;
 };
 
+// The store has reported a purchase that was granted before, and only needed to be closed.
+struct PurchaseSettledEvent : StoreFrontEvent<PurchaseSettledEvent> {
+    std::string sku;
+};
+
 // The device's store is not there, and a purchase has been asked of it all the same.
 struct UninitializedStorePurchaseEvent : StoreFrontEvent<UninitializedStorePurchaseEvent> {};
 

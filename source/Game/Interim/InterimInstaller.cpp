@@ -1,8 +1,6 @@
 #include "Game/Accounts/ILaunchSteps.h"
 #include "Game/Adverts/NullVideoAdService.h"
-#include "Game/Interim/CoinPurchases.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
-#include "Game/Store/StoreItemProvider.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Foundation/Describe.h"
@@ -34,8 +32,6 @@ public:
 class InterimInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override {
-        Services().Bind<IPurchaseService, CoinPurchases>();
-        Services().Bind<IStoreItemProvider, StoreItemProvider>();
         Services().BindInstance<IVideoAdService>(std::make_shared<NullVideoAdService>());
         Services().BindInstance<IRestoreProgressPrompt>(std::make_shared<NoProgressToRestore>());
         Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>());

@@ -6,7 +6,7 @@
 #include "Engine/Native/ISoftResetPlugin.h"
 #include "Engine/Services/Launch/IRuntimeResettable.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/State/FileStoreV3.h"
+#include "Engine/State/ClientStore.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
@@ -44,13 +44,6 @@ struct LastLaunch {
 };
 constinit ProcessWide<LastLaunch> lastLaunch;
 
-void WriteStore() {
-    const auto injector = gs::GS::GetInjector();
-    if (auto *store =
-            injector ? dynamic_cast<Norvex::FileStoreV3 *>(&injector->GetService<gs::store::Store>()) : nullptr)
-        store->WriteStoreToDocuments();
-}
-
 void AnnounceStep(std::string_view step) { Console::Warning(Format("--------------- {0} ------------", step)); }
 
 }
@@ -59,7 +52,7 @@ bool SoftReset::LastLaunchWasSoftReset() { return lastLaunch.Get().wasSoftReset;
 
 void SoftReset::PerformSoftReset(bool forceDoNoSaveState) {
     if (!forceDoNoSaveState)
-        WriteStore();
+        Norvex::WriteClientStore();
     lastLaunch.Get().wasSoftReset = true;
     WriteFile(MarkerFile(), ToText(Norvex::DateTimeUtil::GetUnixTime()));
 

@@ -14,10 +14,10 @@ class SoftStoreItem;
 // - for money: HardPurchaseStarted at once. Then HardPurchaseFinished when the rewards have been shown, or one of the
 //   store front's failures, or HardPurchaseFailure.
 // - for coins: SoftPurchaseSuccess at once. A player who is short gets an InsufficientFundsEvent first.
-class IPurchaseService : public Norvex::IPurchaseService {
+class IPurchaseService : public virtual Norvex::IPurchaseService {
 public:
-    // What the store front has been paid for.
-    virtual void GrantRewards(IPurchaseContextWithItem &context) = 0;
+    // What the store front has been paid for. False where no handler takes the context: then nothing is granted.
+    virtual bool GrantRewards(IPurchaseContextWithItem &context) = 0;
 };
 
 // The designers' files of handlers derive from this. Their order is their priority.

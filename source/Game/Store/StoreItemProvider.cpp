@@ -3,11 +3,11 @@
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/User.h"
 #include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
-#include "Game/Store/IPendingPurchases.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/IPendingPurchases.h"
 #include "Foundation/Describe.h"
 
 #include <regex>
@@ -78,6 +78,12 @@ std::shared_ptr<HardStoreItem> StoreItemProvider::TryGetGenericHardPurchasableIt
 }
 
 bool StoreItemProvider::TryGetItem(std::string_view sku, std::shared_ptr<StoreItem> &item) const {
+    const IPendingPurchases *purchases = Services::Container().ResolveOpt<IPendingPurchases>();
+    const std::optional<PendingStoreItem> pending = purchases ? purchases->Get(sku) : std::nullopt;
+    if (pending && pending->StoreItem && !purchases->HasConsumed(sku)) {
+        item = pending->StoreItem;
+        return true;
+    }
     const std::shared_ptr<HardStoreItem> found = FindByStorekitSku(sku);
     item = found ? found->GenerateStoreItem() : nullptr;
     return item != nullptr;

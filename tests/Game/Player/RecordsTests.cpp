@@ -14,8 +14,8 @@
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/IHardPurchasableItem.h"
-#include "Game/Store/IPendingPurchases.h"
 
+#include "Engine/Store/IPendingPurchases.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
@@ -110,20 +110,24 @@ TEST_F(RecordsTest, PricePointsCountThirtyDays) {
 }
 
 TEST_F(RecordsTest, APendingPurchaseOutlivesARestartAndIsNotBoughtTwice) {
-    const Norvex::ServiceRef<IPendingPurchases> pending;
-    pending->Add("coins", {{"price", 1}});
-    pending->Add("coins", {{"price", 2}}, {{"order", 7}});
+    const Norvex::ServiceRef<Norvex::IPendingPurchases> pending;
+    const auto pack = [](int32_t coins) {
+        return std::make_shared<Norvex::StoreItem>("coins", Norvex::StorekitProductType::Consumable,
+                                                   Norvex::RewardModels{{"Coins", coins}});
+    };
+    pending->Add("coins", pack(1));
+    pending->Add("coins", pack(2), {{"order", 7}});
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("already saved")));
     AppUpdate::SoftReset::PerformSoftReset();
     Step(70);
     EXPECT_THAT(TakeErrors(), testing::ElementsAre("LastLaunchWasSoftReset: False"));
     ASSERT_EQ(pending->Items().size(), 1u);
-    EXPECT_EQ(Json::Stringify(pending->Get("coins")->StoreItem), R"({"price":1})");
+    EXPECT_EQ(pending->Get("coins")->StoreItem->Rewards.at(0).Quantity, 1);
     EXPECT_FALSE(pending->HasConsumed("coins"));
 
     pending->Consume("coins", "receipt");
     EXPECT_TRUE(pending->HasConsumed("coins"));
-    pending->Add("coins", {{"price", 2}}, {{"order", 7}});
+    pending->Add("coins", pack(2), {{"order", 7}});
     EXPECT_EQ(Json::Stringify(pending->Get("coins")->WebBlob), R"({"order":7})");
     pending->Remove("coins");
     EXPECT_FALSE(pending->Contains("coins"));

@@ -13,7 +13,7 @@ namespace {
 struct SlowStore final : IPurchaseService {
     void Purchase(const std::string &, Delegate<void(bool)>) override {}
     void Purchase(Norvex::IPurchaseContext &) override {}
-    void GrantRewards(IPurchaseContextWithItem &) override {}
+    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
 };
 
 using SaleLayoutPurchaseHelperTest = OffersTest;

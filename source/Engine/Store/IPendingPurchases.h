@@ -1,18 +1,16 @@
 #pragma once
 
-#include "Foundation/Value.h"
+#include "Engine/Store/StoreItem.h"
 
 #include <optional>
-#include <string>
-#include <vector>
 
-namespace Tarrowby {
+namespace Norvex {
 
-// A purchase that has been paid, and not yet fulfilled to its end.
+// A purchase that was begun, until the device's store has closed it.
 struct PendingStoreItem {
-    // In the form in which the store front writes its items.
-    Dictionary StoreItem = nullptr;
-    // The store's receipt, once the purchase is consumed.
+    // As it was shown. None for a purchase that the catalogue did not know.
+    std::shared_ptr<Norvex::StoreItem> StoreItem;
+    // The transaction that was to be consumed, once its rewards were granted.
     std::optional<std::string> MobileReceiptID;
     // What a web store has attached.
     Dictionary WebBlob = nullptr;
@@ -30,10 +28,12 @@ public:
     virtual bool HasConsumed(std::string_view sku) const = 0;
 
     // An SKU that is pending and not consumed is refused.
-    virtual void Add(std::string_view sku, const Dictionary &storeItem) = 0;
-    virtual void Add(std::string_view sku, const Dictionary &storeItem, const Dictionary &webBlob) = 0;
+    virtual void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem) = 0;
+    virtual void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem, const Dictionary &webBlob) = 0;
     virtual void Consume(std::string_view sku, const std::string &receiptID) = 0;
     virtual void Remove(std::string_view sku) = 0;
+    // Has them on the disk before it returns. Whether that succeeded.
+    virtual bool Write() = 0;
 };
 
 }

@@ -1,0 +1,164 @@
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/IStoreService.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "GameServices/Client.h"
+#include "GameServices/crm/CustomerRelationshipManager.h"
+#include "GameServices/mtx/StorekitHandler.h"
+#include "GameServices/persist/Persistence.h"
+
+namespace Norvex {
+
+using gs::crm::CustomerRelationshipManager;
+using gs::crm::v3::PendingPurchase;
+
+// Lets campaigns sell through the store front, and tells them how their purchases ended. At a start the store can be
+// quicker than they are: what it has settled by then is kept for them, also over a further start.
+class GSStorekitHandler final : public gs::mtx::StorekitHandler, public gs::persist::Persistable, public Target {
+public:
+    static constexpr std::string_view STOREKIT_IS_NOT_YET_INITIALIZED = "Storekit is not yet initialized";
+
+    GSStorekitHandler() {
+        RootProjectContext::OnBuiltInServicesResolved().Add(Delegate(this, &GSStorekitHandler::Initialize));
+    }
+    ~GSStorekitHandler() override {
+        EndLife();
+        if (handle)
+            handle->Unregister();
+    }
+    static void Describe(TypeDescription<GSStorekitHandler> type) {
+        type.Interface<gs::mtx::StorekitHandler>().Interface<gs::persist::Persistable>().Constructor<>();
+    }
+
+    bool IsReady() override { return initialized && ServiceRef<IStoreService>()->Initialized(); }
+    bool IsValid(std::string_view sku) override {
+        std::shared_ptr<StoreItem> item;
+        return initialized && ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item);
+    }
+    gs::OptionalText GetPrice(std::string_view sku) override {
+        return initialized ? ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(sku) : "";
+    }
+
+    void StartPurchase(const std::shared_ptr<PendingPurchase> &purchase) override {
+        if (!initialized) {
+            LogError(STOREKIT_IS_NOT_YET_INITIALIZED);
+            return purchase->Cancel(STOREKIT_IS_NOT_YET_INITIALIZED);
+        }
+        RewardModels rewards;
+        for (const auto &[key, value] : purchase->Items())
+            rewards.push_back(RewardOf(key, value));
+        const auto item = std::make_shared<StoreItem>(purchase->Sku(), StorekitProductType::Consumable, rewards);
+        if (std::shared_ptr<StoreItem> listed; ServiceRef<IStoreItemProvider>()->TryGetItem(purchase->Sku(), listed)) {
+            item->ProductId = listed->ProductId;
+            item->BundleID = listed->BundleID;
+        }
+        ServiceRef<IStoreService>()->BuySKU(item);
+    }
+
+    uint32_t PersistableVersion() const override { return 1; }
+    void Recover(const std::string &, uint32_t, const Dictionary &data) override {
+        const Value *skus = data.Find("skus");
+        settled = skus && skus->IsList() ? skus->AsList() : List();
+    }
+    Dictionary Persist(const std::string &) override { return {{"skus", settled}}; }
+
+private:
+    static SealedRewardModel RewardOf(std::string_view name, const Value &value) {
+        const std::string key(name);
+        if (!value.IsDictionary())
+            return {key, 0};
+        const Dictionary entry = value.AsDictionary();
+        const Value *amount = entry.Find("amount"), *data = entry.Find("data");
+        if (!amount)
+            LogError(Format("Programmer Failure: {0} is unexpected type.", key));
+        else if (!amount->IsInteger())
+            throw CastError("The amount of " + key + " is no whole number");
+        return {key, amount ? Convert<int32_t>(*amount) : 0,
+                data && data->IsDictionary() ? data->AsDictionary() : nullptr};
+    }
+
+    void Initialize() {
+        RootProjectContext::OnBuiltInServicesResolved().Remove(Delegate(this, &GSStorekitHandler::Initialize));
+        // A game without a store has no use for this.
+        if (!Services::Container().HasService<IStoreService>())
+            return;
+        handle = Services::Client()->Persistence().Register(*this);
+        const auto events = Services::Event();
+        events->AddEventHandler<StoreInitializedEvent>(this, &GSStorekitHandler::OnStoreInitialized);
+        events->AddEventHandler<PurchaseSuccessEvent>(this, &GSStorekitHandler::OnPurchaseSuccess);
+        events->AddEventHandler<PurchaseSettledEvent>(this, &GSStorekitHandler::OnPurchaseSettled);
+        events->AddEventHandler<PurchaseFailureEvent>(this, &GSStorekitHandler::OnPurchaseFailure);
+        initialized = true;
+        if (CustomerRelationshipManager *campaigns = Campaigns())
+            campaigns->OnCrmInitialized.Add(Delegate(this, &GSStorekitHandler::OnCampaignsInitialized));
+        if (ServiceRef<IStoreService>()->Initialized())
+            RaiseInitialized();
+    }
+    void OnStoreInitialized() { RaiseInitialized(); }
+
+    // None where they know no such purchases.
+    static CustomerRelationshipManager *Campaigns() {
+        try {
+            CustomerRelationshipManager &campaigns = Services::Client()->CRM();
+            campaigns.PendingPurchases();
+            return &campaigns;
+        } catch (const Error &) {
+            return nullptr;
+        }
+    }
+    static std::vector<std::shared_ptr<PendingPurchase>> PendingOf(const CustomerRelationshipManager &campaigns,
+                                                                   std::string_view sku) {
+        std::vector<std::shared_ptr<PendingPurchase>> found;
+        for (const auto &[id, purchase] : campaigns.PendingPurchases()) {
+            if (purchase->Sku() == sku)
+                found.push_back(purchase);
+        }
+        return found;
+    }
+
+    void OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+        if (event.storeItem)
+            Settle(event.storeItem->Sku);
+    }
+    void OnPurchaseSettled(PurchaseSettledEvent &event) { Settle(event.sku); }
+    void Settle(const std::string &sku) {
+        CustomerRelationshipManager *campaigns = Campaigns();
+        if (!campaigns)
+            return;
+        for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, sku))
+            purchase->Complete();
+        if (campaigns->IsInitialized())
+            return;
+        settled.Add(sku);
+        handle->Persist();
+    }
+    void OnCampaignsInitialized() {
+        const List skus = std::exchange(settled, List());
+        for (const Value &sku : skus)
+            Settle(Convert<std::string>(sku));
+        handle->Persist();
+    }
+    void OnPurchaseFailure(PurchaseFailureEvent &event) {
+        CustomerRelationshipManager *campaigns = event.product ? Campaigns() : nullptr;
+        if (!campaigns)
+            return;
+        for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, event.product->ProductId))
+            purchase->Cancel(event.failure.Message.empty() ? NameOf(event.failure.Reason) : event.failure.Message);
+    }
+
+    static void LogError(std::string_view message) {
+        if (ILogProvider *log = Services::GetLogger<GSStorekitHandler>().Error())
+            log->Log(message);
+    }
+
+    bool initialized = false;
+    std::shared_ptr<gs::persist::PersistenceHandle> handle;
+    // The SKUs of purchases that ended before the campaigns were there.
+    List settled;
+};
+DESCRIBED_TYPE(GSStorekitHandler, "Norvex.GSStorekitHandler")
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Engine/State/PersistableStateHandler.h"
+#include "Engine/Store/IPendingPurchases.h"
+
+namespace Norvex {
+
+// Pending purchases as JSON texts. Whoever derives from it says where they are kept.
+class PendingPurchaseTexts : public IPendingPurchases {
+public:
+    std::optional<PendingStoreItem> Get(std::string_view sku) const override;
+    std::vector<PendingStoreItem> Items() const override;
+    bool Contains(std::string_view sku) const override { return Texts().Has(sku); }
+    bool HasConsumed(std::string_view sku) const override;
+    void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem) override {
+        Add(sku, storeItem, nullptr);
+    }
+    void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem, const Dictionary &webBlob) override;
+    void Consume(std::string_view sku, const std::string &receiptID) override;
+    void Remove(std::string_view sku) override;
+    bool Write() override;
+
+protected:
+    virtual Dictionary Texts() const = 0;
+    // They have changed.
+    virtual void Save() = 0;
+    // Hands them to the client's store at once.
+    virtual void Flush() = 0;
+
+private:
+    void Store(std::string_view sku, const PendingStoreItem &item);
+};
+
+// Beside the player's state, on this device alone.
+class PendingPurchases final : public PersistableStateHandler, public PendingPurchaseTexts {
+public:
+    static void Describe(TypeDescription<PendingPurchases> type);
+
+private:
+    Dictionary Texts() const override { return state; }
+    void Save() override { SaveAndNotifyListeners(); }
+    void Flush() override { OnLateUpdate(); }
+};
+
+}

@@ -1,0 +1,24 @@
+#include "Engine/Store/IStoreService.h"
+#include "Engine/Utilities/StateActions.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+// Has the store look for purchases that have not come to their end.
+class RefreshPurchaseStateAction final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<RefreshPurchaseStateAction> type) { type.Base<AbstractStateAction>(); }
+
+private:
+    void PerformAction(Animator &) override {
+        if (!storeService)
+            storeService = Services::Container().ResolveOpt<IStoreService>();
+        if (storeService)
+            storeService->RefreshPurchases();
+    }
+
+    IStoreService *storeService = nullptr;
+};
+DESCRIBED_TYPE(RefreshPurchaseStateAction, "Norvex.RefreshPurchaseStateAction")
+
+}

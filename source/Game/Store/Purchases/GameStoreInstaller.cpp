@@ -1,0 +1,20 @@
+#include "Game/Player/Records/PendingPurchases.h"
+
+#include "Engine/Store/StorekitManager.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// The game keeps its pending purchases itself, and has them recovered before anybody buys.
+class GameStoreInstaller final : public Norvex::StorekitManagerInstaller {
+public:
+    static void Describe(TypeDescription<GameStoreInstaller> type) { type.Base<StorekitManagerInstaller>(); }
+
+private:
+    void BindPendingPurchases() override {
+        Services().Bind<Norvex::IPendingPurchases, State::PendingPurchases>().NonLazy();
+    }
+};
+DESCRIBED_TYPE(GameStoreInstaller, "Tarrowby.GameStoreInstaller")
+
+}

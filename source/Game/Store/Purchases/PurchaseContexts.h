@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Game/Store/IHardPurchasableItem.h"
+#include "Game/Store/IPurchaseContext.h"
+
+#include "Foundation/Signal.h"
+
+// Purchases that are no screen themselves.
+namespace Tarrowby {
+
+// Says what it was told.
+class StoredPurchaseContext : public IWendalPurchaseContextWithItem {
+public:
+    std::string ProductId() const override { return productId; }
+    std::optional<std::string> Id() const override { return id; }
+    std::optional<std::string> DisplayName() const override { return displayName; }
+    std::string Context() const override { return context; }
+    std::string PlacementID() const override { return placementID; }
+    void OnComplete(bool success) override { onComplete(success); }
+
+    std::string productId;
+    std::optional<std::string> id;
+    std::optional<std::string> displayName;
+    std::string context{Norvex::RewardConstants::Context::PURCHASE};
+    std::string placementID;
+    Delegate<void(bool success)> onComplete;
+};
+
+// Of a row of the store.
+class StoreScrollObjectPurchaseContext final : public StoredPurchaseContext, public IStoreTitledPurchaseContext {
+public:
+    std::string StoreTitleKey() const override { return storeTitleKey; }
+
+    std::string storeTitleKey;
+};
+
+class InAppPurchaseContext final : public StoredPurchaseContext {};
+
+// For an item that is at hand, without anybody who waits.
+class AdHocPurchaseContextWithItem : public StoredPurchaseContext {
+public:
+    AdHocPurchaseContextWithItem(std::shared_ptr<Norvex::IPurchasableItem> item, std::string id,
+                                 std::string displayName, Delegate<void(bool success)> onComplete = {});
+};
+
+class AdHocMultiplePurchaseContext final : public AdHocPurchaseContextWithItem, public IMultiplePurchaseContext {
+public:
+    using AdHocPurchaseContextWithItem::AdHocPurchaseContextWithItem;
+
+    int32_t AmountToPurchase() const override { return amountToPurchase; }
+    void SetAmountToPurchase(int32_t value) override { amountToPurchase = value; }
+
+private:
+    int32_t amountToPurchase = 0;
+};
+
+}

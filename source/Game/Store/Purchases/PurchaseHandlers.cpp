@@ -1,0 +1,174 @@
+#include "Game/Store/Purchases/PurchaseHandlers.h"
+
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Player/Currencies.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
+#include "Game/Rewards/RewardSets.h"
+#include "Game/Store/Purchases/PurchaseStatistics.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/Haptics/VibrationService.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Store/IStoreService.h"
+#include "Engine/Store/PurchaseRewardFulfiller.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+template <typename Event>
+static void TellOfPurchase(IPurchaseContextWithItem &context) {
+    Event event;
+    event.Context = &context;
+    Services::Event()->Dispatch(event);
+}
+
+void BaseStorePurchaseHandler::ShowRewards(IPurchaseContextWithItem &context, const Action &onShown) {
+    const ServiceRef<IRewardFlowManager> flow;
+    if (!flow->HasRewards({&context}))
+        return onShown();
+    if (context.HideRewardFlow) {
+        flow->RemoveRewards(context);
+        Services::Async()->OnNextFrame(onShown);
+    } else {
+        flow->ShowPopup({&context},
+                        {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(), .onComplete = onShown});
+    }
+}
+
+// --- For money ---
+
+bool StorePurchaseHandler::CanProvide(const RewardModel &reward) { return reward.Key == Store::Currencies::COINS; }
+
+bool StorePurchaseHandler::IsAvailable(IPurchaseContextWithItem &context, bool setItem) {
+    const std::shared_ptr<HardStoreItem> item = FindItem<HardStoreItem>(context);
+    if (item && setItem)
+        context.SetItem(item);
+    return item != nullptr;
+}
+
+bool StorePurchaseHandler::CanAfford(IPurchaseContextWithItem &, RewardModels &deficit) {
+    deficit.clear();
+    return true;
+}
+
+void StorePurchaseHandler::AnnounceStart(IPurchaseContextWithItem &context) {
+    TellOfPurchase<HardPurchaseStarted>(context);
+}
+
+void StorePurchaseHandler::AnnounceEnd(IPurchaseContextWithItem &context) {
+    TellOfPurchase<HardPurchaseFinished>(context);
+}
+
+void StorePurchaseHandler::BuyInStore(IPurchaseContextWithItem &context) {
+    if (const auto item = ItemOf<HardStoreItem>(context))
+        ServiceRef<IStoreService>()->BuySKU(item->GenerateStoreItem());
+    else
+        TellOfPurchase<HardPurchaseFailure>(context);
+}
+
+void StorePurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
+    AnnounceStart(context);
+    // It is bought even if the row that sells it has gone by then.
+    const auto item = ItemOf<HardStoreItem>(context);
+    Services::Async()->OnNextFrame([item, kept = KeptContext(&context)] {
+        if (item)
+            ServiceRef<IStoreService>()->BuySKU(item->GenerateStoreItem());
+        else if (kept)
+            TellOfPurchase<HardPurchaseFailure>(*kept);
+    });
+}
+
+void StorePurchaseHandler::GrantRewards(IPurchaseContextWithItem &context) {
+    if (context.Item())
+        PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), context.Item()->Rewards, context);
+    CollectPurchaseStats(context);
+    DisplayAfterMessages(context);
+    if (const ServiceRef<VibrationService> vibration; vibration)
+        vibration->VibratePop();
+}
+
+void StorePurchaseHandler::DisplayAfterMessages(IPurchaseContextWithItem &context) {
+    AbstractPopup *popup = Services::Popup()->CurrentPopup();
+    if (!popup || !popup->Config() || popup->Config()->type != CanvasViewType::BASIC_MESSAGE)
+        return ProcessDisplay(context);
+    Services::Event()->OnNextDispatch<PopupClosedEvent>([self = Ref(this), kept = KeptContext(&context)] {
+        if (self && kept)
+            self->ProcessDisplay(*kept);
+    });
+    popup->Close();
+}
+
+void StorePurchaseHandler::ProcessDisplay(IPurchaseContextWithItem &context) {
+    ShowRewards(context, [kept = KeptContext(&context)] {
+        if (kept)
+            AnnounceEnd(*kept);
+    });
+}
+
+void StorePurchaseHandler::CollectPurchaseStats(IPurchaseContextWithItem &context) {
+    if (const auto item = ItemOf<HardStoreItem>(context))
+        PurchaseStatistics::Collect(*item, item->Rewards, &context);
+}
+
+void StorePurchaseHandler::Describe(TypeDescription<StorePurchaseHandler> type) {
+    type.Base<ScriptablePurchaseHandler>();
+}
+DESCRIBED_TYPE(StorePurchaseHandler, "Tarrowby.StorePurchaseHandler")
+
+// --- For coins and the like ---
+
+bool InAppPurchaseHandler::IsAvailable(IPurchaseContextWithItem &context, bool) {
+    const std::shared_ptr<SoftStoreItem> item = FindItem<SoftStoreItem>(context);
+    if (item)
+        context.SetItem(item);
+    return item != nullptr;
+}
+
+static ICurrency *FindPlayersCurrency(const SoftStoreItem &item) {
+    return ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(item.Currency);
+}
+
+bool InAppPurchaseHandler::CanAfford(IPurchaseContextWithItem &context, RewardModels &deficit) {
+    deficit.clear();
+    const auto item = ItemOf<SoftStoreItem>(context);
+    const ICurrency *currency = item ? FindPlayersCurrency(*item) : nullptr;
+    if (!currency)
+        return false;
+    const int32_t missing = item->Cost - currency->Quantity();
+    if (missing > 0)
+        deficit.emplace_back(item->Currency, missing);
+    return missing <= 0;
+}
+
+void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
+    RewardModels deficit;
+    if (!CanAfford(context, deficit))
+        return context.OnComplete(false);
+    const auto item = ItemOf<SoftStoreItem>(context);
+    FindPlayersCurrency(*item)->Consume(item->Cost);
+    PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
+    PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), item->Rewards, context);
+    // The price and what it has bought are saved together.
+    ServiceRef<User>()->ApplyChanges();
+
+    const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
+    TellOfPurchase<SoftPurchaseSuccess>(context);
+    if (kept)
+        ShowRewards(context, {});
+    if (kept)
+        context.OnComplete(true);
+}
+
+void InAppPurchaseHandler::Describe(TypeDescription<InAppPurchaseHandler> type) {
+    type.Base<ScriptablePurchaseHandler>();
+}
+DESCRIBED_TYPE(InAppPurchaseHandler, "Tarrowby.InAppPurchaseHandler")
+
+}

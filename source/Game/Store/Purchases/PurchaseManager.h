@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Game/Store/IPurchaseService.h"
+
+#include "Engine/Store/PurchaseCoordinator.h"
+
+namespace Norvex {
+class EventService;
+class IPopupService;
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+}
+
+namespace Tarrowby {
+
+// Every purchase of the game, whatever is sold and whatever pays for it: it finds the handler that takes the context,
+// has a shortfall dealt with, and offers to pay on the web. It also tells the player of what went wrong.
+class PurchaseManager final : public Norvex::PurchaseCoordinator, public IPurchaseService, public Target {
+public:
+    struct Config {
+        using Handler = std::shared_ptr<IPurchaseHandler>;
+
+        // In the designers' order: the first that is available wins.
+        std::vector<Handler> purchaseHandlers;
+        // Whose stores can supply what a player is short of.
+        Norvex::PurchaseHandlers insufficientCurrencyHandlers;
+        // Tried after the others.
+        Handler defaultHardItemPurchaseHandler;
+        Handler defaultSoftItemPurchaseHandler;
+    };
+
+    PurchaseManager(const Config &config, Norvex::TypedLogger &logger,
+                    Norvex::IPurchaseFallbackStrategy &fallbackStrategy, Norvex::EventService &eventService,
+                    Norvex::IPopupService &popupService);
+    ~PurchaseManager() override { EndLife(); }
+    static void Describe(TypeDescription<PurchaseManager> type);
+
+    using PurchaseCoordinator::Purchase;
+    void Purchase(Norvex::IPurchaseContext &context) override;
+    bool GrantRewards(IPurchaseContextWithItem &context) override;
+
+    // With an item, it is put into the context.
+    std::shared_ptr<IPurchaseHandler> TryGetTypedHandler(IPurchaseContextWithItem &context, bool setItem) const;
+
+private:
+    using PurchaseCoordinator::TryGetTypedHandler;
+
+    void HandleInsufficientCurrency(const Norvex::RewardModels &deficit, const Action &purchase) override;
+    void RunPurchase(IPurchaseContextWithItem &context, const std::shared_ptr<IPurchaseHandler> &handler);
+
+    // --- Paying on the web ---
+    bool IsStoreOrOutOfCoinsHardPurchase(const IPurchaseContextWithItem &context) const;
+    static bool HasStoreOrOutOfCoinsPlacement(const IPurchaseContextWithItem &context);
+    bool IsPlayerInStoreOrOutOfCoins() const;
+    bool TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWithItem &context, Action usePaymentLink,
+                                               Action useStore) const;
+
+    // --- Messages ---
+    void OnPurchaseFailure(Norvex::PurchaseFailureEvent &event);
+    void OnPurchasePending();
+    void OnStoreUninitialized();
+    void OnPurchaseUninitialized();
+    void OnConnectToStoreRequested();
+    void ShowGenericPopup(std::string title, std::string mainText, std::string affirmativeText,
+                          bool hasCloseButton = true) const;
+
+    const Config config;
+    Norvex::EventService &eventService;
+    Norvex::IPopupService &popupService;
+};
+
+class PurchaseManagerInstaller final : public Norvex::PurchaseCoordinatorInstaller {
+public:
+    static void Describe(TypeDescription<PurchaseManagerInstaller> type);
+
+private:
+    void BindDependencies() override { BindFallbackStrategy(); }
+    void BindService() override;
+    void SetConfigurationObject() override;
+
+    Ref<Norvex::ScriptablePurchaseHandler> defaultHardItemPurchaseHandler;
+    Ref<Norvex::ScriptablePurchaseHandler> defaultSoftItemPurchaseHandler;
+    Norvex::PurchaseHandlerSequence::Assets insufficientCurrencyHandlers;
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Norvex {
+class IPurchaseContext;
+}
+
+namespace Tarrowby {
+
+class HardStoreItem;
+
+// What the player's statistics keep of a purchase for money. The rewards are those that he was given.
+struct PurchaseStatistics {
+    // The context may be none.
+    static void Collect(const HardStoreItem &item, const Norvex::RewardModels &rewards,
+                        const Norvex::IPurchaseContext *context);
+    // These dollars count neither for life nor for the level.
+    static void CollectFromWeb(const HardStoreItem &item, const Norvex::RewardModels &rewards);
+
+    // While a level is played. The cost is in coins; 0 for another currency.
+    static void CountCoinsInLevel(int32_t cost);
+};
+
+}

@@ -1,0 +1,137 @@
+#include "Game/Store/Purchases/TBPurchaseRewardFulfiller.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/PopupEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Rewards/RewardSets.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Purchases/PurchaseStatistics.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+TBPurchaseRewardFulfiller::TBPurchaseRewardFulfiller(IUserStateService &user, IRewardService &rewardService)
+    : PurchaseRewardFulfiller(user, rewardService) {
+    using Self = TBPurchaseRewardFulfiller;
+    const auto events = Services::Event();
+    events->AddEventHandler<HardPurchaseStarted>(this, &Self::OnStarted);
+    events->AddEventHandler<HardPurchaseFinished>(this, &Self::OnFinished);
+    events->AddEventHandler<HardPurchaseFailure>(this, &Self::OnFailed);
+    events->AddEventHandler<PurchaseFailureEvent>(this, &Self::OnStoreFailed);
+    events->AddEventHandler<PurchasePendingEvent>(this, &Self::OnStoreWaits);
+    events->AddEventHandler<UninitializedStorePurchaseEvent>(this, &Self::OnStoreMissing);
+    events->AddEventHandler<PopupSequenceComplete>(this, &Self::ShowRecordedRewards);
+    events->AddEventHandler<WaitForInput>(this, &Self::ShowRecordedRewards);
+}
+
+// --- The contexts ---
+
+std::vector<TBPurchaseRewardFulfiller::PendingContext>::iterator
+TBPurchaseRewardFulfiller::Find(const IPurchaseContextWithItem *context) {
+    return std::ranges::find_if(pendingContexts, [&](const PendingContext &each) { return each.context == context; });
+}
+
+void TBPurchaseRewardFulfiller::OnStarted(HardPurchaseStarted &event) {
+    std::erase_if(pendingContexts, [](const PendingContext &each) { return !each.context; });
+    // A second tap.
+    if (!event.Context || Find(event.Context) != pendingContexts.end())
+        return;
+    const auto item = std::dynamic_pointer_cast<HardStoreItem>(event.Context->Item());
+    pendingContexts.push_back(
+        {KeptContext(event.Context), event.Context->ProductId(), item ? item->storekitSku : std::string()});
+}
+
+void TBPurchaseRewardFulfiller::OnFinished(HardPurchaseFinished &event) {
+    const auto pending = event.Context ? Find(event.Context) : pendingContexts.end();
+    if (pending == pendingContexts.end())
+        return;
+    pendingContexts.erase(pending);
+    event.Context->OnComplete(true);
+}
+
+void TBPurchaseRewardFulfiller::OnFailed(HardPurchaseFailure &event) {
+    if (const auto pending = event.Context ? Find(event.Context) : pendingContexts.end();
+        pending != pendingContexts.end())
+        End(pending);
+}
+
+void TBPurchaseRewardFulfiller::OnStoreFailed(PurchaseFailureEvent &event) { EndBySku(event.productSku); }
+void TBPurchaseRewardFulfiller::OnStoreWaits(PurchasePendingEvent &event) { EndBySku(event.productSku); }
+
+void TBPurchaseRewardFulfiller::EndBySku(const std::string &sku) {
+    const auto fits = [&](const PendingContext &each) { return sku.empty() || each.sku == sku; };
+    const auto found = std::find_if(pendingContexts.rbegin(), pendingContexts.rend(), fits);
+    if (found != pendingContexts.rend())
+        End(std::prev(found.base()));
+}
+
+// It hears of its failure when the player has read the message about that.
+void TBPurchaseRewardFulfiller::End(std::vector<PendingContext>::iterator pending) {
+    const Ref<IPurchaseContextWithItem> context = pending->context;
+    pendingContexts.erase(pending);
+    const auto tell = [context] {
+        if (context)
+            context->OnComplete(false);
+    };
+    Services::Async()->AtEndOfFrame([tell] {
+        const std::shared_ptr<PopupConfig> popup = Services::Popup()->CurrentPopupConfig();
+        if (popup && popup->type == CanvasViewType::BASIC_MESSAGE)
+            Services::Event()->OnNextDispatch<PopupClosedEvent>(tell);
+        else
+            tell();
+    });
+}
+
+// --- Granting ---
+
+std::shared_ptr<StorekitGrantedItems>
+TBPurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &item) {
+    const auto pending = std::ranges::find_if(pendingContexts, [&](const PendingContext &each) {
+        return each.context && each.sku == item->Sku && each.productId == item->ProductId;
+    });
+    if (pending != pendingContexts.end()) {
+        IPurchaseContextWithItem &context = *pending->context;
+        const RewardModels rewards = context.Item() ? context.Item()->Rewards : RewardModels();
+        if (ServiceRef<IPurchaseService>()->GrantRewards(context))
+            return RecordOf(rewards);
+    }
+    return GrantRecorded(item);
+}
+
+std::shared_ptr<StorekitGrantedItems> TBPurchaseRewardFulfiller::GrantRecorded(const std::shared_ptr<StoreItem> &item) {
+    const std::shared_ptr<StorekitGrantedItems> granted = PurchaseRewardFulfiller::FulfillPurchase(item);
+    const ServiceRef<IStoreItemProvider> catalogue;
+    std::shared_ptr<HardStoreItem> listed;
+    if (catalogue->TryGetItem(item->ProductId, listed))
+        PurchaseStatistics::Collect(*listed, item->Rewards, nullptr);
+    Services::Async()->OnNextFrame(Delegate(this, &TBPurchaseRewardFulfiller::ShowRecordedRewards));
+    return granted;
+}
+
+// Not while a level or a sequence of popups runs.
+void TBPurchaseRewardFulfiller::ShowRecordedRewards() {
+    const ServiceRef<IRewardFlowManager> flow;
+    const ServiceRef<IGameController> game;
+    if (!flow || !flow->HasRewards({this}) || !game || Services::Popup()->Showing() ||
+        !game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+        return;
+    flow->ShowPopup({this}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData()});
+}
+
+void TBPurchaseRewardFulfiller::Describe(TypeDescription<TBPurchaseRewardFulfiller> type) {
+    type.Interface<IPurchaseFulfiller>().Constructor<IUserStateService &, IRewardService &>();
+}
+DESCRIBED_TYPE(TBPurchaseRewardFulfiller, "Tarrowby.TBPurchaseRewardFulfiller")
+
+}

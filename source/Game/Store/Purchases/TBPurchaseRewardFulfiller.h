@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Game/Store/IPurchaseContext.h"
+
+#include "Engine/Store/PurchaseRewardFulfiller.h"
+#include "Foundation/Target.h"
+
+#include <vector>
+
+namespace Norvex {
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+}
+
+namespace Tarrowby {
+
+struct HardPurchaseFailure;
+struct HardPurchaseFinished;
+struct HardPurchaseStarted;
+
+// Grants what has been paid for through the context that asked for it, so that its screen can show it. Where that has
+// gone, or the purchase is of an earlier run of the app, it grants what was recorded, and shows it as soon as the
+// player is at rest on the map.
+//
+// It also tells each context of its end, once.
+class TBPurchaseRewardFulfiller final : public Norvex::PurchaseRewardFulfiller, public Target {
+public:
+    TBPurchaseRewardFulfiller(Norvex::IUserStateService &user, Norvex::IRewardService &rewardService);
+    ~TBPurchaseRewardFulfiller() override { EndLife(); }
+    static void Describe(TypeDescription<TBPurchaseRewardFulfiller> type);
+
+    std::shared_ptr<Norvex::StorekitGrantedItems>
+    FulfillPurchase(const std::shared_ptr<Norvex::StoreItem> &item) override;
+
+private:
+    struct PendingContext {
+        Ref<IPurchaseContextWithItem> context;
+        std::string productId;
+        // In the device's store.
+        std::string sku;
+    };
+
+    void OnStarted(HardPurchaseStarted &event);
+    void OnFinished(HardPurchaseFinished &event);
+    void OnFailed(HardPurchaseFailure &event);
+    void OnStoreFailed(Norvex::PurchaseFailureEvent &event);
+    void OnStoreWaits(Norvex::PurchasePendingEvent &event);
+    void OnStoreMissing() { EndBySku({}); }
+    // The latest one, where the store doesn't say which.
+    void EndBySku(const std::string &sku);
+    void End(std::vector<PendingContext>::iterator pending);
+    std::vector<PendingContext>::iterator Find(const IPurchaseContextWithItem *context);
+
+    std::shared_ptr<Norvex::StorekitGrantedItems> GrantRecorded(const std::shared_ptr<Norvex::StoreItem> &item);
+    void ShowRecordedRewards();
+
+    // From their start until their end.
+    std::vector<PendingContext> pendingContexts;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/UI/Screens/Popup.h"
+
+namespace Tarrowby {
+
+class IPurchaseContextWithItem;
+
+// Sells items for money through a checkout on the web, with some coins on top, for players who want that.
+class IPaymentLinksService {
+public:
+    virtual ~IPaymentLinksService() = default;
+    // Where it is offered at all, the player's choice.
+    virtual bool UsePaymentLinks() const = 0;
+    virtual void SetUsePaymentLinks(bool value) = 0;
+    virtual bool IsCurrentlyPurchasing() const = 0;
+    // Kept in memory only.
+    virtual bool FirstPurchasePromptShownThisSession() const = 0;
+    virtual void SetFirstPurchasePromptShownThisSession(bool value) = 0;
+    virtual void CreateSessionForPurchase(IPurchaseContextWithItem &context) = 0;
+    // Hands over what was paid and never consumed.
+    virtual void CheckUnConsumedPurchases() = 0;
+};
+
+// The player's choice of how to pay, at the first purchase of a session.
+struct PaymentLinkFirstPurchasePopupConfig : Norvex::PopupConfig {
+    PaymentLinkFirstPurchasePopupConfig() { type = CanvasViewType::PAYMENT_LINK_FIRST_PURCHASE; }
+    static void Describe(TypeDescription<PaymentLinkFirstPurchasePopupConfig> type);
+
+    Action OnUsePaymentLink;
+    Action OnUseStorePurchase;
+    Action OnCancel;
+    // As the store has it.
+    std::string OfferPrice;
+    int32_t ExtraCoinAmount = 0;
+};
+
+}

@@ -1,0 +1,251 @@
+#include "Game/GameFixture.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Stats.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Purchases/PurchaseContexts.h"
+#include "Game/Store/ScriptedStorekit.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Store/PendingPurchases.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using StoreAnswer = ScriptedStorekit::Answer;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr const char *COINS_SKU = "com.pelloq.tarrowby.currencytier2";
+
+// What outlives a kill: the device's disk, and the store with its charges.
+struct Durable {
+    Dictionary pending;
+    int32_t coins = 0;
+    std::set<std::string, std::less<>> granted;
+    // The receipts of what is paid and not consumed.
+    std::map<std::string, ScriptedStorekit::Product> receipts;
+    int32_t charges = 0;
+};
+
+// The store front over a disk and a store that remember how they stood after each step.
+class StoreFrontWorld final : public IPurchaseFulfiller, public IGrantedPurchases, public PendingPurchaseTexts {
+public:
+    enum Step { Recorded, Charged, Granted, Saved, Consumed, StepCount };
+
+    explicit StoreFrontWorld(const Durable &durable = {}) : disk(durable) { Start(); }
+
+    // As after a kill: what was only in memory is gone.
+    void Start() {
+        texts = Value(disk.pending).Clone().AsDictionary();
+        coins = disk.coins;
+        granted = disk.granted;
+        manager.reset();
+        factory = std::make_shared<ScriptedStorekitFactory>();
+        Services::Container().BindInstance<IStorekitFactory>(factory);
+        manager = std::make_unique<StorekitManager>(
+            Services::GetLogger<StorekitManager>(), *ServiceRef<Norvex::IStoreItemProvider>(), *Services::Event(),
+            *strategy, *Services::Blockade(), *this, *this, *this, *Services::Client(),
+            StorekitManager::Config{.allowFakePurchases = false});
+        manager->Initialize();
+        Store().charges = disk.charges;
+        for (const auto &[sku, product] : disk.receipts)
+            Store().products[sku] = std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*product);
+        Store().onCharged = [this] { Note(Charged); };
+        Store().onConsumed = [this] { Note(Consumed); };
+        Store().RefreshPurchases();
+    }
+    ScriptedStorekit &Store() { return *factory->store; }
+    void Buy(int32_t shownCoins = 600) {
+        const auto item = std::make_shared<StoreItem>(COINS_SKU, StorekitProductType::Consumable,
+                                                      RewardModels{{"Coins", shownCoins}});
+        manager->BuySKU(item);
+    }
+    void KeepStoreState() {
+        disk.charges = Store().charges;
+        disk.receipts.clear();
+        for (const auto &product : Store().GetProcessedProducts())
+            disk.receipts[product->ProductId] = std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*product);
+    }
+
+    std::unique_ptr<StorekitManager> manager;
+    Durable disk;
+    std::map<Step, Durable> steps;
+    bool isDiskFull = false;
+    int32_t coins = 0;
+
+private:
+    void Note(Step step) {
+        KeepStoreState();
+        Durable copy = disk;
+        copy.pending = Value(disk.pending).Clone().AsDictionary();
+        steps.try_emplace(step, copy);
+    }
+    bool WriteAll(Step step) {
+        if (isDiskFull)
+            return false;
+        disk.pending = Value(texts).Clone().AsDictionary();
+        disk.coins = coins;
+        disk.granted = granted;
+        Note(step);
+        return true;
+    }
+
+    std::shared_ptr<StorekitGrantedItems> FulfillPurchase(const std::shared_ptr<StoreItem> &item) override {
+        for (const RewardModel &reward : item->Rewards)
+            coins += reward.Quantity;
+        Note(Granted);
+        return std::make_shared<StorekitGrantedItems>();
+    }
+    bool Contains(std::string_view sku) const override {
+        // Both interfaces ask alike: tokens end in a number, and SKUs stand in the texts.
+        return granted.contains(sku) || PendingPurchaseTexts::Contains(sku);
+    }
+    using PendingPurchaseTexts::Add;
+    void Add(std::string_view purchaseId) override { granted.emplace(purchaseId); }
+    bool Write() override { return WriteAll(granted.size() > disk.granted.size() ? Saved : Recorded); }
+    Dictionary Texts() const override { return texts; }
+    void Save() override {}
+    void Flush() override {}
+
+    struct NoStrategy final : StoreInitializationStrategy {
+        void Initialize() override {}
+    };
+    const Owned<NoStrategy> strategy = CreateAsset<NoStrategy>();
+    std::shared_ptr<ScriptedStorekitFactory> factory;
+    Dictionary texts;
+    std::set<std::string, std::less<>> granted;
+};
+
+struct PurchaseRoadTest : GameTest {
+    PurchaseRoadTest() {
+        Services::Event()->AddEventHandler<PurchaseFailureEvent>([this] { outcomes.push_back("failed"); });
+        Services::Event()->AddEventHandler<PurchasePendingEvent>([this] { outcomes.push_back("pending"); });
+        Services::Event()->AddEventHandler<PurchaseSuccessEvent>([this] { outcomes.push_back("success"); });
+    }
+    std::vector<std::string> outcomes;
+};
+
+TEST_F(PurchaseRoadTest, AKillAfterAnyStepLeavesAsManyGrantsAsCharges) {
+    for (const StoreAnswer answer : {StoreAnswer::Success, StoreAnswer::Twice, StoreAnswer::Silence}) {
+        StoreFrontWorld played;
+        played.Store().answer = answer;
+        played.Buy();
+        for (const auto &[step, durable] : played.steps) {
+            SCOPED_TRACE(testing::Message() << "answer " << int(answer) << ", killed after step " << step + 1);
+            StoreFrontWorld world(durable);
+            world.KeepStoreState();
+            world.Start();
+            EXPECT_EQ(world.coins, 600 * world.Store().charges);
+            EXPECT_THAT(world.Store().GetProcessedProducts(), IsEmpty());
+        }
+        EXPECT_EQ(played.steps.size(), answer == StoreAnswer::Silence ? 2u : 5u);
+    }
+    for (const std::string &error : TakeErrors())
+        EXPECT_THAT(error, HasSubstr("Items already granted but unconsumed"));
+}
+
+TEST_F(PurchaseRoadTest, WhileTheDiskIsFullNothingIsChargedOrConsumed) {
+    StoreFrontWorld world;
+    world.isDiskFull = true;
+    world.Buy();
+    Step();
+    EXPECT_EQ(world.Store().charges, 0);
+    world.isDiskFull = false;
+    world.Store().onCharged = [&] { world.isDiskFull = true; };
+    world.Buy();
+    EXPECT_EQ(world.coins, 600);
+    EXPECT_EQ(world.Store().GetProcessedProducts().size(), 1u);
+    world.isDiskFull = false;
+    world.manager->RefreshPurchases();
+    EXPECT_EQ(world.coins, 600);
+    EXPECT_THAT(world.Store().GetProcessedProducts(), IsEmpty());
+    EXPECT_THAT(outcomes, ElementsAre("failed", "success"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("cannot be recorded"), HasSubstr("cannot be saved"),
+                                          HasSubstr("already granted")));
+}
+
+TEST_F(PurchaseRoadTest, EveryPurchaseEndsOnceWhateverTheStoreAnswers) {
+    StoreFrontWorld world;
+    const auto buy = [&](StoreAnswer answer) {
+        world.Store().answer = answer;
+        world.Buy();
+        world.manager->RefreshPurchases();
+        return std::exchange(outcomes, {});
+    };
+    EXPECT_THAT(buy(StoreAnswer::Cancel), ElementsAre("failed"));
+    EXPECT_THAT(buy(StoreAnswer::NoProduct), ElementsAre("failed"));
+    EXPECT_THAT(buy(StoreAnswer::Later), ElementsAre("pending"));
+    // The store still waits for the payment.
+    EXPECT_THAT(buy(StoreAnswer::Success), ElementsAre("failed"));
+    world.Store().Pay(COINS_SKU);
+    EXPECT_THAT(std::exchange(outcomes, {}), ElementsAre("success"));
+    // It has been paid, and the store has said nothing: that purchase is granted, and the new one fails.
+    world.Store().answer = StoreAnswer::Silence;
+    world.Buy();
+    world.Buy();
+    EXPECT_EQ(world.Store().charges, 2);
+    world.Start();
+    EXPECT_THAT(outcomes, ElementsAre("success"));
+    EXPECT_EQ(world.coins, 1200);
+    TakeErrors();
+}
+
+struct Buyer : GameTest {
+    Buyer() {
+        Services::Container().BindInstance<IStorekitFactory>(factory);
+        ServiceRef<IStoreService>()->Initialize();
+        context.productId = COINS_SKU;
+        context.id = "test";
+        context.onComplete = [this](bool success) { ends.push_back(success); };
+    }
+    int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
+
+    const std::shared_ptr<ScriptedStorekitFactory> factory = std::make_shared<ScriptedStorekitFactory>();
+    StoreScrollObjectPurchaseContext context;
+    std::vector<bool> ends;
+};
+
+TEST_F(Buyer, CoinsAreBoughtShownAndCountedAndACancelledPurchaseSaysSo) {
+    const int32_t before = Coins();
+    const ServiceRef<Tarrowby::IPurchaseService> purchases;
+    purchases->Purchase(context);
+    Step(3);
+    EXPECT_EQ(Coins(), before + 550);
+    EXPECT_THAT(ends, IsEmpty());
+    const PurchaseStats stats = Player().GetComponent<Stats>()->Purchase();
+    EXPECT_EQ(stats.LifetimeDollarPurchaseCount(), 1);
+    EXPECT_FLOAT_EQ(stats.LifetimeDollarsSpent(), 4.99f);
+    EXPECT_EQ(Player().StateData()["grantedPurchases"].AsList().Count(), 1);
+    for (int frame = 0; frame < 1200 && ends.empty(); ++frame) {
+        if (AbstractPopup *popup = Services::Popup()->CurrentPopup(); popup && frame % 60 == 59)
+            popup->Affirmative();
+        Step();
+    }
+    EXPECT_THAT(ends, ElementsAre(true));
+
+    factory->store->answer = StoreAnswer::Cancel;
+    purchases->Purchase(context);
+    Step(3);
+    GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
+    Step(2);
+    EXPECT_THAT(ends, ElementsAre(true, false));
+    EXPECT_EQ(Coins(), before + 550);
+}
+
+TEST_F(Buyer, APurchaseWhoseScreenHasGoneIsGrantedFromItsRecord) {
+    const int32_t before = Coins();
+    {
+        StoreScrollObjectPurchaseContext row;
+        row.productId = COINS_SKU;
+        ServiceRef<Tarrowby::IPurchaseService>()->Purchase(row);
+    }
+    Step(3);
+    EXPECT_EQ(Coins(), before + 550);
+}
+
+}
+}
