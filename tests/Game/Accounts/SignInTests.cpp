@@ -143,6 +143,33 @@ TEST_F(SignInTest, ADeviceThatHasLostItsFilesGoesOnWithTheHigherLevel) {
     }
 }
 
+TEST_F(SignInTest, OfTwoDevicesOfOnePlayerTheOneThatIsBehindCatchesUp) {
+    const std::string player = PlayOn("first", 7);
+    Account().Link(NetworkAccount(robin));
+    EXPECT_EQ(Outcome(), linked);
+    PlayOn("second");
+    Account().Link(NetworkAccount(robin));
+    EXPECT_EQ(Outcome(), restored);
+    EXPECT_EQ(PlayOn("second", 15), player);
+
+    // Also with some progress of its own that the backend has not heard of.
+    for (const auto &[device, ownLevel, expected] :
+         {std::tuple("first", 0, 15), {"first", 9, 15}, {"second", 21, 21}, {"first", 0, 21}}) {
+        SCOPED_TRACE(expected);
+        backend.Stop();
+        Start(device);
+        Player().SetUnlockedLevel(std::max(ownLevel, Player().UnlockedLevel()));
+        Player().ApplyChanges();
+        Step(20, frame);
+        backend.Start();
+        StepUntil(
+            [&] { return IsSignedIn() && Player().UnlockedLevel() == expected && LevelAtBackend(player) == expected; });
+        Step(30, frame);
+        EXPECT_EQ(Player().UnlockedLevel(), expected);
+        EXPECT_EQ(LevelAtBackend(player), expected);
+    }
+}
+
 TEST_F(SignInTest, AfterAFailedLoginNobodyWaitsAndTheBackendIsNotPressed) {
     backend.AddFault("guest/login", Fault::Status(400), TestBackend::Always);
     Start("phone");

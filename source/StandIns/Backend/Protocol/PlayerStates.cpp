@@ -8,6 +8,12 @@ static std::string TextOrEmpty(const Dictionary &tree, std::string_view key) {
     return Data::Opt<std::string>(tree, key, "");
 }
 
+// Only a whole tree shows how far the device has come.
+static bool IsBehind(const Value &update, const Dictionary &stored) {
+    const auto levelIn = [](const Dictionary &tree) { return Data::Opt<int32_t>(tree, "unlockedLevel", 1); };
+    return update.IsDictionary() && levelIn(update.AsDictionary()) < levelIn(stored);
+}
+
 static List ChangesFrom(const List &changes, size_t first) {
     const List rest;
     for (const Value &change : changes.Items().subspan(first))
@@ -139,6 +145,7 @@ Dictionary PlayerStates::Offer(const Call &call) {
 Dictionary PlayerStates::Update(const Call &call) {
     const std::string socialId = TextOrEmpty(call.parameters, "s");
     const std::string version = TextOrEmpty(call.parameters, "v");
+    const Value update = EntryOf(call.parameters, "u");
     State state = Load(call.player, socialId);
     bool isCurrent = state.tree && version == state.VersionText();
 
@@ -148,12 +155,14 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.player.clear();
         state.socialId = socialId;
         state.adopter = call.player;
-    } else if (!socialId.empty() && !state.IsOnDevice(call.player, version)) {
-        // What the device holds is of another state. It is told so until it shows a version of this one.
+    } else if (!socialId.empty() &&
+               (!state.IsOnDevice(call.player, version) || (!isCurrent && IsBehind(update, state.tree)))) {
+        // What the device holds is of another state, or another device of the player has come further since. It is told
+        // so until it shows a version of this one.
         return {{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
     }
 
-    const Dictionary answer = Apply(state, isCurrent, EntryOf(call.parameters, "u"));
+    const Dictionary answer = Apply(state, isCurrent, update);
     if (answer.Has("v"))
         PlayOn(call.player, state);
     if (!socialId.empty())

@@ -8,7 +8,8 @@ namespace StandIns {
 
 // The copy of each player's state tree ("srcv", "dsu", "wsu"). The device owns the tree: a whole one always replaces
 // the copy, a delta is applied to the version that it was made for, and for any other, or where it does not fit, the
-// whole tree is asked for.
+// whole tree is asked for. Where several devices play on one social id, the highest "unlockedLevel" stays: a device
+// that has missed it gets that tree in place of its own.
 //
 // A player plays on a state of their own, or on that of a social id, whose versions end in ":" and that id. A new
 // social id adopts the player's state; one that has a state already hands that to the device.
