@@ -2,6 +2,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Game/Accounts/RestoreProgressService.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Player/User.h"
@@ -89,6 +90,7 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
+        Norvex::ServiceRef<RestoreProgressService>()->PassOver();
         // The first world would cancel an earlier request.
         Norvex::Services::Event()->OnNextDispatch<MapReady>(
             [] { Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>(); });

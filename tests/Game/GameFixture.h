@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Accounts/RestoreProgressService.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelManager.h"
@@ -7,6 +8,7 @@
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
+#include "Game/UI/Sequences/PopupSequenceConfig.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 
@@ -24,8 +26,8 @@
 
 namespace Tarrowby {
 
-// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, and the
-// phone tells that the player is an adult.
+// The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
+// the popups that come by themselves, and the phone tells that the player is an adult.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -43,7 +45,13 @@ protected:
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
         const auto isReady = std::make_shared<bool>(false);
-        Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
+        Norvex::RootProjectContext::OnAppInitialized().Add([isReady] {
+            *isReady = true;
+            Norvex::ServiceRef<RestoreProgressService>()->PassOver();
+            // Popups that come to the map by themselves.
+            Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
+                Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
+        });
         for (int frame = 0; frame < 600 && !*isReady; ++frame)
             Step();
         ASSERT_TRUE(*isReady);

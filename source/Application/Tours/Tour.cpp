@@ -50,8 +50,11 @@ bool Tour::Play() {
     try {
         log.Listen();
         // A tour that is about them switches them on.
-        if (options.resume.empty())
+        if (options.resume.empty()) {
             PlayStep(TourVocabulary::ReadStep("set config game.tutorialEnabled to false"));
+            PlayStep(
+                TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}}"));
+        }
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];
             origin = line.origin;

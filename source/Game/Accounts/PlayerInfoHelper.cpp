@@ -23,13 +23,13 @@ constexpr SignInProvider signInProviders[] = {
     {AccountType::GooglePlay, IdentityKind::GooglePlay, "google_play_games"},
 };
 
-std::optional<std::string> FirstIdOf(const Kelvane::AuthSdk::IPlayerInfo *player, IdentityKind kind) {
+std::optional<std::string> FirstIdIn(const Kelvane::AuthSdk::IPlayerInfo *player, IdentityKind kind) {
     const Kelvane::AuthSdk::IPlayerInfo::Ids ids = player ? player->IdsOf(kind) : std::nullopt;
     return ids && !ids->empty() ? std::optional(ids->front()) : std::nullopt;
 }
 
 std::optional<std::string> OwnFirstIdOf(IdentityKind kind) {
-    return FirstIdOf(PlayerInfoHelper::PlayerInfo().get(), kind);
+    return FirstIdIn(PlayerInfoHelper::PlayerInfo().get(), kind);
 }
 
 }
@@ -38,12 +38,14 @@ Kelvane::AuthSdk::PlayerInfoPtr PlayerInfoHelper::PlayerInfo() {
     return Kelvane::AuthSdk::AuthService::Service()->PlayerInfo();
 }
 
-bool PlayerInfoHelper::HasConnectedWith(AccountType type) {
+std::optional<std::string> PlayerInfoHelper::FirstIdOf(AccountType type) {
     if (type == AccountType::Guest)
-        return OwnFirstIdOf(IdentityKind::Guest).has_value();
+        return OwnFirstIdOf(IdentityKind::Guest);
     const SignInProvider *provider = std::ranges::find(signInProviders, type, &SignInProvider::type);
-    return provider != std::end(signInProviders) && OwnFirstIdOf(provider->kind);
+    return provider != std::end(signInProviders) ? OwnFirstIdOf(provider->kind) : std::nullopt;
 }
+
+bool PlayerInfoHelper::HasConnectedWith(AccountType type) { return FirstIdOf(type).has_value(); }
 
 bool PlayerInfoHelper::HasConnectedWithAnyProvider() { return GetConnectedAccountType().has_value(); }
 
@@ -56,7 +58,7 @@ std::optional<std::string> PlayerInfoHelper::GetConnectedAccountType() {
 
 bool PlayerInfoHelper::HasConflictingProviders(const Kelvane::AuthSdk::IPlayerInfo &otherPlayerInfo) {
     return std::ranges::any_of(signInProviders, [&](const SignInProvider &provider) {
-        return OwnFirstIdOf(provider.kind) && FirstIdOf(&otherPlayerInfo, provider.kind);
+        return OwnFirstIdOf(provider.kind) && FirstIdIn(&otherPlayerInfo, provider.kind);
     });
 }
 

@@ -9,6 +9,8 @@ struct PlayerInfoHelper {
     // None before the very first login.
     static Kelvane::AuthSdk::PlayerInfoPtr PlayerInfo();
 
+    // Of the accounts of this kind that are linked to the player; none for a kind that never counts.
+    static std::optional<std::string> FirstIdOf(Kelvane::AuthSdk::AccountType type);
     // The guest counts here, but not as a provider below. Other kinds than these never do.
     static bool HasConnectedWith(Kelvane::AuthSdk::AccountType type);
     static bool HasConnectedWithAnyProvider();

@@ -61,12 +61,12 @@ RestoreProgressService::RestoreProgressService() {
 
 bool RestoreProgressService::Active() const {
     const ServiceRef<IAgeGateService> gate;
-    return !Platform::IsWeb && ServiceRef<User>()->Sessions().FirstSession() && !HasProgress() && !HasAnySignIn() &&
-           (!gate || gate->UnderAgePermission(AgePermission::SocialNetworks));
+    return !wasOffered && !Platform::IsWeb && ServiceRef<User>()->Sessions().FirstSession() && !HasProgress() &&
+           !HasAnySignIn() && (!gate || gate->UnderAgePermission(AgePermission::SocialNetworks));
 }
 
 void RestoreProgressService::ShowPopup() {
-    if (!Active() || wasOffered || isShowing)
+    if (!Active() || isShowing)
         return;
     isShowing = true;
     const auto config = std::make_shared<RestoreProgressPopupConfig>();
@@ -107,6 +107,12 @@ void RestoreProgressService::OnLinkResult(AuthLinkResultEvent &event) {
         return Complete(false);
     Services::Async()->AfterDelay(TIMEOUT, Delegate(this, &RestoreProgressService::OnTimeout));
     if (PlaysOnStateOfAccount() && HasProgress())
+        Complete(true);
+}
+
+// A new guest's own first state is announced too, while he still looks at the offer.
+void RestoreProgressService::OnUserStateUpdated() {
+    if (isProcessing)
         Complete(true);
 }
 

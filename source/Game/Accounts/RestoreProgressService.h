@@ -27,11 +27,13 @@ public:
     RestoreProgressService();
     static void Describe(TypeDescription<RestoreProgressService> type);
 
-    // Whether the offer applies: at the first start, to a guest without progress who may use social networks.
+    // Whether the offer is due: once at the first start, to a guest without progress who may use social networks.
     bool Active() const override;
     // At most once in a launch.
     void ShowPopup() override;
     bool IsShowing() const override { return isShowing; }
+    // For a launch that nobody watches.
+    void PassOver() { wasOffered = true; }
 
     // The launch waits as long as this holds.
     bool isShowing = false;
@@ -44,7 +46,7 @@ private:
     void OnAlreadyLinked();
     void OnLinkResult(AuthLinkResultEvent &event);
     void OnTimeout();
-    void OnUserStateUpdated() { Complete(true); }
+    void OnUserStateUpdated();
     void OnSocialConnectEnd() { Complete(true); }
     void OnContinueAsGuest();
     void Complete(bool hasSucceeded);

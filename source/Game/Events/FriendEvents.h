@@ -20,6 +20,11 @@ struct FacebookFriendsSyncedToSocialRecord : FlowEvent<FacebookFriendsSyncedToSo
 // The list has been made anew from that record.
 struct FriendsListUpdated : FlowEvent<FriendsListUpdated> {};
 
+// For analytics.
+struct FriendRemovedEvent : FlowEvent<FriendRemovedEvent> {
+    std::string FriendId;
+    std::string FriendName;
+};
 // For analytics: a link has been made or followed.
 struct DeeplinkEvent : FlowEvent<DeeplinkEvent> {
     std::string LinkId;

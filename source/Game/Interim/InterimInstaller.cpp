@@ -1,4 +1,3 @@
-#include "Game/Accounts/ILaunchSteps.h"
 #include "Game/Adverts/NullVideoAdService.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 
@@ -8,14 +7,6 @@
 namespace Tarrowby {
 
 namespace {
-
-// There is no account to sign in to.
-class NoProgressToRestore final : public IRestoreProgressPrompt {
-public:
-    bool Active() const override { return false; }
-    void ShowPopup() override {}
-    bool IsShowing() const override { return false; }
-};
 
 class NoRainbowRun final : public IRainbowRunManager {
 public:
@@ -33,7 +24,6 @@ class InterimInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override {
         Services().BindInstance<IVideoAdService>(std::make_shared<NullVideoAdService>());
-        Services().BindInstance<IRestoreProgressPrompt>(std::make_shared<NoProgressToRestore>());
         Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>());
     }
 

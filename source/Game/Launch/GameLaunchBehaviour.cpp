@@ -5,7 +5,7 @@
 #include "Game/Flow/StateActions.h"
 #include "Game/Launch/PrivacyConsentController.h"
 #include "Game/Launch/PrivacyPolicyPopup.h"
-#include "Game/Retention/IRetentionModels.h"
+#include "Game/Retention/IIncentivizedUpdateService.h"
 
 #include "Engine/Native/LaunchPlugins.h"
 #include "Engine/Services/AsyncService.h"

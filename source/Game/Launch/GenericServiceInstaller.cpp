@@ -49,6 +49,7 @@ constexpr SharedService sharedServices[] = {
     {"EventModelInstanceManager", Built::AtStart},
     {"RestoreProgressService", Built::AtStart},
     {"RestoreProgressService", Built::OnDemand, "IRestoreProgressPrompt"},
+    {"IncentivizedUpdateService", Built::OnDemand, "IIncentivizedUpdateService"},
     {"LevelLifeCycleManager", Built::AtStart},
     {"CrossPlayManager", Built::AtStart},
     {"CrossPlayManager", Built::OnDemand, "ICrossPlayManager"},

@@ -35,18 +35,4 @@ public:
     virtual std::optional<Grant> TryGrantReward(DataAsset *containerProvider) = 0;
 };
 
-// Rewards for installing a new version.
-class IIncentivizedUpdateService {
-public:
-    virtual ~IIncentivizedUpdateService() = default;
-    virtual bool IsRequired() const = 0;
-    virtual bool IsOptional() const = 0;
-    virtual bool IsUpdated() const = 0;
-    // All of them, with this service as their source.
-    virtual void GrantRewards() = 0;
-    // Asks the player to update.
-    virtual void ShowPopup() = 0;
-    virtual bool IsShowing() const = 0;
-};
-
 }

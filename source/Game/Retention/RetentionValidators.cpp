@@ -1,6 +1,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Achievements/AchievementValidators.h"
 #include "Game/Player/User.h"
+#include "Game/Retention/IIncentivizedUpdateService.h"
 #include "Game/Retention/IRetentionModels.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"

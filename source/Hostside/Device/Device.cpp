@@ -92,6 +92,17 @@ int64_t Device::MemoryUsage() {
     return resident * sysconf(_SC_PAGESIZE);
 }
 
+int32_t Device::GraphicsMemory() {
+    int64_t largest = 0;
+    std::error_code ignored;
+    for (const auto &card : std::filesystem::directory_iterator("/sys/class/drm", ignored)) {
+        int64_t size = 0;
+        std::ifstream(card.path() / "device/mem_info_vram_total") >> size;
+        largest = std::max(largest, size);
+    }
+    return int32_t(largest >> 20);
+}
+
 // --- The clipboard ---
 
 // Without a window.

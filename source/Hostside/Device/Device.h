@@ -33,6 +33,8 @@ public:
     static int64_t TotalSpace();
     // What this program holds in memory now, in bytes.
     static int64_t MemoryUsage();
+    // Of the largest graphics card's own memory, in megabytes. 0 where none has any, or its driver doesn't tell.
+    static int32_t GraphicsMemory();
 
     // --- Services ---
 

@@ -19,6 +19,7 @@
 #include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
 #include "Game/Profile/IPlayerProfile.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/Retention/IIncentivizedUpdateService.h"
 #include "Game/Retention/IRetentionModels.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
@@ -219,6 +220,9 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
     FACT(bool, UnlockedNewIsland)
     FACT(bool, TransitionToRainbowRun)
     void CheckForEndState() override {}
+    std::optional<StoreVersion> Version() const override { return std::nullopt; }
+    std::string UpdateUrl() const override { return ""; }
+    Norvex::RewardModels Rewards() const override { return {}; }
     void ShowPopup() override {}
     bool IsShowing() const override { return false; }
     FACT(bool, HasEditedProfile)
@@ -255,8 +259,7 @@ void ProvideAs(const std::shared_ptr<ServiceOfAllFeatures> &fake) {
 // With one event, "event", which all the managers know.
 inline FakeEventModelManager &ProvideFakeFeatures() {
     ProvideAs<IAchievementModelManager, IAirshipVaultHelper, IChefOfTheIslandManager, IIncentivizedUpdateService,
-              IRainbowRunManager, IUserIcon>(
-        std::make_shared<ServiceOfAllFeatures>());
+              IRainbowRunManager, IUserIcon>(std::make_shared<ServiceOfAllFeatures>());
     const auto events = std::make_shared<FakeEventModelManager>();
     events->Add<EventOfAllFamilies>("event");
     ProvideModel<Norvex::IQuestModelManager>(events->models[0]);

@@ -1,6 +1,7 @@
 #include "Application/Tours/Tour.h"
-#include "Engine/Services/Services.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Accounts/RestoreProgressService.h"
 #include "GameServices/Client.h"
 #include "StandIns/Phone/GamePlatform.h"
 
@@ -39,17 +40,27 @@ Objection IsRememberedPlayer(Tour &tour, const TourArguments &) {
     return IsSignedInAs(tour, std::string(remembered->AsText()));
 }
 
-const TourVocabulary accountWords(
-    "The account",
-    {{"remember the player", "once one is signed in", RememberPlayer},
-     {"give the phone a game platform", "from the next start on; it asks to sign in at the launch",
-      [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("hasPlatform", true); }}},
-    {{"the player is signed in", "", IsSignedIn},
-     {"nobody is signed in", "", [](Tour &tour, const TourArguments &) { return IsSignedInAs(tour, ""); }},
-     {"the player is signed in as ID", "",
-      [](Tour &tour, const TourArguments &with) { return IsSignedInAs(tour, with.Text(0)); }},
-     {"it is the same player", "as the remembered one", IsRememberedPlayer}},
-    [](Tour &tour) { StandIns::GamePlatform::Current().isPresent = tour.Memory("account").Has("hasPlatform"); });
+void PreparePhoneForSignIn(Tour &tour) {
+    const Dictionary chosen = tour.Memory("account");
+    StandIns::GamePlatform::Current().isPresent = chosen.Has("hasPlatform");
+    if (!chosen.Has("mayRestore"))
+        Norvex::RootProjectContext::OnAppInitialized().Add(
+            [] { Norvex::ServiceRef<RestoreProgressService>()->PassOver(); });
+}
+
+const TourVocabulary
+    accountWords("The account",
+                 {{"remember the player", "once one is signed in", RememberPlayer},
+                  {"give the phone a game platform", "from the next start on; it asks to sign in at the launch",
+                   [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("hasPlatform", true); }},
+                  {"let the game offer to restore progress", "before the first start, which then ends at that popup",
+                   [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("mayRestore", true); }}},
+                 {{"the player is signed in", "", IsSignedIn},
+                  {"nobody is signed in", "", [](Tour &tour, const TourArguments &) { return IsSignedInAs(tour, ""); }},
+                  {"the player is signed in as ID", "",
+                   [](Tour &tour, const TourArguments &with) { return IsSignedInAs(tour, with.Text(0)); }},
+                  {"it is the same player", "as the remembered one", IsRememberedPlayer}},
+                 PreparePhoneForSignIn);
 
 }
 

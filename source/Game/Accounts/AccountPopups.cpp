@@ -1,0 +1,159 @@
+#include "Game/Accounts/AccountPopups.h"
+
+#include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Controls/ScreenOverlays.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/IFacebookService.h"
+#include "Engine/Services/SocialNetworkEvents.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// LinkAccountPopup
+
+void LinkAccountPopup::OnCreated() {
+    BasePopup::OnCreated();
+    Services::Event()->AddEventHandler<AuthLinkResultEvent>(this, &LinkAccountPopup::OnAuthLinkResultEvent);
+}
+
+bool LinkAccountPopup::Setup() {
+    const ServiceRef<User> user;
+    const auto *sessions = user ? user->GetComponent<Sessions>() : nullptr;
+    if (!sessions)
+        return false;
+    user->Sessions().SetLastSocialConnectRequestDate(DateTimeUtil::GetUnixTime());
+    sessions->SetSocialConnectSurfaceCount(sessions->SocialConnectSurfaceCount() + 1);
+    return true;
+}
+
+void LinkAccountPopup::OnAuthLinkResultEvent(AuthLinkResultEvent &event) {
+    if (event.Success)
+        Close();
+}
+
+// SwitchAccountPopup
+
+void SwitchAccountPopup::OnCreated() {
+    BasePopup::OnCreated();
+    Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &SwitchAccountPopup::Close);
+    // One who has never played goes on with the state that is there.
+    Services::Event()->AddEventHandler<PlayerIdChanged>(this, &SwitchAccountPopup::Close);
+}
+
+// RestoreProgressPopup
+
+void RestoreProgressPopup::OnCreated() {
+    BasePopup::OnCreated();
+    const auto events = Services::Event();
+    events->AddEventHandler<RestoreProgressQuickPopupHideEvent>(this, &RestoreProgressPopup::OnQuickHide);
+    events->AddEventHandler<RestoreProgressPopupFloatUpText>(this, &RestoreProgressPopup::OnFloatUpText);
+}
+
+void RestoreProgressPopup::OnFloatUpText(RestoreProgressPopupFloatUpText &event) {
+    FloatUpText->ShowMessage(event.Text);
+}
+
+void RestoreProgressPopup::OnQuickHideComplete() {
+    if (std::exchange(canQuickHide, false))
+        OnHideComplete();
+}
+
+// UnlinkConfirmationPopup
+
+bool UnlinkConfirmationPopup::Setup() {
+    const auto texts = Services::Translation();
+    const std::string provider = texts->Translate("link_provider_source_" + Config().ProviderTextKey);
+    unlinkWarning1->SetText(texts->Translate(WARNING_KEY_1, provider));
+    unlinkWarning2->SetText(texts->Translate(WARNING_KEY_2, provider));
+    const auto *features = Services::Config()->Get<WendalSmallFeatureConfig>();
+    unlinkWarning3->Host()->SetActive(Config().ProviderTextKey == "facebook" && features &&
+                                      features->hideUnattributedFriends);
+    return true;
+}
+
+// SocialConnectionPopup
+
+void SocialConnectionPopup::OnCreated() {
+    BasePopup::OnCreated();
+    Services::Client()->OnSocialConnect.Add(Delegate(this, &SocialConnectionPopup::OnSocialConnect));
+    Services::Event()->AddEventHandler<LoginCompleteEvent>(this, &SocialConnectionPopup::OnLogin);
+    Services::Event()->AddEventHandler<LoginFailureEvent>(this, &SocialConnectionPopup::OnLoginFailure);
+}
+
+bool SocialConnectionPopup::Setup() {
+    ServiceRef<User>()->Sessions().SetLastSocialConnectRequestDate(DateTimeUtil::GetUnixTime());
+    return true;
+}
+
+void SocialConnectionPopup::OnConnectButtonClicked() {
+    const auto *features = Services::Config()->Get<SmallFeatureConfig>();
+    if (processing || !features || !features->facebookConnectEnabled)
+        return;
+    processing = true;
+    SocialClickEvent click;
+    click.SocialReferrer = SocialClickRef;
+    Services::Event()->Dispatch(click);
+    ServiceRef<IConnectionService>()->Ping(Delegate(this, &SocialConnectionPopup::OnPinged));
+}
+
+void SocialConnectionPopup::OnPinged(bool isConnected) {
+    if (isConnected && Services::Facebook())
+        return Services::Facebook()->LoginWithReadPermissions();
+    const auto message = BasicMessagePopupConfig::Trouble("network_unavailable_body");
+    message->hasCloseButton = true;
+    Services::Popup()->SetNextPopup(message);
+    processing = false;
+}
+
+// It is kept when it has closed, and must not close another one then.
+void SocialConnectionPopup::OnSocialConnect() {
+    if (AbstractPopup *current = Services::Popup()->CurrentPopup(); IsOpen() && current)
+        current->Close();
+}
+
+// Descriptions
+
+void UnlinkConfirmationPopupConfig::Describe(TypeDescription<UnlinkConfirmationPopupConfig> type) {
+    type.Base<PopupConfig>().Field<&UnlinkConfirmationPopupConfig::ProviderTextKey>("ProviderTextKey");
+}
+void LinkAccountPopup::Describe(TypeDescription<LinkAccountPopup> type) { type.Base<BasePopup>(); }
+void SwitchAccountPopup::Describe(TypeDescription<SwitchAccountPopup> type) { type.Base<BasePopup>(); }
+void RestoreProgressPopup::Describe(TypeDescription<RestoreProgressPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&RestoreProgressPopup::FloatUpText>("FloatUpText")
+        .Method<&RestoreProgressPopup::OnQuickHideComplete>("OnQuickHideComplete");
+}
+void UnlinkConfirmationPopup::Describe(TypeDescription<UnlinkConfirmationPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&UnlinkConfirmationPopup::unlinkWarning1>("unlinkWarning1")
+        .Field<&UnlinkConfirmationPopup::unlinkWarning2>("unlinkWarning2")
+        .Field<&UnlinkConfirmationPopup::unlinkWarning3>("unlinkWarning3");
+}
+void SocialConnectionPopup::Describe(TypeDescription<SocialConnectionPopup> type) {
+    type.Base<BasePopup>().Method<&SocialConnectionPopup::OnConnectButtonClicked>("OnConnectButtonClicked");
+}
+DESCRIBED_TYPE(LinkAccountPopupConfig, "Tarrowby.LinkAccountPopupConfig")
+DESCRIBED_TYPE(SwitchAccountPopupConfig, "Tarrowby.SwitchAccountPopupConfig")
+DESCRIBED_TYPE(SocialConnectionPopupConfig, "Tarrowby.SocialConnectionPopupConfig")
+DESCRIBED_TYPE(UnlinkConfirmationPopupConfig, "Tarrowby.UnlinkConfirmationPopupConfig")
+DESCRIBED_TYPE(LinkAccountPopup, "Tarrowby.LinkAccountPopup")
+DESCRIBED_TYPE(SwitchAccountPopup, "Tarrowby.SwitchAccountPopup")
+DESCRIBED_TYPE(RestoreProgressPopup, "Tarrowby.RestoreProgressPopup")
+DESCRIBED_TYPE(UnlinkConfirmationPopup, "Tarrowby.UnlinkConfirmationPopup")
+DESCRIBED_TYPE(SocialConnectionPopup, "Tarrowby.SocialConnectionPopup")
+
+}

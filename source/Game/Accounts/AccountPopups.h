@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Game/Accounts/RestoreProgressService.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PopupConfigs.h"
+
+#include "Hostside/Text/Label.h"
+
+// The popups around the player's account. What signs in stands on their templates.
+namespace Tarrowby {
+
+class OverlayMessageComponent;
+struct AuthLinkResultEvent;
+struct RestoreProgressPopupFloatUpText;
+
+using LinkAccountPopupConfig = PlainPopupConfig<CanvasViewType::LINK_ACCOUNT>;
+using SwitchAccountPopupConfig = PlainPopupConfig<CanvasViewType::SWITCH_ACCOUNT>;
+using SocialConnectionPopupConfig = PlainPopupConfig<CanvasViewType::SOCIAL_CONNECTION>;
+
+struct UnlinkConfirmationPopupConfig : Norvex::PopupConfig {
+    UnlinkConfirmationPopupConfig() { type = CanvasViewType::UNLINK_CONFIRMATION; }
+    static void Describe(TypeDescription<UnlinkConfirmationPopupConfig> type);
+
+    // What the provider's texts have in their keys, such as "facebook".
+    std::string ProviderTextKey;
+};
+
+// Invites the player to link a sign-in, and remembers how often. It closes once that has worked.
+class LinkAccountPopup final : public BasePopup<LinkAccountPopupConfig> {
+public:
+    static void Describe(TypeDescription<LinkAccountPopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+
+private:
+    void OnAuthLinkResultEvent(AuthLinkResultEvent &event);
+};
+
+// Closes when the other player's state has come.
+class SwitchAccountPopup final : public BasePopup<SwitchAccountPopupConfig> {
+public:
+    static void Describe(TypeDescription<SwitchAccountPopup> type);
+
+protected:
+    void OnCreated() override;
+};
+
+// Shows on its way out what has come of the attempt to get the progress back, unless the player wanted none.
+class RestoreProgressPopup final : public BasePopup<RestoreProgressPopupConfig> {
+public:
+    // For the clip of its hiding, as soon as nothing but the message is left.
+    void OnQuickHideComplete();
+
+    static void Describe(TypeDescription<RestoreProgressPopup> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnQuickHide() { canQuickHide = true; }
+    void OnFloatUpText(RestoreProgressPopupFloatUpText &event);
+
+    Ref<OverlayMessageComponent> FloatUpText;
+    bool canQuickHide = false;
+};
+
+// Says what the player loses with a link. Its answers are those of the configuration.
+class UnlinkConfirmationPopup final : public BasePopup<UnlinkConfirmationPopupConfig> {
+public:
+    static constexpr std::string_view WARNING_KEY_1 = "unlink_warning_1";
+    static constexpr std::string_view WARNING_KEY_2 = "unlink_warning_2";
+
+    static void Describe(TypeDescription<UnlinkConfirmationPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> unlinkWarning1;
+    Ref<Label> unlinkWarning2;
+    // About friends, whom only the social network brings.
+    Ref<Label> unlinkWarning3;
+};
+
+// Invites the player to log in to the social network, without linking it.
+class SocialConnectionPopup final : public BasePopup<> {
+public:
+    static constexpr std::string_view SocialClickRef = "SocialConnectPopup";
+
+    // Ignored while an attempt is under way, or the network is not offered.
+    void OnConnectButtonClicked();
+
+    static void Describe(TypeDescription<SocialConnectionPopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+
+private:
+    void OnPinged(bool isConnected);
+    void OnSocialConnect();
+    void OnLogin() { processing = false; }
+    void OnLoginFailure() { processing = false; }
+
+    bool processing = false;
+};
+
+}

@@ -1,0 +1,26 @@
+#include "Game/Accounts/Age/UnderageSupportPopup.h"
+
+#include "Game/UI/Controls/ScreenOverlays.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Device/Device.h"
+
+namespace Tarrowby {
+
+void UnderageSupportPopup::CopyToClipboard() {
+    Device::SetClipboard(url->Text());
+    overlayMessage->ShowMessage(Norvex::Services::Translation()->Translate("age_gate_link_copied"));
+}
+
+void UnderageSupportPopup::Describe(TypeDescription<UnderageSupportPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&UnderageSupportPopup::url>("url")
+        .Field<&UnderageSupportPopup::overlayMessage>("overlayMessage")
+        .Method<&UnderageSupportPopup::CopyToClipboard>("CopyToClipboard");
+}
+DESCRIBED_TYPE(UnderageSupportPopupConfig, "Tarrowby.UnderageSupportPopupConfig")
+DESCRIBED_TYPE(UnderageSupportPopup, "Tarrowby.UnderageSupportPopup")
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PopupConfigs.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class OverlayMessageComponent;
+
+using UnderageSupportPopupConfig = PlainPopupConfig<CanvasViewType::AGE_GATE_UNDERAGE_SUPPORT_POPUP>;
+
+// Tells a child, who may not write to the help desk, at which address his parents find help.
+class UnderageSupportPopup final : public BasePopup<UnderageSupportPopupConfig> {
+public:
+    void CopyToClipboard();
+
+    static void Describe(TypeDescription<UnderageSupportPopup> type);
+
+private:
+    // The template has the address.
+    Ref<Label> url;
+    Ref<OverlayMessageComponent> overlayMessage;
+};
+
+}

@@ -1,0 +1,192 @@
+#pragma once
+
+#include "AuthSdk/Credentials.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Hostside {
+class Button;
+class Label;
+}
+
+namespace Norvex {
+struct ServerSideAccessResponse;
+}
+
+// One button for each provider that a player may sign in with.
+namespace Tarrowby {
+
+// How the game is registered with the providers.
+struct GoogleClientId {
+    static constexpr std::string_view ANDROID = "305716284093-h2j8g5d1f6s9a3z7x4c0v8b2n5m1q6w3.clients.example";
+    static constexpr std::string_view IOS = "305716284093-k4v9m2x7q1w8e3r6t0y5u2i9o4p7a1s3.clients.example";
+    static std::string Id();
+};
+struct Apple {
+    static constexpr std::string_view BUNDLE_ID = "com.kelvane.tarrowby";
+};
+
+class ButtonStateController;
+class OverlayMessageComponent;
+struct AuthLinkResultEvent;
+struct AuthUnlinkResultEvent;
+struct GoogleLoginCompleteEvent;
+struct SiwaLoginCompleteEvent;
+
+struct SignInProviderTraits {
+    // What its texts have in their keys.
+    std::string_view PROVIDER_TEXT_KEY;
+    // The key of the caption while there is no link.
+    std::string_view SIGN_IN;
+    Kelvane::AuthSdk::AccountType accountType;
+    // For analytics.
+    std::string_view networkId;
+};
+
+// Links the player's account with a provider and undoes the link, or signs in as the provider's player. It tells the
+// outcome of every request on its screen, whichever button has begun it. Wire a button to OnClicked.
+class AbstractSignInOutButton : public Component {
+public:
+    enum class Mode : int32_t { Link, Login };
+
+    virtual void OnClicked();
+
+    static void Describe(TypeDescription<AbstractSignInOutButton> type);
+
+protected:
+    using IdentityPtr = Kelvane::AuthSdk::IdentityPtr;
+
+    // Keys of the translation.
+    static constexpr std::string_view UNLINK_SUCCESS = "sc_account_unlink_success";
+    static constexpr std::string_view UNLINK_FAIL = "sc_account_unlink_fail";
+    static constexpr std::string_view LINK_SUCCESS = "sign_in_success_title";
+    static constexpr std::string_view LINK_FAIL = "sign_in_fail_description";
+    static constexpr std::string_view LINK_FAIL_ALREADY_LINKED = "sign_in_fail_already_linked_description";
+    static constexpr std::string_view SWITCH_ACCOUNT_SAME_ACCOUNT = "sign_in_fail_same_account_description";
+
+    explicit AbstractSignInOutButton(const SignInProviderTraits &provider) : provider(provider) {}
+
+    void OnCreated() override;
+
+    virtual void OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &event);
+    virtual void OnAuthAlreadyLinkToAnotherPlayerEvent();
+    virtual void OnAuthLinkResultEvent(AuthLinkResultEvent &event);
+    // Whether this provider is offered here at all.
+    virtual bool IsPlatformMatch() const = 0;
+    virtual bool IsAlreadyLinked() const;
+    virtual void Link() = 0;
+    // Asks first.
+    virtual void Unlink();
+    virtual void Cancel() { processing = false; }
+    virtual void UnlinkInternal();
+    // A button that is hidden once stays so.
+    virtual void Refresh();
+
+    virtual IdentityPtr IdentityOf(const std::string &accountId) const = 0;
+    // The service has answered.
+    virtual void OnUnlinked(const std::string &accountId, bool hasSucceeded);
+
+    bool IsConnected() const;
+    void AnnounceClick() const;
+    // In the mode of this button.
+    void SignInWith(const Kelvane::AuthSdk::CredentialsPtr &credentials) const;
+    static void AnnounceLinkFailure();
+
+    Mode mode = Mode::Link;
+    // A request is under way, and clicks are ignored.
+    bool processing = false;
+
+private:
+    void OnPlayerIdNotChanged() { ShowMessage(SWITCH_ACCOUNT_SAME_ACCOUNT); }
+    void ShowMessage(std::string_view key) const;
+
+    const SignInProviderTraits &provider;
+
+    Ref<Label> label;
+    Ref<Button> button;
+    Ref<ButtonStateController> buttonStateController;
+    // Without one the outcome is not told.
+    Ref<OverlayMessageComponent> overlayMessage;
+    bool useLoadingSortingLayer = false;
+};
+
+// The two providers that are a phone's own platform for games. They always link, in both modes.
+class PlatformSignInOutButton : public AbstractSignInOutButton {
+public:
+    static void Describe(TypeDescription<PlatformSignInOutButton> type);
+
+protected:
+    using AbstractSignInOutButton::AbstractSignInOutButton;
+    void Link() override;
+    void UnlinkInternal() override;
+
+    virtual std::string ClientId() const = 0;
+    virtual Kelvane::AuthSdk::CredentialsPtr CredentialsOf(const Norvex::ServerSideAccessResponse &access) const = 0;
+};
+
+class AppleGameCenterSignInOutButton final : public PlatformSignInOutButton {
+public:
+    AppleGameCenterSignInOutButton();
+    static void Describe(TypeDescription<AppleGameCenterSignInOutButton> type);
+
+private:
+    bool IsPlatformMatch() const override;
+    std::string ClientId() const override { return ""; }
+    Kelvane::AuthSdk::CredentialsPtr CredentialsOf(const Norvex::ServerSideAccessResponse &access) const override;
+    IdentityPtr IdentityOf(const std::string &accountId) const override;
+};
+
+class GooglePlayGamesSignInOutButton final : public PlatformSignInOutButton {
+public:
+    GooglePlayGamesSignInOutButton();
+    static void Describe(TypeDescription<GooglePlayGamesSignInOutButton> type);
+
+private:
+    bool IsPlatformMatch() const override;
+    std::string ClientId() const override { return std::string(GoogleClientId::ANDROID); }
+    Kelvane::AuthSdk::CredentialsPtr CredentialsOf(const Norvex::ServerSideAccessResponse &access) const override;
+    IdentityPtr IdentityOf(const std::string &accountId) const override;
+};
+
+class AppleSignInOutButton final : public AbstractSignInOutButton {
+public:
+    AppleSignInOutButton();
+    static void Describe(TypeDescription<AppleSignInOutButton> type);
+
+private:
+    bool IsPlatformMatch() const override;
+    void Link() override;
+    void OnLoginComplete(SiwaLoginCompleteEvent &event);
+    IdentityPtr IdentityOf(const std::string &accountId) const override;
+};
+
+class GoogleSignInOutButton final : public AbstractSignInOutButton {
+public:
+    GoogleSignInOutButton();
+    static void Describe(TypeDescription<GoogleSignInOutButton> type);
+
+private:
+    bool IsPlatformMatch() const override;
+    void Link() override;
+    void OnLoginComplete(GoogleLoginCompleteEvent &event);
+    IdentityPtr IdentityOf(const std::string &accountId) const override;
+};
+
+// The social network's. Its unlinking is told by the network itself, so the button is silent about it.
+class FacebookSignInOutButton final : public AbstractSignInOutButton {
+public:
+    FacebookSignInOutButton();
+    static void Describe(TypeDescription<FacebookSignInOutButton> type);
+
+private:
+    bool IsPlatformMatch() const override;
+    void Link() override;
+    void UnlinkInternal() override;
+    void OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &event) override;
+    void OnUnlinked(const std::string &accountId, bool hasSucceeded) override;
+    void OnLoginComplete();
+    void OnLoginFailure() { AnnounceLinkFailure(); }
+    void RemoveLoginHandlers();
+    IdentityPtr IdentityOf(const std::string &accountId) const override;
+};
+
+}

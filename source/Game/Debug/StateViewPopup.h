@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Its two texts are shown as they are.
+struct StateViewerPopupConfig : Norvex::GenericPopupConfig {
+    StateViewerPopupConfig() { type = CanvasViewType::STATE_VIEWER; }
+    static void Describe(TypeDescription<StateViewerPopupConfig> type);
+};
+
+// Shows developers a part of the player's state.
+class StateViewPopup final : public BasePopup<StateViewerPopupConfig> {
+public:
+    // Only where there is a label and a text.
+    static void SetText(const Ref<Label> &text, std::string_view replacement);
+
+    static void Describe(TypeDescription<StateViewPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> bannerText;
+    Ref<Label> mainText;
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+struct BiscaneWalkSliderPopupConfig : EventPopupConfig {
+    BiscaneWalkSliderPopupConfig() { type = CanvasViewType::BISCANE_WALK_SLIDER; }
+    static void Describe(TypeDescription<BiscaneWalkSliderPopupConfig> type);
+
+    // Of the translation.
+    std::string descriptionKey;
+};
+
+// A line about the walk. A tap beside it closes it.
+class BiscaneWalkSliderPopup final : public BasePopup<BiscaneWalkSliderPopupConfig> {
+public:
+    void Close() override;
+    void OnCanvasOverlayClick() { Close(); }
+    // Only where there is a label and a text.
+    static void SetText(const Ref<Label> &text, std::string_view replacement);
+
+    static void Describe(TypeDescription<BiscaneWalkSliderPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> descriptionText;
+};
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Game/Configuration/SmallFeatureConfig.h"
+
+namespace Tarrowby {
+
+// Compares the running app with the versions that the live configuration names for its store, and knows the rewards
+// for installing a new one.
+class IIncentivizedUpdateService {
+public:
+    using StoreVersion = SmallFeatureConfig::IncentivizedUpdate::Version;
+
+    virtual ~IIncentivizedUpdateService() = default;
+    // None where the configuration has none for this store.
+    virtual std::optional<StoreVersion> Version() const = 0;
+    // The player can't go on without an update.
+    virtual bool IsRequired() const = 0;
+    virtual bool IsOptional() const = 0;
+    // This start is the first one after an update that is rewarded.
+    virtual bool IsUpdated() const = 0;
+    // Of the app's page in its store; may be empty.
+    virtual std::string UpdateUrl() const = 0;
+    virtual Norvex::RewardModels Rewards() const = 0;
+    // All of them, with this service as their source.
+    virtual void GrantRewards() = 0;
+
+    virtual void ShowPopup() = 0;
+    virtual bool IsShowing() const = 0;
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Game/UI/Controls/ToggleableButton.h"
+
+#include "Engine/UI/Binding/ToggleOnStateChange.h"
+#include "Engine/UI/Text/TextWidgets.h"
+
+// Switches of the settings.
+namespace Tarrowby {
+
+// These two show the sound settings when their screen opens. Wire their changes to a SoundSwitch.
+class MusicToggleButton final : public ToggleableButton {
+public:
+    void Bind() override;
+    static void Describe(TypeDescription<MusicToggleButton> type);
+};
+class SoundFxToggleButton final : public ToggleableButton {
+public:
+    void Bind() override;
+    static void Describe(TypeDescription<SoundFxToggleButton> type);
+};
+
+class SoundSwitch final : public Norvex::SettingsWidget {
+public:
+    void SetMusic(bool isOn);
+    void SetSfx(bool isOn);
+
+    static void Describe(TypeDescription<SoundSwitch> type);
+
+private:
+    void Tell(const std::string &name, bool isOn);
+};
+
+// Whether the game may send notifications. It has no effect where there are none.
+class NotificationsSettingsController final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+    void OnCheck() { SetEnabled(true); }
+    void OnUncheck() { SetEnabled(false); }
+
+    static void Describe(TypeDescription<NotificationsSettingsController> type);
+
+private:
+    static void SetEnabled(bool isEnabled);
+
+    Ref<ToggleCheckBox> checkbox;
+};
+
+// Logs in to the social network or out of it, without linking the account. The calls that are wired to it follow the
+// login.
+class FacebookLoginOrLogout final : public Norvex::ToggleOnStateChange {
+public:
+    // The place is for analytics. Ignored while a request is under way, or where the network is not offered.
+    void LoginOrLogout(const std::string &socialReferer);
+
+    static void Describe(TypeDescription<FacebookLoginOrLogout> type);
+
+protected:
+    void OnCreated() override;
+    void Initialize() override;
+
+private:
+    void OnPinged(bool isConnected);
+    void OnLoginEnded() { processing = false; }
+    void OnLogout();
+
+    bool processing = false;
+};
+
+}
