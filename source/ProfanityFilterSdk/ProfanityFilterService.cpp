@@ -1,10 +1,15 @@
 #include "ProfanityFilterSdk/ProfanityFilterService.h"
 
 #include "CommonSdk/Utils/BuildInfo.h"
+#include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 
 namespace Kelvane::ProfanityFilterSdk {
+
+DESCRIBED_ENUM(ValidationResultType, "Kelvane.ProfanityFilterSdk.ValidationResultType",
+               {"Valid", ValidationResultType::Valid}, {"Invalid", ValidationResultType::Invalid},
+               {"Fallback", ValidationResultType::Fallback})
 
 using CommonSdk::HttpRequestBuilder;
 

@@ -24,14 +24,14 @@ static std::string StatusOfClubUser(const ClubUserWrapper &user) {
     return user.CurrentClub ? "Loaded" : ClubServiceStrings::USER_NOT_IN_CLUB();
 }
 
-static std::string StatusOfMissingClubUser(const std::exception_ptr &error) {
-    if (NetworkOfflineExceptionHandler::IsNetworkOfflineException(error))
-        return "Offline";
-    return IsUnknownClubUser(error) ? ClubServiceStrings::USER_NOT_IN_CLUB() : "Error";
-}
-
 std::string ClubServiceStrings::USER_NOT_IN_CLUB() {
     return Norvex::Services::Translation()->Translate("clubs_user_is_not_a_club_member");
+}
+
+std::string ClubServiceStrings::OfMissingUser(const std::exception_ptr &error) {
+    if (NetworkOfflineExceptionHandler::IsNetworkOfflineException(error))
+        return "Offline";
+    return IsUnknownClubUser(error) ? USER_NOT_IN_CLUB() : "Error";
 }
 
 void ClubsUserSet::Initialize() {
@@ -57,7 +57,7 @@ void ClubsUserSet::OnLoaded(const ClubUserWrapper &user) {
 }
 
 void ClubsUserSet::OnFailed(const std::exception_ptr &error) {
-    SetStatus(StatusOfMissingClubUser(error));
+    SetStatus(ClubServiceStrings::OfMissingUser(error));
     if (IsUnknownClubUser(error)) {
         if (ITeamsHub *hub = GetComponent<ITeamsHub>())
             hub->ClearAllTeamsUserData();
@@ -71,7 +71,7 @@ void ClubsBase::RefreshUser() {
     const Delegate<void(const ClubUserWrapper &)> onLoaded(
         this, [this](const ClubUserWrapper &user) { SetStatus(StatusOfClubUser(user)); });
     ClubsServiceWrapper().GetUser()->Then(onLoaded)->Catch(
-        {this, [this](const std::exception_ptr &error) { SetStatus(StatusOfMissingClubUser(error)); }});
+        {this, [this](const std::exception_ptr &error) { SetStatus(ClubServiceStrings::OfMissingUser(error)); }});
 }
 
 ClubsServiceWrapper &ClubsBase::ClubsServiceWrapper() { return *Norvex::ServiceRef<Tarrowby::ClubsServiceWrapper>(); }

@@ -10,6 +10,8 @@ class ClubsConfig;
 
 struct ClubServiceStrings {
     static std::string USER_NOT_IN_CLUB();
+    // What is said of a player whose club user did not come.
+    static std::string OfMissingUser(const std::exception_ptr &error);
 };
 
 // The component of the teams screen that keeps the player's record of their team.

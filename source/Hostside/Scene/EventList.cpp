@@ -26,8 +26,13 @@ void Call(Object &object, const Method &method, const Value &argument) {
     method.call(instance.Class().Cast(instance.Address(), *method.declarer), arguments);
 }
 
+// The name may begin with that of the class, where several components have such a method: "Door.Open".
 const Method *FindMethod(const Object &object, std::string_view name) {
-    return Type::OfObject(object).FindMethod(name);
+    const Type &type = Type::OfObject(object);
+    const size_t dot = name.find('.');
+    if (dot != name.npos && type.Name() != name.substr(0, dot))
+        return nullptr;
+    return type.FindMethod(name.substr(dot + 1));
 }
 
 }

@@ -27,7 +27,8 @@ void TextFieldFrame::OnCreated() {
 void TextFieldFrame::OnTextChanged(const std::string &text) {
     const auto beginsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
     const auto used = int32_t(std::ranges::count_if(text, beginsCharacter));
-    count->SetText(field->CharacterLimit() > 0 ? Format("{0}/{1}", used, field->CharacterLimit()) : "");
+    if (count)
+        count->SetText(field->CharacterLimit() > 0 ? Format("{0}/{1}", used, field->CharacterLimit()) : "");
     ShowError({});
 }
 

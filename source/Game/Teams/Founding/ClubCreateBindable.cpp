@@ -1,0 +1,142 @@
+#include "Game/Teams/Founding/ClubCreateBindable.h"
+
+#include "Game/Teams/ClubsBindable.h"
+#include "Game/Teams/Founding/ClubsSetTeamIconBindable.h"
+#include "Game/Teams/Settings/CreateClubAction.h"
+
+#include "CommonSdk/Http/HttpServiceException.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void ClubCreateBindable::OnCreated() {
+    ClubTextsForm::OnCreated();
+    inputs = {nameInputField, descInputField, mottoInputField};
+    counters = {nameCharacterLimitText, descCharacterLimitText, mottoCharacterLimitText};
+    invalidKeys = {invalidNameKey, invalidDescKey, invalidMottoKey};
+    createClubAction = GetComponent<CreateClubAction>();
+    createClubAction->ActionCompleteCB.Add(Action(this, &ClubCreateBindable::ClubCreateActionComplete));
+    createClubAction->ActionFailCB.Add(Delegate(this, &ClubCreateBindable::ClubCreateActionFail));
+    if (auto *chooser = GetComponent<ClubsSetTeamIconBindable>())
+        chooser->SelectIconCallback.Add(Delegate(this, &ClubCreateBindable::OnSetTeamIcon));
+    if (createButton)
+        createButton->Clicked.Add(Delegate(this, &ClubCreateBindable::OnCreateClubButtonPressed));
+}
+
+void ClubCreateBindable::Bind() {
+    for (size_t text = 0; text < TextCount; ++text) {
+        if (inputs[text])
+            inputs[text]->SetTextWithoutNotify("");
+        ShowCount(Text(text), "");
+    }
+    if (createTeamText)
+        createTeamText->SetText(Services::Translation()->Translate("create_button"));
+    CreateButtonPressed(false);
+}
+
+void ClubCreateBindable::Unbind() {
+    // Nothing may be founded behind a player who has gone away.
+    StopChecks();
+    Hub().ShowLoadingIcon(loadingIcon.Get(), false, nullptr);
+}
+
+void ClubCreateBindable::CreateButtonPressed(bool pressed) {
+    createButtonPressed = pressed;
+    SetReadOnly(pressed);
+    Hub().ShowLoadingIcon(loadingIcon.Get(), pressed, nullptr);
+}
+
+// --- An attempt ---
+
+void ClubCreateBindable::OnCreateClubButtonPressed() {
+    if (createButtonPressed)
+        return;
+    CreateButtonPressed(true);
+    if (!IsImpossibleName(createClubAction->ClubName()))
+        return CheckTexts();
+    Tell(invalidNameKey, "");
+    CreateButtonPressed(false);
+}
+
+void ClubCreateBindable::OnTextRefused(Text text) {
+    Tell(invalidKeys[text], Written(text));
+    CreateButtonPressed(false);
+}
+
+void ClubCreateBindable::OnCheckFailed(Text) {
+    Hub().CheckConnectionShowMessage(false);
+    CreateButtonPressed(false);
+}
+
+void ClubCreateBindable::OnTextsAccepted() {
+    CreateButtonPressed(false);
+    createClubAction->ExecuteAction();
+}
+
+bool ClubCreateBindable::AllProfanityResultsReady() const {
+    return std::ranges::all_of(GetComponents<ProfanityCheckAction>(), &ProfanityCheckAction::resultReady);
+}
+
+void ClubCreateBindable::CheckReleaseCreateButtonPress() {
+    if (AllProfanityResultsReady())
+        CreateButtonPressed(false);
+}
+
+// --- What came of it ---
+
+void ClubCreateBindable::ClubCreateActionComplete() {
+    ServiceRef<ClubsServiceWrapper>()->RefreshUserData();
+    Hub().ShowChat(true);
+}
+
+void ClubCreateBindable::ClubCreateActionFail(const std::exception_ptr &error) {
+    Console::Error(MessageOf(error));
+    const auto refusal = ClubsSdk::ClubException::In(error);
+    if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::ClubNameAlreadyExistsError)
+        Tell(clubNameExistExceptionKey, createClubAction->ClubName());
+    else if (Kelvane::CommonSdk::IsFailureOf<ArgumentMissingError>(error))
+        Tell(invalidNameKey, createClubAction->ClubName());
+}
+
+void ClubCreateBindable::Tell(const std::string &key, const std::string &argument) const {
+    Hub().ShowMessage(Services::Translation()->Translate(key, argument), ClubsBindable::SHOW_MSG_3S, false);
+}
+
+// --- The icon ---
+
+void ClubCreateBindable::OnSetTeamIcon(Sprite *sprite, const std::string &context) {
+    if (context != "Clubs_ChooseIconCreateClub")
+        return;
+    if (teamIcon)
+        teamIcon->SetSprite(sprite);
+    createClubAction->ClubIconName = sprite->Name();
+    Hub().SetAnimatorTrigger("Icon_Hide");
+}
+
+void ClubCreateBindable::Describe(TypeDescription<ClubCreateBindable> type) {
+    using Self = ClubCreateBindable;
+    type.Base<ClubTextsForm>()
+        .Field<&Self::teamIcon>("teamIcon")
+        .Field<&Self::nameInputField>("nameInputField")
+        .Field<&Self::descInputField>("descInputField")
+        .Field<&Self::mottoInputField>("mottoInputField")
+        .Field<&Self::nameCharacterLimitText>("nameCharacterLimitText")
+        .Field<&Self::descCharacterLimitText>("descCharacterLimitText")
+        .Field<&Self::mottoCharacterLimitText>("mottoCharacterLimitText")
+        .Field<&Self::clubNameExistExceptionKey>("clubNameExistExceptionKey")
+        .Field<&Self::invalidNameKey>("invalidNameKey")
+        .Field<&Self::invalidDescKey>("invalidDescKey")
+        .Field<&Self::invalidMottoKey>("invalidMottoKey")
+        .Field<&Self::createTeamText>("createTeamText")
+        .Field<&Self::createButton>("createButton")
+        .Field<&Self::loadingIcon>("loadingIcon")
+        .Method<&Self::CreateButtonPressed>("CreateButtonPressed")
+        .Method<&Self::CheckReleaseCreateButtonPress>("CheckReleaseCreateButtonPress");
+}
+DESCRIBED_TYPE(ClubCreateBindable, "Tarrowby.ClubCreateBindable")
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Game/Teams/Founding/ClubTextsForm.h"
+#include "Game/Teams/HubPanels.h"
+
+namespace Tarrowby {
+
+class CreateClubAction;
+
+// The form for a new team.
+class ClubCreateBindable final : public ClubTextsForm, public IClubCreatePanel {
+public:
+    // Before it is shown.
+    void Setup() override { TakeSettingsWidgets(); }
+    void Bind() override;
+    void Unbind() override;
+
+    void OnCreateClubButtonPressed();
+    // An attempt begins or ends.
+    void CreateButtonPressed(bool pressed);
+    void CheckReleaseCreateButtonPress();
+    // Takes only what was chosen from here.
+    void OnSetTeamIcon(Sprite *sprite, const std::string &context);
+
+    static void Describe(TypeDescription<ClubCreateBindable> type);
+
+protected:
+    void OnCreated() override;
+
+    void OnTextsAccepted() override;
+    void OnTextRefused(Text text) override;
+    void OnCheckFailed(Text text) override;
+
+private:
+    void ClubCreateActionComplete();
+    void ClubCreateActionFail(const std::exception_ptr &error);
+    bool AllProfanityResultsReady() const;
+    void Tell(const std::string &key, const std::string &argument) const;
+
+    Ref<Image> teamIcon;
+    Ref<TextField> nameInputField;
+    Ref<TextField> descInputField;
+    Ref<TextField> mottoInputField;
+    Ref<Label> nameCharacterLimitText;
+    Ref<Label> descCharacterLimitText;
+    Ref<Label> mottoCharacterLimitText;
+    std::string clubNameExistExceptionKey = "clubs_name_exist";
+    std::string invalidNameKey = "clubs_name_invalid";
+    std::string invalidDescKey = "clubs_desc_invalid";
+    std::string invalidMottoKey = "clubs_motto_invalid";
+    Ref<Label> createTeamText;
+    Ref<Button> createButton;
+    Ref<Transform> loadingIcon;
+
+    Ref<CreateClubAction> createClubAction;
+    bool createButtonPressed = false;
+};
+
+}

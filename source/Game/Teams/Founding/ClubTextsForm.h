@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/Teams/Settings/ProfanityCheckAction.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class ClubsBindable;
+
+// The base of the panels where a player writes the name, the description and the daily message of a team. Others will
+// read these, so they are checked one after another before anything is sent.
+class ClubTextsForm : public Norvex::AbstractBindableComponent {
+public:
+    // Starts one check. It calls back once, however often it was started.
+    static void CheckTeamProfanityFilter(ProfanityCheckAction &check, const std::string &text, const Action &completed,
+                                         const Delegate<void(const std::exception_ptr &)> &failed);
+
+    static void Describe(TypeDescription<ClubTextsForm> type);
+
+protected:
+    enum Text : size_t { NameText, DescriptionText, DailyMessageText, TextCount };
+
+    void OnCreated() override;
+    ClubsBindable &Hub() const { return *clubsBindable; }
+
+    // Lets the settings widgets watch over what is typed here.
+    void TakeSettingsWidgets();
+    void ShowCount(Text text, std::string_view shown);
+    // While what is written here is on its way.
+    void SetReadOnly(bool is);
+    static int32_t Maximum(Text text);
+    const std::string &Written(Text text) const;
+
+    void CheckTexts();
+    void StopChecks();
+    // Nobody could find a team with this name, or read it.
+    bool IsImpossibleName(const std::string &name) const;
+
+    // Whether it has to be looked at, even if it is empty.
+    virtual bool IsInQuestion(Text) const { return true; }
+    virtual void OnTextsAccepted() = 0;
+    virtual void OnTextRefused(Text text) = 0;
+    virtual void OnCheckFailed(Text text) = 0;
+
+    std::array<Ref<TextField>, TextCount> inputs;
+    std::array<Ref<Label>, TextCount> counters;
+    std::array<std::string, TextCount> invalidKeys{"clubs_name_invalid", "clubs_desc_invalid", "clubs_motto_invalid"};
+    Ref<ClubsBindable> clubsBindable;
+
+private:
+    void CheckFrom(size_t text);
+    void OnCheckCompleted();
+    void OnCheckFailure(const std::exception_ptr &);
+    ProfanityCheckAction *CheckOf(size_t text) const;
+
+    Text checkedText{};
+};
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Game/Teams/Info/ClubMember.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+
+namespace Tarrowby {
+
+// Asks whether a member shall be expelled for good.
+class ClubExpelBindable final : public Norvex::AbstractBindableComponent {
+public:
+    void SetToExpel(ClubMember &member);
+    void OnExpelButtonClicked();
+    // Back to the member, or to the team after an expulsion.
+    void OnXButtonClicked();
+
+    void Bind() override { bind = true; }
+    void Unbind() override { bind = bannedMember = onExpelButtonPressed = false; }
+
+    static void Describe(TypeDescription<ClubExpelBindable> type);
+
+private:
+    void OnExpelled();
+    void OnExpelFailed();
+
+    std::string expelPersonTranslateKey = "clubs_expel_desc";
+    Ref<Label> nameText;
+
+    Ref<ClubMember> selectedMember;
+    bool bannedMember = false;
+    bool onExpelButtonPressed = false;
+    bool bind = false;
+};
+
+}

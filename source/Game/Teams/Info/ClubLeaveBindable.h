@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Game/Player/Records/Teams.h"
+#include "Game/Teams/Info/TeamSubPanel.h"
+
+#include "ClubsSdk/Documents/Club.h"
+#include "Hostside/Canvas/Dropdown.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class LeaveClubAction;
+
+// Asks whether the player wants to leave the team. Its only leader first has to choose another one.
+class ClubLeaveBindable final : public TeamSubPanel {
+public:
+    enum class Content : int32_t { leaveContent, ownerContent };
+
+    void Setup(const Action &onCompleted, const Delegate<void(const std::exception_ptr &)> &onFailed);
+    void SwitchContent(Content content);
+    void MemberDropdownChanged(int option);
+    void OnPromoteLeaderConfirmButton();
+    void OnRoleChange(const std::string &userId, ClubsSdk::UserRank rank);
+
+    void OnButtonYesLeave();
+    void OnButtonClose();
+    void OnButtonNewOwnerConfirmLeave() { OnPromoteLeaderConfirmButton(); }
+    void ShowLoadingIcon(bool show, Transform *parent = nullptr);
+
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ClubLeaveBindable> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ListCandidates();
+    void OnPromoted();
+    void OnPromotionFailed(const std::exception_ptr &error);
+    void OnLeaveTeamCompleted();
+    void OnLeaveTeamFailed(const std::exception_ptr &error);
+    Transform *LoadingPlace(size_t number) const;
+
+    Ref<SceneObject> leaveContent;
+    Ref<SceneObject> ownerContent;
+    Ref<Dropdown> memberDropdown;
+    Ref<Label> memberText;
+    Ref<Button> newOwnerConfirmLeaveButton;
+    Ref<Button> closeButton;
+    Ref<Button> xButton;
+    Ref<Button> yesLeaveButton;
+    Ref<Button> noLeaveButton;
+    Ref<Transform> loadingIcon;
+    // For leaving, and for the change of leader.
+    std::vector<Ref<Transform>> loadingIconParent;
+
+    // Those who could lead the team.
+    std::vector<std::pair<std::string, Teams::TeamMemberUser>> memberUsers;
+    int32_t selectedMemberIndex = -1;
+    bool areOtherLeaders = false;
+    Ref<LeaveClubAction> leaveClubAction;
+};
+
+}

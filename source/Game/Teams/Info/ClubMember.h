@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Game/Player/Records/Teams.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
+
+#include "Engine/Analytics/ClickEvents.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class ClubInfoBindable;
+class PlayerIconComponent;
+class PlayerNameComponent;
+
+// The row of a member in the list of a team.
+class ClubMember final : public Component, public Norvex::IButtonIdOverrider {
+public:
+    void Initialize(const Teams::TeamMemberUser &member, ClubInfoBindable &panel, const std::string &id,
+                    int32_t position);
+    void UpdateRole(ClubsSdk::UserRank rank);
+    // This is the player's own.
+    void LocalPlayerSetup();
+    void OnClicked();
+
+    // As it is shown.
+    const std::string &DisplayedName() const { return nameText->Text(); }
+    int32_t UnlockedLevel() const { return unlockedLevel; }
+    int32_t GoldMedals() const { return goldMedals; }
+    ClubsSdk::UserRank ClubRank() const { return clubRank; }
+    const std::string &UserID() const { return userID; }
+    Hostside::Button *Button() const { return GetComponent<Hostside::Button>(); }
+    std::optional<std::string> IdOverride() const override { return Button()->Name() + "_" + userID; }
+
+    static void Describe(TypeDescription<ClubMember> type);
+
+private:
+    Ref<PlayerIconComponent> playerIcon;
+    Ref<PlayerNameComponent> playerName;
+    Ref<Label> nameText;
+    Ref<Label> rankText;
+    Ref<Label> levelText;
+    Ref<Label> roleText;
+    Ref<Image> memberBgImg;
+    Ref<Image> memberMeBgImg;
+
+    Ref<ClubInfoBindable> clubInfoBindable;
+    int32_t index = 0;
+    int32_t unlockedLevel = 0;
+    int32_t goldMedals = 0;
+    ClubsSdk::UserRank clubRank{};
+    std::string userID;
+};
+
+// What a member's own client has written of them; 0 for what is missing or no number.
+int32_t MemberNumber(const Teams::TeamMemberUser &member, std::string_view key);
+
+}

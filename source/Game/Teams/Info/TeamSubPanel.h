@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+
+namespace Tarrowby {
+
+class ClubsBindable;
+
+// The base of the panels that open over the information about a team. One that is still open when the screen closes
+// puts the screen's animator back to where it begins.
+class TeamSubPanel : public Norvex::AbstractBindableComponent {
+public:
+    Signal<TeamSubPanel> ManualHideSubPopupAction;
+
+    void ManualHideSubPopup();
+
+    void Bind() override {}
+    void Unbind() override { ManualHideSubPopupAction.Raise(); }
+
+    static void Describe(TypeDescription<TeamSubPanel> type);
+
+protected:
+    void OnCreated() override;
+    ClubsBindable &Hub() const { return *clubsBindable; }
+
+    void OnShown();
+    void OnHidden() { ManualHideSubPopupAction.Remove(Action(this, &TeamSubPanel::ManualHideSubPopup)); }
+
+private:
+    Ref<ClubsBindable> clubsBindable;
+};
+
+}

@@ -1,0 +1,193 @@
+#include "Game/Teams/Search/ClubSearchBindable.h"
+
+#include "Game/Configuration/ClubsConfig.h"
+#include "Game/Player/Records/Teams.h"
+#include "Game/Teams/ClubsBindable.h"
+#include "Game/Teams/ClubsNameUtil.h"
+#include "Game/Teams/Info/ClubInfoBindable.h"
+#include "Game/Teams/Search/SearchClubsAction.h"
+#include "Game/Teams/TeamIcons.h"
+#include "Game/UI/Controls/ToggleableButton.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using ClubsSdk::ClubInfo;
+
+ClubsBindable &ClubSearchBindable::Hub() const { return *GetComponent<ClubsBindable>(); }
+
+void ClubSearchBindable::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    if (searchButton)
+        searchButton->Clicked.Add(Delegate(this, &ClubSearchBindable::OnSearchButtonPressed));
+    if (recommendSearchButton)
+        recommendSearchButton->Clicked.Add(Delegate(this, &ClubSearchBindable::OnRecommendSearchButtonPressed));
+}
+
+void ClubSearchBindable::Bind() {
+    if (searchByDeviceLanguageCheckmark)
+        searchByDeviceLanguageCheckmark->SetToggleState(Hub().TeamsState()->SearchByDeviceLanguage(), false);
+}
+
+void ClubSearchBindable::Unbind() {
+    CleanUp();
+    UnregisterActionSearchComplete();
+}
+
+// --- A request ---
+
+SearchClubsAction *ClubSearchBindable::FindAction(std::string_view searchType) const {
+    const std::vector<SearchClubsAction *> actions = GetComponents<SearchClubsAction>();
+    const auto found = std::ranges::find(actions, searchType, &SearchClubsAction::SearchType);
+    return found == actions.end() ? nullptr : *found;
+}
+
+bool ClubSearchBindable::BeginRequest(SearchClubsAction *action, size_t loadingPlace) {
+    if (!action || (loadingIcon && loadingIcon->Host()->IsActiveInHierarchy()))
+        return false;
+    ShowLoadingIcon(true, loadingPlace < loadingIconParent.size() ? loadingIconParent[loadingPlace].Get() : nullptr);
+    RegisterActionSearchComplete();
+    action->SearchByLanguage = searchByDeviceLanguageCheckmark && searchByDeviceLanguageCheckmark->IsToggled();
+    return true;
+}
+
+void ClubSearchBindable::OnSearchButtonPressed() {
+    SearchClubsAction *action = FindAction(SearchClubsAction::SEARCH_DEFAULT);
+    if (BeginRequest(action, 1))
+        Hub().ExecuteSearchClubAction(action);
+}
+
+void ClubSearchBindable::OnRecommendSearchButtonPressed() {
+    SearchClubsAction *action = FindAction(RecommendClubsAction::SEARCH_RECOMMEND);
+    if (BeginRequest(action, 0))
+        Hub().ExecuteRecommendClubAction(dynamic_cast<RecommendClubsAction *>(action));
+}
+
+void ClubSearchBindable::OnToggleSearchByDeviceLanguage() {
+    Hub().TeamsState()->SetSearchByDeviceLanguage(searchByDeviceLanguageCheckmark->IsToggled());
+}
+
+void ClubSearchBindable::ClearSearchText() {
+    if (searchField)
+        searchField->SetText("");
+}
+
+void ClubSearchBindable::RegisterActionSearchComplete() {
+    UnregisterActionSearchComplete();
+    for (SearchClubsAction *action : GetComponents<SearchClubsAction>()) {
+        action->SearchCompleteCB.Add(Delegate(this, &ClubSearchBindable::SearchShowCb));
+        action->ActionFailCB.Add(Delegate(this, &ClubSearchBindable::SearchShowFailedCb));
+    }
+}
+
+void ClubSearchBindable::UnregisterActionSearchComplete() {
+    for (SearchClubsAction *action : GetComponents<SearchClubsAction>()) {
+        action->SearchCompleteCB.Remove(Delegate(this, &ClubSearchBindable::SearchShowCb));
+        action->ActionFailCB.Remove(Delegate(this, &ClubSearchBindable::SearchShowFailedCb));
+    }
+}
+
+void ClubSearchBindable::ShowLoadingIcon(bool show, Transform *parent) {
+    Hub().ShowLoadingIcon(loadingIcon.Get(), show, parent);
+}
+
+// --- Its results ---
+
+void ClubSearchBindable::SearchShowCb(const std::vector<ClubInfo> &clubs) {
+    UnregisterActionSearchComplete();
+    CleanUp();
+    Setup(clubs);
+    if (nothingFound)
+        nothingFound->SetActive(clubs.empty());
+    Hub().RefreshScrollContainer();
+}
+
+void ClubSearchBindable::SearchShowFailedCb(const std::exception_ptr &) {
+    UnregisterActionSearchComplete();
+    ShowLoadingIcon(false);
+}
+
+void ClubSearchBindable::Setup(const std::vector<ClubInfo> &clubs) {
+    for (size_t i = 0; i < std::min(clubs.size(), MAX_SEARCH_ITEMS); ++i)
+        Setup(clubs[i]);
+}
+
+void ClubSearchBindable::Setup(const ClubInfo &club) {
+    SceneObject *row = Instantiate(itemTemplate.Get(), scrollContainer.Get());
+    row->SetActive(true);
+    clubItems.emplace_back(row->GetComponent<ClubItem>());
+    clubItems.back()->Initialize(club);
+}
+
+void ClubSearchBindable::CleanUp() {
+    for (const Ref<ClubItem> &item : std::exchange(clubItems, {}))
+        if (item)
+            Destroy(item->Host());
+    ShowLoadingIcon(false);
+}
+
+// --- A row ---
+
+void ClubItem::Initialize(const ClubInfo &club) {
+    itemData = club;
+    ClubsNameUtil::SetClubName(nameText.Get(), club);
+    if (numUsers) {
+        const int32_t own = club.InfoAttributes.MaxCapacity;
+        const int32_t capacity = own >= 1 ? own : Norvex::Services::Config()->Get<ClubsConfig>()->maxClubCapacity;
+        numUsers->SetText(Format("{0}/{1}", club.InfoAttributes.NumUsers, capacity));
+    }
+    LoadIcon(club.InfoAttributes.Image);
+    if (viewClubButton)
+        viewClubButton->Clicked.Add(Delegate(this, &ClubItem::OnButtonClicked));
+}
+
+void ClubItem::LoadIcon(const std::string &key) { TeamIcons::Show(icon, key); }
+
+void ClubItem::OnButtonClicked() {
+    auto *hub = GetComponentInParent<ClubsBindable>();
+    const Action onCompleted(this, [this, hub = Ref(hub)] {
+        hub->SetAnimatorTrigger(InfoShowTrigger);
+        ClubsBindable::OnAdHocButtonClickedForTracking(*viewClubButton);
+    });
+    hub->GetComponent<ClubInfoBindable>()->Setup(itemData, onCompleted, {}, false);
+}
+
+void ClubItem::SetIgnoreLayout(bool ignore) {
+    if (auto *element = GetComponent<LayoutElement>())
+        element->SetIgnoresLayout(ignore);
+}
+
+void ClubSearchBindable::Describe(TypeDescription<ClubSearchBindable> type) {
+    using Self = ClubSearchBindable;
+    type.Base<AbstractBindableComponent>()
+        .Field<&Self::itemTemplate>("itemTemplate")
+        .Field<&Self::scrollContainer>("scrollContainer")
+        .Field<&Self::searchField>("searchField")
+        .Field<&Self::searchButton>("searchButton")
+        .Field<&Self::recommendSearchButton>("recommendSearchButton")
+        .Field<&Self::loadingIcon>("loadingIcon")
+        .Field<&Self::loadingIconParent>("loadingIconParent")
+        .Field<&Self::searchByDeviceLanguageCheckmark>("searchByDeviceLanguageCheckmark")
+        .Field<&Self::nothingFound>("nothingFound")
+        .Method<&Self::OnSearchButtonPressed>("OnSearchButtonPressed")
+        .Method<&Self::OnRecommendSearchButtonPressed>("OnRecommendSearchButtonPressed")
+        .Method<&Self::OnToggleSearchByDeviceLanguage>("OnToggleSearchByDeviceLanguage")
+        .Method<&Self::ClearSearchText>("ClearSearchText");
+}
+void ClubItem::Describe(TypeDescription<ClubItem> type) {
+    type.Base<Component>()
+        .Field<&ClubItem::nameText>("nameText")
+        .Field<&ClubItem::numUsers>("numUsers")
+        .Field<&ClubItem::icon>("icon")
+        .Field<&ClubItem::viewClubButton>("viewClubButton")
+        .Field<&ClubItem::InfoShowTrigger>("InfoShowTrigger")
+        .Method<&ClubItem::OnButtonClicked>("OnButtonClicked");
+}
+DESCRIBED_TYPE(ClubSearchBindable, "Tarrowby.ClubSearchBindable")
+DESCRIBED_TYPE(ClubItem, "Tarrowby.ClubItem")
+
+}

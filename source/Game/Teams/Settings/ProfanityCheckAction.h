@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/Teams/Widgets/ClubsWidgets.h"
+
+#include "ProfanityFilterSdk/IProfanityFilterService.h"
+
+namespace Tarrowby {
+
+// Has a text checked before others may see it. The answer for the last text is remembered; one that did not come is
+// not.
+//
+// For testers it can go through a list of words instead, and writes to the log what became of each.
+class ProfanityCheckAction : public ClubsActionUIWidget {
+public:
+    using Result = Kelvane::ProfanityFilterSdk::ValidationResult;
+    using Check = Kelvane::CommonSdk::FuturePtr<Result>;
+    enum class Mode : int32_t { normal, blacklist };
+
+    // What is checked next. Nothing is always valid, which no callback tells.
+    std::string input;
+    // There has been an answer or a failure since the last reset.
+    bool resultReady = false;
+
+    void CheckProfanityFilter(const std::string &text);
+    const Result &ValidationResult() const { return validationResult; }
+    bool IsValid() const { return validationResult.Result == Kelvane::ProfanityFilterSdk::ValidationResultType::Valid; }
+    void ResetResultReady();
+    // Takes it as valid without asking.
+    void ForceResultReady();
+
+    void ClubUserSet(const ClubUserWrapper &) override {}
+    void OnStartButtonClicked() override;
+    virtual Check CheckInput(const std::string &text) = 0;
+
+    static void Describe(TypeDescription<ProfanityCheckAction> type);
+
+protected:
+    void OnDestroyed() override;
+    Request Run() override;
+    void ExecuteSuccessCompleteActions() override;
+
+private:
+    void OnChecked(const std::string &text, const Result &result);
+    void OnCheckFailed(const std::exception_ptr &error);
+
+    void StartProfanityCheck();
+    void CheckWord();
+    void ProfanityTestCompleted() { Report(IsValid() ? "ALLOWED" : "REJECTED"); }
+    void ProfanityTestFailed(const std::exception_ptr &) { Report("EXCEPTION"); }
+    void Report(std::string_view verdict);
+    void NextProfanityCheck();
+
+    Mode mode = Mode::normal;
+    // One that is no text counts as an empty word.
+    List blacklistWords;
+    int32_t itemsPerPage = 650;
+
+    Result validationResult;
+    // That of the result.
+    std::optional<std::string> cacheInput;
+    std::exception_ptr exception;
+    std::string errMsg;
+
+    size_t blackListIndex = 0;
+    int32_t blackListPageIndex = 0;
+    size_t blackListPage = 0;
+    List words_blacklist;
+    std::vector<std::string> blacklistOutputPage;
+};
+
+class ProfanityTeamNameCheckAction final : public ProfanityCheckAction {
+public:
+    Check CheckInput(const std::string &text) override;
+    static void Describe(TypeDescription<ProfanityTeamNameCheckAction> type);
+};
+
+class ProfanityDescCheckAction final : public ProfanityCheckAction {
+public:
+    Check CheckInput(const std::string &text) override;
+    static void Describe(TypeDescription<ProfanityDescCheckAction> type);
+};
+
+class ProfanityMottoCheckAction final : public ProfanityCheckAction {
+public:
+    Check CheckInput(const std::string &text) override;
+    static void Describe(TypeDescription<ProfanityMottoCheckAction> type);
+};
+
+}

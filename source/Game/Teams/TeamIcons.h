@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Game/UI/Sprites/ISpriteService.h"
+
+#include "Hostside/Canvas/Image.h"
+
+// The pictures of teams, by the keys that the teams carry.
+namespace Tarrowby::TeamIcons {
+
+inline constexpr std::string_view Default = "Teams_Tex_Icon_01";
+
+// Called when the picture has come. An unknown or empty key does nothing.
+void Load(const std::string &key, bool cacheAsset, Delegate<void(Sprite *)> onLoaded);
+void Show(const Ref<Image> &icon, const std::string &key, bool cacheAsset = true);
+
+}
