@@ -76,8 +76,8 @@ protected:
     }
     std::string View() { return std::string(Panel<Animator>().CurrentState().name); }
     std::string Toast(std::string_view label = "Message") {
-        Label &toast = At<Label>("Messages/" + std::string(label));
-        return toast.Host()->IsActiveSelf() ? toast.Text() : "";
+        Label &toast = At<Label>("Messages/" + std::string(label) + "/Text");
+        return toast.Host()->IsActiveInHierarchy() ? toast.Text() : "";
     }
     void Type(std::string_view path, std::string_view text) { At<TextField>(path).SetText(text); }
     size_t Checks() { return backend.Requests("/profanity").size(); }
@@ -215,11 +215,12 @@ TEST_F(TeamPanelsTest, ALeaderExpelsAMemberHandsOverAndLeaves) {
     Step(20);
     EXPECT_EQ(Team().Users.at("guest-2").Rank, ClubsSdk::UserRank::Leader);
     EXPECT_TRUE(At("Going").Host()->IsActiveSelf());
-    backend.AddFault("/clubs/v1/clubs/", StandIns::Fault::Status(500));
+    backend.AddFault("/clubs/v1/clubs/", StandIns::Fault::Status(400));
     At<Button>("Going/Yes").Click();
     Step(40);
-    EXPECT_NE(Toast("Overlay message") + Toast(), "");
+    EXPECT_EQ(Toast("Overlay message"), "No connection. Please try again.");
     EXPECT_FALSE(At("Leave/Loading").Host()->IsActiveSelf());
+    EXPECT_EQ(View(), "Leave_Show");
     TakeErrors();
     At<Button>("Going/Yes").Click();
     Step(40);
@@ -242,7 +243,7 @@ TEST_F(TeamPanelsTest, OnlyTheTeamThatWasTappedLastIsShownAndJoined) {
     Step(120);
     EXPECT_EQ(View(), "Info_Show_Preview");
     const std::string name = At<Label>("Info/Team name").Text();
-    EXPECT_EQ(name, items[1]->GetComponentInChildren<Label>()->Text());
+    EXPECT_EQ(name, items[1]->GetComponentInChildren<Label>(true)->Text());
     At<Button>("Info/Join").Click();
     Step(40);
     EXPECT_EQ(Team().Name, name);
