@@ -215,7 +215,7 @@ TEST_F(TeamPanelsTest, ALeaderExpelsAMemberHandsOverAndLeaves) {
     Step(20);
     EXPECT_EQ(Team().Users.at("guest-2").Rank, ClubsSdk::UserRank::Leader);
     EXPECT_TRUE(At("Going").Host()->IsActiveSelf());
-    backend.AddFault("/clubs/v1/clubs/", StandIns::Fault::Status(400));
+    backend.AddFault("/clubs/v1/users/", StandIns::Fault::Status(400));
     At<Button>("Going/Yes").Click();
     Step(40);
     EXPECT_EQ(Toast("Overlay message"), "No connection. Please try again.");
