@@ -91,6 +91,8 @@ void StorekitManager::CreateStorekitIfNecessary() {
         store = factory->Create(*this, licenseKey, useFakeStorekit);
 }
 
+bool StorekitManager::FakesPurchases() const { return CAN_FAKE_PURCHASES && allowFakePurchases; }
+
 void StorekitManager::TryInitialize() {
     Services::Async()->RemoveUpdateReceiver(static_cast<IUpdateReceiver &>(*this));
     ++attempts;
@@ -216,7 +218,7 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
 
     inFlightPurchases[sku] = Flight::Asked;
     lastAskedSku = sku;
-    if (CAN_FAKE_PURCHASES && allowFakePurchases)
+    if (FakesPurchases())
         return SimulatePurchase(sku);
     LogInfo("RealBuy: Purchasing product asynchronously: " + sku);
     store->PurchaseProduct(sku);
@@ -581,7 +583,7 @@ void StorekitManager::RefreshPurchases() {
         return eventService.Dispatch<UninitializedStoreEvent>();
     }
     try {
-        if (!CAN_FAKE_PURCHASES || !allowFakePurchases)
+        if (!FakesPurchases())
             return store->RefreshPurchases();
         for (const PendingStoreItem &pending : pendingPurchases.Items()) {
             if (pending.StoreItem)

@@ -105,6 +105,8 @@ public:
 
 protected:
     virtual void CreateStorekitIfNecessary();
+    // Purchases succeed without the store being asked.
+    virtual bool FakesPurchases() const;
     // For a purchase that the store has not closed. It is fulfilled now, if it has been paid.
     virtual void TryRecoverExistingPurchasePending(const StorekitProductPtr &product);
     virtual void ReinitializeStore();

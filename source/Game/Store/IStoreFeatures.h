@@ -30,6 +30,8 @@ public:
     virtual IOffer *TryGetOffer(OfferType type) const = 0;
     // The wait after a purchase begins anew, for as long as these requirements say.
     virtual void ResetOfferPurchaseCooldownFromRequirements(OfferType type, std::string_view requirementsKey) = 0;
+    // Counts a purchase of an offer that can be bought only so often.
+    virtual void TrackOfferPurchaseStats(const std::string &) {}
     // Of the offer that is made at this place; may be none.
     virtual const OfferRequirements *TryGetOfferReqsForLocation(std::string_view location) const = 0;
 };

@@ -29,7 +29,7 @@ static void TellOfPurchase(IPurchaseContextWithItem &context) {
     Services::Event()->Dispatch(event);
 }
 
-void BaseStorePurchaseHandler::ShowRewards(IPurchaseContextWithItem &context, const Action &onShown) {
+void PurchaseDisplay::ShowRewards(IPurchaseContextWithItem &context, const Action &onShown) {
     const ServiceRef<IRewardFlowManager> flow;
     if (!flow->HasRewards({&context}))
         return onShown();
@@ -40,6 +40,19 @@ void BaseStorePurchaseHandler::ShowRewards(IPurchaseContextWithItem &context, co
         flow->ShowPopup({&context},
                         {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(), .onComplete = onShown});
     }
+}
+
+void PurchaseDisplay::AfterMessages(IPurchaseContextWithItem &context,
+                                    Delegate<void(IPurchaseContextWithItem &)> show) {
+    AbstractPopup *popup = Services::Popup()->CurrentPopup();
+    const int32_t type = popup && popup->Config() ? popup->Config()->type : 0;
+    if (type != CanvasViewType::BASIC_MESSAGE)
+        return show(context);
+    Services::Event()->OnNextDispatch<PopupClosedEvent>([show, kept = KeptContext(&context)] {
+        if (kept)
+            show(*kept);
+    });
+    popup->Close();
 }
 
 // --- For money ---
@@ -89,24 +102,13 @@ void StorePurchaseHandler::GrantRewards(IPurchaseContextWithItem &context) {
     if (context.Item())
         PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), context.Item()->Rewards, context);
     CollectPurchaseStats(context);
-    DisplayAfterMessages(context);
+    PurchaseDisplay::AfterMessages(context, Delegate(this, &StorePurchaseHandler::ProcessDisplay));
     if (const ServiceRef<VibrationService> vibration; vibration)
         vibration->VibratePop();
 }
 
-void StorePurchaseHandler::DisplayAfterMessages(IPurchaseContextWithItem &context) {
-    AbstractPopup *popup = Services::Popup()->CurrentPopup();
-    if (!popup || !popup->Config() || popup->Config()->type != CanvasViewType::BASIC_MESSAGE)
-        return ProcessDisplay(context);
-    Services::Event()->OnNextDispatch<PopupClosedEvent>([self = Ref(this), kept = KeptContext(&context)] {
-        if (self && kept)
-            self->ProcessDisplay(*kept);
-    });
-    popup->Close();
-}
-
 void StorePurchaseHandler::ProcessDisplay(IPurchaseContextWithItem &context) {
-    ShowRewards(context, [kept = KeptContext(&context)] {
+    PurchaseDisplay::ShowRewards(context, [kept = KeptContext(&context)] {
         if (kept)
             AnnounceEnd(*kept);
     });
@@ -161,7 +163,7 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
     TellOfPurchase<SoftPurchaseSuccess>(context);
     if (kept)
-        ShowRewards(context, {});
+        PurchaseDisplay::ShowRewards(context, {});
     if (kept)
         context.OnComplete(true);
 }

@@ -8,6 +8,15 @@
 // The two general handlers, from which those of the features derive.
 namespace Tarrowby {
 
+// How the rewards of a purchase are shown.
+struct PurchaseDisplay {
+    // With the default look of purchases. Calls back once they have been seen, at once where there are none.
+    static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
+    // Closes a message that is open first, such as that of a late payment. Nothing is shown for a context that has
+    // gone.
+    static void AfterMessages(IPurchaseContextWithItem &context, Delegate<void(IPurchaseContextWithItem &)> show);
+};
+
 class BaseStorePurchaseHandler : public IPurchaseHandler {
 protected:
     // A private copy of the catalogue's item.
@@ -20,8 +29,6 @@ protected:
     static std::shared_ptr<Item> ItemOf(const IPurchaseContextWithItem &context) {
         return std::dynamic_pointer_cast<Item>(context.Item());
     }
-    // With the default look of purchases. Calls back once they have been seen, at once where there are none.
-    static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
 };
 
 class IHardStoreItemPurchaseHandler {
@@ -56,8 +63,6 @@ protected:
     static void AnnounceStart(IPurchaseContextWithItem &context);
     static void BuyInStore(IPurchaseContextWithItem &context);
     static void AnnounceEnd(IPurchaseContextWithItem &context);
-    // Waits for a message that is open, such as that of a late payment, to be closed.
-    void DisplayAfterMessages(IPurchaseContextWithItem &context);
 };
 
 // For a currency of the game: all of it happens in Purchase.

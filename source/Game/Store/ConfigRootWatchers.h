@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
+#include "Foundation/Target.h"
+#include "Foundation/Value.h"
+
+#include <set>
+
+namespace Tarrowby {
+
+// For developers: notes what the live configuration has done to some of its roots.
+class BaseConfigRootWatcher : public Target {
+public:
+    ~BaseConfigRootWatcher() override { EndLife(); }
+
+    // {"rootKey", "contentCount", "lastUpdateTime", "latestSource", "numUpdates"}; empty before the first change.
+    const Dictionary &MetadataDict() const { return metadata; }
+    const std::set<std::string, std::less<>> &RootKeys() const { return rootKeys; }
+    void OnConfigChangeEvent(const Norvex::ConfigChangeEvent &event);
+
+protected:
+    explicit BaseConfigRootWatcher(std::set<std::string, std::less<>> rootKeys);
+    // How much the root holds now.
+    virtual int32_t ContentCount() const = 0;
+
+private:
+    const std::set<std::string, std::less<>> rootKeys;
+    const Dictionary metadata;
+    int32_t updates = 0;
+};
+
+class StoreLayoutConfigRootWatcher final : public BaseConfigRootWatcher {
+public:
+    StoreLayoutConfigRootWatcher() : BaseConfigRootWatcher({"storeLayout"}) {}
+
+private:
+    int32_t ContentCount() const override;
+};
+
+class DynamicStorefrontConfigRootWatcher final : public BaseConfigRootWatcher {
+public:
+    DynamicStorefrontConfigRootWatcher() : BaseConfigRootWatcher({"dynamicStorefront"}) {}
+
+private:
+    int32_t ContentCount() const override;
+};
+
+}

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/WebPayments/IPaymentLinksService.h"
+#include "Game/Store/WebPayments/WebPurchaseRecords.h"
+
+#include "CommonSdk/Http/HttpRequest.h"
+#include "Engine/Native/ICheckout.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+#include <set>
+
+namespace Norvex {
+class IGrantedPurchases;
+}
+
+namespace Tarrowby {
+
+struct MapReady;
+
+// Sells on the web. The game's payment backend opens a purchase and keeps it, and the provider's checkout takes the
+// money. The callback, the return link, a change of focus and the start can each tell that something has been paid:
+// they share one run for each purchase, which grants it, saves that, and only then has the backend consume it.
+class AppChargeService final : public IPaymentLinksService, public Target {
+public:
+    struct Config {
+        std::string backendUrl = "{server}/payments";
+        // 64 hexadecimal digits each. Without them they follow from the secret that game and servers share.
+        std::string publisherToken;
+        std::string checkoutToken;
+        static void Describe(TypeDescription<Config> type);
+    };
+
+    AppChargeService(const Config &config, Norvex::IGrantedPurchases &grantedPurchases);
+    ~AppChargeService() override;
+    static void Describe(TypeDescription<AppChargeService> type);
+
+    static bool PaymentLinksEnabled();
+    static std::string PlayerId();
+
+    bool UsePaymentLinks() const override;
+    void SetUsePaymentLinks(bool value) override;
+    bool IsCurrentlyPurchasing() const override { return !purchasesBeingProcessed.empty(); }
+    bool FirstPurchasePromptShownThisSession() const override { return firstPurchasePromptShown; }
+    void SetFirstPurchasePromptShownThisSession(bool value) override { firstPurchasePromptShown = value; }
+    void CreateSessionForPurchase(IPurchaseContextWithItem &context) override;
+    void CheckUnConsumedPurchases() override;
+
+    // What marks a purchase as one on the web.
+    static Dictionary PaymentLinkPurchaseData(const std::string &purchaseUuid);
+
+private:
+    class Callbacks;
+    class FocusListener;
+
+    // --- The checkout ---
+    void InitializeCheckout();
+    void OnCheckoutReady();
+    void OpenCheckout(const CreateSessionResponse &session);
+    void OnPaid(const Norvex::CheckoutOrder &order);
+    void OnNotPaid(std::string_view outcome, const Norvex::CheckoutError &error);
+    void OnDeepLink(const std::string &link);
+    void CheckCurrentPurchaseIsUnconsumed();
+
+    // --- Handing over ---
+    void TryConsumePurchase(const std::string &purchaseId);
+    void OnPurchaseKnown(const std::string &purchaseId, const PurchaseResponseData &record);
+    void Consume(const std::string &purchaseId, const PurchaseResponseData &record);
+    void OnPurchaseError(const std::string &purchaseId);
+    void Grant(const std::string &purchaseId, const PurchaseResponseData &record);
+    void GrantRewards(IPurchaseContextWithItem &context, const Norvex::RewardModels &rewards,
+                      const std::string &purchaseId);
+    void ProcessDisplay(IPurchaseContextWithItem &context);
+    void TrackMTX(const PurchaseResponseData &record) const;
+    void TrackStorekitRewards(const PurchaseResponseData &record) const;
+
+    bool IsCurrent(std::string_view purchaseId) const;
+    // Once for each attempt.
+    void ShowTransactionFailedPopup();
+    void EndPurchaseFlow();
+    void Fail() {
+        ShowTransactionFailedPopup();
+        EndPurchaseFlow();
+    }
+
+    // --- The backend ---
+    Kelvane::CommonSdk::HttpRequestBuilder<> RequestFor(bool isPost, const std::string &pathEnd) const;
+    // Calls one of them, once. The answer's status must be a success, and its body a T.
+    template <typename T>
+    void SendJsonRequest(const Kelvane::CommonSdk::HttpRequestPtr<> &request, Delegate<void(const T &)> onSuccess,
+                         Action onError);
+
+    const Config config;
+    Norvex::IGrantedPurchases &grantedPurchases;
+    std::shared_ptr<Norvex::ICheckoutController> checkout;
+    const std::shared_ptr<Callbacks> callbacks;
+    bool sdkInitialized = false;
+
+    std::optional<CreateSessionResponse> currentPurchase;
+    Ref<IPurchaseContextWithItem> currentPurchaseContext;
+    // Somebody waits for its end.
+    bool isAwaited = false;
+    std::set<std::string, std::less<>> purchasesBeingProcessed;
+    bool transactionFailedPopupShown = false;
+    bool firstPurchasePromptShown = false;
+    // Of purchases whose own have gone, until their rewards have been shown.
+    std::vector<std::shared_ptr<IPurchaseContextWithItem>> recoveredContexts;
+};
+
+class AppChargeServiceInstaller final
+    : public Norvex::AbstractServiceInstaller<IPaymentLinksService, AppChargeService> {
+public:
+    static void Describe(TypeDescription<AppChargeServiceInstaller> type);
+
+private:
+    void SetConfigurationObject() override;
+
+    AppChargeService::Config config;
+};
+
+}

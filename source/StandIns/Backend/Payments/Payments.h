@@ -1,0 +1,25 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// The game's payment backend, and behind it the provider's checkout. A player sees only his own purchases, and only the
+// checkout can complete one.
+class Payments : public Service {
+public:
+    explicit Payments(Frame &frame);
+
+private:
+    // The player in the path, who must be the bearer of the token.
+    std::string Owner(const Request &request);
+    Answer Open(const Request &request);
+    Answer List(const Request &request);
+    Answer Consume(const Request &request);
+    // By the id that only the checkout was told.
+    Answer Complete(const Request &request);
+    Dictionary Record(const std::string &player, const std::string &id);
+    void Keep(const Dictionary &record);
+};
+
+}
