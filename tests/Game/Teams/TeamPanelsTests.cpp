@@ -251,7 +251,7 @@ TEST_F(TeamPanelsTest, OnlyTheTeamThatWasTappedLastIsShownAndJoined) {
 
     std::vector<ClubsSdk::ClubInfo> many(130);
     Panel<ClubSearchBindable>().SearchShowCb(many);
-    Step(2);
+    Step(60);
     EXPECT_EQ(At("Teams/Items").GetComponentsInChildren<ClubItem>(true).size(), ClubSearchBindable::MAX_SEARCH_ITEMS);
 }
 

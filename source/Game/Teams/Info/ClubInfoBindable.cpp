@@ -6,6 +6,7 @@
 #include "Game/Teams/ClubsNameUtil.h"
 #include "Game/Teams/Info/ClubLeaveBindable.h"
 #include "Game/Teams/Info/ClubsMemberInfoBindable.h"
+#include "Game/Teams/RowsInTurn.h"
 #include "Game/Teams/Settings/ClubSettingsActions.h"
 #include "Game/Teams/Settings/ClubTextActions.h"
 #include "Game/Teams/TeamIcons.h"
@@ -118,10 +119,11 @@ void ClubInfoBindable::ShowStoredTeam(const std::exception_ptr &error) {
 }
 
 void ClubInfoBindable::RefreshClubInfo() {
-    const Delegate<void(const ClubUserWrapper &)> onLoaded(this, [this](const ClubUserWrapper &user) {
-        if (user.CurrentClub && !user.CurrentClub->Id.empty())
-            ShowClub(*user.CurrentClub, user.UserId);
-    });
+    const Delegate<void(const ClubUserWrapper &)> onLoaded(
+        this, [this, number = viewNumber](const ClubUserWrapper &user) {
+            if (number == viewNumber && user.CurrentClub && !user.CurrentClub->Id.empty())
+                ShowClub(*user.CurrentClub, user.UserId);
+        });
     ServiceRef<ClubsServiceWrapper>()->CurrentClubUser()->Then(onLoaded);
 }
 
@@ -222,8 +224,9 @@ void ClubInfoBindable::Setup(const Teams::TeamInfo &team, const Dictionary &memb
     for (const auto &[id, member] : members)
         sorted.emplace_back(id, team.GetTeamMemberUser(std::string(id)));
     std::ranges::stable_sort(sorted, MemberUserUnlockedLevelComparer(), &std::pair<std::string, MemberUser>::second);
-    for (size_t i = 0; i < sorted.size(); ++i)
-        Setup(sorted[i].second, sorted[i].first, int32_t(i));
+    const size_t count = sorted.size();
+    makingRows = StartRoutine(RowsInTurn::Make(
+        count, [this, sorted = std::move(sorted)](size_t i) { Setup(sorted[i].second, sorted[i].first, int32_t(i)); }));
     ServiceRef<ClubsServiceWrapper>()->CurrentClubUser()->Then(Delegate(this, &ClubInfoBindable::MarkLocalPlayer));
 }
 
@@ -233,6 +236,8 @@ void ClubInfoBindable::Setup(const MemberUser &member, const std::string &id, in
     auto *shown = row->GetComponent<ClubMember>();
     shown->Initialize(member, *this, id, position);
     clubMembers.emplace_back(shown);
+    if (!myUserId.empty() && id == myUserId)
+        shown->LocalPlayerSetup();
 }
 
 void ClubInfoBindable::MarkLocalPlayer(const ClubUserWrapper &user) {
@@ -260,6 +265,7 @@ void ClubInfoBindable::UpdateMemberRank(const std::string &id, UserRank rank) {
 }
 
 void ClubInfoBindable::CleanUp() {
+    makingRows.Stop();
     for (const Ref<ClubMember> &row : std::exchange(clubMembers, {}))
         if (row)
             Destroy(row->Host());

@@ -100,6 +100,7 @@ private:
 
     Ref<ClubsBindable> clubsBindable;
     std::vector<Ref<ClubMember>> clubMembers;
+    Routine makingRows;
     // The one shown, where it is known as it is now.
     std::optional<ClubsSdk::Club> club;
     std::string cantJoinTranslateKey;

@@ -5,6 +5,7 @@
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/ClubsNameUtil.h"
 #include "Game/Teams/Info/ClubInfoBindable.h"
+#include "Game/Teams/RowsInTurn.h"
 #include "Game/Teams/Search/SearchClubsAction.h"
 #include "Game/Teams/TeamIcons.h"
 #include "Game/UI/Controls/ToggleableButton.h"
@@ -112,8 +113,8 @@ void ClubSearchBindable::SearchShowFailedCb(const std::exception_ptr &) {
 }
 
 void ClubSearchBindable::Setup(const std::vector<ClubInfo> &clubs) {
-    for (size_t i = 0; i < std::min(clubs.size(), MAX_SEARCH_ITEMS); ++i)
-        Setup(clubs[i]);
+    makingRows = StartRoutine(
+        RowsInTurn::Make(std::min(clubs.size(), MAX_SEARCH_ITEMS), [this, clubs](size_t i) { Setup(clubs[i]); }));
 }
 
 void ClubSearchBindable::Setup(const ClubInfo &club) {
@@ -124,6 +125,7 @@ void ClubSearchBindable::Setup(const ClubInfo &club) {
 }
 
 void ClubSearchBindable::CleanUp() {
+    makingRows.Stop();
     for (const Ref<ClubItem> &item : std::exchange(clubItems, {}))
         if (item)
             Destroy(item->Host());

@@ -65,6 +65,7 @@ private:
     Ref<SceneObject> nothingFound;
 
     std::vector<Ref<ClubItem>> clubItems;
+    Routine makingRows;
 };
 
 // The row of a team that was found.
