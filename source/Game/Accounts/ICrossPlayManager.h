@@ -10,6 +10,7 @@ public:
     virtual ~ICrossPlayManager() = default;
     virtual void UseCoins(int32_t amount) = 0;
     virtual void ChangeAirships() = 0;
+    virtual void SendLife() = 0;
 };
 
 }

@@ -1,4 +1,4 @@
-#include "Game/Inbox/IInboxMessage.h"
+#include "Game/Inbox/InboxMessageModels.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Boosters.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -7,25 +7,24 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-using InboxValidator = TypedContextualAssetValidator<const InboxValidatorContext *>;
 template <typename Self>
-using InboxRule = DataRule<Self, InboxValidator, const InboxValidatorContext>;
+using InboxRule = DataRule<Self, InboxMessageValidator, const InboxValidatorContext>;
 
 // None where there is no message, or it has no such field.
 static std::optional<Value> FieldOfMessage(const InboxValidatorContext &context, std::string_view key) {
-    const Dictionary data = context.InboxMessage ? context.InboxMessage->GenericData() : Dictionary(nullptr);
+    const Dictionary data = context.InboxMessage ? context.InboxMessage->GenericData : Dictionary(nullptr);
     const Value *field = data ? data.Find(key) : nullptr;
     return field ? std::optional(*field) : std::nullopt;
 }
 
-class DataFieldValidator final : public InboxValidator {
+class DataFieldValidator final : public InboxMessageValidator {
 public:
     bool IsDataValid(const InboxValidatorContext *const &context) override {
         return context && !dataKey.empty() && FieldOfMessage(*context, dataKey);
     }
 
     static void Describe(TypeDescription<DataFieldValidator> type) {
-        type.Base<InboxValidator>().Field<&DataFieldValidator::dataKey>("dataKey");
+        type.Base<InboxMessageValidator>().Field<&DataFieldValidator::dataKey>("dataKey");
     }
 
 private:
@@ -34,7 +33,7 @@ private:
 DESCRIBED_TYPE(DataFieldValidator, "Tarrowby.DataFieldValidator")
 
 RULE_VALIDATOR(FromAdminValidator, InboxRule, const InboxValidatorContext &context) {
-    return context.InboxMessage && context.InboxMessage->FromId() == "admin";
+    return InboxUtilities::FromAdmin(context.InboxMessage);
 }
 
 RULE_VALIDATOR(AvatarWearableValidator, InboxRule, const InboxValidatorContext &context) {
@@ -45,11 +44,12 @@ RULE_VALIDATOR(AvatarWearableValidator, InboxRule, const InboxValidatorContext &
 }
 
 // The message brings a booster of some kind.
-class BoosterValidator : public InboxValidator {
+class BoosterValidator : public InboxMessageValidator {
 public:
     bool IsDataValid(const InboxValidatorContext *const &context) override {
-        const auto model = context ? dynamic_cast<const IRewardInboxMessageModel *>(context->Model) : nullptr;
-        return model && context->InboxMessage && IsValidBooster(model->GetRewardKey(*context->InboxMessage));
+        const auto model = context ? dynamic_cast<const RewardInboxMessageModel *>(context->Model) : nullptr;
+        return model && context->InboxMessage &&
+               IsValidBooster(model->GetRewardKey(*context->InboxMessage).value_or(""));
     }
 
 protected:
@@ -60,7 +60,7 @@ class InGameBoosterValidator final : public BoosterValidator {
 public:
     bool IsValidBooster(std::string_view boosterName) const override { return Boosters::IsInGameBooster(boosterName); }
 
-    static void Describe(TypeDescription<InGameBoosterValidator> type) { type.Base<InboxValidator>(); }
+    static void Describe(TypeDescription<InGameBoosterValidator> type) { type.Base<InboxMessageValidator>(); }
 };
 DESCRIBED_TYPE(InGameBoosterValidator, "Tarrowby.InGameBoosterValidator")
 
@@ -68,7 +68,7 @@ class PreGameBoosterValidator final : public BoosterValidator {
 public:
     bool IsValidBooster(std::string_view boosterName) const override { return Boosters::IsPreGameBooster(boosterName); }
 
-    static void Describe(TypeDescription<PreGameBoosterValidator> type) { type.Base<InboxValidator>(); }
+    static void Describe(TypeDescription<PreGameBoosterValidator> type) { type.Base<InboxMessageValidator>(); }
 };
 DESCRIBED_TYPE(PreGameBoosterValidator, "Tarrowby.PreGameBoosterValidator")
 

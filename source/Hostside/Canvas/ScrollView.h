@@ -38,6 +38,8 @@ public:
     // The part of the speed that is left after a second.
     float DecelerationRate() const { return decelerationRate; }
     void SetDecelerationRate(float rate) { decelerationRate = rate; }
+    // Canvas units for each line of the wheel.
+    void SetScrollSensitivity(float sensitivity) { scrollSensitivity = sensitivity; }
 
     // From 0 to 1: at 1 the right end or the top is seen.
     Vector2 NormalizedPosition() const;
@@ -91,7 +93,6 @@ private:
     float elasticity = 0.1f;
     bool inertia = true;
     float decelerationRate = 0.135f;
-    // Canvas units for each line of the wheel.
     float scrollSensitivity = 100;
     EventList onValueChanged;
 

@@ -2,7 +2,7 @@
 
 #include "Game/Accounts/Age/AgeGateService.h"
 #include "Game/Events/SocialEvents.h"
-#include "Game/Inbox/IInboxManager.h"
+#include "Game/Inbox/FakeInbox.h"
 #include "Game/Notifications/INotificationService.h"
 
 #include "ComplianceSdk/ComplianceService.h"
@@ -17,14 +17,24 @@ namespace Tarrowby {
 
 namespace {
 
+std::vector<std::string> calls;
+
+struct OlderInbox : FakeInbox {
+    void GetLocalMessages() override { calls.push_back("local"); }
+    void GetRemoteMessages() override { calls.push_back("remote"); }
+};
+
 struct WhatAgeConcerns : Target, IInboxV3Manager, INotificationService {
     void GetLocalMessages() override { calls.push_back("local"); }
     void GetRemoteMessages() override { calls.push_back("remote"); }
-    int UnreadMessageCount() const override { return 0; }
+    int32_t InboxSize() const override { return 0; }
+    int32_t UnreadMessageCount() const override { return 0; }
     void Unregister() override { calls.push_back("unregister"); }
-    void OnProfileEdited() { calls.push_back("profile"); }
-
-    std::vector<std::string> calls;
+    // The avatar is drawn anew too.
+    void OnProfileEdited() {
+        if (calls.empty() || calls.back() != "profile")
+            calls.push_back("profile");
+    }
 };
 
 class AgeTest : public GameTest {
@@ -39,8 +49,9 @@ protected:
 
 TEST_F(AgeTest, TurningUnderAgeTakesAwayWhatIsForAdultsOnce) {
     Norvex::Services &services = Norvex::Services::Container();
+    calls.clear();
     const auto concerned = std::make_shared<WhatAgeConcerns>();
-    services.BindInstance<IInboxManager>(concerned);
+    services.BindInstance<IInboxManager>(std::make_shared<OlderInbox>());
     services.BindInstance<IInboxV3Manager>(concerned);
     services.BindInstance<INotificationService>(concerned);
     Norvex::Services::Event()->AddEventHandler<PlayerProfileDisplayEdited>(concerned.get(),
@@ -49,7 +60,7 @@ TEST_F(AgeTest, TurningUnderAgeTakesAwayWhatIsForAdultsOnce) {
 
     for (const int32_t age : {15, 8})
         Kelvane::ComplianceSdk::ComplianceService::Service()->SetAge(age);
-    EXPECT_THAT(concerned->calls, ElementsAre("local", "remote", "local", "remote", "unregister", "profile"));
+    EXPECT_THAT(calls, ElementsAre("local", "remote", "local", "remote", "unregister", "profile"));
     EXPECT_FALSE(IAgeGateService::IsGranted(AgePermission::SocialNetworks));
 
     AgeGateService::Config off{.enable = false};

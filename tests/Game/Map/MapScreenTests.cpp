@@ -11,6 +11,7 @@
 #include "Game/LiveEvents/SlotFiller.h"
 #include "Game/Map/Badges/UnlimitedBoostersButton.h"
 #include "Game/Map/Panel/IslandProgressObject.h"
+#include "Game/Map/Panel/SocialPanel.h"
 #include "Game/Map/Screen/IslandCanvasViewV2.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Map/Screen/MapHudButtons.h"
@@ -240,6 +241,40 @@ TEST_F(MapScreenTest, TheListOpensAtTheShownIslandAndAFullOneHasItsTrophy) {
             complete.push_back(Below<Label>(*row, "Stars").Text());
     }
     EXPECT_EQ(complete, std::vector<std::string>{"45 of 45"});
+}
+
+TEST_F(MapScreenTest, TheOpenPageOfThePanelStaysOpenWhenTheScreenIsTurned) {
+    const ServiceRef<Norvex::IScreenManager> screen;
+    const auto shownPages = [&] {
+        std::vector<std::string> pages;
+        for (const SocialPanelCanvasView *page : Pagination().GetComponentsInChildren<SocialPanelCanvasView>(true)) {
+            if (page->IsShowing())
+                pages.push_back(page->GetComponentInParent<SocialPanel>()->Name() + "/" + page->Name());
+        }
+        return pages;
+    };
+    const auto ask = [](SocialPanelType type) {
+        RequestSocialPanelOpenEvent request;
+        request.PanelType = type;
+        Services::Event()->Dispatch(request);
+    };
+    screen->ForceScreenOrientation(ScreenOrientation::Portrait, true);
+    Step(3);
+    ask(SocialPanelType::Settings);
+    EXPECT_THAT(shownPages(), testing::IsEmpty());
+    ask(SocialPanelType::Messages);
+    Step(30);
+    EXPECT_TRUE(Flow().IsInState(GameControllerState::SOCIAL_PANEL_STATE));
+    EXPECT_THAT(shownPages(), testing::ElementsAre("Panel/Messages"));
+    screen->ForceScreenOrientation(ScreenOrientation::LandscapeLeft);
+    Step(3);
+    EXPECT_THAT(shownPages(), testing::ElementsAre("Wide panel/Messages"));
+
+    // Asked for again, the open page closes.
+    ask(SocialPanelType::Messages);
+    Step(45);
+    EXPECT_TRUE(Flow().IsInState(GameControllerState::WAIT_FOR_INPUT_STATE));
+    EXPECT_THAT(shownPages(), testing::IsEmpty());
 }
 
 // --- Pieces ---

@@ -9,7 +9,7 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/PopupEvents.h"
-#include "Game/Inbox/IInboxMessage.h"
+#include "Game/Inbox/InboxMessageModels.h"
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
@@ -197,14 +197,15 @@ TEST_F(GameTest, NewSpecialsAreDueUntilTheMapHasBeenAtRest) {
 }
 
 TEST(InboxValidators, JudgeTheMessageOfTheirContext) {
-    struct Gift : IInboxMessage, IRewardInboxMessageModel {
-        std::string FromId() const override { return "admin"; }
-        Dictionary GenericData() const override { return Json::Parse(R"({"note": null})").AsDictionary(); }
-        std::string GetRewardKey(const IInboxMessage &) const override { return "SpoonBooster"; }
-    } gift;
+    struct GiftModel : RewardInboxMessageModel {
+        std::optional<std::string> GetRewardKey(const Message &) const override { return "SpoonBooster"; }
+    } model;
+    Message gift;
+    gift.fromId = "admin";
+    gift.GenericData = Json::Parse(R"({"note": null})").AsDictionary();
     InboxValidatorContext context, empty;
     context.InboxMessage = &gift;
-    context.Model = &gift;
+    context.Model = &model;
     const std::tuple<std::string, std::string_view, bool> cases[] = {
         {"FromAdminValidator", "{}", true},
         {"InGameBoosterValidator", "{}", true},

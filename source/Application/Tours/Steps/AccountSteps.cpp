@@ -4,6 +4,7 @@
 #include "Game/Accounts/RestoreProgressService.h"
 #include "GameServices/Client.h"
 #include "StandIns/Phone/GamePlatform.h"
+#include "WendalSocialGraphSdk/WendalSocialGraph.h"
 
 namespace Tarrowby {
 
@@ -40,6 +41,13 @@ Objection IsRememberedPlayer(Tour &tour, const TourArguments &) {
     return IsSignedInAs(tour, std::string(remembered->AsText()));
 }
 
+void Befriend(Tour &tour, const TourArguments &with) {
+    tour.WaitUntil([&] { return IsSignedIn(tour, with); });
+    const auto done =
+        Kelvane::WendalSocialGraphSdk::WendalSocialGraph::Service()->AcceptInvite(with.Text(0), "deeplink", "tour");
+    tour.WaitUntil([&] { return Unless(done->IsDone(), "The social graph has not answered"); });
+}
+
 void PreparePhoneForSignIn(Tour &tour) {
     const Dictionary chosen = tour.Memory("account");
     StandIns::GamePlatform::Current().isPresent = chosen.Has("hasPlatform");
@@ -51,6 +59,7 @@ void PreparePhoneForSignIn(Tour &tour) {
 const TourVocabulary
     accountWords("The account",
                  {{"remember the player", "once one is signed in", RememberPlayer},
+                  {"make friends with ID", "a player of the backend's people.json", Befriend},
                   {"give the phone a game platform", "from the next start on; it asks to sign in at the launch",
                    [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("hasPlatform", true); }},
                   {"let the game offer to restore progress", "before the first start, which then ends at that popup",

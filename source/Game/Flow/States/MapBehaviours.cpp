@@ -64,12 +64,12 @@ STATE_ACTION(PVPCheckEventsBehaviour, ) {
 
 struct InboxListBehaviour final : PlainStateBehaviour<InboxListBehaviour> {
     void OnStateEntered(Animator &, const AnimatorStateInfo &) override {
-        std::vector<IInboxManager *> inboxes{Services::Container().ResolveOpt<IInboxManager>(),
+        std::vector<IInbox *> inboxes{Services::Container().ResolveOpt<IInboxManager>(),
                                              Services::Container().ResolveOpt<IInboxV3Manager>()};
         std::erase(inboxes, nullptr);
         if (!std::exchange(hasRun, true))
-            std::ranges::for_each(inboxes, &IInboxManager::GetLocalMessages);
-        std::ranges::for_each(inboxes, &IInboxManager::GetRemoteMessages);
+            std::ranges::for_each(inboxes, &IInbox::GetLocalMessages);
+        std::ranges::for_each(inboxes, &IInbox::GetRemoteMessages);
     }
 
     bool hasRun = false;

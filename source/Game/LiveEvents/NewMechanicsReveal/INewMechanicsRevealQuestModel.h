@@ -27,6 +27,8 @@ public:
     virtual void TryOpenPortalVisually() {}
     virtual bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const = 0;
     virtual std::string OpenPortalBehaviorKey() const = 0;
+    // Whatever the player has done for it.
+    virtual void DebugForceOpenPortal() {}
     virtual bool WillLoseProgressOnLoss() const = 0;
     virtual bool CanAutoPopProgressPopup() const = 0;
     // The lost level has closed the portal, which the player is to see on the map.

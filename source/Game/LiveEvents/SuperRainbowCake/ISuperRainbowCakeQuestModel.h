@@ -12,6 +12,8 @@ public:
     // In the world that the player is in.
     virtual bool IsPortalActive() const = 0;
     virtual bool IsPortalActiveWorldAgnostic() const = 0;
+    // A present of the administrators: from now on the player has the wins that the portal asks for.
+    virtual void OnInboxMessageGrantPortalOpen() {}
     virtual bool WillLoseProgressOnLoss() const = 0;
     virtual bool CanShowFtueOnPreLevelPopup() = 0;
     virtual bool CanShowPortalCloseOnMapEntry() = 0;

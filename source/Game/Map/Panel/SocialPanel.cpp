@@ -2,12 +2,17 @@
 
 #include "Game/Flow/IGameController.h"
 #include "Game/UI/BackButton.h"
+#include "Game/UI/Text/TextLinkHandlers.h"
 
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Graphic.h"
+#include "Hostside/Device/Device.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 namespace Tarrowby {
@@ -33,6 +38,17 @@ bool SocialPanelCanvasView::CanInteract() const {
 void SocialPanelCanvasView::ShowPanel() {
     if (CanInteract())
         SwapPanelTo(*this);
+}
+
+void SocialPanelCanvasView::OpenPrivacyPolicy() {
+    if (const std::string address = PrivacyPolicyAndTermsOfServiceLinks::PrivacyPolicyLink(); !address.empty())
+        Device::OpenAddress(address);
+}
+
+// Until it is shown.
+void SocialPanelCanvasView::OnStart() {
+    if (!IsShowing())
+        TakeTouches(false);
 }
 
 void SocialPanelCanvasView::ShowView() {
@@ -64,6 +80,8 @@ void SocialPanel::OnStart() {
         return;
     for (const Ref<SocialPanelCanvasView> &page : panelViews)
         page->HideView();
+    if (const auto view = GetComponent<CanvasView>())
+        view->ShowView();
 }
 
 void SocialPanel::ShowPanel(bool skipAnimation) {
@@ -77,6 +95,15 @@ void SocialPanel::ShowPanel(bool skipAnimation) {
 
 void SocialPanel::HidePanel(bool skipAnimation) {
     Services::Event()->Dispatch<HidingSocialPanelEvent>();
+    Leave(skipAnimation);
+}
+
+void SocialPanel::PutAway() {
+    if (alreadyInteracted)
+        Leave(true);
+}
+
+void SocialPanel::Leave(bool skipAnimation) {
     if (backgroundOverlay)
         backgroundOverlay->SetEnabled(false);
     Move(*hidePanelAnimation, skipAnimation);
@@ -102,26 +129,42 @@ SocialPanelCanvasView *SocialPanel::GetPanelViewOfType(SocialPanelType type) con
     return found == panelViews.end() ? nullptr : found->Get();
 }
 
+void SocialPanel::SyncSiblings(const SocialPanel &other) const {
+    for (const Ref<SocialPanelCanvasView> &page : panelViews) {
+        if (SocialPanelCanvasView *sibling = other.GetPanelViewOfType(page->PanelType()))
+            page->PassData(*sibling);
+    }
+}
+
 // --- The manager ---
+
+SocialPanel &SocialPanelManager::CurrentSocialPanel() const {
+    return *(ServiceRef<IScreenManager>()->IsLandscape() ? socialPanelLandscape : socialPanelPortrait);
+}
 
 void SocialPanelManager::OnCreated() {
     EventService &events = *Services::Event();
     events.AddEventHandler<SocialPanelSwapEvent>(this, &SocialPanelManager::OnSwap);
     events.AddEventHandler<CloseSocialPanelEvent>(this, &SocialPanelManager::OnClose);
+    events.AddEventHandler<ScreenOrientationChangeEvent>(this, &SocialPanelManager::OnScreenOrientationChange);
     events.AddEventHandler<RequestSocialPanelOpenEvent>(this, &SocialPanelManager::OnOpenRequest);
 }
 
+// The map has one button for both copies, so the page asked for may be the other copy's.
 void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
+    SocialPanelCanvasView *const twin =
+        CurrentSocialPanel().GetPanelViewOfType(event.socialPanelCanvasView->PanelType());
+    SocialPanelCanvasView *const page = twin ? twin : event.socialPanelCanvasView;
     SocialPanelCanvasView *const previous = currentOpenPanel.Get();
-    if (previous == event.socialPanelCanvasView)
+    if (previous == page)
         return OnClose();
     if (previous)
         previous->HideView();
-    currentOpenPanel = event.socialPanelCanvasView;
+    currentOpenPanel = page;
     currentOpenPanel->ShowView();
     if (previous)
         return;
-    socialPanel->ShowPanel(false);
+    CurrentSocialPanel().ShowPanel(false);
     // One that comes back while it moves out finds the flow still waiting.
     if (closing.IsOver())
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::SOCIAL_PANEL);
@@ -130,7 +173,7 @@ void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
 
 void SocialPanelManager::OnClose() {
     const Ref<SocialPanelCanvasView> page = std::exchange(currentOpenPanel, nullptr);
-    socialPanel->HidePanel(!page);
+    CurrentSocialPanel().HidePanel(!page);
     if (!page)
         return;
     const auto complete = [page] {
@@ -140,15 +183,79 @@ void SocialPanelManager::OnClose() {
     closing = Services::Async()->AfterDelay(panelClosingSeconds, {this, complete});
 }
 
+void SocialPanelManager::OnScreenOrientationChange() {
+    Services::Async()->OnNextFrame(Delegate(this, &SocialPanelManager::MoveToCurrentPanel));
+}
+
+void SocialPanelManager::MoveToCurrentPanel() {
+    SocialPanel &current = CurrentSocialPanel();
+    SocialPanel &other = *(&current == socialPanelPortrait.Get() ? socialPanelLandscape : socialPanelPortrait);
+    if (&current == &other)
+        return;
+    other.PutAway();
+    if (!currentOpenPanel) {
+        if (current.AlreadyInteracted())
+            current.ClosePanel();
+        return;
+    }
+    SocialPanelCanvasView *const page = current.GetPanelViewOfType(currentOpenPanel->PanelType());
+    if (!page)
+        return OnClose();
+    if (page == currentOpenPanel.Get())
+        return;
+    currentOpenPanel->HideView();
+    currentOpenPanel = page;
+    page->ShowView();
+    current.SyncSiblings(other);
+    current.ShowPanel(true);
+}
+
 void SocialPanelManager::OnOpenRequest(RequestSocialPanelOpenEvent &event) {
-    if (SocialPanelCanvasView *page = socialPanel->GetPanelViewOfType(event.PanelType))
+    if (SocialPanelCanvasView *page = CurrentSocialPanel().GetPanelViewOfType(event.PanelType))
         SwapPanelTo(*page);
 }
+
+// --- A page's tab ---
+
+void SocialPanelButton::OnCreated() {
+    localButton->Clicked.Add(Delegate(this, &SocialPanelButton::ToggleSize));
+    defaultScale = GetTransform()->LocalScale();
+    Services::Event()->AddEventHandler<SocialPanelSwapEvent>(this, &SocialPanelButton::OnSwap);
+    Services::Event()->AddEventHandler<OpenSocialPanelEvent>(this, &SocialPanelButton::OnOpen);
+    Services::Event()->AddEventHandler<HidingSocialPanelEvent>(this, &SocialPanelButton::ResetSize);
+    Services::Event()->AddEventHandler<CloseSocialPanelEvent>(this, &SocialPanelButton::ResetSize);
+}
+
+// Other buttons open pages too.
+void SocialPanelButton::OnOpen() { SetToggled(socialPanelCanvasView->IsShowing()); }
+
+void SocialPanelButton::OnSwap(SocialPanelSwapEvent &event) {
+    if (event.socialPanelCanvasView != socialPanelCanvasView.Get())
+        ResetSize();
+}
+
+void SocialPanelButton::ToggleSize() {
+    if (socialPanelCanvasView->CanInteract())
+        SetToggled(!toggeledOn);
+}
+
+void SocialPanelButton::SetToggled(bool isOn) {
+    toggeledOn = isOn;
+    GetTransform()->SetLocalScale(isOn ? toggledScale : defaultScale);
+}
+
+void SocialPanelButton::OnPointerDown(PointerEvent &) {
+    GetTransform()->SetLocalScale(defaultScale - Vector3(0.05f, 0.05f, 0.05f));
+}
+void SocialPanelButton::OnPointerUp(PointerEvent &) { GetTransform()->SetLocalScale(defaultScale); }
+
+void SocialPanelTitleRibbonSwap::OnCreated() { titleText->SetText(Services::Translation()->Translate(translationKey)); }
 
 void SocialPanelCanvasView::Describe(TypeDescription<SocialPanelCanvasView> type) {
     type.Base<CanvasView>()
         .Field<&SocialPanelCanvasView::socialPanelType>("socialPanelType")
-        .Method<&SocialPanelCanvasView::ShowPanel>("ShowPanel");
+        .Method<&SocialPanelCanvasView::ShowPanel>("ShowPanel")
+        .Method<&SocialPanelCanvasView::OpenPrivacyPolicy>("OpenPrivacyPolicy");
 }
 void SocialPanel::Describe(TypeDescription<SocialPanel> type) {
     type.Base<Component>()
@@ -161,10 +268,25 @@ void SocialPanel::Describe(TypeDescription<SocialPanel> type) {
         .Method<&SocialPanel::ClosePanel>("ClosePanel");
 }
 void SocialPanelManager::Describe(TypeDescription<SocialPanelManager> type) {
-    type.Base<Component>().Field<&SocialPanelManager::socialPanel>("socialPanel");
+    type.Base<Component>()
+        .Field<&SocialPanelManager::socialPanelPortrait>("socialPanelPortrait")
+        .Field<&SocialPanelManager::socialPanelLandscape>("socialPanelLandscape");
+}
+void SocialPanelButton::Describe(TypeDescription<SocialPanelButton> type) {
+    type.Base<Component>()
+        .Field<&SocialPanelButton::socialPanelCanvasView>("socialPanelCanvasView")
+        .Field<&SocialPanelButton::localButton>("localButton")
+        .Field<&SocialPanelButton::toggledScale>("toggledScale");
+}
+void SocialPanelTitleRibbonSwap::Describe(TypeDescription<SocialPanelTitleRibbonSwap> type) {
+    type.Base<Component>()
+        .Field<&SocialPanelTitleRibbonSwap::translationKey>("translationKey")
+        .Field<&SocialPanelTitleRibbonSwap::titleText>("titleText");
 }
 DESCRIBED_TYPE(SocialPanelCanvasView, "Tarrowby.SocialPanelCanvasView")
 DESCRIBED_TYPE(SocialPanel, "Tarrowby.SocialPanel")
 DESCRIBED_TYPE(SocialPanelManager, "Tarrowby.SocialPanelManager")
+DESCRIBED_TYPE(SocialPanelButton, "Tarrowby.SocialPanelButton")
+DESCRIBED_TYPE(SocialPanelTitleRibbonSwap, "Tarrowby.SocialPanelTitleRibbonSwap")
 
 }

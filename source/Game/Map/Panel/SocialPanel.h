@@ -5,6 +5,9 @@
 
 #include "Engine/UI/Screens/CanvasView.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Text/Label.h"
 
 namespace Hostside {
 class Graphic;
@@ -23,11 +26,22 @@ public:
     bool CanInteract() const;
     // For its tab: opens the panel on this page, or closes it where this is the open one.
     void ShowPanel();
+    // In the browser.
+    void OpenPrivacyPolicy();
 
     void ShowView() override;
     void HideView() override;
 
+    // For pages that not everybody may see, and what such a page then does instead.
+    virtual bool MeetsRequirementsToShow() const { return true; }
+    virtual void ShowRequirementsNotMet() {}
+    // The screen has been turned: this page takes over what the other panel's page of its type has.
+    virtual void PassData(SocialPanelCanvasView &data) {}
+
     static void Describe(TypeDescription<SocialPanelCanvasView> type);
+
+protected:
+    void OnStart() override;
 
 private:
     void TakeTouches(bool takes) const;
@@ -35,15 +49,20 @@ private:
     SocialPanelType socialPanelType = SocialPanelType::Progress;
 };
 
-// Its frame, which moves in and out. The key for going back closes it.
+// One copy of the panel, for upright or for wide screens. The key for going back closes it.
 class SocialPanel final : public Norvex::CoreBehaviour, public ISocialPanel {
 public:
     void ShowPanel(bool skipAnimation);
     void HidePanel(bool skipAnimation);
     // Asks the manager to.
     void ClosePanel() override;
+    // At once and without a word, since the other copy has taken its place.
+    void PutAway();
+    bool AlreadyInteracted() const { return alreadyInteracted; }
     // The first one, or none.
     SocialPanelCanvasView *GetPanelViewOfType(SocialPanelType type) const;
+    // Its pages take over what those of the other copy have.
+    void SyncSiblings(const SocialPanel &other) const;
 
     static void Describe(TypeDescription<SocialPanel> type);
 
@@ -52,6 +71,7 @@ protected:
     void OnStart() override;
 
 private:
+    void Leave(bool skipAnimation);
     void Move(AnimationClip &clip, bool skipAnimation);
     void OnLevelLoadComplete();
 
@@ -65,7 +85,8 @@ private:
     Ref<AndroidBackButtonListenerTB1> backButtonListener;
 };
 
-// Opens and closes the panel as the bus asks, and has the game's flow wait meanwhile.
+// Opens and closes the panel as the bus asks, and has the game's flow wait meanwhile. It works on the copy that fits
+// the screen, and takes the open page along when that is turned.
 class SocialPanelManager final : public Component {
 public:
     static void Describe(TypeDescription<SocialPanelManager> type);
@@ -74,16 +95,59 @@ protected:
     void OnCreated() override;
 
 private:
+    SocialPanel &CurrentSocialPanel() const;
     void OnSwap(SocialPanelSwapEvent &event);
     void OnClose();
+    void OnScreenOrientationChange();
+    void MoveToCurrentPanel();
     void OnOpenRequest(RequestSocialPanelOpenEvent &event);
 
-    Ref<SocialPanel> socialPanel;
+    Ref<SocialPanel> socialPanelPortrait;
+    Ref<SocialPanel> socialPanelLandscape;
 
     // None while it is closed.
     Ref<SocialPanelCanvasView> currentOpenPanel;
     // Tells the flow when the panel has moved out.
     Routine closing;
+};
+
+// The tab of a page. It is larger while its page is open.
+class SocialPanelButton final : public Component, public IPointerDownHandler, public IPointerUpHandler {
+public:
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<SocialPanelButton> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ToggleSize();
+    void SetToggled(bool isOn);
+    void ResetSize() { SetToggled(false); }
+    void OnOpen();
+    void OnSwap(SocialPanelSwapEvent &event);
+
+    Ref<SocialPanelCanvasView> socialPanelCanvasView;
+    Ref<Button> localButton;
+    Vector3 toggledScale = Vector3::One;
+
+    Vector3 defaultScale;
+    bool toggeledOn = false;
+};
+
+// Gives a page's ribbon its title.
+class SocialPanelTitleRibbonSwap final : public Component {
+public:
+    static void Describe(TypeDescription<SocialPanelTitleRibbonSwap> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    std::string translationKey;
+    Ref<Label> titleText;
 };
 
 }

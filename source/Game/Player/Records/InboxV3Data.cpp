@@ -97,4 +97,8 @@ InboxV3SentMessageBox InboxV3Data::SentMessages() const {
     return InboxV3SentMessageBox(Services::Client()->State(), "inboxV3SentMessages");
 }
 
+Dictionary InboxV3Data::DeletedMessages() const {
+    return UntypedDictionaryHelper::GetSubDictionary(Services::Client()->State(), "inboxV3Deleted", true);
+}
+
 }

@@ -85,6 +85,8 @@ public:
 
     InboxV3MessageBox ReceivedMessages() const;
     InboxV3SentMessageBox SentMessages() const;
+    // By id: those that are not to come back, though the service may still have them.
+    Dictionary DeletedMessages() const;
 };
 
 }

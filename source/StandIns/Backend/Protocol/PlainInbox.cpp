@@ -6,8 +6,10 @@
 
 namespace StandIns {
 
-PlainInbox::PlainInbox(Frame &frame) : Service(frame) {
-    database.Define("CREATE TABLE IF NOT EXISTS plainMessages(id TEXT PRIMARY KEY, recipient TEXT, message JSON)");
+PlainInbox::PlainInbox(Frame &frame) : Service(frame), seeded(frame.Seed().Trees("inbox")) {
+    database.Define(
+        "CREATE TABLE IF NOT EXISTS plainMessages(id TEXT PRIMARY KEY, recipient TEXT, message JSON);"
+        "CREATE TABLE IF NOT EXISTS seededPlainMessages(player TEXT, name TEXT, PRIMARY KEY(player, name))");
     Gateway &gateway = frame.Get<Gateway>();
     gateway.OnOperation("_sm", std::bind_front(&PlainInbox::OnSend, this));
     gateway.OnOperation("_rm", std::bind_front(&PlainInbox::OnRead, this));
@@ -49,8 +51,20 @@ Dictionary PlainInbox::OnSend(const Call &call) {
     return Dictionary();
 }
 
+void PlainInbox::DeliverSeed(const std::string &socialId) {
+    for (const auto &[name, content] : seeded) {
+        if (socialId.empty() ||
+            database.Row("SELECT 1 FROM seededPlainMessages WHERE player = ? AND name = ?", {socialId, name}))
+            continue;
+        const Dictionary message = content.AsDictionary();
+        database.Run("INSERT INTO seededPlainMessages VALUES(?, ?)", {socialId, name});
+        Send("admin", socialId, EntryOf(message, "type"), EntryOf(message, "subject"), message["data"].AsDictionary());
+    }
+}
+
 Dictionary PlainInbox::OnRead(const Call &call) {
     const auto [client, social, old] = AddressesOf(call);
+    DeliverSeed(social);
     const List messages = database.Column(
         "SELECT message FROM plainMessages WHERE recipient IN (?, ?, ?) ORDER BY rowid LIMIT ? OFFSET ?",
         {client, social, old, Data::Opt<int32_t>(call.parameters, "max", -1),

@@ -23,8 +23,12 @@ private:
     Dictionary OnSend(const Call &call);
     Dictionary OnRead(const Call &call);
     Dictionary OnDelete(const Call &call);
+    void DeliverSeed(const std::string &socialId);
     // The client id, the social id and the old one; the last two may be empty.
     std::array<std::string, 3> AddressesOf(const Call &call);
+
+    // What every player who has an account gets once from "admin", by a name of its own.
+    const Dictionary seeded;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Backend/Clubs/Clubs.h"
 #include "StandIns/Backend/Protocol/Trees.h"
+#include "StandIns/Backend/Social/FriendsLives.h"
 #include "StandIns/Backend/Social/SocialGraph.h"
 
 namespace StandIns {
@@ -64,6 +65,7 @@ std::string PlayerInboxes::Deliver(std::string_view sender, std::string_view rec
 
 List PlayerInboxes::MessagesOf(std::string_view player) {
     DeliverSeed(player);
+    frame.Get<FriendsLives>().Act(player);
     database.Run("DELETE FROM playerMessages WHERE recipient = ? AND expiresAt <= ?",
                  {player, frame.Now().UnixMilliseconds()});
     const List messages;

@@ -14,6 +14,7 @@ public:
     std::string Deliver(std::string_view sender, std::string_view recipient, const Dictionary &message);
     // The oldest first, as they go over the wire.
     List MessagesOf(std::string_view player);
+    void Remove(std::string_view player, std::string_view id);
 
 private:
     // The caller, who must be the one of the path.
@@ -21,7 +22,6 @@ private:
     bool MayWrite(std::string_view sender, std::string_view recipient, std::string_view dataType);
     void DeliverSeed(std::string_view player);
     Dictionary Find(std::string_view player, std::string_view id);
-    void Remove(std::string_view player, std::string_view id);
 
     Answer Create(const Request &request);
     Answer Update(const Request &request);

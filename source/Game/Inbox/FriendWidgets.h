@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Game/Friends/ISendLivesPopup.h"
+#include "Game/Profile/PlayerRecord.h"
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class ButtonStateController;
+class IGameUser;
+class PlayerIconComponent;
+class ToggleCheckBox;
+
+// A friend in the list of those who may get a life, or be asked for one.
+class SocialFriendSelector final : public Component {
+public:
+    // None of either: the row goes away without a player.
+    void SetPlayerData(const PlayerPtr &player, ISendLivesPopup *popup);
+    const PlayerPtr &OwningPlayer() const { return owningPlayer; }
+
+    // Whether the friend can be picked.
+    bool FriendEnabled() const { return isEnabled; }
+    void SetFriendEnabled(bool value);
+    // Told like a tap.
+    void SetSelected(bool selected);
+    void CleanupForDestroy();
+
+    // For its controls.
+    void OnClicked();
+    void OnDisabledButtonClicked();
+
+    static void Describe(TypeDescription<SocialFriendSelector> type);
+
+private:
+    Ref<PlayerIconComponent> playerIcon;
+    Ref<ToggleCheckBox> checkBox;
+    Ref<ButtonStateController> buttonController;
+    // Lies over the row while the friend can't be picked.
+    Ref<SceneObject> disabledButton;
+
+    ISendLivesPopup *sendLivesPopup = nullptr;
+    PlayerPtr owningPlayer;
+    bool isEnabled = true;
+};
+
+// Tells of a life from a friend of the social network, or for one.
+class SendReceiveLivesMessageBox final : public Component {
+public:
+    // None changes nothing.
+    void UpdateUI(const IGameUser *gameUser);
+    void ClearPlayerData();
+
+    static void Describe(TypeDescription<SendReceiveLivesMessageBox> type);
+
+private:
+    Ref<Sprite> defaultPlayerSprite;
+    Ref<Image> playerImage;
+    Ref<Label> playerName;
+    Ref<Label> messageText;
+    // Its text has a place for the name.
+    std::string translationKey;
+};
+
+}

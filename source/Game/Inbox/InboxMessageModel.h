@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Game/Inbox/IInboxManager.h"
+#include "Game/Player/Records/Inbox.h"
+
+#include "Engine/Utilities/Validators.h"
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+class AbstractInboxMessageModel;
+
+struct InboxUtilities {
+    static constexpr std::string_view FROM_ADMIN_ID = "admin";
+
+    // From the game's administrators, not from a player.
+    static bool FromAdmin(const Message *message) { return message && message->fromId == FROM_ADMIN_ID; }
+};
+
+// What validators of the inbox judge. Message and model may be none.
+struct InboxValidatorContext : Norvex::GenericContext {
+    const Message *InboxMessage = nullptr;
+    const AbstractInboxMessageModel *Model = nullptr;
+};
+using InboxMessageValidator = Norvex::TypedContextualAssetValidator<const InboxValidatorContext *>;
+
+// Stands for one kind of message in either inbox: how its row looks, and what happens when the player accepts it. A
+// message that no model serves, or that a validator refuses, is deleted unseen.
+//
+// Outside the administrators' messages the type alone finds the model, and anybody may send any type: a model that
+// grants what only administrators may give needs the FromAdminValidator.
+class AbstractInboxMessageModel : public DataAsset {
+public:
+    using Callback = IInboxManager::Callback;
+
+    const std::string &InboxMessageType() const { return inboxMessageType; }
+    // None where the asset doesn't say.
+    const std::optional<std::vector<std::string>> &AdditionalInboxMessageTypes() const {
+        return additionalInboxMessageTypes;
+    }
+    // The row, which has a SocialPanelMessageBox.
+    SceneObject *Template() const { return rowTemplate.Get(); }
+
+    virtual Sprite *IconSprite() const { return sprite.Get(); }
+    // False leaves the message where it is. Else it will be deleted, and the callback learns whether that succeeded.
+    virtual bool OnAccept(const Message &message, const Callback &callback);
+    virtual bool ValidateMessage(const Message &message) const;
+
+    static void Describe(TypeDescription<AbstractInboxMessageModel> type);
+
+private:
+    Ref<SceneObject> rowTemplate;
+    std::string inboxMessageType;
+    std::optional<std::vector<std::string>> additionalInboxMessageTypes;
+    Ref<Sprite> sprite;
+    std::vector<Ref<Norvex::AssetValidator>> validators;
+};
+
+// Which model serves a type.
+using InboxMessageModels = std::map<std::string, Ref<AbstractInboxMessageModel>, std::less<>>;
+
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "Game/Inbox/InboxMessageModel.h"
+
+// What accepting each kind of message does.
+namespace Tarrowby {
+
+// --- Rewards ---
+
+class RewardInboxMessageModel : public AbstractInboxMessageModel {
+public:
+    // A field of the message that the reward takes over, and its name there.
+    struct MessageRewardDataMapping {
+        std::string messageKey;
+        std::string rewardKey;
+        static void Describe(TypeDescription<MessageRewardDataMapping> type);
+    };
+
+    bool OnAccept(const Message &message, const Callback &callback) override;
+
+    virtual Dictionary GetRewardData(const Message &message) const;
+    // None where the message brings nothing.
+    virtual std::optional<std::string> GetRewardKey(const Message &message) const = 0;
+    virtual int32_t GetRewardQuantity(const Message &message) const;
+
+    static void Describe(TypeDescription<RewardInboxMessageModel> type);
+
+protected:
+    void ApplyReward(const Message &message) const;
+
+private:
+    std::vector<MessageRewardDataMapping> messageToRewardDataMap;
+};
+
+class ConstantRewardKeyInboxMessageModel : public RewardInboxMessageModel {
+public:
+    std::optional<std::string> GetRewardKey(const Message &) const override { return rewardKey; }
+    static void Describe(TypeDescription<ConstantRewardKeyInboxMessageModel> type);
+
+private:
+    std::string rewardKey;
+};
+
+// A life from a friend, or lives from the administrators. It waits in the inbox while the player needs none.
+class LifeInboxMessageModel final : public ConstantRewardKeyInboxMessageModel {
+public:
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    int32_t GetRewardQuantity(const Message &message) const override;
+    static void Describe(TypeDescription<LifeInboxMessageModel> type);
+};
+
+// For a reward strategy that wants to know what kind of progress it sets.
+class RRProgressInboxMessageModel final : public ConstantRewardKeyInboxMessageModel {
+public:
+    Dictionary GetRewardData(const Message &message) const override;
+    static void Describe(TypeDescription<RRProgressInboxMessageModel> type);
+};
+
+// The message names its reward.
+class RewardKeyInboxMessageModel : public RewardInboxMessageModel {
+public:
+    std::optional<std::string> GetRewardKey(const Message &message) const override;
+    static void Describe(TypeDescription<RewardKeyInboxMessageModel> type);
+
+private:
+    std::string messageKeyToRewardKey;
+};
+
+// The same with names of its own for some rewards; others keep theirs.
+class MappedRewardKeyInboxMessageModel final : public RewardKeyInboxMessageModel {
+public:
+    struct RewardKeyMapping {
+        std::string messageRewardKey;
+        std::string rewardKey;
+        static void Describe(TypeDescription<RewardKeyMapping> type);
+    };
+
+    std::optional<std::string> GetRewardKey(const Message &message) const override;
+    static void Describe(TypeDescription<MappedRewardKeyInboxMessageModel> type);
+
+protected:
+    void OnLoaded() override;
+
+private:
+    std::vector<RewardKeyMapping> rewardKeyMap;
+    std::map<std::string, std::string, std::less<>> rewardKeyDictionary;
+};
+
+// A gift to the team, from the current inbox.
+class RewardKeyInboxV3MessageModel final : public RewardKeyInboxMessageModel {
+public:
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    static void Describe(TypeDescription<RewardKeyInboxV3MessageModel> type);
+};
+
+// Several at once: {"data": [{"name": "Coins", "amount": 50}, ...]}.
+class BundleInboxMessageModel final : public AbstractInboxMessageModel {
+public:
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    static void Describe(TypeDescription<BundleInboxMessageModel> type);
+};
+
+// --- Lives between friends ---
+
+// Answered with a life, which costs the player nothing. The older inbox first, then the current one.
+class RequestLifeInboxMessageModel final : public AbstractInboxMessageModel {
+public:
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    static void Describe(TypeDescription<RequestLifeInboxMessageModel> type);
+};
+class RequestLifeInboxV3MessageModel final : public AbstractInboxMessageModel {
+public:
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    static void Describe(TypeDescription<RequestLifeInboxV3MessageModel> type);
+};
+
+// Waits like the life of the older inbox.
+class SendLifeInboxV3MessageModel final : public AbstractInboxMessageModel {
+public:
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    static void Describe(TypeDescription<SendLifeInboxV3MessageModel> type);
+};
+
+// --- Events ---
+
+// Opens the portals of the events that have one.
+class GrantMMBPortalInboxMessageModel final : public AbstractInboxMessageModel {
+public:
+    Sprite *IconSprite() const override;
+    bool OnAccept(const Message &message, const Callback &callback) override;
+    static void Describe(TypeDescription<GrantMMBPortalInboxMessageModel> type);
+
+private:
+    // While the cake's own event runs.
+    Ref<Sprite> superRainbowCakeSprite;
+};
+
+}

@@ -1,0 +1,231 @@
+#include "Game/Inbox/InboxPanelComponent.h"
+
+#include "Game/Events/SocialEvents.h"
+#include "Game/Inbox/InboxV3Manager.h"
+#include "Game/UI/Controls/ButtonStateController.h"
+#include "Game/UI/Controls/ToggleableButton.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Json.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Scene/Instantiate.h"
+
+#include <ranges>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using RowAction = SocialPanelMessageBox::ActionType;
+
+static IInboxManager &OlderInbox() { return *ServiceRef<IInboxManager>(); }
+static InboxV3Manager &CurrentInbox() { return *ServiceRef<InboxV3Manager>(); }
+
+void InboxPanelComponent::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    if (Platform::IsWeb)
+        scrollRect->SetScrollSensitivity(25);
+    Services::Event()->AddEventHandler<InboxUpdateEvent>(this, &InboxPanelComponent::OnInboxUpdated);
+}
+
+void InboxPanelComponent::OnDestroyed() {
+    if (const auto events = Services::Event())
+        events->RemoveEventHandler<InboxUpdateEvent>(this, &InboxPanelComponent::OnInboxUpdated);
+    AbstractBindableComponent::OnDestroyed();
+}
+
+// --- The rows ---
+
+void InboxPanelComponent::Bind() {
+    UpdateUnreadMessagesIndicator();
+    DeselectAllMessages();
+    if (inboxInitialized)
+        return;
+    validMessageIDs.clear();
+    rowsMade = 0;
+    BindInboxV1Messages();
+    BindInboxV3Messages();
+    RefreshInbox();
+    inboxInitialized = MayMakeRow();
+    if (!inboxInitialized)
+        Services::Async()->OnNextFrame(Delegate(this, &InboxPanelComponent::GoOnBinding));
+}
+
+void InboxPanelComponent::GoOnBinding() {
+    if (!inboxInitialized && Host()->IsActiveInHierarchy())
+        Bind();
+}
+
+void InboxPanelComponent::OnInboxUpdated() {
+    inboxInitialized = false;
+    if (Host()->IsActiveInHierarchy())
+        return Bind();
+    for (const auto &[id, row] : inboxMessages)
+        row->Host()->SetActive(false);
+}
+
+SocialPanelMessageBox *InboxPanelComponent::CreateRow(AbstractInboxMessageModel &model, const Message &message) {
+    ++rowsMade;
+    const auto row = Instantiate(model.Template(), scrollRect->Content())->GetComponent<SocialPanelMessageBox>();
+    row->Initialize(model, message, Delegate(this, &InboxPanelComponent::OnMessageAction));
+    return row;
+}
+
+void InboxPanelComponent::BindInboxV1Messages() {
+    int position = 0;
+    for (const Message &message : OlderInbox().Messages()) {
+        const int index = position++;
+        AbstractInboxMessageModel *model = nullptr;
+        auto row = inboxMessages.find(message.id);
+        if (row != inboxMessages.end())
+            row->second->Host()->SetActive(true);
+        else if (!(model = OlderInbox().GetInboxMessageModel(message)))
+            continue;
+        else if (MayMakeRow())
+            row = inboxMessages.emplace(message.id, CreateRow(*model, message)).first;
+        validMessageIDs.insert(message.id);
+        if (row != inboxMessages.end())
+            row->second->GetTransform()->SetSiblingIndex(index);
+    }
+}
+
+void InboxPanelComponent::BindInboxV3Messages() {
+    for (const MessageV3Data &record : CurrentInbox().Messages()) {
+        const std::string id = record.Id();
+        if (const auto row = inboxMessages.find(id); row != inboxMessages.end()) {
+            row->second->Host()->SetActive(true);
+        } else if (MayMakeRow()) {
+            SocialPanelMessageBox *created = CreateInboxV3MessageBox(record);
+            if (!created)
+                continue;
+            inboxMessages.emplace(id, created);
+        }
+        inboxV3MessageIDs.insert(id);
+        validMessageIDs.insert(id);
+    }
+}
+
+SocialPanelMessageBox *InboxPanelComponent::CreateInboxV3MessageBox(const MessageV3Data &record) {
+    if (AbstractInboxMessageModel *model = CurrentInbox().GetInboxMessageModel(record))
+        return CreateRow(*model, InboxV3Manager::ConvertMessageV3DataToMessageV1(record));
+    if (ILogProvider *log = Services::GetLogger<InboxPanelComponent>().Error())
+        log->Log(Format("InboxPanelComponent CreateInboxMessageV3 could not get model for converted message with data "
+                        "{0}:{1}:{2} ",
+                        record.Id(), record.DataType(), Json::Stringify(record.Data())));
+    return nullptr;
+}
+
+void InboxPanelComponent::RemoveRow(const std::string &id) {
+    if (const auto row = inboxMessages.find(id); row != inboxMessages.end() && row->second) {
+        row->second->CleanupForDestroy();
+        Destroy(row->second->Host());
+    }
+    inboxMessages.erase(id);
+    inboxV3MessageIDs.erase(id);
+}
+
+void InboxPanelComponent::RefreshInbox() {
+    std::vector<std::string> gone;
+    std::ranges::copy_if(std::views::keys(inboxMessages), std::back_inserter(gone),
+                         [&](const std::string &id) { return !validMessageIDs.contains(id); });
+    std::ranges::for_each(gone, [&](const std::string &id) { RemoveRow(id); });
+    emptyMessagesText->SetActive(inboxMessages.empty());
+    UpdateUnreadMessagesIndicator();
+    DeselectAllMessages();
+}
+
+void InboxPanelComponent::UpdateUnreadMessagesIndicator() {
+    totalMessagesCount->SetText(ToText(inboxMessages.size()));
+    const bool isAllRead = OlderInbox().UnreadMessageCount() < 1;
+    pipImage->SetSprite((isAllRead ? greenPipSprite : redPipSprite).Get());
+    totalMessagesCount->SetSharedMaterial((isAllRead ? greenTextMat : redTextMat).Get());
+    totalMessagesCountPipObject->SetActive(!inboxMessages.empty());
+}
+
+void InboxPanelComponent::OnPanelDisplayed() {
+    std::vector<Message> older;
+    std::vector<std::string> current;
+    for (const auto &[id, row] : inboxMessages) {
+        if (inboxV3MessageIDs.contains(id))
+            current.push_back(id);
+        else
+            older.push_back(row->Message());
+    }
+    CurrentInbox().SetMessagesAsRead(current);
+    OlderInbox().SetMessagesAsRead(older);
+}
+
+// --- Choosing and accepting ---
+
+// Telling of one row changes the selection, and accepting one may rebuild the list, so both are walked as a copy.
+void InboxPanelComponent::SelectAllMessages() {
+    for (const auto &[id, row] : Rows(inboxMessages)) {
+        if (!selectedMessages.contains(id))
+            row->EnableCheckMark();
+    }
+    acceptMessageButtonStateController->SetInteractable(true);
+}
+
+void InboxPanelComponent::DeselectAllMessages() {
+    for (const auto &[id, row] : Rows(inboxMessages))
+        row->DisableCheckMark();
+    selectedMessages.clear();
+    acceptMessageButtonStateController->SetInteractable(false);
+}
+
+void InboxPanelComponent::AcceptSelectedMessageBoxes() {
+    OlderInbox().ProcessMessages({this, [this] {
+                                      for (const auto &[id, row] : Rows(selectedMessages)) {
+                                          if (row)
+                                              row->Accept();
+                                      }
+                                      selectedMessages.clear();
+                                      acceptMessageButtonStateController->SetInteractable(true);
+                                  }});
+}
+
+void InboxPanelComponent::OnMessageAction(SocialPanelMessageBox &row, RowAction action) {
+    const auto known = inboxMessages.find(row.Message().id);
+    if (known != inboxMessages.end() && known->second == &row && !OlderInbox().IsProcessingMessages())
+        ApplyAction(row, action);
+    selectAllCheckBox->SetToggleState(selectedMessages.size() == inboxMessages.size(), false);
+    acceptMessageButtonStateController->SetInteractable(!selectedMessages.empty());
+}
+
+void InboxPanelComponent::ApplyAction(SocialPanelMessageBox &row, RowAction action) {
+    const std::string id = row.Message().id;
+    if (action == RowAction::Selected) {
+        selectedMessages[id] = &row;
+        return;
+    }
+    selectedMessages.erase(id);
+    if (action == RowAction::Deleted)
+        RemoveRow(id);
+}
+
+void InboxPanelComponent::Describe(TypeDescription<InboxPanelComponent> type) {
+    using Self = InboxPanelComponent;
+    type.Base<AbstractBindableComponent>()
+        .Interface<IInboxPanelComponent>()
+        .Field<&Self::scrollRect>("scrollRect")
+        .Field<&Self::totalMessagesCount>("totalMessagesCount")
+        .Field<&Self::greenTextMat>("greenTextMat")
+        .Field<&Self::greenPipSprite>("greenPipSprite")
+        .Field<&Self::redTextMat>("redTextMat")
+        .Field<&Self::redPipSprite>("redPipSprite")
+        .Field<&Self::pipImage>("pipImage")
+        .Field<&Self::totalMessagesCountPipObject>("totalMessagesCountPipObject")
+        .Field<&Self::emptyMessagesText>("emptyMessagesText")
+        .Field<&Self::selectAllCheckBox>("selectAllCheckBox")
+        .Field<&Self::acceptMessageButtonStateController>("acceptMessageButtonStateController")
+        .Method<&Self::SelectAllMessages>("SelectAllMessages")
+        .Method<&Self::DeselectAllMessages>("DeselectAllMessages")
+        .Method<&Self::AcceptSelectedMessageBoxes>("AcceptSelectedMessageBoxes");
+}
+DESCRIBED_TYPE(InboxPanelComponent, "Tarrowby.InboxPanelComponent")
+
+}

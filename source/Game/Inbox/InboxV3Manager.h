@@ -1,0 +1,162 @@
+#pragma once
+
+#include "Game/Inbox/IInboxManager.h"
+#include "Game/Inbox/InboxMessageModel.h"
+#include "Game/Inbox/InboxSorting.h"
+
+#include "InboxSdk/IInboxService.h"
+
+#include <set>
+
+namespace gs {
+class Client;
+}
+namespace Kelvane::CommonSdk {
+class ICommonInjector;
+}
+namespace Norvex {
+class EventService;
+}
+
+namespace Tarrowby {
+
+class BaseUser;
+
+// --- What players send each other ---
+
+struct SendLifeMessageContent final : Kelvane::InboxSdk::IMessageContent {
+    std::string Type() const override { return "send_life_v3"; }
+    static void Describe(TypeDescription<SendLifeMessageContent> type);
+};
+struct RequestLifeMessageContent final : Kelvane::InboxSdk::IMessageContent {
+    std::string Type() const override { return "request_life_v3"; }
+    static void Describe(TypeDescription<RequestLifeMessageContent> type);
+};
+// A gift to a team mate.
+struct TeamsOfferMessageContent final : Kelvane::InboxSdk::IMessageContent {
+    TeamsOfferMessageContent() = default;
+    TeamsOfferMessageContent(std::string rewardKey, int32_t quantity)
+        : RewardKey(std::move(rewardKey)), Quantity(quantity) {}
+    // Fields of another kind are passed over.
+    explicit TeamsOfferMessageContent(const Dictionary &data);
+
+    std::string Type() const override { return "team_reward"; }
+    static void Describe(TypeDescription<TeamsOfferMessageContent> type);
+
+    std::string RewardKey;
+    int32_t Quantity = 0;
+};
+
+// The current inbox, with lives, requests for them, and the gifts of team mates. Its messages are also kept in the
+// player's state. One that the player has accepted is remembered until the service has deleted it too, so that no fetch
+// brings it back.
+class InboxV3Manager : public IInboxV3Manager, public Target {
+public:
+    using Callback = IInboxManager::Callback;
+
+    // Gifts of team mates are all shown; with them, so many in all.
+    static constexpr size_t MESSAGE_CAP = 100;
+    // In seconds.
+    static constexpr int64_t GIFT_MESSAGE_LIFE_SPAN = 2592000;
+
+    struct Config {
+        std::vector<Ref<AbstractInboxMessageModel>> templates;
+        std::vector<Ref<AbstractInboxV3SortingStrategy>> strategies;
+    };
+
+    InboxV3Manager(gs::Client &client, Norvex::EventService &events, BaseUser &user,
+                   Kelvane::CommonSdk::ICommonInjector &commonInjector, const Config &config);
+
+    void GetLocalMessages() override;
+    void GetRemoteMessages() override;
+    // Those to be shown, in their order.
+    const std::vector<MessageV3Data> &Messages() const { return messages; }
+    int32_t InboxSize() const override;
+    int32_t UnreadMessageCount() const override;
+
+    // None for a kind that no model serves.
+    AbstractInboxMessageModel *GetInboxMessageModel(const MessageV3Data &record) const;
+    AbstractInboxMessageModel *GetInboxMessageModel(std::string_view type) const;
+    // As models and rows take it. A team's gift without its fields throws.
+    static Message ConvertMessageV3DataToMessageV1(const MessageV3Data &record);
+    static Message ConvertMessageV3ToMessageV1(const Kelvane::InboxSdk::Message &message);
+
+    // Deletions wait for the end of the processing, which also saves.
+    void ProcessMessages(const Action &processAction);
+    void StartProcessingMessages() { isProcessingMessages = true; }
+    void EndProcessingMessages();
+    // The service isn't told.
+    void SetMessagesAsRead(const std::vector<std::string> &readMessages);
+    // There is no call back for one that isn't there.
+    void DeleteMessage(const std::string &id, const Callback &callback = {});
+    void DeleteMessage(const MessageV3Data &record, const Callback &callback = {});
+
+    // Whoever minds how often that happens asks CanSendMessageDataType before.
+    template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
+    void SendMessage(const T &messageContent, const std::string &recipientId) {
+        const Kelvane::InboxSdk::CreateMessage<T> request{messageContent, GIFT_MESSAGE_LIFE_SPAN};
+        Send(messageContent.Type(), {request.ToDictionary()}, recipientId);
+    }
+    template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
+    void SendMessages(const T &messageContent, const std::vector<std::string> &recipientIDs) {
+        for (const std::string &recipientId : recipientIDs)
+            SendMessage(messageContent, recipientId);
+    }
+    // Whether the last one of that type to that friend is long enough ago.
+    bool CanSendMessageDataType(std::string_view dataType, std::string_view friendId) const;
+    // In Unix milliseconds.
+    bool CheckTimestampThreshold(int64_t timestamp) const;
+
+    // For developers.
+    void DebugPurgeAllSentMessages();
+    void DebugAddFakeMessages(int32_t numMessages);
+    void DebugPurgeFakeMessages();
+
+    static void Describe(TypeDescription<InboxV3Manager> type);
+
+protected:
+    virtual void BatchDeleteMessages();
+
+private:
+    using Bucket = std::map<std::string, MessageV3Data, std::less<>>;
+
+    void OnSocialConnect();
+    void PlaceMessageInBucket(const MessageV3Data &record);
+    void RemoveFromList(std::string_view id);
+    void OnMessagesReceived(const std::vector<Kelvane::InboxSdk::MessagePtr> &received, int64_t fetch);
+    void PruneAndSortMessages();
+    void PurgeSentMessages();
+
+    void DeleteRemotely(const std::vector<std::string> &ids, const std::vector<Callback> &callbacks);
+    void OnDeleted(const std::string &id, bool hasSucceeded);
+    void InvokeCallbacks(const std::vector<Callback> &callbacks, bool success);
+
+    void Send(const std::string &type, const Kelvane::InboxSdk::CreateMessagePayload &request,
+              const std::string &recipientId);
+    void OnMessageCreated(const Kelvane::InboxSdk::MessagePtr &message);
+
+    Norvex::EventService &events;
+    BaseUser &user;
+    Kelvane::CommonSdk::ICommonInjector &commonInjector;
+    InboxV3Data &data;
+    const std::vector<Ref<AbstractInboxV3SortingStrategy>> sortingStrategies;
+    const InboxMessageModels models;
+
+    // By type, then by id.
+    std::map<std::string, Bucket, std::less<>> localMessageBuckets;
+    std::vector<MessageV3Data> messages;
+    std::set<std::string, std::less<>> readMessageIds;
+
+    std::vector<MessageV3Data> messagesToBePurged;
+    std::vector<Callback> deletionCallbacks;
+    bool isProcessingMessages = false;
+
+    // Fetches are numbered in the order of their start, and one that comes late is ignored.
+    int64_t lastFetch = 0;
+    int64_t lastAnsweredFetch = 0;
+    std::set<std::string, std::less<>> deletionsUnderWay;
+    // The last fetch before the service agreed that it has no such message any more. Later ones won't bring it back.
+    std::map<std::string, int64_t, std::less<>> agreedDeletions;
+};
+
+}

@@ -1,0 +1,175 @@
+#include "Game/Inbox/MessagesPanelCanvasView.h"
+
+#include "Game/Events/SocialEvents.h"
+#include "Game/UI/Controls/ButtonStateController.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/LayoutGroup.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static IInboxManager &ShownInbox() { return *ServiceRef<IInboxManager>(); }
+
+void MessagesPanelCanvasView::OnCreated() {
+    SocialPanelCanvasView::OnCreated();
+    Services::Event()->AddEventHandler<InboxUpdateEvent>(this, &MessagesPanelCanvasView::OnInboxUpdated);
+    if (Platform::IsWeb)
+        scrollRect->SetScrollSensitivity(25);
+    OnInboxUpdated();
+}
+
+void MessagesPanelCanvasView::OnInboxUpdated() {
+    if (!IsShowing())
+        isInited = false;
+    const size_t count = ShownInbox().Messages().size();
+    notificationIconText->SetText(ToText(count));
+    emptyMessagesText->Host()->SetActive(count == 0);
+}
+
+void MessagesPanelCanvasView::ShowView() {
+    SocialPanelCanvasView::ShowView();
+    const bool isUpright = ServiceRef<IScreenManager>()->CurrentScreenOrientation() == ScreenOrientation::Portrait;
+    portraitButtons->SetActive(isUpright);
+    landscapeButtons->SetActive(!isUpright);
+    SetAcceptInteractable(false);
+    if (!isInited)
+        PlaceRows();
+}
+
+void MessagesPanelCanvasView::HideView() {
+    SocialPanelCanvasView::HideView();
+    selectedMessageBoxes.clear();
+}
+
+void MessagesPanelCanvasView::SetAcceptInteractable(bool is) const {
+    const Ref<SceneObject> &buttons = portraitButtons->IsActiveSelf() ? portraitButtons : landscapeButtons;
+    buttons->GetTransform()
+        ->Find("Common_Ui_Button_Accept")
+        ->GetComponent<ButtonStateController>()
+        ->SetInteractable(is);
+}
+
+// --- The rows ---
+
+void MessagesPanelCanvasView::PlaceRows() {
+    if (!IsShowing())
+        return;
+    Rows previous = std::exchange(inboxMessagesMap, {});
+    int position = 0;
+    int32_t rowsMade = 0;
+    for (const Message &message : ShownInbox().Messages()) {
+        Ref<SocialPanelMessageBox> row;
+        if (const auto known = previous.find(message.id); known != previous.end()) {
+            row = known->second;
+            previous.erase(known);
+        } else {
+            AbstractInboxMessageModel *model = ShownInbox().GetInboxMessageModel(message);
+            if (!model || rowsMade == SocialPanelMessageBox::RowsPerFrame)
+                continue;
+            ++rowsMade;
+            row = Instantiate(model->Template(), scrollRect->Content())->GetComponent<SocialPanelMessageBox>();
+            row->Initialize(*model, message, Delegate(this, &MessagesPanelCanvasView::OnMessageAction));
+        }
+        inboxMessagesMap.emplace(message.id, row);
+        row->GetTransform()->SetSiblingIndex(position++);
+    }
+    for (const auto &[id, row] : previous)
+        RemoveRow(row, false);
+    LayOut();
+    isInited = rowsMade < SocialPanelMessageBox::RowsPerFrame;
+    if (!isInited)
+        Services::Async()->OnNextFrame(Delegate(this, &MessagesPanelCanvasView::PlaceRows));
+}
+
+void MessagesPanelCanvasView::RemoveRow(const Ref<SocialPanelMessageBox> &row, bool layOut) {
+    if (!row)
+        return;
+    if (const auto known = inboxMessagesMap.find(row->Message().id);
+        known != inboxMessagesMap.end() && known->second == row)
+        inboxMessagesMap.erase(known);
+    row->Host()->SetActive(false);
+    row->CleanupForDestroy();
+    Destroy(row->Host());
+    if (layOut)
+        LayOut();
+}
+
+void MessagesPanelCanvasView::LayOut() {
+    layout.Stop();
+    layout = StartRoutine(LayoutRoutine());
+}
+
+Routine MessagesPanelCanvasView::LayoutRoutine() {
+    co_await NextFrame();
+    co_await NextFrame();
+    using enum RectTransform::Axis;
+    const auto group = scrollRect->Content()->GetComponent<LayoutGroup>();
+    sectionContainersSizeDelta = {group->Length(Horizontal).preferred, group->Length(Vertical).preferred};
+    scrollRect->Content()->SetSizeDelta(sectionContainersSizeDelta);
+}
+
+// --- Choosing and accepting ---
+
+void MessagesPanelCanvasView::OnMessageAction(SocialPanelMessageBox &row, SocialPanelMessageBox::ActionType action) {
+    using enum SocialPanelMessageBox::ActionType;
+    const std::string id = row.Message().id;
+    if (action == Selected) {
+        selectedMessageBoxes[id] = &row;
+        SetAcceptInteractable(true);
+    } else if (action == Deselected) {
+        selectedMessageBoxes.erase(id);
+        if (selectedMessageBoxes.empty())
+            SetAcceptInteractable(false);
+    } else {
+        RemoveRow(&row, true);
+    }
+}
+
+// Telling of one row may change the lists, so copies are walked.
+void MessagesPanelCanvasView::SelectAllMessages() {
+    selectedMessageBoxes.clear();
+    for (const auto &[id, row] : Rows(inboxMessagesMap))
+        row->EnableCheckMark();
+}
+
+void MessagesPanelCanvasView::DeselectAllMessages() {
+    for (const auto &[id, row] : Rows(inboxMessagesMap))
+        row->DisableCheckMark();
+    selectedMessageBoxes.clear();
+}
+
+void MessagesPanelCanvasView::AcceptSelectedMessageBoxes() {
+    ShownInbox().ProcessMessages({this, [this] {
+                                      for (const auto &[id, row] : Rows(selectedMessageBoxes)) {
+                                          if (row)
+                                              row->Accept();
+                                      }
+                                      selectedMessageBoxes.clear();
+                                      SetAcceptInteractable(false);
+                                  }});
+}
+
+void MessagesPanelCanvasView::Describe(TypeDescription<MessagesPanelCanvasView> type) {
+    using Self = MessagesPanelCanvasView;
+    type.Base<SocialPanelCanvasView>()
+        .Field<&Self::scrollRect>("scrollRect")
+        .Field<&Self::portraitButtons>("portraitButtons")
+        .Field<&Self::landscapeButtons>("landscapeButtons")
+        .Field<&Self::notificationIconText>("notificationIconText")
+        .Field<&Self::emptyMessagesText>("emptyMessagesText")
+        .Method<&Self::SelectAllMessages>("SelectAllMessages")
+        .Method<&Self::DeselectAllMessages>("DeselectAllMessages")
+        .Method<&Self::AcceptSelectedMessageBoxes>("AcceptSelectedMessageBoxes");
+}
+DESCRIBED_TYPE(MessagesPanelCanvasView, "Tarrowby.MessagesPanelCanvasView")
+
+}

@@ -1,0 +1,92 @@
+#include "Game/Inbox/SocialPanelMessageBox.h"
+
+#include "Game/Inbox/InboxMessageTypes.h"
+#include "Game/Profile/PlayerIconComponent.h"
+#include "Game/Profile/PlayerProfileUtil.h"
+#include "Game/UI/Controls/ToggleableButton.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void SocialPanelMessageBox::Initialize(AbstractInboxMessageModel &newModel, const Tarrowby::Message &newMessage,
+                                       ActionHandler actionHandler) {
+    CleanupForDestroy();
+    model = &newModel;
+    message = newMessage;
+    onMessageBoxAction = std::move(actionHandler);
+    iconImage->SetSprite(model->IconSprite());
+    if (InboxUtilities::FromAdmin(&message))
+        return ShowAdministrators();
+    SetBodyText("");
+    playerFuture = ServiceRef<WendalPlayerProfileWrapper>()->TryGetPlayer(message.fromId);
+    if (playerFuture)
+        playerFuture->AddListener(Delegate(this, &SocialPanelMessageBox::ShowSender));
+}
+
+void SocialPanelMessageBox::ShowAdministrators() {
+    playerIcon->ImagePart()->SetupWithSprite(adminProfilePicture.Get());
+    playerIcon->FramePart()->SetVisible(false);
+    const bool isAboutStreak = message.data && message.data->subType == WendalInboxMessageType::DAILY_REWARD_SET_STREAK;
+    bodyText->SetText(Services::Translation()->Translate(isAboutStreak ? "inbox_message_daily_reward_set_streak"
+                                                                       : "inbox_message_from_admin"));
+}
+
+void SocialPanelMessageBox::ShowSender(const PlayerPtr &player) {
+    playerIcon->SetupWithPlayer(player);
+    const std::string name = player ? player->DisplayName : "";
+    const bool isReadable = !LabelTextUtility::IsForeignName(bodyText, name);
+    SetBodyText(isReadable ? name : PlayerProfileUtil::GetFallbackUIDisplayName(player->Id));
+}
+
+void SocialPanelMessageBox::SetBodyText(const std::string &senderName) {
+    using Type = WendalInboxMessageType;
+    const ServiceRef<ITranslationService> words = Services::Translation();
+    const auto say = [&](std::string_view key) {
+        bodyText->SetText(
+            words->Translate(key, senderName.empty() ? words->Translate("inbox_message_generic_friend") : senderName));
+    };
+    if (message.type == Type::LIFE || message.type == Type::SEND_LIFE_V3)
+        say("inbox_message_life_from_friend");
+    else if (message.type == Type::REQUEST_LIFE || message.type == Type::REQUEST_LIFE_V3)
+        say("inbox_message_request_life_from_friend");
+    else if (message.type == Type::TEAM_REWARD)
+        bodyText->SetText(words->Translate("inbox_message_from_teammate", senderName,
+                                           message.data ? message.data->subType : std::string()));
+}
+
+void SocialPanelMessageBox::Accept() {
+    if (model->OnAccept(message, {}))
+        Tell(ActionType::Deleted);
+}
+
+void SocialPanelMessageBox::EnableCheckMark() { toggleButton->SetToggleState(true, true); }
+void SocialPanelMessageBox::DisableCheckMark() { toggleButton->SetToggleState(false, true); }
+
+void SocialPanelMessageBox::CleanupForDestroy() {
+    if (playerFuture)
+        playerFuture->ClearAllListenersWithTarget(this);
+    playerFuture = nullptr;
+    if (playerIcon)
+        playerIcon->CleanupListeners();
+}
+
+void SocialPanelMessageBox::Describe(TypeDescription<SocialPanelMessageBox> type) {
+    type.Base<Component>()
+        .Field<&SocialPanelMessageBox::playerIcon>("playerIcon")
+        .Field<&SocialPanelMessageBox::toggleButton>("toggleButton")
+        .Field<&SocialPanelMessageBox::iconImage>("iconImage")
+        .Field<&SocialPanelMessageBox::adminProfilePicture>("adminProfilePicture")
+        .Field<&SocialPanelMessageBox::bodyText>("bodyText")
+        .Method<&SocialPanelMessageBox::Accept>("Accept")
+        .Method<&SocialPanelMessageBox::SelectThisMessage>("SelectThisMessage")
+        .Method<&SocialPanelMessageBox::DeselectThisMessage>("DeselectThisMessage");
+}
+DESCRIBED_TYPE(SocialPanelMessageBox, "Tarrowby.SocialPanelMessageBox")
+
+}
