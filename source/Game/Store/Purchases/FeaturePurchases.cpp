@@ -1,6 +1,7 @@
 #include "Game/Store/Purchases/FeaturePurchases.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Inbox/InboxV3Manager.h"
 #include "Game/Store/IStoreFeatures.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
@@ -49,14 +50,6 @@ PiggyBankPurchaseContext::PiggyBankPurchaseContext(std::string newModelId, const
 
 // --- Gifts for teammates ---
 
-TeamsOfferMessageContent::TeamsOfferMessageContent(const Dictionary &data) {
-    ConfigReader(data).Read("RewardKey", RewardKey).Read("Quantity", Quantity);
-}
-void TeamsOfferMessageContent::Describe(TypeDescription<TeamsOfferMessageContent> type) {
-    type.Field<&TeamsOfferMessageContent::RewardKey>("RewardKey")
-        .Field<&TeamsOfferMessageContent::Quantity>("Quantity");
-}
-
 bool FeaturePurchases::DebugSendTeamGiftToSelf = false;
 
 static void ReportTeamGift(std::string_view message) {
@@ -75,8 +68,8 @@ static void SendTeamGift(const ClubUserWrapper &user, const TeamsOfferMessageCon
         return ReportTeamGift("Attempting to send team gift with no teammates");
     if (!toSelf)
         std::erase(members, user.UserId);
-    if (const ServiceRef<ITeamGiftSender> sender; sender)
-        sender->Send(gift, members);
+    if (const ServiceRef<InboxV3Manager> inbox; inbox)
+        inbox->SendMessages(gift, members);
 }
 
 static void GiveToTeam(const TeamOfferPurchaseContext &context) {

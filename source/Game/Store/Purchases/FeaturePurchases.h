@@ -3,7 +3,6 @@
 #include "Game/Store/Purchases/PurchaseContexts.h"
 
 #include "Engine/Rewards/RewardModel.h"
-#include "InboxSdk/Records.h"
 
 // Features that sell something of their own bring a context of their own class, by which their handler knows it.
 namespace Tarrowby {
@@ -90,25 +89,6 @@ public:
 };
 
 // --- What they need of other features. While nothing is bound, there is nothing to do. ---
-
-struct TeamsOfferMessageContent final : Kelvane::InboxSdk::IMessageContent {
-    TeamsOfferMessageContent() = default;
-    TeamsOfferMessageContent(std::string key, int32_t quantity) : RewardKey(std::move(key)), Quantity(quantity) {}
-    explicit TeamsOfferMessageContent(const Dictionary &data);
-    std::string Type() const override { return "team_reward"; }
-    static void Describe(TypeDescription<TeamsOfferMessageContent> type);
-
-    std::string RewardKey;
-    int32_t Quantity = 0;
-};
-
-class ITeamGiftSender {
-public:
-    static constexpr int64_t LIFESPAN_SECONDS = 2592000;
-
-    virtual ~ITeamGiftSender() = default;
-    virtual void Send(const TeamsOfferMessageContent &gift, const std::vector<std::string> &playerIds) = 0;
-};
 
 class IPetShop {
 public:
