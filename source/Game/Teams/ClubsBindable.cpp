@@ -397,6 +397,8 @@ static void WriteTeam(const Teams::TeamInfo &record, const Club &club) {
 }
 
 void ClubsBindable::OnClubUserChanged() {
+    if (Clubs().ErrorGetUserTooEarly)
+        return;
     Clubs().CurrentClubUser()->Then(
         Delegate<void(const ClubUserWrapper &)>(this, [this](const ClubUserWrapper &user) { UpdateTeamInfo(user); }));
 }

@@ -122,12 +122,27 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     GoTo("teams");
     const Ref<ClubChatGiftingItem> own = Items().back();
     ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
+    // The service has handed them out, but the answer is lost.
+    backend.AddFault("/clubs/v1/requests/", StandIns::Fault::Lost());
     ButtonOf(*own, "Take").Click();
     ButtonOf(*own, "Take").Click();
-    Step(30);
+    Step(60);
+    EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(hearts.Quantity(), 4);
     EXPECT_FALSE(Chat().IsMyGiftRequestActive());
     EXPECT_EQ(Items().size(), 2u);
+}
+
+TEST_F(HubTest, AFoundedTeamGainsAMemberEveryTwoMinutesUpToFive) {
+    Clubs().Create(ClubsSdk::ClubAttributesArgsBuilder::Create("Night Bakers").Build());
+    Step(10);
+    const std::string team = Stored().ClubId().value_or("");
+    for (const auto &[minutes, members] : {std::pair(0, 1u), {3, 2u}, {3, 4u}, {60, 6u}}) {
+        clock.Advance(TimeSpan::FromMinutes(minutes));
+        const auto club = Clubs().GetClub(team);
+        Step(10);
+        EXPECT_EQ(club->Get(0).Users.size(), members);
+    }
 }
 
 TEST_F(HubTest, TheWaitForTheNextWishIsCountedDown) {

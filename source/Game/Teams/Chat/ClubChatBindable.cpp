@@ -136,6 +136,8 @@ void ClubChatBindable::OnSetupFailedRequestButtonSetup() {
 // --- The list ---
 
 void ClubChatBindable::OnGetGiftRequestsComplete(const Gifts &giftRequests) {
+    if (!GetComponent<ClubRedeemGiftRequestAction>()->IsRunning())
+        ClubRedeemGiftRequestAction::PayLostGifts(myUserId);
     Setup(giftRequests);
     LastSetupStep();
 }

@@ -3,6 +3,8 @@
 #include "Game/Accounts/CrossPlayManager.h"
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Events/EconomyEvents.h"
+#include "Game/Player/Records/Teams.h"
+#include "Game/Player/User.h"
 #include "Game/Rewards/RewardSources.h"
 #include "Game/Teams/Gifts/GiftTestControls.h"
 
@@ -119,20 +121,47 @@ ServiceAction::Request ClubGrantGiftRequestAction::Run() {
         ->Catch({this, [this](const std::exception_ptr &error) { SetStatus("Error : " + MessageOf(error)); }});
 }
 
-static void PayOut(const ClubGiftRequestAttributes &gift) {
+static const Teams &StoredTeams() { return *ServiceRef<User>()->GetComponent<Teams>(); }
+
+// Only what is still noted: it is struck out in the same change.
+static void PayOut(const std::string &requestId, const ClubGiftRequestAttributes &gift) {
+    if (StoredTeams().RedeemedRequest() != requestId)
+        return;
+    StoredTeams().SetRedeemedRequest("");
     ServiceRef<Norvex::IRewardService>()->Apply(gift.RequestType, gift.GiftedAmount, &RewardSources::Get().Clubs);
     RewardReceivedEvent event;
     event.ItemID = gift.RequestType;
     event.Amount = gift.GiftedAmount;
     Services::Event()->Dispatch(event);
+    ServiceRef<User>()->ApplyChanges();
+}
+
+void ClubRedeemGiftRequestAction::PayLostGifts(const std::string &userId) {
+    const std::string noted = StoredTeams().RedeemedRequest();
+    if (noted.empty())
+        return;
+    const auto search = SearchGiftRequestArgsBuilder()
+                            .State("redeemed")
+                            .CreatedBy(userId)
+                            .CreatedAfterMs(StoredTeams().GiftRequestTS() - 1);
+    ClubsServiceWrapper()
+        .GetGiftRequests(search.Build(),
+                         PaginationArgsBuilder().Limit(GetGiftRequestsAction::ACTIVE_REQUESTS_LIMIT).Build())
+        ->Then([noted](const GetGiftRequestsAction::Gifts &gifts) {
+            for (const ClubsSdk::ClubGiftRequest &gift : gifts)
+                if (gift.Id == noted)
+                    PayOut(gift.Id, gift.Attributes);
+        });
 }
 
 ServiceAction::Request ClubRedeemGiftRequestAction::Run() {
+    StoredTeams().SetRedeemedRequest(Selected().Id);
+    ServiceRef<User>()->ApplyChanges();
     // The service pays only once, so this must not hang on the screen.
     return ClubsServiceWrapper()
         .RedeemGiftRequest(Selected())
         ->Then([self = Ref(this)](const ClubsSdk::ClubGiftRequest &answer) {
-            PayOut(answer.Attributes);
+            PayOut(answer.Id, answer.Attributes);
             if (!self)
                 return;
             self->Request = answer;

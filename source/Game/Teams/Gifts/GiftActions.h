@@ -93,6 +93,9 @@ protected:
 // Pays out what the others have given.
 class ClubRedeemGiftRequestAction final : public ClubGiftRequestAction {
 public:
+    // The service hands gifts out only once. Where its answer was lost, this asks again and pays.
+    static void PayLostGifts(const std::string &userId);
+
     static void Describe(TypeDescription<ClubRedeemGiftRequestAction> type);
 
 protected:
