@@ -84,13 +84,12 @@ void ClubChatGiftingItem::Initialize(bool myGiftRequest, const ClubsSdk::Club &o
 }
 
 void ClubChatGiftingItem::ShowAsker(bool isMine) const {
-    for (const Ref<IPlayerWidget> &widget : {playerIcon, playerName}) {
-        if (!widget)
-            continue;
-        if (isMine)
-            widget->SetupWithLocalPlayer();
-        else
-            widget->SetupWithPlayerId(giftRequest.Meta.CreatedBy);
+    if (isMine) {
+        playerIcon->SetupWithLocalPlayer();
+        playerName->SetupWithName(Services::Translation()->Translate(PlayerNameComponent::ME_KEY));
+    } else {
+        playerIcon->SetupWithPlayerId(giftRequest.Meta.CreatedBy);
+        playerName->SetupWithPlayerId(giftRequest.Meta.CreatedBy);
     }
 }
 
@@ -113,9 +112,10 @@ void ClubChatGiftingItem::ShowProgress() const {
 }
 
 void ClubChatGiftingItem::Cleanup() {
-    for (const Ref<IPlayerWidget> &widget : {playerIcon, playerName})
-        if (widget)
-            widget->CleanupListeners();
+    if (playerIcon)
+        playerIcon->CleanupListeners();
+    if (playerName)
+        playerName->CleanupListeners();
     DetachFromGrant();
     DetachFromRedeem();
 }
@@ -228,8 +228,7 @@ static void SetTextIfAny(const Ref<Label> &label, std::string_view text) {
 }
 
 void ClubChatMessageItem::InitializeFromClub(const ClubsSdk::Club &club, std::string_view message) {
-    if (playerIcon)
-        playerIcon->SetVisible(false);
+    playerIcon->SetVisible(false);
     teamIcon->Host()->SetActive(true);
     teamIconFuture.emplace();
     if (const auto sprite = ServiceRef<ISpriteService>()->TryLoadSprite(club.Image, false))
@@ -241,8 +240,7 @@ void ClubChatMessageItem::InitializeFromClub(const ClubsSdk::Club &club, std::st
 
 void ClubChatMessageItem::InitializeFromPlayer(const ClubsSdk::Club &club, const std::string &playerId,
                                                std::string_view message, int64_t timestamp) {
-    if (playerIcon)
-        playerIcon->SetupWithPlayerId(playerId);
+    playerIcon->SetupWithPlayerId(playerId);
     teamIcon->Host()->SetActive(false);
     if (nameText) {
         const auto member = club.Users.find(playerId);

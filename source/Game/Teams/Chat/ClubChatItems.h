@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Profile/IPlayerWidgets.h"
+#include "Game/Profile/PlayerIconComponent.h"
 #include "Game/Teams/Gifts/GiftActions.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 
@@ -50,8 +50,8 @@ private:
     void DetachFromGrant();
     void DetachFromRedeem();
 
-    Ref<IPlayerWidget> playerIcon;
-    Ref<IPlayerWidget> playerName;
+    Ref<PlayerIconComponent> playerIcon;
+    Ref<PlayerNameComponent> playerName;
     Ref<Label> requestFillText;
     Ref<Button> grantGiftButton;
     Ref<Button> redeemGiftButton;
@@ -88,7 +88,7 @@ public:
     static void Describe(TypeDescription<ClubChatMessageItem> type);
 
 private:
-    Ref<IPlayerWidget> playerIcon;
+    Ref<PlayerIconComponent> playerIcon;
     Ref<Image> teamIcon;
     Ref<Label> nameText;
     Ref<Label> messageText;
