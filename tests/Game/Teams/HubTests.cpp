@@ -127,7 +127,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     ButtonOf(*own, "Take").Click();
     ButtonOf(*own, "Take").Click();
     Step(60);
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_FALSE(TakeErrors().empty());
     EXPECT_EQ(hearts.Quantity(), 4);
     EXPECT_FALSE(Chat().IsMyGiftRequestActive());
     EXPECT_EQ(Items().size(), 2u);

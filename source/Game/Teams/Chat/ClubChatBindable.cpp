@@ -3,6 +3,8 @@
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Player/User.h"
 #include "Game/Teams/ClubsNameUtil.h"
+#include "Game/Teams/RowsInTurn.h"
+#include "Game/Teams/Settings/ClubSettingsActions.h"
 #include "Game/UI/Scrolling/ScrollRectUtil.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Utilities/LayoutGroupUtil.h"
@@ -33,6 +35,8 @@ void ClubChatBindable::OnCreated() {
     deleteGiftRequestsAction = GetComponent<ClubDeleteGiftRequestAction>();
     getGiftRequestsAction->SearchCompleteCB.Add(Delegate(this, &ClubChatBindable::OnGetGiftRequestsComplete));
     getGiftRequestsAction->ActionFailCB.Add(Delegate(this, &ClubChatBindable::OnGetGiftRequestsFailed));
+    if (const auto icon = GetComponent<SetClubIconAction>())
+        icon->ActionCompleteCB.Add(Delegate(this, &ClubChatBindable::OnSetClubIconActionComplete));
     giftRequestButton->Clicked.Add(Delegate(this, &ClubChatBindable::OnButtonRequestGift));
     giftRequestCooldownButton->Clicked.Add(Delegate(this, &ClubChatBindable::OnButtonCooldownRequestGift));
     if (messageButton)
@@ -52,6 +56,7 @@ void ClubChatBindable::Unbind() {
 void ClubChatBindable::Close() { chatCanvas->SetEnabled(false); }
 
 void ClubChatBindable::CleanUp() {
+    makingRows.Stop();
     for (const auto &item : activeGiftRequests)
         if (item)
             item->Cleanup();
@@ -70,6 +75,11 @@ void ClubChatBindable::CleanUp() {
 void ClubChatBindable::OnMessageButton() {
     messageText->GetTransform()->Parent()->Host()->SetActive(true);
     messageText->Activate();
+}
+
+void ClubChatBindable::OnSetClubIconActionComplete() {
+    if (Sprite *icon = GetComponent<SetClubIconAction>()->TeamIconSprite())
+        teamIcon->SetSprite(icon);
 }
 
 // --- Setting up ---
@@ -138,12 +148,14 @@ void ClubChatBindable::OnSetupFailedRequestButtonSetup() {
 void ClubChatBindable::OnGetGiftRequestsComplete(const Gifts &giftRequests) {
     if (!GetComponent<ClubRedeemGiftRequestAction>()->IsRunning())
         ClubRedeemGiftRequestAction::PayLostGifts(myUserId);
+    hasLastStepToDo = true;
     Setup(giftRequests);
-    LastSetupStep();
 }
 
 // It may set the next one.
 void ClubChatBindable::LastSetupStep() {
+    if (!std::exchange(hasLastStepToDo, false))
+        return;
     const Action step = OnSetupComplete;
     step();
 }
@@ -155,6 +167,7 @@ void ClubChatBindable::Setup(const Gifts &giftRequests) {
     TheClubs().CurrentClubUser()->Then(onUser)->Catch({this, [this](const std::exception_ptr &) {
                                                            RefreshGiftRequestButtons();
                                                            Refresh(1);
+                                                           LastSetupStep();
                                                        }});
 }
 
@@ -163,13 +176,21 @@ void ClubChatBindable::List(const ClubUserWrapper &user, Gifts giftRequests) {
         myUserId = user.UserId;
     if (ClubsBindable::Config().showOnlyOneGiftRequestPerUser)
         OnlyOneGiftRequestPerUserFilter(giftRequests);
-    for (const Gift &gift : giftRequests)
-        if (user.CurrentClub && user.CurrentClub->Users.contains(gift.Meta.CreatedBy))
-            Setup(gift);
-    cachedGiftRequests = std::move(giftRequests);
-    CheckDeleteRequests();
+    cachedGiftRequests = giftRequests;
     RefreshGiftRequestButtons();
+    std::erase_if(giftRequests, [&](const Gift &gift) {
+        return !user.CurrentClub || !user.CurrentClub->Users.contains(gift.Meta.CreatedBy);
+    });
+    makingRows.Stop();
+    makingRows = StartRoutine(MakeRows(std::move(giftRequests)));
+}
+
+Routine ClubChatBindable::MakeRows(Gifts giftRequests) {
+    const auto makeRow = [this, &giftRequests](size_t i) { Setup(giftRequests[i]); };
+    co_await RowsInTurn::Make(giftRequests.size(), makeRow);
+    CheckDeleteRequests();
     Refresh(1);
+    LastSetupStep();
 }
 
 void ClubChatBindable::SetupGiftRequests(const Gifts &giftRequests) {

@@ -72,9 +72,11 @@ private:
     void OnGetGiftRequestsFailed(const std::exception_ptr &) { OnSetupFailedRequestButtonSetup(); }
     void OnClubCreateGiftRequestActionComplete();
     void OnClubCreateGiftRequestActionFailed(const std::exception_ptr &ex);
+    void OnSetClubIconActionComplete();
     void LastSetupStep();
 
     void List(const ClubUserWrapper &user, Gifts giftRequests);
+    Routine MakeRows(Gifts giftRequests);
     bool IsMine(const Gift &gift) const { return !myUserId.empty() && gift.Meta.CreatedBy == myUserId; }
     // Whether it holds the place of the asker's only one.
     bool IsCounted(const Gift &gift) const;
@@ -118,6 +120,8 @@ private:
     bool showWelcomeMessage = false;
     bool creatingGiftRequest = false;
     Action OnSetupComplete;
+    bool hasLastStepToDo = false;
+    Routine makingRows;
 };
 
 }
