@@ -43,8 +43,11 @@ void InboxPanelComponent::OnDestroyed() {
 void InboxPanelComponent::Bind() {
     UpdateUnreadMessagesIndicator();
     DeselectAllMessages();
-    if (inboxInitialized)
-        return;
+    if (!inboxInitialized)
+        BindMessages();
+}
+
+void InboxPanelComponent::BindMessages() {
     validMessageIDs.clear();
     rowsMade = 0;
     BindInboxV1Messages();
@@ -57,7 +60,7 @@ void InboxPanelComponent::Bind() {
 
 void InboxPanelComponent::GoOnBinding() {
     if (!inboxInitialized && Host()->IsActiveInHierarchy())
-        Bind();
+        BindMessages();
 }
 
 void InboxPanelComponent::OnInboxUpdated() {
@@ -171,8 +174,10 @@ void InboxPanelComponent::SelectAllMessages() {
 }
 
 void InboxPanelComponent::DeselectAllMessages() {
-    for (const auto &[id, row] : Rows(inboxMessages))
-        row->DisableCheckMark();
+    for (const auto &[id, row] : Rows(inboxMessages)) {
+        if (row->IsTicked())
+            row->DisableCheckMark();
+    }
     selectedMessages.clear();
     acceptMessageButtonStateController->SetInteractable(false);
 }

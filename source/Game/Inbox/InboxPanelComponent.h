@@ -47,6 +47,7 @@ private:
     void BindInboxV3Messages();
     // Whether a further row may be made in this frame. Else the rest follows in the next ones.
     bool MayMakeRow() const { return rowsMade < SocialPanelMessageBox::RowsPerFrame; }
+    void BindMessages();
     void GoOnBinding();
     SocialPanelMessageBox *CreateInboxV3MessageBox(const MessageV3Data &record);
     SocialPanelMessageBox *CreateRow(AbstractInboxMessageModel &model, const Message &message);

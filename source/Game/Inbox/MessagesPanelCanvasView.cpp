@@ -142,8 +142,10 @@ void MessagesPanelCanvasView::SelectAllMessages() {
 }
 
 void MessagesPanelCanvasView::DeselectAllMessages() {
-    for (const auto &[id, row] : Rows(inboxMessagesMap))
-        row->DisableCheckMark();
+    for (const auto &[id, row] : Rows(inboxMessagesMap)) {
+        if (row->IsTicked())
+            row->DisableCheckMark();
+    }
     selectedMessageBoxes.clear();
 }
 

@@ -65,6 +65,7 @@ void SocialPanelMessageBox::Accept() {
         Tell(ActionType::Deleted);
 }
 
+bool SocialPanelMessageBox::IsTicked() const { return toggleButton->IsToggled(); }
 void SocialPanelMessageBox::EnableCheckMark() { toggleButton->SetToggleState(true, true); }
 void SocialPanelMessageBox::DisableCheckMark() { toggleButton->SetToggleState(false, true); }
 

@@ -16,7 +16,7 @@ class SocialPanelMessageBox : public Component {
 public:
     enum class ActionType : int32_t { Selected, Deselected, Deleted };
     // So many may be made at once without the game faltering.
-    static constexpr int32_t RowsPerFrame = 8;
+    static constexpr int32_t RowsPerFrame = 4;
 
     using ActionHandler = Delegate<void(SocialPanelMessageBox &row, ActionType action)>;
 
@@ -30,6 +30,7 @@ public:
     void SelectThisMessage() { Tell(ActionType::Selected); }
     void DeselectThisMessage() { Tell(ActionType::Deselected); }
 
+    bool IsTicked() const;
     // Both are told like a tap.
     void EnableCheckMark();
     void DisableCheckMark();
