@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Game/Friends/ISendLivesPopup.h"
+#include "Game/Profile/PlayerRecord.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Hostside/Canvas/TextField.h"
+
+#include <set>
+
+namespace Tarrowby {
+
+class OverlayMessageComponent;
+class SocialFriendSelector;
+
+// Whether lives are sent or asked for, and whom that is to begin with.
+struct SendReceivePopupConfig : Norvex::PopupConfig {
+    explicit SendReceivePopupConfig(bool isSend = true, bool isAllFriendsSelected = false,
+                                    std::string preSelectedFriendId = {});
+    static void Describe(TypeDescription<SendReceivePopupConfig> type);
+
+    bool IsSend;
+    // May be empty.
+    std::string PreSelectedFriendId;
+};
+
+// Has the player pick friends who get a life from him, or are asked for one. Each can be picked again after a while.
+class SendLivesPopup final : public BasePopup<SendReceivePopupConfig>, public ISendLivesPopup {
+public:
+    void Display() override;
+    void Close() override;
+    void OnHideComplete() override;
+
+    // Those who fit the text of the search. Who was picked stays so.
+    void CreateFriendPanels();
+
+    // For the buttons.
+    void OnSelectAll();
+    void OnDeselectAll();
+    // Once the connection has been checked.
+    void OnSend();
+
+    void AddSelectedFriend(const std::string &playerId) override { selectedPlayerIds.insert(playerId); }
+    void RemoveSelectedFriend(const std::string &playerId) override { selectedPlayerIds.erase(playerId); }
+    void ShowCooldownMessage() override;
+
+    static void Describe(TypeDescription<SendLivesPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    void AddFriendPanel(const PlayerPtr &player);
+    void OnPinged(bool isConnected);
+
+    Ref<SocialFriendSelector> panelPrefabReference;
+    Ref<Transform> scrollContainer;
+    Ref<Label> titleText_portrait;
+    Ref<Label> cooldownText;
+    Ref<TextField> searchBarText_portrait;
+    Ref<OverlayMessageComponent> overlayMessage;
+
+    // By the player's id.
+    std::map<std::string, Ref<SocialFriendSelector>> friendPanels;
+    std::set<std::string> selectedPlayerIds;
+};
+
+}
