@@ -8,6 +8,7 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Store/PendingPurchases.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/Store/StorekitFactory.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
@@ -621,6 +622,11 @@ DESCRIBED_TYPE(StorekitManager, "Norvex.StorekitManager")
 // --- The installer ---
 
 void StorekitManagerInstaller::InstallBindings() {
+    Services().BindFromMethod<Kelvane::StorekitSdk::IAnalyticsProvider>(
+        [type = storekitAnalyticsProviderImplementationType](const Type &) -> ServiceObject {
+            return StorekitFactory::CreateAnalyticsProvider(type);
+        });
+    Services().Bind<IStorekitFactory, StorekitFactory>();
     if (!mobileStoreInitializationStrategyType)
         Console::Error("StoreManagerInstaller has a null initialization strategy!");
     else
@@ -659,7 +665,9 @@ void StorekitManagerInstaller::Describe(TypeDescription<StorekitManagerInstaller
         .Field<&StorekitManagerInstaller::grantedPurchasesImplementationType>("grantedPurchasesImplementationType")
         .Field<&StorekitManagerInstaller::mobileServiceImplementationType>("mobileServiceImplementationType")
         .Field<&StorekitManagerInstaller::mobileStoreInitializationStrategyType>(
-            "mobileStoreInitializationStrategyType");
+            "mobileStoreInitializationStrategyType")
+        .Field<&StorekitManagerInstaller::storekitAnalyticsProviderImplementationType>(
+            "storekitAnalyticsProviderImplementationType");
 }
 DESCRIBED_TYPE(StorekitManagerInstaller, "Norvex.StorekitManagerInstaller")
 

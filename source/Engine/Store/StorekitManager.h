@@ -36,7 +36,7 @@ class SimulatedFulfillmentException : public Error {
 class IStorekitFactory {
 public:
     virtual ~IStorekitFactory() = default;
-    // It must not try again by itself when its start fails. The key is the store's public one.
+    // The device's own must not try again by itself when its start fails. The key is the store's public one.
     virtual std::shared_ptr<IStorekit> Create(IStorekitListener &listener, const std::string &licenseKey,
                                               bool isFake) = 0;
 };
@@ -205,6 +205,7 @@ private:
     std::string grantedPurchasesImplementationType;
     std::string mobileServiceImplementationType;
     Ref<StoreInitializationStrategy> mobileStoreInitializationStrategyType;
+    std::string storekitAnalyticsProviderImplementationType;
 };
 
 }

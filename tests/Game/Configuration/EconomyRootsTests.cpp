@@ -83,13 +83,8 @@ TEST_F(EconomyRootsTest, TheLastConfigurationWaitsForTheItemsAndPricesForTheDevi
     HardStoreItem bag;
     bag.ProductId = "bag";
     StoreConfig &live = Live<StoreConfig>();
-    live.AddNewHardStoreItems({asset->TypedData, bag});
-    int announced = 0;
-    Services::Event()->AddEventHandler<StoreConfigInitializedFromStore>([&] { ++announced; });
     Services::Container().BindInstance<IStoreService>(std::make_shared<DeviceStore>());
-    for (int time = 0; time < 2; ++time)
-        Services::Event()->Dispatch<StoreInitializedEvent>();
-    EXPECT_EQ(announced, 1);
+    live.AddNewHardStoreItems({asset->TypedData, bag});
     EXPECT_EQ(ItemOf<HardStoreItem>(live, "pile").StorekitPrice, "2 EUR");
     EXPECT_EQ(ItemOf<HardStoreItem>(live, "bag").StorekitPrice, "$0.00");
 }

@@ -9,6 +9,8 @@
 #include "Engine/Store/PendingPurchases.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
+#include "StandIns/Phone/Billing.h"
+#include "StandIns/Phone/PhoneSheet.h"
 
 namespace Tarrowby {
 namespace {
@@ -194,27 +196,32 @@ TEST_F(PurchaseRoadTest, EveryPurchaseEndsOnceWhateverTheStoreAnswers) {
     TakeErrors();
 }
 
+// Buys as a player does, in the phone's own store.
 struct Buyer : GameTest {
     Buyer() {
-        Services::Container().BindInstance<IStorekitFactory>(factory);
-        ServiceRef<IStoreService>()->Initialize();
         context.productId = COINS_SKU;
         context.id = "test";
         context.onComplete = [this](bool success) { ends.push_back(success); };
     }
     int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
+    // Of the store's sheet.
+    void Buy(IPurchaseContext &what, const char *choice) {
+        ServiceRef<Tarrowby::IPurchaseService>()->Purchase(what);
+        Step(2);
+        EXPECT_TRUE(StandIns::PhoneSheet::Choose(choice));
+        Step(5);
+    }
 
-    const std::shared_ptr<ScriptedStorekitFactory> factory = std::make_shared<ScriptedStorekitFactory>();
     StoreScrollObjectPurchaseContext context;
     std::vector<bool> ends;
 };
 
 TEST_F(Buyer, CoinsAreBoughtShownAndCountedAndACancelledPurchaseSaysSo) {
     const int32_t before = Coins();
-    const ServiceRef<Tarrowby::IPurchaseService> purchases;
-    purchases->Purchase(context);
-    Step(3);
+    Buy(context, "Pay");
     EXPECT_EQ(Coins(), before + 550);
+    EXPECT_EQ(StandIns::Billing::Charges(), 1);
+    EXPECT_THAT(StandIns::Billing::Unconsumed(), IsEmpty());
     EXPECT_THAT(ends, IsEmpty());
     const PurchaseStats stats = Player().GetComponent<Stats>()->Purchase();
     EXPECT_EQ(stats.LifetimeDollarPurchaseCount(), 1);
@@ -227,9 +234,7 @@ TEST_F(Buyer, CoinsAreBoughtShownAndCountedAndACancelledPurchaseSaysSo) {
     }
     EXPECT_THAT(ends, ElementsAre(true));
 
-    factory->store->answer = StoreAnswer::Cancel;
-    purchases->Purchase(context);
-    Step(3);
+    Buy(context, "Cancel");
     GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
     Step(2);
     EXPECT_THAT(ends, ElementsAre(true, false));
@@ -243,8 +248,21 @@ TEST_F(Buyer, APurchaseWhoseScreenHasGoneIsGrantedFromItsRecord) {
         row.productId = COINS_SKU;
         ServiceRef<Tarrowby::IPurchaseService>()->Purchase(row);
     }
-    Step(3);
+    Step(2);
+    EXPECT_TRUE(StandIns::PhoneSheet::Choose("Pay"));
+    Step(5);
     EXPECT_EQ(Coins(), before + 550);
+}
+
+TEST_F(Buyer, WhoPaysLaterPlaysOnAndGetsTheGoodsWhenHeHasPaid) {
+    const int32_t before = Coins();
+    Buy(context, "Pay later");
+    EXPECT_EQ(Coins(), before);
+    EXPECT_EQ(StandIns::Billing::Charges(), 0);
+    StepSeconds(StandIns::Billing::PaysLaterBy + 1);
+    Step(5);
+    EXPECT_EQ(Coins(), before + 550);
+    EXPECT_THAT(StandIns::Billing::Unconsumed(), IsEmpty());
 }
 
 }

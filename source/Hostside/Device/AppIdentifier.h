@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+namespace Hostside {
+
+// What stores and other services know this program by.
+struct AppIdentifier {
+    static constexpr std::string_view Current = "com.pelloq.tarrowby";
+};
+
+}
+
+using namespace Hostside;

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Foundation/Types.h"
+#include "PluginCoreSdk/AbstractPluginContext.h"
+
+namespace Kelvane::StorekitSdk {
+
+// What the store kit needs of the game-services client, so that it runs with and without one: its one setting, and a
+// log. The category is the class that logs.
+class IGSProvider {
+public:
+    using ConfigHandler = PluginCore::IGSProvider::ConfigHandler;
+
+    virtual ~IGSProvider() = default;
+    // May be none.
+    virtual Dictionary GetConfig() const = 0;
+    virtual void AddConfigListener(const ConfigHandler &handler) = 0;
+    virtual void RemoveConfigListener(const ConfigHandler &handler) = 0;
+    // Whether the native side checks receipts: "storekit.validateReceipt", or true.
+    virtual bool GetReceiptValidationFlag() const = 0;
+    virtual void LogDebug(std::string_view message, const Type &category) const = 0;
+    virtual void LogInfo(std::string_view message, const Type &category) const = 0;
+    virtual void LogWarning(std::string_view message, const Type &category) const = 0;
+    virtual void LogError(std::string_view message, const Type &category) const = 0;
+};
+
+// All but its logging fails with an APIError before the client has been started.
+class GSProvider final : public IGSProvider {
+public:
+    Dictionary GetConfig() const override { return provider.GetConfig(); }
+    // A handler is never added twice.
+    void AddConfigListener(const ConfigHandler &handler) override;
+    void RemoveConfigListener(const ConfigHandler &handler) override { provider.RemoveConfigListener(handler); }
+    bool GetReceiptValidationFlag() const override;
+    void LogDebug(std::string_view message, const Type &category) const override;
+    void LogInfo(std::string_view message, const Type &category) const override;
+    void LogWarning(std::string_view message, const Type &category) const override;
+    void LogError(std::string_view message, const Type &category) const override;
+
+private:
+    PluginCore::GSProvider provider;
+};
+
+class NullGSProvider : public IGSProvider {
+public:
+    Dictionary GetConfig() const override { return nullptr; }
+    void AddConfigListener(const ConfigHandler &) override {}
+    void RemoveConfigListener(const ConfigHandler &) override {}
+    bool GetReceiptValidationFlag() const override { return true; }
+    void LogDebug(std::string_view, const Type &) const override {}
+    void LogInfo(std::string_view, const Type &) const override {}
+    void LogWarning(std::string_view, const Type &) const override {}
+    void LogError(std::string_view, const Type &) const override {}
+};
+
+// Logs with the other client libraries.
+class CommonLoggerGSProvider final : public NullGSProvider {
+public:
+    void LogDebug(std::string_view message, const Type &category) const override;
+    void LogInfo(std::string_view message, const Type &category) const override;
+    void LogWarning(std::string_view message, const Type &category) const override;
+    void LogError(std::string_view message, const Type &category) const override;
+};
+
+struct GSProviderResolver {
+    // That of the common log service where the game has it on.
+    static std::shared_ptr<IGSProvider> InitGSProvider();
+};
+
+}

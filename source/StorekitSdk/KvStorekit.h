@@ -1,0 +1,60 @@
+#pragma once
+
+#include "StorekitSdk/BaseStorekit.h"
+#include "StorekitSdk/NativeStorekit.h"
+
+namespace Kelvane::StorekitSdk {
+
+// The store kit over the device's store. Listeners get the product as the store has just told of it; its receipt is
+// also that of the store kit's own product from then on.
+class KvStorekit final : public BaseStorekit, public PluginCore::IPluginContextListener {
+public:
+    static constexpr std::string_view GAME_OBJECT_NAME = "GSStorekit";
+
+    struct Options {
+        std::string storePublicKey;
+        std::string googleMerchantId;
+        // Without one it chooses its own; and so it does with the native side.
+        std::shared_ptr<IGSProvider> gsProvider;
+        std::shared_ptr<INativeStorekit> nativeStorekit;
+        bool disableContext = false;
+        bool disableRetryInit = false;
+    };
+
+    KvStorekit(IStorekitListener *listener, const std::shared_ptr<IAnalyticsProvider> &analyticsProvider,
+               Options options);
+    // It hears no more of the configuration.
+    void Dispose() override;
+
+    void ConsumeProduct(const StorekitProductPtr &product, const StorekitGrantedItems *grantedItems) override;
+    void PurchaseProduct(const std::string &productId) override;
+    bool IsSubscriptionActive(const StorekitProductPtr &product) const override;
+    void IsSubscriptionReallyActive(const StorekitProductPtr &product) override;
+    void RefreshPurchases() override;
+    void RestorePurchases() override;
+
+    void OnEventReceived(const PluginCore::PluginEvent &event) override;
+    void OnLogReceived(const PluginCore::PluginLog &log) override;
+
+private:
+    using ConfigChangedArgs = std::shared_ptr<gs::configuration::ConfigChangedArgs>;
+
+    void DoInitialize(const StorekitProductList &productList) override;
+    std::shared_ptr<INativeStorekit> GetNativeBinding(const Options &options) const;
+    // The text of what went wrong, or none.
+    template <typename F>
+    std::optional<std::string> CallNative(std::string_view operation, F call) const;
+
+    void OnMessageReceived(const std::string &eventType, const NativeMessage &message, const StorekitFailure &failure);
+    void OnProductsReceived(const NativeMessage &message);
+    void OnPurchased(const StorekitProductPtr &product);
+    void OnConsumed(const StorekitProductPtr &product) const;
+    void ProcessPendingPurchase(const StorekitProductPtr &product);
+    void OnGSConfigChange(const ConfigChangedArgs &args);
+
+    const StorekitStore store;
+    std::unique_ptr<PluginCore::PluginContext> pluginContext;
+    std::shared_ptr<INativeStorekit> nativeBinding;
+};
+
+}

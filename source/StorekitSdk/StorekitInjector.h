@@ -1,0 +1,74 @@
+#pragma once
+
+#include "CommonSdk/Injection/ServiceInjector.h"
+#include "StorekitSdk/FakeStorekit.h"
+#include "StorekitSdk/StorekitStore.h"
+
+namespace Kelvane::StorekitSdk {
+
+using IProductProvider = IProductDetailsProvider;
+
+struct StorekitSettings {
+    // Left to the game.
+    bool DisableRetryInit = false;
+    // Obsolete: use StorePublicKey.
+    std::string GoogleLicenseKey;
+    std::string GoogleMerchantId;
+    // With which the store signs its receipts. It comes from the game, and is never stored here.
+    std::string StorePublicKey;
+    bool UseFakeStorekit = false;
+    // May be none.
+    std::shared_ptr<Kelvane::StorekitSdk::FakeStorekitSimulations> FakeStorekitSimulations;
+};
+
+class StorekitSettingsBuilder {
+public:
+    static StorekitSettingsBuilder Create() { return {}; }
+
+    StorekitSettingsBuilder &DisableRetryInitializationLogic();
+    StorekitSettingsBuilder &GoogleLicense(const std::string &licenseKey);
+    StorekitSettingsBuilder &StorePublicKey(const std::string &publicKey);
+    StorekitSettingsBuilder &GoogleMerchantId(const std::string &merchantId);
+    StorekitSettingsBuilder &UseFakeStorekit(bool flag);
+    StorekitSettingsBuilder &SetFakeStorekitSimulations(std::shared_ptr<FakeStorekitSimulations> simulations);
+    // The same object every time.
+    std::shared_ptr<StorekitSettings> Build() const { return settings; }
+
+private:
+    std::shared_ptr<StorekitSettings> settings = std::make_shared<StorekitSettings>();
+};
+
+// Chooses the real or the fake store kit, and puts the library together.
+class StorekitInjector final : public CommonSdk::ServiceInjector<IStorekitStore> {
+public:
+    using Pointer = std::shared_ptr<CommonSdk::IServiceInjector<IStorekitStore>>;
+
+    // The scope's injector, which is made the first time. The listener and the provider outlive it.
+    static Pointer Create(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
+                          const std::shared_ptr<StorekitSettings> &settings, const CommonSdk::ScopePtr &scope);
+    // The settings may be none.
+    StorekitInjector(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
+                     const std::shared_ptr<StorekitSettings> &settings);
+
+    CommonSdk::Holder<IAnalyticsProvider> StorekitAnalyticsProvider;
+    CommonSdk::Holder<IStorekit> StorekitClient;
+
+private:
+    std::shared_ptr<IStorekit> CreateStorekit();
+
+    const std::shared_ptr<const StorekitSettings> settings;
+    const StorekitStore store;
+    const std::shared_ptr<IGSProvider> gsProvider;
+    const std::shared_ptr<IPersistablePurchaseHandler> purchaseHandler;
+};
+
+// The game's way into this library.
+struct HostsideStorekitService {
+    // Until the current scope is disposed, further calls do nothing.
+    static void Init(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
+                     const std::shared_ptr<StorekitSettings> &settings = nullptr);
+    // An InvalidOperationError before Init.
+    static std::shared_ptr<IStorekitStore> Service();
+};
+
+}
