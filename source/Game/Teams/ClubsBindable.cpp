@@ -512,6 +512,11 @@ void ClubsBindable::ExecuteSearchClubAction(SearchClubsAction *action) {
     searchClubsAction = action;
     if (!action)
         return Console::Log("searchClubsAction is null");
+    // A recommendation that is still on its way comes too late.
+    if (recommendClubsAction) {
+        recommendClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionComplete));
+        recommendClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionFail));
+    }
     const Delegate onComplete(this, &ClubsBindable::OnSearchClubActionComplete);
     const Delegate onFail(this, &ClubsBindable::OnSearchClubActionFail);
     action->SearchCompleteCB.Remove(onComplete);

@@ -42,7 +42,14 @@ bool ShowsAStaleUser(const std::exception_ptr &error) {
     using enum ClubsSdk::SubtypeEnum;
     const std::optional<ClubException> refusal = ClubException::In(error);
     const ClubsSdk::SubtypeEnum subtype = refusal ? refusal->Subtype() : Other;
-    return subtype == ClubNotFoundError || subtype == UserNotFoundError || subtype == MissingUserError;
+    constexpr std::array surprises{ClubNotFoundError,
+                                   UserNotFoundError,
+                                   MissingUserError,
+                                   UserInAnotherClubError,
+                                   UserAlreadyConnectedError,
+                                   UserAlreadyBannedError,
+                                   ModificationOnSameOrHigherRankError};
+    return std::ranges::count(surprises, subtype) > 0;
 }
 
 void StoreTeam(const std::optional<Club> &club) {

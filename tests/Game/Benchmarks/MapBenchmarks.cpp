@@ -97,12 +97,6 @@ public:
     static constexpr TimeSpan usualFrame = TimeSpan::FromTicks(166'667);
 
 private:
-    static double ThreadMilliseconds() {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    }
-
     std::optional<Window> window;
     std::optional<RunningGame> game;
     bool isMapSeen = false;

@@ -6,9 +6,17 @@
 #include "Hostside/Scene/Stage.h"
 #include "StandIns/Phone/OwnersAge.h"
 
+#include <ctime>
 #include <filesystem>
 
 namespace Tarrowby {
+
+// The processor's time that the main thread has taken.
+inline double ThreadMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
 
 // The whole game so many frames after its start, with a data folder of its own.
 class RunningGame {

@@ -19,6 +19,7 @@
 
 #include "Engine/UI/Binding/BindableContainers.h"
 #include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
@@ -226,6 +227,82 @@ TEST_F(TeamPanelsTest, ALeaderExpelsAMemberHandsOverAndLeaves) {
     Step(40);
     EXPECT_FALSE(CurrentTeam());
     EXPECT_THAT(View(), testing::AnyOf("Join_Show", "SearchList_Show"));
+}
+
+TEST_F(TeamPanelsTest, ALeaderAmongAdminsChoosesTheNextOneBeforeLeaving) {
+    Found("Golden Buns");
+    LetJoin({"guest-1"});
+    clubs->UpdateUserRank("guest-1", ClubsSdk::UserRank::Admin);
+    Panel<ClubInfoBindable>().OnInfoTabClicked();
+    Step(20);
+    At<Button>("Info/Leave").Click();
+    Step(20);
+    EXPECT_TRUE(At("Going").Host()->IsActiveSelf());
+    At<Button>("Going/Yes").Click();
+    Step(20);
+    TakeErrors();
+    EXPECT_TRUE(At("Handing over").Host()->IsActiveSelf());
+    At<Button>("Handing over/Confirm").Click();
+    Step(20);
+    At<Button>("Going/Yes").Click();
+    Step(40);
+    EXPECT_FALSE(CurrentTeam());
+}
+
+// Each is done, but the game doesn't hear of it and has to try again.
+TEST_F(TeamPanelsTest, ALostAnswerIsNoDeadEnd) {
+    const auto loseNext = [this] { backend.AddFault("/clubs/v1/", StandIns::Fault::Lost()); };
+    loseNext();
+    Found("Golden Buns");
+    EXPECT_EQ(View(), "Create_Show");
+    Found("Golden Buns");
+    EXPECT_EQ(View(), "Chat_Show");
+
+    LetJoin({"guest-1", "guest-2"});
+    Panel<ClubInfoBindable>().OnInfoTabClicked();
+    Step(20);
+    Panel<ClubInfoBindable>().OnClubMemberClicked(1);
+    Step(20);
+    At<Button>("Member info/Expel").Click();
+    Step(20);
+    for (int tries = 0; tries < 2; ++tries) {
+        EXPECT_EQ(View(), "Expel_Show");
+        if (tries == 0)
+            loseNext();
+        At<Button>("Expel/Yes").Click();
+        Step(100);
+    }
+    EXPECT_EQ(View(), "Info_Show");
+    EXPECT_EQ(At<Label>("Info/Size/Fact").Text(), "2/50");
+
+    At<Button>("Info/Leave").Click();
+    Step(20);
+    for (const char *button : {"Handing over/Confirm", "Going/Yes"}) {
+        loseNext();
+        At<Button>(button).Click();
+        Step(250);
+        EXPECT_EQ(View(), "Leave_Show");
+        At<Button>(button).Click();
+        Step(40);
+    }
+    EXPECT_FALSE(CurrentTeam());
+    EXPECT_THAT(View(), testing::AnyOf("Join_Show", "SearchList_Show"));
+    TakeErrors();
+}
+
+TEST_F(TeamPanelsTest, ASearchIsNotReplacedByAnEarlierSuggestion) {
+    backend.AddFault("/clubs/v1/clubs", StandIns::Fault::Slow(TimeSpan::FromSeconds(1)));
+    Panel<ClubsBindable>().ShowJoin();
+    Step(2);
+    Type("Team to find", "cocoa c");
+    Panel<ClubSearchBindable>().OnSearchButtonPressed();
+    Step(120);
+    EXPECT_FALSE(At("Search button/Loading").Host()->IsActiveSelf());
+    const auto items = At("Teams/Items").GetComponentsInChildren<ClubItem>();
+    ASSERT_GE(items.size(), 2u);
+    for (const ClubItem *item : items)
+        EXPECT_THAT(item->GetComponentInChildren<Label>(true)->Text(), testing::StartsWith("Cocoa C"));
+    EXPECT_EQ(At("Teams/View").GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 
 TEST_F(TeamPanelsTest, OnlyTheTeamThatWasTappedLastIsShownAndJoined) {

@@ -100,6 +100,9 @@ void ClubCreateBindable::ClubCreateActionFail(const std::exception_ptr &error) {
         Tell(clubNameExistExceptionKey, createClubAction->ClubName());
     else if (Kelvane::CommonSdk::IsFailureOf<ArgumentMissingError>(error))
         Tell(invalidNameKey, createClubAction->ClubName());
+    else if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserInAnotherClubError)
+        // The answer to an earlier try was lost.
+        Hub().ReprocessClubUser();
 }
 
 void ClubCreateBindable::Tell(const std::string &key, const std::string &argument) const {

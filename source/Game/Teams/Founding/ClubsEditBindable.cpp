@@ -153,6 +153,8 @@ void ClubsEditBindable::OnTeamUnknown() {
 void ClubsEditBindable::OnTextRefused(Text text) {
     const std::string message = Services::Translation()->Translate(invalidKeys[text], written[text]);
     Hub().ShowOverlayMessage(message, ClubsBindable::SHOW_MSG_3S);
+    // What is written stays.
+    LetWidgetsRefreshInputs(false);
     SetContinueButtonPressed(false);
 }
 

@@ -21,7 +21,7 @@ void ClubExpelBindable::OnExpelButtonClicked() {
     onExpelButtonPressed = true;
     const auto answer = ServiceRef<ClubsServiceWrapper>()->Ban(selectedMember->UserID(), 0);
     answer->Then(Action(this, &ClubExpelBindable::OnExpelled));
-    answer->Catch({this, [this](const std::exception_ptr &) { OnExpelFailed(); }});
+    answer->Catch(Delegate(this, &ClubExpelBindable::OnExpelFailed));
 }
 
 void ClubExpelBindable::OnExpelled() {
@@ -32,7 +32,11 @@ void ClubExpelBindable::OnExpelled() {
     bannedMember = false;
 }
 
-void ClubExpelBindable::OnExpelFailed() {
+void ClubExpelBindable::OnExpelFailed(const std::exception_ptr &error) {
+    // The answer to an earlier try was lost.
+    const auto refusal = ClubsSdk::ClubException::In(error);
+    if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserAlreadyBannedError)
+        return OnExpelled();
     onExpelButtonPressed = false;
     if (bind)
         GetComponent<ClubsBindable>()->ShowMessageOperationFailed(1, true);

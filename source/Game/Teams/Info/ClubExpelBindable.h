@@ -21,7 +21,7 @@ public:
 
 private:
     void OnExpelled();
-    void OnExpelFailed();
+    void OnExpelFailed(const std::exception_ptr &error);
 
     std::string expelPersonTranslateKey = "clubs_expel_desc";
     Ref<Label> nameText;

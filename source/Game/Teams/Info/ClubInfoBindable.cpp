@@ -355,10 +355,14 @@ void ClubInfoBindable::OnJoined() {
 void ClubInfoBindable::OnJoinFailed(const std::exception_ptr &error) {
     Console::Error(MessageOf(error));
     const auto refusal = ClubsSdk::ClubException::In(error);
-    if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::BannedUserJoinClubAttemptError)
+    if (refusal && refusal->Title() == "BannedUserJoinClubAttemptException")
         Hub().ShowMessage(Translated(banJoinMessageTranslateKey), banJoinMessageDuration, false);
     else
         Hub().ShowMessageOperationFailed(1, false);
+    // The answer to an earlier try was lost.
+    using enum ClubsSdk::SubtypeEnum;
+    if (refusal && (refusal->Subtype() == UserInAnotherClubError || refusal->Subtype() == UserAlreadyConnectedError))
+        Hub().ReprocessClubUser();
 }
 
 void ClubInfoBindable::OnLeaveFailed(const std::exception_ptr &error) { Console::Error(MessageOf(error)); }

@@ -41,26 +41,26 @@ void ClubLeaveBindable::Unbind() {
 
 void ClubLeaveBindable::Setup(const Action &onCompleted, const Delegate<void(const std::exception_ptr &)> &onFailed) {
     OnShown();
-    areOtherLeaders = false;
-    memberUsers.clear();
     if (!Hub().TeamsState()->GetTeamInfo().HasClub())
         return onFailed(std::make_exception_ptr(Error("There is no team to leave")));
-    ListCandidates();
+    ListCandidates(false);
     SwitchContent(!areOtherLeaders && !memberUsers.empty() ? Content::ownerContent : Content::leaveContent);
     onCompleted();
 }
 
-void ClubLeaveBindable::ListCandidates() {
+void ClubLeaveBindable::ListCandidates(bool withAdmins) {
+    areOtherLeaders = false;
+    memberUsers.clear();
     const Teams::TeamInfo team = Hub().TeamsState()->GetTeamInfo();
     const std::string viewer = team.UserId();
     for (const auto &[id, entry] : team.Users()) {
         const Teams::TeamMemberUser member = team.GetTeamMemberUser(std::string(id));
         if (id == viewer)
             continue;
-        if (member.Rank() >= int32_t(UserRank::Member))
-            memberUsers.emplace_back(id, member);
-        else if (member.Rank() == int32_t(UserRank::Leader))
+        if (member.Rank() == int32_t(UserRank::Leader))
             areOtherLeaders = true;
+        else if (withAdmins || member.Rank() >= int32_t(UserRank::Member))
+            memberUsers.emplace_back(id, member);
     }
 }
 
@@ -114,10 +114,13 @@ void ClubLeaveBindable::OnPromoted() {
 }
 
 void ClubLeaveBindable::OnPromotionFailed(const std::exception_ptr &error) {
+    using enum ClubsSdk::SubtypeEnum;
     ShowLoadingIcon(false);
-    // The only one who could have led has gone.
     const auto refusal = ClubsSdk::ClubException::In(error);
-    if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::MissingUserError && memberUsers.size() == 1)
+    const bool hasOnlyOneGone = refusal && refusal->Subtype() == MissingUserError && memberUsers.size() == 1;
+    // The answer to an earlier try was lost.
+    const bool leadsAlready = refusal && refusal->Subtype() == ModificationOnSameOrHigherRankError;
+    if (hasOnlyOneGone || leadsAlready)
         SwitchContent(Content::leaveContent);
     else
         Hub().ShowExceptionMessage(error, true);
@@ -147,8 +150,19 @@ void ClubLeaveBindable::OnLeaveTeamCompleted() {
 }
 
 void ClubLeaveBindable::OnLeaveTeamFailed(const std::exception_ptr &error) {
+    using enum ClubsSdk::SubtypeEnum;
     ShowLoadingIcon(false);
     Console::Error(MessageOf(error));
+    const auto refusal = ClubsSdk::ClubException::In(error);
+    // The answer to an earlier try was lost.
+    if (refusal && refusal->Subtype() == ClubNotFoundError)
+        return OnLeaveTeamCompleted();
+    // Only admins are left to lead the team.
+    if (refusal && refusal->Subtype() == ClubWithoutLeaderError) {
+        ListCandidates(true);
+        if (!memberUsers.empty())
+            return SwitchContent(Content::ownerContent);
+    }
     Hub().CheckConnectionShowMessage(true);
 }
 

@@ -35,7 +35,8 @@ protected:
     void OnCreated() override;
 
 private:
-    void ListCandidates();
+    // Those below the admins, or all.
+    void ListCandidates(bool withAdmins);
     void OnPromoted();
     void OnPromotionFailed(const std::exception_ptr &error);
     void OnLeaveTeamCompleted();

@@ -33,6 +33,8 @@ void ClubMember::UpdateRole(ClubsSdk::UserRank rank) {
     clubRank = rank;
     const bool isLeader = rank == ClubsSdk::UserRank::Leader;
     roleText->SetText(isLeader ? Norvex::Services::Translation()->Translate("clubs_leader_key") : "");
+    // An empty line would push the name up.
+    roleText->Host()->SetActive(isLeader);
 }
 
 void ClubMember::LocalPlayerSetup() {

@@ -27,11 +27,15 @@ void ClubSearchBindable::OnCreated() {
         searchButton->Clicked.Add(Delegate(this, &ClubSearchBindable::OnSearchButtonPressed));
     if (recommendSearchButton)
         recommendSearchButton->Clicked.Add(Delegate(this, &ClubSearchBindable::OnRecommendSearchButtonPressed));
+    // The widget starts by itself then, but its results have to be shown.
+    if (searchField)
+        searchField->Submitted.Add({this, [this](const std::string &) { OnSearchButtonPressed(); }});
 }
 
 void ClubSearchBindable::Bind() {
     if (searchByDeviceLanguageCheckmark)
         searchByDeviceLanguageCheckmark->SetToggleState(Hub().TeamsState()->SearchByDeviceLanguage(), false);
+    TakeLanguageChoice();
 }
 
 void ClubSearchBindable::Unbind() {
@@ -52,7 +56,11 @@ bool ClubSearchBindable::BeginRequest(SearchClubsAction *action, size_t loadingP
         return false;
     ShowLoadingIcon(true, loadingPlace < loadingIconParent.size() ? loadingIconParent[loadingPlace].Get() : nullptr);
     RegisterActionSearchComplete();
-    action->SearchByLanguage = searchByDeviceLanguageCheckmark && searchByDeviceLanguageCheckmark->IsToggled();
+    // What was asked for before would take the place of these results.
+    for (SearchClubsAction *other : GetComponents<SearchClubsAction>())
+        if (other != action)
+            StopListeningTo(*other);
+    TakeLanguageChoice();
     return true;
 }
 
@@ -70,6 +78,13 @@ void ClubSearchBindable::OnRecommendSearchButtonPressed() {
 
 void ClubSearchBindable::OnToggleSearchByDeviceLanguage() {
     Hub().TeamsState()->SetSearchByDeviceLanguage(searchByDeviceLanguageCheckmark->IsToggled());
+    TakeLanguageChoice();
+}
+
+// The hub and the enter key start searches too.
+void ClubSearchBindable::TakeLanguageChoice() {
+    for (SearchClubsAction *action : GetComponents<SearchClubsAction>())
+        action->SearchByLanguage = searchByDeviceLanguageCheckmark && searchByDeviceLanguageCheckmark->IsToggled();
 }
 
 void ClubSearchBindable::ClearSearchText() {
@@ -86,10 +101,13 @@ void ClubSearchBindable::RegisterActionSearchComplete() {
 }
 
 void ClubSearchBindable::UnregisterActionSearchComplete() {
-    for (SearchClubsAction *action : GetComponents<SearchClubsAction>()) {
-        action->SearchCompleteCB.Remove(Delegate(this, &ClubSearchBindable::SearchShowCb));
-        action->ActionFailCB.Remove(Delegate(this, &ClubSearchBindable::SearchShowFailedCb));
-    }
+    for (SearchClubsAction *action : GetComponents<SearchClubsAction>())
+        StopListeningTo(*action);
+}
+
+void ClubSearchBindable::StopListeningTo(SearchClubsAction &action) {
+    action.SearchCompleteCB.Remove(Delegate(this, &ClubSearchBindable::SearchShowCb));
+    action.ActionFailCB.Remove(Delegate(this, &ClubSearchBindable::SearchShowFailedCb));
 }
 
 void ClubSearchBindable::ShowLoadingIcon(bool show, Transform *parent) {

@@ -52,6 +52,8 @@ private:
     SearchClubsAction *FindAction(std::string_view searchType) const;
     // False while another request runs.
     bool BeginRequest(SearchClubsAction *action, size_t loadingPlace);
+    void StopListeningTo(SearchClubsAction &action);
+    void TakeLanguageChoice();
 
     Ref<SceneObject> itemTemplate;
     Ref<Transform> scrollContainer;

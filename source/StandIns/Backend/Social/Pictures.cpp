@@ -26,8 +26,8 @@ constexpr Haircut HAIRCUTS[] = {
 };
 
 constexpr std::string_view PORTRAIT = R"(<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128">
-<rect width="128" height="128" fill="{0}"/><path d="{4}" fill="{2}"/>
-<path d="M18 128c0-42 92-42 92 0z" fill="{3}"/><rect x="54" y="82" width="20" height="24" rx="10" fill="{1}"/>
+<circle cx="64" cy="64" r="64" fill="{0}"/><path d="{4}" fill="{2}"/>
+<path d="M24 114c4-37 76-37 80 0a64 64 0 0 1-80 0z" fill="{3}"/><rect x="54" y="82" width="20" height="24" rx="10" fill="{1}"/>
 <ellipse cx="64" cy="60" rx="29" ry="32" fill="{1}"/><path d="{5}" fill="{2}"/>
 <g fill="#F0787A" opacity=".4"><circle cx="46" cy="72" r="5"/><circle cx="82" cy="72" r="5"/></g>
 <g fill="#3A2220"><ellipse cx="53" cy="62" rx="3" ry="4"/><ellipse cx="75" cy="62" rx="3" ry="4"/></g>
