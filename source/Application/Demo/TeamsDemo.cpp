@@ -1,11 +1,14 @@
 #include "Game/Profile/PlayerProfileUtil.h"
-#include "Game/Teams/ClubsActions.h"
+#include "Game/Teams/Chat/ClubChatItems.h"
 
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
-// Lets the controls below its object begin. In the game the teams wait for the map.
+// Lets the controls below its object begin. In the game the teams wait for the map. The messages there are those of the
+// player, from five minutes ago.
 class TeamsDemo final : public Component {
 public:
     static void Describe(TypeDescription<TeamsDemo> type) { type.Base<Component>(); }
@@ -17,6 +20,10 @@ private:
         Norvex::ServiceRef<ClubsServiceWrapper>()->ErrorGetUserTooEarly = false;
         for (ClubsUserSet *users : GetComponentsInChildren<ClubsUserSet>())
             users->Initialize();
+        const std::string said = Norvex::Services::Translation()->Translate("teams_demo_said");
+        for (ClubChatMessageItem *message : GetComponentsInChildren<ClubChatMessageItem>())
+            message->InitializeFromPlayer({}, PlayerProfileUtil::LocalPlayerId(), said,
+                                          Norvex::DateTimeUtil::GetUnixTimeInMilliseconds() - 5 * 60'000);
     }
 };
 DESCRIBED_TYPE(TeamsDemo, "Tarrowby.TeamsDemo")

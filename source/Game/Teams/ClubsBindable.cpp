@@ -91,6 +91,12 @@ void ClubsBindable::Unbind() {
     binded = false;
 }
 
+// Its routines end without a word as the map is hidden.
+void ClubsBindable::OnDisabled() {
+    CancelMessage();
+    retryingGetUser = false;
+}
+
 void ClubsBindable::OnEnterState(EnterGameControllerState &event) {
     if (event.StateName != mapEntryStateName)
         return;
@@ -473,7 +479,7 @@ void ClubsBindable::CancelMessage() {
     messageTextAnimating = false;
     messageAnim.Stop();
     for (const Toast &toast : {messageToast, overlayMessageToast})
-        if (toast.label && toast.label->IsActiveAndEnabled())
+        if (toast.strip)
             toast.strip->Host()->SetActive(false);
 }
 

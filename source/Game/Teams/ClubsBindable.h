@@ -149,6 +149,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnDisabled() override;
 
 private:
     // The strip that a message stands on, and where it rises from.

@@ -9,6 +9,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Teams/Chat/ClubChatBindable.h"
 #include "Game/Teams/Guides/TeamsFTUEUiController.h"
+#include "Game/Teams/Info/ClubInfoBindable.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
 
@@ -159,6 +160,32 @@ TEST_F(HubTest, TheWaitForTheNextWishIsCountedDown) {
         Chat().RefreshGiftRequestButtons();
         EXPECT_EQ(TextAt("Views/Chat/Gifts/Parts/Team/Left"), text);
     }
+
+    // Nobody counts while nobody looks.
+    Stored().SetGiftRequestTS(DateTimeUtil::GetUnixTimeInMilliseconds());
+    Chat().RefreshGiftRequestButtons();
+    GoTo("home");
+    Step(60);
+    const std::string resting = TextAt("Views/Chat/Gifts/Parts/Team/Left");
+    Step(120);
+    EXPECT_EQ(TextAt("Views/Chat/Gifts/Parts/Team/Left"), resting);
+    GoTo("teams");
+    Step(60);
+    EXPECT_NE(TextAt("Views/Chat/Gifts/Parts/Team/Left"), resting);
+}
+
+TEST_F(HubTest, ATeamIsAsActiveAsThoseWhoseVisitsAreKnown) {
+    const double today = DateTimeUtil::GetUnixTimeSpan().TotalDays();
+    ClubsSdk::Club team;
+    team.Id = "bakers";
+    for (int member = 0; member < 10; ++member) {
+        const std::string visit = ToText(today - (member < 6 ? member : 30));
+        team.Users[ToText(member)].Data =
+            member < 8 ? Dictionary{{ClubsServiceWrapper::LastLoginKey, visit}} : Dictionary();
+    }
+    Hub().ClubToTeamInfo(team, "0");
+    OnMap<ClubInfoBindable>().Setup(Hub().GetClubToTeamInfo());
+    EXPECT_EQ(TextAt("Views/Info/Below the tabs/Panel/About/Facts/Activity/Fact"), "Medium");
 }
 
 TEST_F(HubTest, OfSeveralWishesOfAMemberTheOldestIsListed) {
@@ -220,6 +247,14 @@ TEST_F(HubTest, OneMessageAtATimeRisesAndGoes) {
     Step(60);
     EXPECT_FALSE(message.IsActiveAndEnabled());
     EXPECT_EQ(strip.LocalPosition().y, resting);
+
+    // The map is hidden meanwhile.
+    Hub().ShowMessage("fourth", 1, false);
+    Hub().Host()->SetActive(false);
+    Hub().Host()->SetActive(true);
+    EXPECT_FALSE(message.IsActiveAndEnabled());
+    Hub().ShowMessage("fifth", 1, false);
+    EXPECT_EQ(message.Text(), "fifth");
 }
 
 TEST_F(HubTest, TheGuideLeadsFromJoiningThroughTheTeam) {

@@ -293,11 +293,11 @@ void ClubChatBindable::RefreshGiftRequestButtons() {
         requestCooldownText->SetText("");
         return;
     }
+    RefreshGiftRequestCooldownTimer();
     const ServiceRef<SecondTicker> ticker;
     const Delegate onSecond(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer);
     ticker->OnSecond.Remove(onSecond);
     ticker->OnSecond.Add(onSecond);
-    RefreshGiftRequestCooldownTimer();
 }
 
 static std::string CooldownText(int64_t seconds) {
@@ -318,10 +318,12 @@ void ClubChatBindable::RefreshGiftRequestCooldownTimer() {
         return;
     const int64_t remaining = GetGiftRequestCooldownSeconds();
     requestCooldownText->SetText(CooldownText(remaining));
-    if (remaining > 0)
+    // Unseen it rests: every setup begins anew.
+    if (remaining > 0 && requestCooldownText->IsActiveAndEnabled())
         return;
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer));
-    RefreshGiftRequestButtons();
+    if (remaining <= 0)
+        RefreshGiftRequestButtons();
 }
 
 void ClubChatBindable::OnButtonCooldownRequestGift() {
