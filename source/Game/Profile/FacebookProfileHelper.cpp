@@ -5,6 +5,7 @@
 #include "Game/Events/AccountEvents.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 #include "Game/Profile/WendalPlayerProfileWrapper.h"
+#include "Game/UI/Sprites/TextureExtensions.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
@@ -100,6 +101,7 @@ void FacebookProfileHelper::OnFetched(const std::string &playerId, const std::st
     // Listeners stay, as a later profile or link may bring one.
     if (!picture.texture)
         return picture.future->SetTempData(nullptr);
+    Texture2DExtensions::CropToCircle(*picture.texture);
     picture.sprite = Sprite::Create(picture.texture.get(), {{}, picture.texture->Size()});
     picture.future->SetData(picture.sprite.get());
 }

@@ -1,24 +1,12 @@
 #pragma once
 
-// The components that the map's profile page is made of.
+// Components of the map's profile page that belong to other features.
 namespace Tarrowby {
-
-class IPlayerProfileUIComponent {
-public:
-    virtual ~IPlayerProfileUIComponent() = default;
-    virtual void OnCardDisplayed() = 0;
-};
 
 class IAirshipsViewerComponent {
 public:
     virtual ~IAirshipsViewerComponent() = default;
     virtual void RefreshViews() = 0;
-};
-
-class IUserStatsComponent {
-public:
-    virtual ~IUserStatsComponent() = default;
-    virtual void OnScrolledInto() = 0;
 };
 
 class IFriendsPanelComponent {

@@ -2,6 +2,8 @@
 
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/Profile/IProfilePanels.h"
+#include "Game/Profile/PlayerProfileUIComponent.h"
+#include "Game/Profile/UserStatsComponent.h"
 
 namespace Norvex {
 struct PopupClosedEvent;
@@ -31,14 +33,14 @@ private:
     void ShowTab(const Ref<Image> &tab, const Ref<CanvasGroup> &panel, bool selected) const;
     void DeselectMessages() const;
 
-    Ref<IPlayerProfileUIComponent> profileCard;
+    Ref<PlayerProfileUIComponent> profileCard;
     Ref<Sprite> selectedStateSprite;
     Ref<Sprite> unselectedStateSprite;
 
     Ref<Image> achievementsTabTexture;
     Ref<CanvasGroup> achievementsPanelCanvasGroup;
     Ref<IAirshipsViewerComponent> airshipsViewerComponent;
-    Ref<IUserStatsComponent> userStatsComponent;
+    Ref<UserStatsComponent> userStatsComponent;
 
     Ref<Image> friendsTabTexture;
     Ref<CanvasGroup> friendsPanelCanvasGroup;

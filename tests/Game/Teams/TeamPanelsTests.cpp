@@ -122,7 +122,7 @@ protected:
 TEST_F(TeamPanelsTest, ATeamIsFoundedOnceItsTextsAreAccepted) {
     for (const auto &[name, checks] : {std::pair("", 0u), {"   ", 0u}, {"Soggy Buns", 1u}}) {
         Found(name);
-        EXPECT_EQ(Toast(), "That team name won’t do. Try another one!") << name;
+        EXPECT_EQ(Toast(), "That name won’t do. Try another one!") << name;
         EXPECT_EQ(Checks(), checks);
         Panel<ClubsBindable>().CancelMessage();
     }

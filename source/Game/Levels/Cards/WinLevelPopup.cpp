@@ -1,5 +1,6 @@
 #include "Game/Levels/Cards/WinLevelPopup.h"
 
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Events/MapEvents.h"
@@ -72,6 +73,7 @@ void WinLevelPopup::Close() {
 }
 
 void WinLevelPopupBottomPanel::Bind() {
+    Host()->SetActive(IAgeGateService::IsGranted(AgePermission::SocialNetworks));
     const bool isLoggedIn = Services::Facebook() && Services::Facebook()->LoggedIn();
     const ServiceRef<IGameFriends> friends;
     const bool hasScores =

@@ -22,12 +22,4 @@ private:
     Ref<ScrollView> settingsScroller;
 };
 
-// Opens that popup while the map waits for the player.
-class GameSettingsButton final : public Component, public IPointerClickHandler {
-public:
-    void OnPointerClick(PointerEvent &event) override;
-
-    static void Describe(TypeDescription<GameSettingsButton> type);
-};
-
 }

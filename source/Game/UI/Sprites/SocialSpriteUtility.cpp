@@ -7,6 +7,7 @@
 #include "Foundation/ProcessState.h"
 #include "Game/Accounts/IGameUser.h"
 #include "Game/Events/SocialPanelEvents.h"
+#include "Game/UI/Sprites/TextureExtensions.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Web/WebRequest.h"
 
@@ -36,6 +37,7 @@ Sprite *SocialSpriteUtility::GetSpriteForGameUser(const std::string &gameUserId)
 
 static void KeepDownloadedPicture(const std::string &id, const WebRequest &request) {
     SocialSprite entry{.texture = Texture2D::Decode(request.Body(), id)};
+    Texture2DExtensions::CropToCircle(*entry.texture);
     entry.ownSprite = Sprite::Create(entry.texture.get(), {{}, entry.texture->Size()});
     entry.sprite = entry.ownSprite.get();
     socialSprites.Get().socialSpriteData[id] = std::move(entry);

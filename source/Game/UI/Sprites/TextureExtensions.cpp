@@ -1,5 +1,9 @@
 #include "Game/UI/Sprites/TextureExtensions.h"
 
+#include "Foundation/Math.h"
+
+#include <cmath>
+
 namespace Tarrowby {
 
 void RenderTextureExtensions::ReadPixels(const RenderTexture &renderTexture, Texture2D &texture) {
@@ -22,6 +26,20 @@ void Texture2DExtensions::Scale(Texture2D &texture, int newWidth, int newHeight)
     }
     texture.SetFilter(FilterMode::Point);
     texture.SetPixels(std::move(scaled));
+    texture.Apply();
+}
+
+void Texture2DExtensions::CropToCircle(Texture2D &texture) {
+    const Vector2 radius(float(texture.Width()) / 2, float(texture.Height()) / 2);
+    std::vector<Color32> pixels = texture.Pixels();
+    for (size_t place = 0; place < pixels.size(); ++place) {
+        const Vector2 pixel(float(place % size_t(texture.Width())) + 0.5f,
+                            float(place / size_t(texture.Width())) + 0.5f);
+        const float distance = std::hypot(pixel.x / radius.x - 1, pixel.y / radius.y - 1);
+        // The edge is a pixel wide.
+        pixels[place].a = uint8_t(float(pixels[place].a) * Math::Clamp01((1 - distance) * radius.x + 0.5f));
+    }
+    texture.SetPixels(std::move(pixels));
     texture.Apply();
 }
 

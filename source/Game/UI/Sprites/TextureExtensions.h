@@ -12,6 +12,8 @@ struct RenderTextureExtensions {
 struct Texture2DExtensions {
     // Takes the nearest pixels, and is drawn so from then on.
     static void Scale(Texture2D &texture, int newWidth, int newHeight);
+    // What lies outside of the ellipse that fills it becomes transparent, so that it fits into a round frame.
+    static void CropToCircle(Texture2D &texture);
 };
 
 }

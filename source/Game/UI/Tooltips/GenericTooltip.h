@@ -32,6 +32,11 @@ public:
     void ShowInWorldSpace(const Vector3 &position, bool adjustForArrow, std::optional<bool> setCanCloseOnClick = {});
     void HideInstant();
 
+    // It stays on this side of its targets, wherever they are.
+    void KeepArrowDirection(ArrowDirection direction) {
+        preserveArrowDirection = true;
+        arrowDirection = direction;
+    }
     // For a second bubble that mirrors a shared one.
     void CopyArrowDirection(const GenericTooltip &other);
     void CopyContainerLocalPosition(const GenericTooltip &other);

@@ -1,0 +1,79 @@
+#include "Game/Accounts/GameSettingsButton.h"
+
+#include "Game/Accounts/AccountValidators.h"
+#include "Game/Events/AccountEvents.h"
+#include "Game/Events/SocialPanelEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/UI/Binding/ConditionalVisibilityController.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Services/SocialNetworkEvents.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static std::array<const Type *, 3> NewsOfAccount() {
+    return {&Type::Of<LogoutEvent>(), &Type::Of<LoginSuccessEvent>(), &Type::Of<AuthLinkResultEvent>()};
+}
+
+GameSettingsButton::GameSettingsButton() { settingsPopupConfig->type = CanvasViewType::SETTINGS; }
+
+void GameSettingsButton::Bind() {
+    EventService &events = *Services::Event();
+    if (pipController)
+        pipController->Register(Delegate(this, &GameSettingsButton::ShouldShowPip));
+    RefreshNotificationPipState();
+    events.AddEventHandler<PopupClosedEvent>(this, &GameSettingsButton::OnPopupClosed);
+    events.AddEventHandler<RequestSocialPanelOpenEvent>(this, &GameSettingsButton::OnRequestSocialPanelOpenEvent);
+    for (const Type *event : NewsOfAccount())
+        events.AddEventHandler(*event, this, &GameSettingsButton::RefreshNotificationPipState);
+}
+
+void GameSettingsButton::Unbind() {
+    EventService &events = *Services::Event();
+    if (pipController)
+        pipController->Remove(Delegate(this, &GameSettingsButton::ShouldShowPip));
+    events.RemoveEventHandler<PopupClosedEvent>(this, &GameSettingsButton::OnPopupClosed);
+    events.RemoveEventHandler<RequestSocialPanelOpenEvent>(this, &GameSettingsButton::OnRequestSocialPanelOpenEvent);
+    for (const Type *event : NewsOfAccount())
+        events.RemoveEventHandler(*event, this, &GameSettingsButton::RefreshNotificationPipState);
+}
+
+bool GameSettingsButton::ShouldShowPip() const { return LinkPopupValidator::ShouldPromptSocialConnect(); }
+
+void GameSettingsButton::RefreshNotificationPipState() {
+    if (pipController)
+        pipController->RefreshState();
+}
+
+void GameSettingsButton::OnPopupClosed(PopupClosedEvent &event) {
+    if (event.PopupConfig && event.PopupConfig->type == CanvasViewType::SETTINGS)
+        RefreshNotificationPipState();
+}
+
+void GameSettingsButton::OnPointerClick(PointerEvent &) { OpenSettings(); }
+
+// The social panel has the other pages.
+void GameSettingsButton::OnRequestSocialPanelOpenEvent(RequestSocialPanelOpenEvent &event) {
+    if (event.PanelType == SocialPanelType::Settings)
+        OpenSettings();
+}
+
+void GameSettingsButton::OpenSettings() const {
+    if (!Services::Blockade()->IsBlocked(BlockadeType::Input) &&
+        ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+        Services::Popup()->DisplayImmediate(settingsPopupConfig);
+}
+
+void GameSettingsButton::Describe(TypeDescription<GameSettingsButton> type) {
+    type.Base<AbstractBindableComponent>().Field<&GameSettingsButton::pipController>("pipController");
+}
+DESCRIBED_TYPE(GameSettingsButton, "Tarrowby.GameSettingsButton")
+
+}

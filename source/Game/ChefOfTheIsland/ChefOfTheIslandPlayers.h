@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+// The popups that compare the player with his friends.
+namespace Tarrowby {
+
+class IGameUser;
+
+// Somebody's picture, name and score.
+class ChefOfTheIslandPlayer final : public Component {
+public:
+    // It hides without a user.
+    void SetPlayerData(const IGameUser *user, int32_t score);
+    void SetPlayerData(const std::string &id, std::string_view name, int32_t score);
+    void ClearPlayerData();
+
+    static void Describe(TypeDescription<ChefOfTheIslandPlayer> type);
+
+protected:
+    void OnCreated() override { defaultPlayerSprite = playerImage->Sprite(); }
+
+private:
+    Ref<Image> playerImage;
+    Ref<Label> playerName;
+    Ref<Label> playerScore;
+
+    Ref<Sprite> defaultPlayerSprite;
+};
+
+// The best players of the island that was asked for, or else of the one that the map shows.
+class ChefOfTheIslandTopPlayers final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ChefOfTheIslandTopPlayers> type);
+
+private:
+    std::vector<Ref<ChefOfTheIslandPlayer>> topPlayers;
+    Ref<Label> islandName;
+};
+
+// The player, who has just won a level, and the friend who stands right behind him in its ranking.
+class PassedAFriendBinder final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<PassedAFriendBinder> type);
+
+private:
+    Ref<ChefOfTheIslandPlayer> localPlayer;
+    Ref<ChefOfTheIslandPlayer> friendPlayer;
+    Ref<Label> localPlayerRankText;
+    Ref<Label> friendRankText;
+    Ref<Label> bodyText;
+    // For a player who is the first now, and for others.
+    std::string topScoreKey;
+    std::string passedKey;
+};
+
+}

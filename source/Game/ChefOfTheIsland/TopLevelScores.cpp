@@ -1,0 +1,121 @@
+#include "Game/ChefOfTheIsland/TopLevelScores.h"
+
+#include "Game/Accounts/IGameFriends.h"
+#include "Game/Events/SocialPanelEvents.h"
+#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/EventValidators.h"
+#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Sprites/SocialSpriteUtility.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/IFacebookService.h"
+#include "Engine/Social/IFacebookProfileService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr int32_t longestRanking = 5;
+
+// None unless the player is on it.
+static const IBiscaneWalkQuestModel *CurrentWalk() {
+    const ServiceRef<IslandManager> islands;
+    const AbstractWorld *world = islands ? islands->CurrentIsland() : nullptr;
+    if (!world || world->Type() != WorldType::BISCANE_WALK)
+        return nullptr;
+    const auto walks = FindEvents<IBiscaneWalkQuestModel>();
+    return walks.empty() ? nullptr : walks.front();
+}
+
+// --- The ranking ---
+
+void TopLevelScoresBinder::Bind() {
+    if (const IBiscaneWalkQuestModel *walk = CurrentWalk())
+        levelFriendScores = TopLevelScoresUtil::GetQuestTopLevelScores(*walk, walk->CurrentLevel(), longestRanking);
+    else
+        levelFriendScores = TopLevelScoresUtil::GetTopLevelScores(ServiceRef<User>()->CurrentLevel, longestRanking);
+    Host()->SetActive(levelFriendScores.has_value());
+}
+
+void FakeBiscaneWalkTopLevelScoresBinder::Bind() {
+    Services::Event()->AddEventHandler<KingOfTheIslandReadyEvent>(this, &FakeBiscaneWalkTopLevelScoresBinder::Rebind);
+    if (const IBiscaneWalkQuestModel *walk = CurrentWalk())
+        levelFriendScores = TopLevelScoresUtil::GetQuestTopTotalScores(walk, longestRanking);
+    const auto network = Services::Facebook();
+    if (buttonText)
+        buttonText->SetText(Services::Translation()->Translate(network && network->LoggedIn() ? INVITE : CONNECT));
+}
+
+void FakeBiscaneWalkTopLevelScoresBinder::Unbind() {
+    Services::Event()->RemoveEventHandler<KingOfTheIslandReadyEvent>(this,
+                                                                     &FakeBiscaneWalkTopLevelScoresBinder::Rebind);
+}
+
+void FakeBiscaneWalkTopLevelScoresBinder::Rebind() {
+    Unbind();
+    Bind();
+}
+
+// --- Its entries ---
+
+void TopLevelScorePlayer::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    defaultProfileSprite = profilePicture->Sprite();
+}
+
+static std::string FirstNameOf(const std::string &networkId) {
+    const auto &friends = ServiceRef<IGameFriends>()->Friends();
+    if (const auto found = friends.find(networkId); found != friends.end())
+        return found->second->FirstName();
+    const ServiceRef<IFacebookProfileService> network;
+    const FacebookUserPtr own = network ? network->User() : nullptr;
+    return own && own->ID() == networkId ? own->FirstName() : "";
+}
+
+void TopLevelScorePlayer::Bind() {
+    Services::Event()->AddEventHandler<KingOfTheIslandReadyEvent>(this, &TopLevelScorePlayer::Rebind);
+    const auto &scores = topPlayers->LevelFriendScores();
+    const bool isShown = scores && size_t(index) < scores->size() && (*scores)[size_t(index)].second > 0;
+    Host()->SetActive(isShown);
+    if (!isShown)
+        return;
+    const auto &[id, score] = (*scores)[size_t(index)];
+    nameText->SetText(FirstNameOf(id));
+    scoreText->SetText(ToText(score));
+    Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
+    profilePicture->SetSprite(picture ? picture : defaultProfileSprite.Get());
+}
+
+void TopLevelScorePlayer::Unbind() {
+    Services::Event()->RemoveEventHandler<KingOfTheIslandReadyEvent>(this, &TopLevelScorePlayer::Rebind);
+}
+
+void TopLevelScorePlayer::Rebind() {
+    Unbind();
+    Bind();
+}
+
+void TopLevelScoresBinder::Describe(TypeDescription<TopLevelScoresBinder> type) {
+    type.Base<AbstractBindableComponent>();
+}
+void FakeBiscaneWalkTopLevelScoresBinder::Describe(TypeDescription<FakeBiscaneWalkTopLevelScoresBinder> type) {
+    type.Base<TopLevelScoresBinder>().Field<&FakeBiscaneWalkTopLevelScoresBinder::buttonText>("buttonText");
+}
+void TopLevelScorePlayer::Describe(TypeDescription<TopLevelScorePlayer> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&TopLevelScorePlayer::topPlayers>("topPlayers")
+        .Field<&TopLevelScorePlayer::index>("index")
+        .Field<&TopLevelScorePlayer::nameText>("nameText")
+        .Field<&TopLevelScorePlayer::scoreText>("scoreText")
+        .Field<&TopLevelScorePlayer::profilePicture>("profilePicture");
+}
+DESCRIBED_TYPE(TopLevelScoresBinder, "Tarrowby.TopLevelScoresBinder")
+DESCRIBED_TYPE(FakeBiscaneWalkTopLevelScoresBinder, "Tarrowby.FakeBiscaneWalkTopLevelScoresBinder")
+DESCRIBED_TYPE(TopLevelScorePlayer, "Tarrowby.TopLevelScorePlayer")
+
+}

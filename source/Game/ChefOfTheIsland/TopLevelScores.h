@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Game/Friends/Scores/TopLevelScoresUtil.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+// The best friends of a level, as its cards show them.
+namespace Tarrowby {
+
+// Reads the ranking, of the player's level or of the one that he is at on the walk. Its entries show it, so it stands
+// above them. It takes no room without a ranking.
+class TopLevelScoresBinder : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+
+    // None without a ranking.
+    const std::optional<TopLevelScoresUtil::Ranking> &LevelFriendScores() const { return levelFriendScores; }
+
+    static void Describe(TypeDescription<TopLevelScoresBinder> type);
+
+protected:
+    std::optional<TopLevelScoresUtil::Ranking> levelFriendScores;
+};
+
+// Of the whole walk. Its button leads to the network's friends.
+class FakeBiscaneWalkTopLevelScoresBinder final : public TopLevelScoresBinder {
+public:
+    static constexpr std::string_view CONNECT = "connectFB_button_blue";
+    static constexpr std::string_view INVITE = "endofcontent_button";
+
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<FakeBiscaneWalkTopLevelScoresBinder> type);
+
+private:
+    void Rebind();
+
+    Ref<Label> buttonText;
+};
+
+// One place of the ranking. It hides where nobody has it, or has no score.
+class TopLevelScorePlayer final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<TopLevelScorePlayer> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Rebind();
+
+    Ref<TopLevelScoresBinder> topPlayers;
+    int32_t index = 0;
+    Ref<Label> nameText;
+    Ref<Label> scoreText;
+    Ref<Image> profilePicture;
+
+    Ref<Sprite> defaultProfileSprite;
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Game/Profile/PlayerIconComponent.h"
+#include "Game/UI/Lists/ListView.h"
+
+#include "Hostside/Canvas/Toggle.h"
+
+namespace Tarrowby {
+
+struct PlayerAvatarPreviewSelected;
+struct PlayerFramePreviewSelected;
+
+// Lets the player choose among the avatars and frames that he owns, and shows how they look together. One list shows
+// either kind; what is chosen is only a preview until it is saved.
+class PlayerIconSelectorComponent final : public Component {
+public:
+    static constexpr size_t iconsPerRow = 3;
+
+    Signal<PlayerIconSelectorComponent> OnSelectionChanged;
+
+    void Setup();
+    // With what was chosen before the editor was left.
+    static void SetupWithPreviousSubmission(const std::string &avatarSubmission, const std::string &frameSubmission);
+    void Cleanup();
+
+    // What saving would store. An empty avatar is the picture of the social network.
+    static const std::string &AvatarSubmission();
+    static const std::string &FrameSubmission();
+
+    bool HasUnsavedChanges() const;
+    // A missing choice and an empty one are saved as the same.
+    bool HasVisibleUnsavedChanges() const { return HasUnsavedChanges(); }
+    bool HasOnlyInvisibleInput() const { return !HasUnsavedChanges(); }
+    void SaveSelection() const;
+
+    static void Describe(TypeDescription<PlayerIconSelectorComponent> type);
+
+private:
+    void OnCreated() override;
+    void OnDestroyed() override { Cleanup(); }
+
+    void OnAvatarTabClicked();
+    void OnFrameTabClicked();
+    void OnPlayerFbImagePreviewSelected();
+    void OnPlayerAvatarPreviewSelected(PlayerAvatarPreviewSelected &event);
+    void OnPlayerFramePreviewSelected(PlayerFramePreviewSelected &event);
+    void OnSelected();
+    void UpdatePreview();
+
+    Ref<PlayerIconComponent> iconPreview;
+    Ref<ListView> icons;
+    Ref<Toggle> avatarTabButton;
+    Ref<Toggle> frameTabButton;
+};
+
+}

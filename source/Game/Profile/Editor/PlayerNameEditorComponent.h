@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Text/Label.h"
+
+#include <optional>
+
+namespace Tarrowby {
+
+// The field in which the player writes his name. It says what would be saved, and has that checked first.
+class PlayerNameEditorComponent final : public Component {
+public:
+    // What is to be told of a name that did not pass.
+    static constexpr std::string_view INVALID_NAME = "clubs_name_invalid";
+    static constexpr std::string_view CHECK_CONNECTION = "clubs_check_connection";
+
+    // When a check has ended, or none was needed.
+    Signal<PlayerNameEditorComponent, bool> OnProfanityCheckComplete;
+    Signal<PlayerNameEditorComponent> OnSubmissionChanged;
+
+    void Setup();
+    // With what was written before the editor was left. A name whose check had failed for want of a connection was not
+    // checked.
+    void SetupWithPreviousSubmission(const std::string &submission, bool profanityCheckPassed, bool wasChecked = true);
+    void Cleanup();
+
+    // Empty while the field shows the name that the game has made up.
+    const std::string &NameSubmission() const { return nameSubmission; }
+    bool ProfanityCheckPassed() const { return profanityCheckPassed; }
+    const std::string &LastCheckedName() const { return lastCheckedName; }
+    bool CheckingName() const { return bool(runningCheck); }
+    // The last check ended without a verdict, so it can be tried again.
+    bool HasNoVerdict() const { return hasNoVerdict; }
+
+    bool HasUnsavedChanges() const;
+    bool HasVisibleUnsavedChanges() const { return HasUnsavedChanges() && !HasInvisibleInput(); }
+    bool HasInvisibleInput() const;
+    bool NeedsProfanityCheck() const;
+    void RunProfanityCheck();
+    void SaveSelection() const;
+
+    static void Describe(TypeDescription<PlayerNameEditorComponent> type);
+
+private:
+    void OnDestroyed() override { Cleanup(); }
+
+    void OnNameValueChanged();
+    void OnTextFieldSubmit() { RunProfanityCheck(); }
+    void OnEnterNameButtonClicked() { inputField->Activate(); }
+    void HandleFbStatusChange();
+    // None for a check that has failed.
+    void OnRunProfanityCheckFinished(std::optional<bool> isValid);
+    void UpdateNameSubmission();
+    void ShowChecking(bool isChecking);
+    void ShowLength();
+
+    Ref<TextField> inputField;
+    Ref<Label> nameCharacterLimitText;
+    Ref<Button> submitButton;
+    Ref<SceneObject> loadingIcon;
+
+    // The first name that the social network has.
+    std::string fbName;
+    std::string nameSubmission;
+    std::string lastCheckedName;
+    bool lastVerdict = false;
+    bool profanityCheckPassed = true;
+    bool hasNoVerdict = false;
+    // What the answer is bound to.
+    std::optional<Target> runningCheck;
+};
+
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Game/Profile/PlayerIconComponent.h"
+#include "Game/UI/Lists/ScrollObject.h"
+
+#include "Hostside/Canvas/CanvasGroup.h"
+
+// What stands in the list of the profile's editor.
+namespace Tarrowby {
+
+struct PlayerAvatarPreviewSelected;
+struct PlayerFramePreviewSelected;
+
+// One of these is set.
+struct PlayerSelectableIconData {
+    // The player's picture in the social network, or the way to sign in there.
+    bool fbSignInButton = false;
+    std::string AvatarId = {};
+    std::string FrameId = {};
+};
+
+// An avatar, a frame or the network's picture, which a tap puts into the preview.
+class PlayerSelectableIconComponent final : public Component {
+public:
+    void SetupWithData(const PlayerSelectableIconData &newData);
+    void SetVisible(bool isVisible);
+    void SetSelected(bool isSelected);
+    void Cleanup();
+    void OnButtonClicked();
+
+    static void Describe(TypeDescription<PlayerSelectableIconComponent> type);
+
+private:
+    void OnDestroyed() override { Cleanup(); }
+
+    void ShowPicture();
+    void OnPlayerFbImagePreviewSelected();
+    void OnPlayerAvatarPreviewSelected(PlayerAvatarPreviewSelected &event);
+    void OnPlayerFramePreviewSelected(PlayerFramePreviewSelected &event);
+    void OnFbLoginCompleteEvent();
+    void HandleFbStatusChange();
+
+    Ref<PlayerIconComponent> playerIcon;
+    Ref<SceneObject> selectionFrame;
+    Ref<CanvasGroup> canvasGroup;
+    // Until the player has signed in.
+    Ref<Sprite> fbSignInImage;
+    Ref<SceneObject> fbLogo;
+
+    PlayerSelectableIconData data;
+};
+
+struct PlayerProfileIconRowScrollObjectData final : ScrollObjectData {
+    PlayerProfileIconRowScrollObjectData() : ScrollObjectData(ScrollObjectTypeEnum::ProfileIcon) {}
+    std::vector<PlayerSelectableIconData> Data;
+};
+
+class PlayerProfileIconRowItem final : public ScrollObjectV2 {
+public:
+    void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+    void CleanupForDestroy() override;
+
+    static void Describe(TypeDescription<PlayerProfileIconRowItem> type);
+
+private:
+    void CleanupIcons() const;
+
+    std::vector<Ref<PlayerSelectableIconComponent>> iconComponents;
+};
+
+}

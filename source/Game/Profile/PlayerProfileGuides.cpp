@@ -1,0 +1,192 @@
+#include "Game/Profile/PlayerProfileGuides.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Player/Records/Collections.h"
+#include "Game/Player/User.h"
+#include "Game/Profile/PlayerProfileConfig.h"
+#include "Game/UI/Tooltips/GenericTooltip.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/SceneObject.h"
+
+#include <numbers>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum PlayerProfileFtueState;
+
+// --- What both do alike ---
+
+bool PlayerProfileAbstractFtueController::CanShowFtue() const {
+    const UserIcon &icon = *ServiceRef<User>()->GetComponent<UserIcon>();
+    return Services::Config()->Get<PlayerProfileConfig>()->FtueEnabled && !icon.HasEditedProfile() &&
+           !icon.HasSeenFTUE();
+}
+
+void PlayerProfileAbstractFtueController::TransitionToState(int32_t newState) {
+    if (newState >= int32_t(NONE) && newState <= int32_t(COMPLETE))
+        TransitionToState(PlayerProfileFtueState(newState));
+}
+
+// It need not be made for that.
+void PlayerProfileAbstractFtueController::HideScrim() const {
+    if (cutoutScrimBinding->HasInstance())
+        cutoutScrimBinding->Hide();
+}
+
+void PlayerProfileAbstractFtueController::AddCutouts(const std::vector<Ref<Image>> &images) const {
+    for (const Ref<Image> &image : images)
+        cutoutScrimBinding->AddCutout(image.Get());
+}
+
+void PlayerProfileAbstractFtueController::RemoveCutouts(const std::vector<Ref<Image>> &images) const {
+    for (const Ref<Image> &image : images) {
+        if (cutoutScrimBinding->HasInstance())
+            cutoutScrimBinding->RemoveCutout(image.Get());
+    }
+}
+
+// --- The card ---
+
+bool PlayerProfileCardFtueController::CanShowFtue() const {
+    return IsActiveAndEnabled() && state == NONE && PlayerProfileAbstractFtueController::CanShowFtue();
+}
+
+void PlayerProfileCardFtueController::TryShowFtue() {
+    if (CanShowFtue())
+        TransitionToState(EDIT_PROFILE);
+}
+
+void PlayerProfileCardFtueController::TransitionToState(PlayerProfileFtueState newState) {
+    state = newState;
+    arrowTween.Stop();
+    editProfileFTUEArrow->SetActive(newState == EDIT_PROFILE);
+    if (cutoutScrimBinding->HasInstance())
+        cutoutScrimBinding->RemoveCutout(editProfileButton.Get());
+    RemoveCutouts({editProfileFTUEArrowImage});
+    if (newState != EDIT_PROFILE)
+        return HideScrim();
+    arrowTween = StartRoutine(Bob());
+    cutoutScrimBinding->AddCutout(editProfileButton.Get());
+    AddCutouts({editProfileFTUEArrowImage});
+    cutoutScrimBinding->Show("Map_HUD_FTUE", 1);
+}
+
+// The scrim is shared, and would stay without the card.
+void PlayerProfileCardFtueController::OnDisabled() {
+    if (state != NONE)
+        ResetFtue();
+}
+
+Routine PlayerProfileCardFtueController::Bob() {
+    constexpr float delay = 0.5f, duration = 0.5f;
+    Transform &arrow = *editProfileFTUEArrow->GetTransform();
+    if (!arrowRestsAt)
+        arrowRestsAt = arrow.LocalPosition();
+    arrow.SetLocalPosition(*arrowRestsAt);
+    co_await WaitForSeconds(delay);
+    for (float time = 0;; time += FrameTime::Delta()) {
+        const float way = 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * time / duration);
+        arrow.SetLocalPosition(*arrowRestsAt);
+        Vector3 place = arrow.Position();
+        place.y += (tweenDestination->Position().y - place.y) * way;
+        arrow.SetPosition(place);
+        co_await NextFrame();
+    }
+}
+
+// --- The editor ---
+
+bool PlayerProfileEditPopupFtueController::CanShowFtue() const {
+    return PlayerProfileAbstractFtueController::CanShowFtue() && state != PlayerProfileFtueState::EDIT_NAME;
+}
+
+void PlayerProfileEditPopupFtueController::TryShowFtue() {
+    if (CanShowFtue())
+        TransitionToState(PlayerProfileFtueState::EDIT_NAME);
+}
+
+void PlayerProfileEditPopupFtueController::TransitionToState(PlayerProfileFtueState newState) {
+    state = newState;
+    if (newState == COMPLETE)
+        ServiceRef<User>()->GetComponent<UserIcon>()->SetHasSeenFTUE(true);
+    if (newState == PlayerProfileFtueState::EDIT_NAME)
+        ShowNameStep();
+    else if (newState == EDIT_ICON)
+        ShowIconStep();
+    else
+        End();
+}
+
+void PlayerProfileEditPopupFtueController::ShowNameStep() {
+    RemoveCutouts(editIconFtueImages);
+    AddCutouts(editNameFtueImages);
+    ShowStep(*editNameTooltipTarget, true, EDIT_NAME, EDIT_ICON);
+    cutoutScrimBinding->Show("Popup_Tutorials", 1);
+    // Then the field is locked.
+    if (IAgeGateService::IsGranted(AgePermission::SocialNetworks))
+        return;
+    ftueTooltip->HideInstant();
+    TransitionToState(EDIT_ICON);
+}
+
+void PlayerProfileEditPopupFtueController::ShowIconStep() {
+    RemoveCutouts(editNameFtueImages);
+    AddCutouts(editIconFtueImages);
+    ShowStep(*editIconTooltipTarget, false, CHOOSE_AVATAR_AND_FRAME, COMPLETE);
+}
+
+void PlayerProfileEditPopupFtueController::ShowStep(RectTransform &target, bool isBelow, std::string_view textKey,
+                                                    PlayerProfileFtueState next) {
+    tapToContinueButton->Host()->SetActive(true);
+    tapToContinueButton->Clicked.Clear();
+    tapToContinueButton->Clicked.Add({this, [this, next] {
+                                          ftueTooltip->HideInstant();
+                                          TransitionToState(next);
+                                      }});
+    ftueTooltip->KeepArrowDirection(isBelow ? GenericTooltip::ArrowDirection::Top
+                                            : GenericTooltip::ArrowDirection::Bottom);
+    ftueTooltip->SetTargetRectPosition(&target);
+    ftueTooltip->SetTitle(Services::Translation()->Translate(textKey));
+    ftueTooltip->Show(false);
+}
+
+void PlayerProfileEditPopupFtueController::End() {
+    RemoveCutouts(editNameFtueImages);
+    RemoveCutouts(editIconFtueImages);
+    tapToContinueButton->Clicked.Clear();
+    tapToContinueButton->Host()->SetActive(false);
+    ftueTooltip->HideInstant();
+    HideScrim();
+}
+
+void PlayerProfileAbstractFtueController::Describe(TypeDescription<PlayerProfileAbstractFtueController> type) {
+    type.Base<Component>().Field<&PlayerProfileAbstractFtueController::cutoutScrimBinding>("cutoutScrimBinding");
+}
+void PlayerProfileCardFtueController::Describe(TypeDescription<PlayerProfileCardFtueController> type) {
+    using Self = PlayerProfileCardFtueController;
+    type.Base<PlayerProfileAbstractFtueController>()
+        .Field<&Self::editProfileButton>("editProfileButton")
+        .Field<&Self::editProfileFTUEArrowImage>("editProfileFTUEArrowImage")
+        .Field<&Self::editProfileFTUEArrow>("editProfileFTUEArrow")
+        .Field<&Self::tweenDestination>("tweenDestination");
+}
+void PlayerProfileEditPopupFtueController::Describe(TypeDescription<PlayerProfileEditPopupFtueController> type) {
+    using Self = PlayerProfileEditPopupFtueController;
+    type.Base<PlayerProfileAbstractFtueController>()
+        .Field<&Self::ftueTooltip>("ftueTooltip")
+        .Field<&Self::tapToContinueButton>("tapToContinueButton")
+        .Field<&Self::editNameTooltipTarget>("editNameTooltipTarget")
+        .Field<&Self::editNameFtueImages>("editNameFtueImages")
+        .Field<&Self::editIconTooltipTarget>("editIconTooltipTarget")
+        .Field<&Self::editIconFtueImages>("editIconFtueImages");
+}
+DESCRIBED_TYPE(PlayerProfileAbstractFtueController, "Tarrowby.PlayerProfileAbstractFtueController")
+DESCRIBED_TYPE(PlayerProfileCardFtueController, "Tarrowby.PlayerProfileCardFtueController")
+DESCRIBED_TYPE(PlayerProfileEditPopupFtueController, "Tarrowby.PlayerProfileEditPopupFtueController")
+
+}

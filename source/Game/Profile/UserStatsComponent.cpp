@@ -1,0 +1,172 @@
+#include "Game/Profile/UserStatsComponent.h"
+
+#include "Game/Player/IGoldMedalProgression.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Assets/FeatureService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static const Stats &OwnStats() { return *ServiceRef<User>()->GetComponent<Stats>(); }
+
+static void ShowNumber(const Ref<Label> &label, int32_t number) {
+    if (label)
+        label->SetText(ToText(number));
+}
+
+static ILevelProgression *ProgressIn(int32_t worldType) {
+    const ServiceRef<ILevelProgressionManager> worlds;
+    return worlds ? worlds->GetModel(worldType) : nullptr;
+}
+
+void UserStatsComponent::RefreshView() {
+    RefreshIslandsCompletedStat();
+    RefreshLevelsCompletedStat();
+    RefreshGoldMedalsEarnedStat();
+    RefreshBiscaneClimbTiersWinsStat();
+    RefreshBiscaneClimbChampionTiersWinsStat();
+    OnScrolledInto();
+}
+
+void UserStatsComponent::OnScrolledInto() {
+    RefreshHintWordsState();
+    RefreshBingoV2State();
+    RefreshKenoState();
+}
+
+// The one that the player is at counts only when there is no other left.
+void UserStatsComponent::RefreshIslandsCompletedStat() const {
+    const ServiceRef<User> user;
+    const bool isKnown = bool(ServiceRef<ILevelProgressionManager>());
+    ShowNumber(islandsCompletedText, isKnown ? user->UnlockedEpisode() - (user->IsEOC() ? 0 : 1) : 0);
+}
+
+void UserStatsComponent::RefreshLevelsCompletedStat() const {
+    int32_t completed = 0;
+    if (const ILevelProgression *map = ProgressIn(WorldType::DEFAULT))
+        completed += map->UnlockedLevel() - (ServiceRef<User>()->IsEOC() ? 0 : 1);
+    if (const ILevelProgression *run = ProgressIn(WorldType::RAINBOW_RUN))
+        completed += run->UnlockedLevel() - 1;
+    ShowNumber(levelsCompletedText, completed);
+}
+
+void UserStatsComponent::RefreshGoldMedalsEarnedStat() const {
+    if (!ServiceRef<ILevelProgressionManager>())
+        return;
+    int32_t medals = 0;
+    for (const int32_t world : {WorldType::DEFAULT, WorldType::RAINBOW_RUN}) {
+        if (auto *progress = dynamic_cast<IGoldMedalProgression *>(ProgressIn(world)))
+            medals += progress->GoldMedalData().GoldMedalCount();
+    }
+    ShowNumber(goldMedalsEarnedText, medals);
+}
+
+void UserStatsComponent::RefreshBiscaneClimbTiersWinsStat() {
+    LoadIcon(regularBiscane, {regularBiscaneImage});
+    ShowNumber(biscaneClimbTiersWinsText, OwnStats().BiscaneClimbTiersWins());
+}
+
+void UserStatsComponent::RefreshBiscaneClimbChampionTiersWinsStat() {
+    LoadIcon(championBiscane, championBiscaneImages);
+    ShowNumber(biscaneClimbChampionWinsText, OwnStats().BiscaneClimbChampionWins());
+}
+
+void UserStatsComponent::RefreshHintWordsState() {
+    LoadIcon(hintwordsToken, {hintwordsStatImage});
+    ShowNumber(hintWordsEarnedText, OwnStats().HintWordCount());
+}
+
+static bool IsFeatureReady(const std::string &name) {
+    const ServiceRef<FeatureService> features;
+    return features && features->IsBundleOnlyFeatureReady(name, false);
+}
+
+void UserStatsComponent::RefreshBingoV2State() {
+    RefreshGatedRow(IsFeatureReady("BingoV2"), bingoV2CompletionCountText, OwnStats().BingoV2BingosCompleted(),
+                    bingoV2BadgeIconSprite, bingoV2Icon, bingoV2StatsObject);
+}
+
+void UserStatsComponent::RefreshKenoState() {
+    const bool isReady = IsFeatureReady("Keno");
+    RefreshGatedRow(isReady, kenoCardsSubmittedText, OwnStats().KenoCardsSubmitted(), kenoCardsSubmittedIconSprite,
+                    kenoCardsSubmittedIcon, kenoCardsSubmittedStatsObject);
+    RefreshGatedRow(isReady, kenoMatchesMadeText, OwnStats().KenoMatchesMade(), kenoMatchesMadeIconSprite,
+                    kenoMatchesMadeIcon, kenoMatchesMadeStatsObject);
+}
+
+void UserStatsComponent::RefreshGatedRow(bool isReady, const Ref<Label> &text, int32_t value, const WeakReference &icon,
+                                         const Ref<Image> &image, const Ref<SceneObject> &row) {
+    if (isReady && text) {
+        LoadIcon(icon, {image}, row);
+        ShowNumber(text, value);
+    } else if (row) {
+        row->SetActive(false);
+    }
+}
+
+void UserStatsComponent::LoadIcon(const WeakReference &icon, const std::vector<Ref<Image>> &images,
+                                  const Ref<SceneObject> &row) {
+    if (icon.IsEmpty())
+        return;
+    const auto onLoaded = [images, row](const Ref<Sprite> &sprite) {
+        if (!sprite)
+            return;
+        if (row)
+            row->SetActive(true);
+        for (const Ref<Image> &image : images) {
+            if (image)
+                image->SetSprite(sprite.Get());
+        }
+    };
+    Services::Asset()->Load<Sprite>(icon)->WithValue({this, onLoaded});
+}
+
+void AchievementsPanelComponent::OnCreated() {
+    constexpr float inBrowsers = 25;
+    if (Platform::IsWeb)
+        scrollRect->SetScrollSensitivity(inBrowsers);
+}
+
+void UserStatsComponent::Describe(TypeDescription<UserStatsComponent> type) {
+    using Self = UserStatsComponent;
+    type.Base<AbstractBindableComponent>()
+        .Field<&Self::islandsCompletedText>("islandsCompletedText")
+        .Field<&Self::levelsCompletedText>("levelsCompletedText")
+        .Field<&Self::goldMedalsEarnedText>("goldMedalsEarnedText")
+        .Field<&Self::biscaneClimbTiersWinsText>("biscaneClimbTiersWinsText")
+        .Field<&Self::biscaneClimbChampionWinsText>("biscaneClimbChampionWinsText")
+        .Field<&Self::regularBiscane>("regularBiscane")
+        .Field<&Self::championBiscane>("championBiscane")
+        .Field<&Self::regularBiscaneImage>("regularBiscaneImage")
+        .Field<&Self::championBiscaneImages>("championBiscaneImages")
+        .Field<&Self::hintWordsEarnedText>("hintWordsEarnedText")
+        .Field<&Self::hintwordsToken>("hintwordsToken")
+        .Field<&Self::hintwordsStatImage>("hintwordsStatImage")
+        .Field<&Self::bingoV2CompletionCountText>("bingoV2CompletionCountText")
+        .Field<&Self::bingoV2BadgeIconSprite>("bingoV2BadgeIconSprite")
+        .Field<&Self::bingoV2Icon>("bingoV2Icon")
+        .Field<&Self::bingoV2StatsObject>("bingoV2StatsObject")
+        .Field<&Self::kenoCardsSubmittedText>("kenoCardsSubmittedText")
+        .Field<&Self::kenoCardsSubmittedIconSprite>("kenoCardsSubmittedIconSprite")
+        .Field<&Self::kenoCardsSubmittedIcon>("kenoCardsSubmittedIcon")
+        .Field<&Self::kenoCardsSubmittedStatsObject>("kenoCardsSubmittedStatsObject")
+        .Field<&Self::kenoMatchesMadeText>("kenoMatchesMadeText")
+        .Field<&Self::kenoMatchesMadeIconSprite>("kenoMatchesMadeIconSprite")
+        .Field<&Self::kenoMatchesMadeIcon>("kenoMatchesMadeIcon")
+        .Field<&Self::kenoMatchesMadeStatsObject>("kenoMatchesMadeStatsObject");
+}
+void AchievementsPanelComponent::Describe(TypeDescription<AchievementsPanelComponent> type) {
+    type.Base<Component>().Field<&AchievementsPanelComponent::scrollRect>("scrollRect");
+}
+DESCRIBED_TYPE(UserStatsComponent, "Tarrowby.UserStatsComponent")
+DESCRIBED_TYPE(AchievementsPanelComponent, "Tarrowby.AchievementsPanelComponent")
+
+}
