@@ -3,10 +3,9 @@
 
 #include "Game/Inbox/InboxPanelComponent.h"
 #include "Game/Inbox/InboxV3Manager.h"
+#include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Player/Inventory.h"
-
-#include "Hostside/Scene/Template.h"
 
 namespace Tarrowby {
 namespace {
@@ -14,12 +13,13 @@ namespace {
 TEST_F(GameTest, TheInboxPanelAcceptsWhatIsTickedAndKeepsWhatCannotBeTaken) {
     InboxV3Manager &inbox = *Norvex::ServiceRef<InboxV3Manager>();
     ICurrency &hearts = *Player().GetComponent<IInventory>()->GetCurrency("Hearts");
-    const auto panel = Instantiate(ContentLoader::Current().Load<Template>("inbox/InboxPanel")->Root(),
-                                   IslandPagination::Find()->GetTransform())
-                           ->GetComponent<InboxPanelComponent>();
-    panel->Bind();
+    const IslandPagination &screen = *IslandPagination::Find();
+    screen.GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>(true)->SetupLayout({"profile"}, "profile");
+    Step(3);
+    const auto panel = screen.GetComponentInChildren<InboxPanelComponent>();
+    ASSERT_TRUE(panel);
     EXPECT_TRUE(IsShown(*panel, "Empty"));
-    EXPECT_FALSE(IsShown(*panel, "Count"));
+    EXPECT_FALSE(IsShown(screen, "Inbox count"));
 
     hearts.SetQuantity(3);
     inbox.DebugAddFakeMessages(20);
@@ -27,7 +27,7 @@ TEST_F(GameTest, TheInboxPanelAcceptsWhatIsTickedAndKeepsWhatCannotBeTaken) {
     Step(5);
     const auto rows = [&] { return panel->GetComponentsInChildren<SocialPanelMessageBox>(); };
     ASSERT_EQ(rows().size(), 20u);
-    EXPECT_EQ(TextAt(*panel, "Count/Number"), "20");
+    EXPECT_EQ(TextAt(screen, "Inbox count/Number"), "20");
     EXPECT_EQ(TextAt(*rows()[0], "Text"), "A friend has sent you a life!");
 
     panel->SelectAllMessages();
@@ -41,7 +41,7 @@ TEST_F(GameTest, TheInboxPanelAcceptsWhatIsTickedAndKeepsWhatCannotBeTaken) {
     EXPECT_EQ(hearts.Quantity(), 5);
     Step(3);
     EXPECT_EQ(rows().size(), 18u);
-    EXPECT_EQ(TextAt(*panel, "Count/Number"), "18");
+    EXPECT_EQ(TextAt(screen, "Inbox count/Number"), "18");
     EXPECT_FALSE(IsShown(*panel, "All/Mark"));
     Await(CanvasViewType::BASIC_MESSAGE);
 }
