@@ -1,0 +1,25 @@
+#include "Game/Flow/IGameController.h"
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Map/Screen/IslandPagination.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Holds the game's flow while the player is on the page to which the teams' popup has led him: what comes next is for
+// the map. The guide there answers "Affirmative" once he is free to go on; without a visit this does.
+class TeamsVisitBehaviour final : public AnimatorBehaviour {
+public:
+    static void Describe(TypeDescription<TeamsVisitBehaviour> type) { type.Base<AnimatorBehaviour>(); }
+
+private:
+    void OnStateEntered(Animator &flow, const AnimatorStateInfo &) override {
+        const IslandPagination *map = IslandPagination::Find();
+        const auto pages = map ? map->GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>(true) : nullptr;
+        if (!pages || !pages->OnScrollToPageCustomControlProcess())
+            flow.SetTrigger(GameControllerState::AFFIRMATIVE);
+    }
+};
+DESCRIBED_TYPE(TeamsVisitBehaviour, "Tarrowby.TeamsVisitBehaviour")
+
+}
