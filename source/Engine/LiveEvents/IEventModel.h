@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/LiveEvents/IHasConfigData.h"
 #include "Engine/Utilities/ComponentHolder.h"
 
 #include <string>
@@ -10,15 +11,8 @@ namespace Norvex {
 
 class IRewardSource;
 
-// A model whose configuration carries values of the designers' own.
-class IHasConfigData {
-public:
-    virtual ~IHasConfigData() = default;
-    virtual std::string ConfigData(std::string_view key, std::string_view defaultValue) const = 0;
-};
-
 // The interfaces of its kinds derive from this one virtually.
-class IEventModel : public IComponentHolder {
+class IEventModel : public virtual IComponentHolder {
 public:
     virtual std::string Id() const = 0;
     virtual bool IsActive() const = 0;
@@ -47,7 +41,7 @@ enum class QuestModelState : int32_t {
 };
 
 // The kinds of events: a task for the player alone, a competition, and one that the server keeps for this player.
-class IQuestModel : public virtual IEventModel, public IHasConfigData {
+class IQuestModel : public virtual IEventModel, public virtual IHasConfigData {
 public:
     virtual QuestModelState State() const = 0;
     virtual float Progress() const = 0;

@@ -7,7 +7,7 @@
 namespace Norvex {
 
 // The models of the quests, by their ids.
-class IQuestModelManager : public IModelManager {
+class IQuestModelManager : public virtual IModelManager {
 public:
     template <std::derived_from<IEventModel> T>
     T *GetFirstActiveQuest() const {

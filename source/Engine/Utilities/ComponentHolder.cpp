@@ -5,6 +5,11 @@
 
 namespace Norvex {
 
+const std::vector<Owned<DataAsset>> &IComponentHolder::NoComponents() {
+    static const std::vector<Owned<DataAsset>> none;
+    return none;
+}
+
 void AssetComponentHolder::OnEnabled() {
     for (const Ref<DataAsset> &definition : componentDefinitions)
         if (definition)

@@ -6,11 +6,13 @@
 
 namespace Norvex {
 
-// Something that is put together from component assets, which are found by class.
+// Something that is put together from component assets, which are found by class. Its kinds derive from it virtually.
 class IComponentHolder {
 public:
     virtual ~IComponentHolder() = default;
     virtual const std::vector<Owned<DataAsset>> &Components() const = 0;
+    // For those that never have any.
+    static const std::vector<Owned<DataAsset>> &NoComponents();
 
     // The first one that is a T, or none.
     template <typename T>
@@ -24,7 +26,7 @@ public:
 
 // A designers' asset with components. Each holder that comes to life, also one copied from a template, has copies of
 // its own.
-class AssetComponentHolder : public DataAsset, public IComponentHolder {
+class AssetComponentHolder : public DataAsset, public virtual IComponentHolder {
 public:
     const std::vector<Owned<DataAsset>> &Components() const override { return components; }
 

@@ -11,7 +11,7 @@
 namespace Norvex {
 
 // Finds the models of live events: by id, by class, or by the short name of their class. Lists are in the order in
-// which the models came.
+// which the models came. The managers of the families derive from it virtually.
 class IModelManager {
 public:
     using ModelMap = std::vector<std::pair<std::string, std::shared_ptr<IComponentHolder>>>;
@@ -54,7 +54,7 @@ public:
 };
 
 // The base of those who keep models; derived managers fill the table.
-class AbstractModelManager : public IModelManager {
+class AbstractModelManager : public virtual IModelManager {
 public:
     const ModelMap &Models() const override { return models; }
 

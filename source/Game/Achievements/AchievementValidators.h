@@ -16,19 +16,13 @@ using AchievementModelRule = DataRule<Self, AbstractAchievementModelValidator, I
 // Empty, or none, where the game has no achievements.
 template <typename T>
 std::vector<T *> FindAchievements() {
-    std::vector<T *> found;
-    if (const auto achievements = FindService<IAchievementModelManager>()) {
-        for (IAchievementModel *model : achievements->Models()) {
-            if (T *fitting = dynamic_cast<T *>(model))
-                found.push_back(fitting);
-        }
-    }
-    return found;
+    const auto achievements = FindService<IAchievementModelManager>();
+    return achievements ? achievements->GetByType<T>() : std::vector<T *>();
 }
 template <typename T>
 T *FindFirstAchievement() {
     const auto achievements = FindService<IAchievementModelManager>();
-    return achievements ? achievements->GetFirstModel<T>() : nullptr;
+    return achievements ? achievements->GetFirst<T>() : nullptr;
 }
 
 }

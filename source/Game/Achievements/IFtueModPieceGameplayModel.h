@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
-class IFtueModPieceGameplayModel : public IConfiguredAchievementModel {
+class IFtueModPieceGameplayModel : public virtual IConfiguredAchievementModel {
 public:
     // Whether the popup before the level announces it.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;

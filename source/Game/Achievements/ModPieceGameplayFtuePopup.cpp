@@ -27,7 +27,7 @@ void ModPieceGameplayFtuePopup::OnCreated() {
 
 bool ModPieceGameplayFtuePopup::Setup() {
     const Norvex::ServiceRef<IAchievementModelManager> models;
-    const auto *model = models ? models->GetFirstModel<IFtueModPieceGameplayModel>() : nullptr;
+    const auto *model = models ? models->GetFirst<IFtueModPieceGameplayModel>() : nullptr;
     if (!model) {
         if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error())
             log->Log("FtueModPieceGameplayModel is null");
@@ -91,6 +91,8 @@ void ModPieceGameplayFtuePopup::OnHideComplete() {
     HideAllViews();
     BasePopup::OnHideComplete();
 }
+
+bool ModPieceGameplayFtuePopupConfig::Valid() const { return IAchievementModelManager::HasModelOf(ID); }
 
 void ModPieceGameplayFtuePopupConfig::Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type) {
     type.Base<PopupConfig>()

@@ -57,7 +57,7 @@ std::vector<PlayerPtr> SocialHelper::GetAllFriends() {
 
 std::vector<PlayerPtr> SocialHelper::GetVisibleFriends() const {
     const Norvex::ServiceRef<IAchievementModelManager> achievements;
-    const IInviteFlowModel *invites = achievements ? achievements->GetFirstModel<IInviteFlowModel>() : nullptr;
+    const IInviteFlowModel *invites = achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
     std::vector<PlayerPtr> friends = GetAllFriends();
     std::erase_if(friends, [&](const PlayerPtr &player) {
         return (invites && invites->ShouldHideFriend(*player)) ||

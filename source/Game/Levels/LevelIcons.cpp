@@ -25,7 +25,7 @@ void DifficultyIcon::Bind() {
 
 void BreakerUpdateIcon::Bind() {
     const Norvex::ServiceRef<IAchievementModelManager> models;
-    const auto *model = models ? models->GetFirstModel<IFtueModPieceGameplayModel>() : nullptr;
+    const auto *model = models ? models->GetFirst<IFtueModPieceGameplayModel>() : nullptr;
     const bool isShown = model && model->CanShowPreLevelPopupDecorator();
     breakerUpdateIconImage->SetEnabled(isShown);
     breakerUpdateText->SetEnabled(isShown);

@@ -147,10 +147,8 @@ static void RefreshLastProgress() {
             event->RefreshLastProgress();
     }
     if (const Norvex::ServiceRef<IAchievementModelManager> achievements; achievements) {
-        for (IAchievementModel *model : achievements->Models()) {
-            if (auto *progress = dynamic_cast<IProgressEvent *>(model))
-                progress->RefreshLastProgress();
-        }
+        for (IProgressEvent *event : achievements->GetByType<IProgressEvent>())
+            event->RefreshLastProgress();
     }
 }
 

@@ -97,6 +97,6 @@ public:
     virtual std::optional<DateTime> UserEventEndsAt() const { return std::nullopt; }
 };
 
-class IGemModelManager : public Norvex::IModelManager {};
+class IGemModelManager : public virtual Norvex::IModelManager {};
 
 }

@@ -29,7 +29,7 @@ void DesperateBuyFtueRewardPopup::Grant(const Norvex::RewardModel &reward) const
     IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
     if (!model)
         return;
-    Norvex::IRewardSource *source = &model->RewardSource();
+    Norvex::IRewardSource *source = model->RewardSource();
     Norvex::ServiceRef<Norvex::IRewardService>()->Apply(reward, source);
     if (const Norvex::ServiceRef<Norvex::IRewardFlowManager> flow; flow->HasRewards({source}))
         flow->ShowPopup({source});

@@ -31,7 +31,7 @@ int32_t DesperateBuyBoosterHelper::PlusMovesAmount(const RewardModel &reward) {
 
 IDesperateBuyFtueModel *IDesperateBuyFtueModel::Find() {
     const ServiceRef<IAchievementModelManager> models;
-    return models ? models->GetFirstModel<IDesperateBuyFtueModel>() : nullptr;
+    return models ? models->GetFirst<IDesperateBuyFtueModel>() : nullptr;
 }
 
 DesperateBuyManager::DesperateBuyManager(ConfigService &configService, EventService &eventService)

@@ -17,9 +17,8 @@ public:
     virtual bool CloseButtonEnabled() const = 0;
 
     virtual bool RewardAvailable() const = 0;
+    // A gift that is granted under its source has been given.
     virtual std::optional<Norvex::RewardModel> Reward() const = 0;
-    // A gift that is granted under it has been given.
-    virtual Norvex::IRewardSource &RewardSource() = 0;
 };
 
 }

@@ -120,7 +120,7 @@ void IslandCanvasV2ProfileButton::OnPopupClosed(PopupClosedEvent &event) {
 
 void IslandCanvasV2ProfileButton::RefreshNotificationPipState() {
     const ServiceRef<IAchievementModelManager> achievements;
-    const auto invites = achievements ? achievements->GetFirstModel<IInviteFlowModel>() : nullptr;
+    const auto invites = achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
     notificationPip->SetActive((invites && invites->IsValid() && invites->CanShowProfilePip()) ||
                                HasUnreadMessages<IInboxManager>() || HasUnreadMessages<IInboxV3Manager>() ||
                                LinkPopupValidator::ShouldPromptSocialConnect());

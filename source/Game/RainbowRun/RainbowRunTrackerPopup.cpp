@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 static IRainbowRunTrackerModel *FindRunTracker() {
     const Norvex::ServiceRef<IAchievementModelManager> models;
-    return models ? models->GetFirstModel<IRainbowRunTrackerModel>() : nullptr;
+    return models ? models->GetFirst<IRainbowRunTrackerModel>() : nullptr;
 }
 
 void RainbowRunTrackerPopup::BindComponents() {

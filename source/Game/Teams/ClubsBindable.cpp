@@ -625,7 +625,7 @@ bool ClubsBindable::IsTimeoutOnlyException(const std::exception_ptr &ex) {
 
 ILeaguesModel *ClubsBindable::LeaguesModel() {
     const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetFirstModel<ILeaguesModel>() : nullptr;
+    return achievements ? achievements->GetFirst<ILeaguesModel>() : nullptr;
 }
 
 Teams *ClubsBindable::TeamsState() const { return ServiceRef<User>()->GetComponent<Teams>(); }

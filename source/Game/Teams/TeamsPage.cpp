@@ -65,7 +65,7 @@ static bool IsMemberOfATeam() {
 
 static bool HasTeamNews() {
     const ServiceRef<IAchievementModelManager> achievements;
-    const auto leagues = achievements ? achievements->GetFirstModel<ILeaguesModel>() : nullptr;
+    const auto leagues = achievements ? achievements->GetFirst<ILeaguesModel>() : nullptr;
     const ServiceRef<IClubsService> clubs;
     return (leagues && leagues->CheckForNewSeason()) || (clubs && clubs->ChatNotifications() > 0);
 }

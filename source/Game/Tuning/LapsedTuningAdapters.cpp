@@ -10,7 +10,7 @@ namespace Tarrowby {
 template <typename Model>
 const Model *BonusMovesTuningAdapter<Model>::GetModel() {
     const auto *achievements = Norvex::Services::Container().ResolveOpt<IAchievementModelManager>();
-    return achievements ? achievements->GetFirstModel<Model>() : nullptr;
+    return achievements ? achievements->GetFirst<Model>() : nullptr;
 }
 
 template <typename Model>

@@ -29,6 +29,7 @@ struct ModPieceGameplayFtuePopupConfig : Norvex::PopupConfig {
         type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
         useOverlay = false;
     }
+    bool Valid() const override;
     static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
 
     // It leads through all pieces, one for each press of its button.

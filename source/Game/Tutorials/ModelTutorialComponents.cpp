@@ -65,7 +65,7 @@ std::string TutorialAchievementComponent::GetBaseAchievementName() const {
 
 std::string TutorialAchievementComponent::GetVersion() const {
     if (const auto data = dynamic_cast<const Norvex::IHasConfigData *>(model))
-        return data->ConfigData(VERSION_KEY, {});
+        return data->ConfigData<std::string>(VERSION_KEY, {});
     return NoText(*this, "IAchievementModel model does not implements IHasConfig interface. EventID: " + ModelId());
 }
 
@@ -80,7 +80,7 @@ std::string TutorialEventComponent::GetTutorialId() const {
 
 std::string TutorialEventComponent::GetBaseEventName() const {
     if (const auto quest = dynamic_cast<const Norvex::IQuestModel *>(model))
-        return quest->ConfigData("className", {});
+        return quest->ConfigData<std::string>("className", {});
     if (const auto competition = dynamic_cast<const Norvex::IPVPModel *>(model))
         return competition->PvpEventClassName();
     if (const auto personal = dynamic_cast<const Norvex::ILegacyGemModel *>(model))
@@ -91,7 +91,7 @@ std::string TutorialEventComponent::GetBaseEventName() const {
 
 std::string TutorialEventComponent::GetVersion() const {
     if (const auto data = dynamic_cast<const Norvex::IHasConfigData *>(model))
-        return data->ConfigData(VERSION_KEY, {});
+        return data->ConfigData<std::string>(VERSION_KEY, {});
     return NoText(*this, "IEvent model does not implements IHasConfig interface. EventID: " + ModelId());
 }
 

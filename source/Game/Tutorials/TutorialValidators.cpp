@@ -45,7 +45,7 @@ bool BoosterLockedTutorialValidator::IsValid() {
 bool AchievementEventIsRunningValidator::IsValid() {
     const auto runs = [this](const std::string &id) {
         const ServiceRef<IAchievementModelManager> achievements;
-        const IAchievementModel *model = achievements ? achievements->GetModelById(id) : nullptr;
+        const IAchievementModel *model = achievements ? achievements->GetById<IAchievementModel>(id) : nullptr;
         return model && (allEventsMustBeRunning ? model->IsBaseActive() : model->IsActive());
     };
     return allEventsMustBeRunning ? std::ranges::all_of(achievementEventID, runs)

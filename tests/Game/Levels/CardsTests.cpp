@@ -426,7 +426,7 @@ TEST_F(CardsTest, ThePetsThatALevelNamesComeFirst) {
     EXPECT_EQ(pets->told, "offered cba");
 }
 
-struct CardPieceGuide final : PieceGuideProperties, IAchievementModelManager {
+struct CardPieceGuide final : PieceGuideProperties {
     std::vector<Value> SurfacingOrderConfig() const override {
         return {"BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER"};
     }
@@ -435,11 +435,10 @@ struct CardPieceGuide final : PieceGuideProperties, IAchievementModelManager {
     void CheckResurfacing(const std::string &) override {}
     void CheckInitialSurfacing() override {}
     void CheckAdvanceToNextFtueMode() override {}
-    std::vector<IAchievementModel *> Models() const override { return {const_cast<CardPieceGuide *>(this)}; }
 };
 
 TEST_F(CardsTest, TheGuideToTappedPiecesGoesThroughThemInTheirOrder) {
-    Services::Container().BindInstance<IAchievementModelManager>(std::make_shared<CardPieceGuide>());
+    ProvideAchievement<CardPieceGuide>();
     auto &guide = *Instantiate(ContentLoader::Current().Load<SceneObject>("achievements/PieceGuide"))
                        ->GetComponent<ModPieceGameplayFtuePopup>();
     const auto config = std::make_shared<ModPieceGameplayFtuePopupConfig>("START_BOOKEND");

@@ -84,7 +84,7 @@ struct EventOfAllFamilies : FakeEventModel,
     static void Describe(TypeDescription<EventOfAllFamilies>) {}
     bool IsActive() const override { return !Facts::Of("Inactive"); }
     Norvex::IRewardSource *RewardSource() override { return &source; }
-    std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+    Dictionary ConfigTree() const override { return nullptr; }
     Dictionary Config() const override { return {}; }
     Dictionary Scores() const override { return {}; }
     int32_t TotalScore() const override { return 0; }
@@ -173,7 +173,10 @@ struct EventOfAllFamilies : FakeEventModel,
     std::vector<IEventModel *> subQuests;
 };
 
-struct AchievementOfAllKinds : ILapsedUserAchievementModel, ILapsedPlayerV2AchievementModel, IRainbowRunTrackerModel {
+struct AchievementOfAllKinds : FakeAchievement,
+                               ILapsedUserAchievementModel,
+                               ILapsedPlayerV2AchievementModel,
+                               IRainbowRunTrackerModel {
     std::optional<int32_t> TryGetBonusMoves(int32_t, int32_t) const override { return Facts::Of("BonusMoves"); }
     std::string Id() const override { return "achievement"; }
     bool IsActive() const override { return !Facts::Of("Inactive"); }
@@ -198,14 +201,11 @@ struct AchievementOfAllKinds : ILapsedUserAchievementModel, ILapsedPlayerV2Achie
     FakeRewardSource source;
 };
 
-struct ServiceOfAllFeatures : IAchievementModelManager,
-                              IAirshipVaultHelper,
+struct ServiceOfAllFeatures : IAirshipVaultHelper,
                               IChefOfTheIslandManager,
                               IIncentivizedUpdateService,
                               IRainbowRunManager,
                               IUserIcon {
-    std::vector<IAchievementModel *> Models() const override { return {&achievement}; }
-
     FACT(int32_t, MaxPopupShown)
     FACT(int32_t, NumShown)
     FACT(int32_t, StartingEpisode)
@@ -230,8 +230,6 @@ struct ServiceOfAllFeatures : IAchievementModelManager,
     QUESTION(CanShowReachedFirst)
     QUESTION(CanShowPassedAFriend)
     DEED(GrantRewards)
-
-    mutable AchievementOfAllKinds achievement;
 };
 
 #undef FACT
@@ -258,8 +256,9 @@ void ProvideAs(const std::shared_ptr<ServiceOfAllFeatures> &fake) {
 
 // With one event, "event", which all the managers know.
 inline FakeEventModelManager &ProvideFakeFeatures() {
-    ProvideAs<IAchievementModelManager, IAirshipVaultHelper, IChefOfTheIslandManager, IIncentivizedUpdateService,
-              IRainbowRunManager, IUserIcon>(std::make_shared<ServiceOfAllFeatures>());
+    ProvideAchievement<AchievementOfAllKinds>();
+    ProvideAs<IAirshipVaultHelper, IChefOfTheIslandManager, IIncentivizedUpdateService, IRainbowRunManager, IUserIcon>(
+        std::make_shared<ServiceOfAllFeatures>());
     const auto events = std::make_shared<FakeEventModelManager>();
     events->Add<EventOfAllFamilies>("event");
     ProvideModel<Norvex::IQuestModelManager>(events->models[0]);

@@ -180,27 +180,25 @@ TEST_F(DesperateBuyPopupTest, TheStoreIsForcedOnlyWhileItIsOpen) {
     EXPECT_EQ(forced, 1);
 }
 
-struct FirstTimeOffer final : IAchievementModelManager, IDesperateBuyFtueModel {
+struct FirstTimeOffer final : FakeAchievement, IDesperateBuyFtueModel {
     struct Giver final : IRewardSource {
         std::optional<std::string> Id() const override { return "gift"; }
         std::optional<std::string> DisplayName() const override { return {}; }
         std::string Context() const override { return {}; }
     } giver;
 
-    std::vector<IAchievementModel *> Models() const override { return {const_cast<FirstTimeOffer *>(this)}; }
-    std::string Id() const override { return "desperateBuyFtue"; }
-    bool IsActive() const override { return true; }
-    bool IsBaseActive() const override { return true; }
-    bool CanShowComponents() const override { return true; }
+    FirstTimeOffer() {
+        theIsActive = true;
+        theRewardSource = &giver;
+    }
     bool FreeMovesAvailable() const override { return true; }
     bool CloseButtonEnabled() const override { return false; }
     bool RewardAvailable() const override { return true; }
     std::optional<RewardModel> Reward() const override { return RewardModel("Coins", 25); }
-    IRewardSource &RewardSource() override { return giver; }
 };
 
 TEST_F(DesperateBuyPopupTest, FreeMovesCanBeTakenHoweverTheyComeIn) {
-    Provide<IAchievementModelManager, FirstTimeOffer>();
+    ProvideAchievement<FirstTimeOffer>();
     config.AttemptOffersDict = {{0, {"DbPlusXMovesBooster", 7}}};
     for (const auto &[isShort, banner] : {std::pair{false, 0}, {true, 0}, {true, 1500}}) {
         config.useShortDBAddSequence = config.useShortDBDelayXButton = isShort;

@@ -1,4 +1,4 @@
-#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Achievements/FakeAchievements.h"
 #include "Game/Player/EventRecords/Achievements.h"
 #include "Game/Player/EventRecords/Tournaments.h"
 #include "Game/Player/PlayerFixture.h"
@@ -17,12 +17,9 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 using testing::ElementsAre;
 
-struct NamedAchievement : IAchievementModel {
-    std::string Id() const override { return "baker"; }
+struct NamedAchievement : FakeAchievement {
+    NamedAchievement() { theId = "baker"; }
     std::string DisplayName() const override { return "Baker"; }
-    bool IsActive() const override { return true; }
-    bool IsBaseActive() const override { return true; }
-    bool CanShowComponents() const override { return true; }
 };
 
 struct EventRecordsTest : PlayerTest {

@@ -66,7 +66,7 @@ TEST_F(RewardTrackTest, ALiveTrackIsItsOwnAndKeepsWhatWasCollectedInTheState) {
 
 TEST_F(RewardTrackTest, ASeasonCountsWhatWasGatheredAndNotYetGranted) {
     struct Specials : FakeEventModel, IDailySpecialsV2MainQuestModel, ISeasonalQuestItems, Target {
-        std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+        Dictionary ConfigTree() const override { return nullptr; }
         QuestModelState State() const override { return QuestModelState::InProgress; }
         float Progress() const override { return 0; }
         bool PreviouslyCompleted() const override { return false; }

@@ -257,11 +257,7 @@ TEST_F(TuningTest, LiveEventsBringTheirBlocksInPlaceOfTheCookies) {
 }
 
 TEST_F(TuningTest, BothGiftsForAReturnAddTheirMoves) {
-    struct Manager : IAchievementModelManager {
-        std::vector<IAchievementModel *> Models() const override { return {&model}; }
-        mutable AchievementOfAllKinds model;
-    };
-    Norvex::Services::Container().BindInstance<IAchievementModelManager>(std::make_shared<Manager>());
+    ProvideAchievement<AchievementOfAllKinds>();
     Choose(1);
     for (const auto &[facts, moves] : {std::pair("BonusMoves=2", 24), {"BonusMoves=2 Inactive", 20}}) {
         Facts::Are(facts);

@@ -20,15 +20,14 @@ namespace {
 
 using Heard = std::vector<std::string>;
 
-struct FakePieceGuide final : PieceGuideProperties, Norvex::IHasConfigData, IAchievementModelManager {
+struct FakePieceGuide final : PieceGuideProperties, Norvex::IHasConfigData {
     std::vector<Value> SurfacingOrderConfig() const override { return {}; }
-    std::string ConfigData(std::string_view, std::string_view) const override { return version; }
+    Dictionary ConfigTree() const override { return {{"VERSION_KEY", version}}; }
     void SetTutorialsShown(const std::string &piece) override { heard.push_back("shown " + piece); }
     void ResetTappableLevelAttempt(const std::string &) override { heard.push_back("reset"); }
     void CheckResurfacing(const std::string &) override { heard.push_back("again"); }
     void CheckInitialSurfacing() override { heard.push_back("first"); }
     void CheckAdvanceToNextFtueMode() override { heard.push_back("advance"); }
-    std::vector<IAchievementModel *> Models() const override { return {const_cast<FakePieceGuide *>(this)}; }
 
     std::string version;
     Heard heard;
@@ -112,7 +111,7 @@ TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
 }
 
 TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {
-    auto &guide = Provide<IAchievementModelManager, FakePieceGuide>();
+    auto &guide = ProvideAchievement<FakePieceGuide>();
     guide.theCanShowComponents = guide.theCanShowFtuePopup = true;
     Run<ShowModPieceGameplayPopupTutorialCommand>();
     EXPECT_EQ(guide.heard, Heard());
@@ -132,7 +131,7 @@ TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {
 
 TEST_F(FeatureTutorialTest, EventsAreNamedByIdOrWhenAllMustRunByClass) {
     Provide<Norvex::IEventModelManager, FakeEventModelManager>().Add<FakeEventModel>("sale");
-    auto &guide = Provide<IAchievementModelManager, FakePieceGuide>();
+    auto &guide = ProvideAchievement<FakePieceGuide>();
     guide.theId = "sale";
     guide.theIsBaseActive = true;
     const struct {

@@ -30,7 +30,7 @@ struct EndingEvent : FakeStandardizedEvent, Norvex::ILowTimeProvider, Target {
 };
 
 struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norvex::IQuestModel, Target {
-    std::string ConfigData(std::string_view, std::string_view) const override { return {}; }
+    Dictionary ConfigTree() const override { return nullptr; }
     FAKE_PROPERTY(bool, IsOnLowTime)
     FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
     FAKE_PROPERTY(bool, MustPopOnActivate)
@@ -42,7 +42,7 @@ struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norve
 };
 
 struct EndingAchievement : FakeEventModel, ITimedAchievementModel, Target {
-    int32_t ConfigData(std::string_view, int32_t defaultValue) const override { return defaultValue; }
+    Dictionary ConfigTree() const override { return nullptr; }
 };
 
 class TextsTest : public Norvex::PieceTest {

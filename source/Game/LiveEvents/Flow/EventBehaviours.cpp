@@ -56,10 +56,8 @@ protected:
         const ServiceRef<IEventModelManager> events;
         const ServiceRef<IAchievementModelManager> achievements;
         auto found = events ? events->GetEventsByType<IProgressEvent>() : std::vector<IProgressEvent *>();
-        for (IAchievementModel *model : achievements ? achievements->Models() : std::vector<IAchievementModel *>()) {
-            if (auto *progress = dynamic_cast<IProgressEvent *>(model))
-                found.push_back(progress);
-        }
+        if (achievements)
+            std::ranges::copy(achievements->GetByType<IProgressEvent>(), std::back_inserter(found));
         return found;
     }
 

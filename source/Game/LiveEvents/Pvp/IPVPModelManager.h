@@ -5,6 +5,6 @@
 namespace Tarrowby {
 
 // Keeps the models of the competitions.
-class IPVPModelManager : public Norvex::IModelManager {};
+class IPVPModelManager : public virtual Norvex::IModelManager {};
 
 }

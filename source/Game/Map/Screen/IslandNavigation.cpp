@@ -80,7 +80,7 @@ void IslandNameBinder::Bind() {
 
 static bool IsRainbowRunTracked() {
     const ServiceRef<IAchievementModelManager> achievements;
-    const auto tracker = achievements ? achievements->GetFirstModel<IRainbowRunTrackerModel>() : nullptr;
+    const auto tracker = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
     return tracker && tracker->IsActive();
 }
 

@@ -27,11 +27,6 @@ void TimeboxData::Reset() {
     SetEndTime(0);
 }
 
-const std::vector<Owned<DataAsset>> &TimeboxData::Components() const {
-    static const std::vector<Owned<DataAsset>> none;
-    return none;
-}
-
 Timebox::Model Timebox::Get(std::string_view id) const { return std::make_shared<TimeboxData>(dict, std::string(id)); }
 
 std::vector<Timebox::Model> Timebox::GetAll() const {

@@ -24,8 +24,7 @@ public:
 
     Norvex::IRewardSource *RewardSource() override { return &source; }
 
-    // It has none.
-    const std::vector<Owned<DataAsset>> &Components() const override;
+    const std::vector<Owned<DataAsset>> &Components() const override { return NoComponents(); }
 
 private:
     struct Source final : Norvex::IRewardSource {

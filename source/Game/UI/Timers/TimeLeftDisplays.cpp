@@ -131,11 +131,8 @@ void AchievementTimeLeft::Setup(IEventModel *const &achievement) {
     const ServiceRef<IAchievementModelManager> manager;
     if (!overrideEventType || !manager)
         return;
-    for (IAchievementModel *each : manager->Models())
-        if (const auto timed = dynamic_cast<IEventModel *>(each); timed && Type::OfObject(*each).Name() == eventType) {
-            model = timed;
-            return;
-        }
+    if (const auto timed = dynamic_cast<IEventModel *>(manager->GetFirstByTypeName(eventType)))
+        model = timed;
 }
 
 void AchievementTimeLeft::Bind() {
@@ -161,7 +158,7 @@ std::string AchievementTimeLeft::TimeText() const {
 bool AchievementTimeLeft::IsAboutToExpire() const {
     const auto achievement = dynamic_cast<const ITimedAchievementModel *>(model.Get());
     return achievement && model->TimeLeft() > 0 &&
-           achievement->ConfigData(configId, defaultWarningSeconds) >= model->TimeLeft() / 1000;
+           achievement->ConfigData<int32_t>(configId, defaultWarningSeconds) >= model->TimeLeft() / 1000;
 }
 
 void StandardizedEventModelTimeLeftBanner::Describe(TypeDescription<StandardizedEventModelTimeLeftBanner> type) {

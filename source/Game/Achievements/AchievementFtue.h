@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+class AbstractAchievementModel;
+
+// Says how often the guide to an achievement may be shown, and counts in the achievement's record.
+class AchievementFtue : public DataAsset {
+public:
+    virtual bool ShouldShow(AbstractAchievementModel &model, bool incrementIfTrue) const;
+    virtual void IncrementShown(AbstractAchievementModel &model) const;
+
+    int32_t MaxShowCount(const AbstractAchievementModel &model) const;
+    int32_t GetShownCount(const AbstractAchievementModel &model) const;
+    void SetShownCount(AbstractAchievementModel &model, int32_t count) const;
+    void ResetState(AbstractAchievementModel &model) const { SetShownCount(model, 0); }
+
+    static void Describe(TypeDescription<AchievementFtue> type);
+
+private:
+    std::string stateDataId = "ftue_shown";
+    // The key of a limit in the achievement's configuration, which then counts instead of this one.
+    std::string showCountConfigOverride = "ftue_show_count";
+    int32_t showCount = 1;
+    int32_t defaultShownCount = 0;
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+
+#include "Engine/Rewards/RewardSource.h"
+
+namespace Tarrowby {
+
+// A part of an achievement: the achievement as its rewards know it.
+class AchievementRewardSource final : public Norvex::IRewardSource {
+public:
+    explicit AchievementRewardSource(const IAchievementModel &model) : model(model) {}
+    AchievementRewardSource(const AchievementRewardSource &) = delete;
+
+    std::optional<std::string> Id() const override { return model.Id(); }
+    std::optional<std::string> DisplayName() const override { return model.DisplayName(); }
+    std::string Context() const override { return model.Context(); }
+
+private:
+    const IAchievementModel &model;
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Achievements/IAchievementState.h"
+
+#include <functional>
+#include <map>
+
+namespace Tarrowby {
+
+// Knows which achievements the configuration has started, gives each its record in the player's state, and tells
+// everybody what starts, changes and ends. Of one name only one runs at a time. Nothing here applies a change.
+class AchievementService final : public Target {
+public:
+    using Model = std::shared_ptr<IAchievementModel>;
+    using StateData = IAchievementState::Item;
+
+    explicit AchievementService(IAchievementState &state);
+    static void Describe(TypeDescription<AchievementService> type);
+
+    // One whose name is running already only updates that.
+    void Add(const Model &model);
+    void Remove(std::string_view id);
+    // Also tells that it has ended where it was not running, unless another one of its name is.
+    void Remove(const Model &model);
+
+    // The started entries in their order.
+    const std::vector<Model> &Config() const { return config; }
+    IAchievementState &State() const { return state; }
+
+    // The first, or none.
+    Model GetActive(std::string_view name) const;
+    std::vector<Model> GetActive(const std::function<bool(const IAchievementModel &)> &fits = {}) const;
+    bool IsActive(std::string_view name) const { return GetActive(name) != nullptr; }
+
+    // The first, or none.
+    StateData FindState(std::string_view id) const;
+    StateData GetState(std::string_view id) const { return FindState(id); }
+    std::vector<StateData> FindStates(std::string_view id) const;
+    std::vector<StateData> FindStates(const std::function<bool(const IAchievementStateData &)> &fits = {}) const;
+
+    // Whether it has an id and a name.
+    static bool IsValid(const IAchievementModel *model);
+
+    static void DispatchStarted(const Model &model);
+    static void DispatchUpdated(const Model &model);
+    static void DispatchFinished(const Model &model);
+
+    std::map<std::string, std::vector<Model>> GetConfigGroupedByName() const;
+    std::map<std::string, std::vector<StateData>> GetAllGroupedByName() const;
+
+private:
+    void EnsureState(const IAchievementModel &model);
+    void OnStateBeginLoad();
+    void RestartAll();
+
+    IAchievementState &state;
+    std::vector<Model> config;
+};
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Game/Achievements/AchievementRewardSource.h"
+
+#include "Engine/Services/Configuration/ConfigMap.h"
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+// Switches one achievement on, and carries its settings. Events hand it around, so it is always shared.
+class AchievementModelConfig final : public IAchievementModel {
+public:
+    // The class of the model that plays it out.
+    const std::string &Name() const { return name; }
+    void SetName(std::string value) { name = std::move(value); }
+    std::string DisplayName() const override { return name; }
+    std::string Id() const override { return id; }
+    void SetId(std::string value) { id = std::move(value); }
+    // No configuration says so.
+    std::string Context() const override { return context; }
+    void SetContext(std::string value) { context = std::move(value); }
+
+    bool IsActive() const override { return isActive; }
+    bool IsBaseActive() const override { return isActive; }
+    bool CanShowComponents() const override { return IsActive(); }
+    AchievementConfigSource Source() const override { return source; }
+    void SetSource(AchievementConfigSource value) override { source = value; }
+    Dictionary Data() const override { return data; }
+    void SetData(const Dictionary &value) override { data = value; }
+    Norvex::IRewardSource *RewardSource() override { return &rewardSource; }
+    const std::vector<Owned<DataAsset>> &Components() const override { return NoComponents(); }
+
+    // The data is copied.
+    void FromObject(const Value &value);
+
+private:
+    std::string name;
+    std::string id;
+    AchievementConfigSource source = AchievementConfigSource::Local;
+    std::string context;
+    Dictionary data = nullptr;
+    bool isActive = false;
+    AchievementRewardSource rewardSource{*this};
+};
+
+// The long-running features of the game outside of its levels, such as the friends that a player invites.
+class AchievementsConfig final : public Norvex::AbstractConfigRoot {
+public:
+    static constexpr std::string_view KEY = "achievements";
+    using Entries = Norvex::ConfigMap<std::shared_ptr<AchievementModelConfig>>;
+
+    // By their ids. An entry that cannot be read is logged, and off.
+    Entries modelConfigs;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<AchievementsConfig> type);
+};
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Events/FlowEvent.h"
+
+#include <map>
+#include <optional>
+
+namespace Tarrowby {
+
+// How far the player is in an achievement, as analytics hear it.
+struct AchievementStartEvent : FlowEvent<AchievementStartEvent> {
+    std::string EventId;
+    std::optional<std::string> SubEventId;
+    std::optional<int32_t> TaskRequiredQuantity;
+    std::optional<int32_t> TaskCurrentQuantity;
+    // In percent.
+    std::optional<int32_t> CompletionRate = 0;
+    std::map<std::string, std::string> Data;
+};
+struct AchievementUpdateEvent : FlowEvent<AchievementUpdateEvent, AchievementStartEvent> {
+    std::optional<std::string> TaskId;
+};
+
+// The component of a model that tells analytics of it. Derived classes know their model's numbers.
+class BaseAchievementTracking : public DataAsset, public IAchievementTracking {
+public:
+    void TrackStart(IAchievementModel &model) override;
+    // Only once there is some.
+    void TrackProgress(IAchievementModel &model) override;
+
+    virtual int32_t GetRequiredQuantity(const IAchievementModel &model) const { return 0; }
+    // In whole percent, rounded down.
+    virtual int32_t GetCompletionRate(const IAchievementModel &model) const;
+    virtual std::string GetEventId(const IAchievementModel &model) const { return model.Id(); }
+    virtual std::optional<std::string> GetSubEventId(const IAchievementModel &model) const { return {}; }
+    virtual std::optional<std::string> GetTaskId(const IAchievementModel &model) const { return {}; }
+    virtual std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const { return {}; }
+    virtual std::map<std::string, std::string> GetData(const IAchievementModel &model) const { return {}; }
+
+    static void Describe(TypeDescription<BaseAchievementTracking> type);
+
+protected:
+    void DispatchUpdateEvent(const IAchievementModel &model) const;
+
+private:
+    void Fill(AchievementStartEvent &event, const IAchievementModel &model) const;
+};
+
+}

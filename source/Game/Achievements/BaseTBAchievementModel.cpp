@@ -1,0 +1,49 @@
+#include "Game/Achievements/BaseTBAchievementModel.h"
+
+#include "Game/UI/Templates/UITemplateComponent.h"
+
+#include "Engine/Assets/FeatureService.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using FeatureStateChange = Norvex::FeatureService::FeatureStateChangeEvent;
+
+bool BaseTBAchievementModel::FeatureServiceReady() const {
+    return !featureServiceHelper || featureServiceHelper->FeatureServiceReady();
+}
+
+void BaseTBAchievementModel::InitializeComponents() {
+    BaseAchievementModel::InitializeComponents();
+    featureServiceHelper = GetComponent<FeatureServiceHelper>();
+    if (FeatureServiceReady())
+        LoadUITemplateComponentAssets();
+    else
+        EventService().AddEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
+}
+
+void BaseTBAchievementModel::OnFeatureStateChange() {
+    if (!FeatureServiceReady())
+        return;
+    EventService().RemoveEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
+    LoadUITemplateComponentAssets();
+}
+
+void BaseTBAchievementModel::RemoveEventListeners() {
+    BaseAchievementModel::RemoveEventListeners();
+    EventService().RemoveEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
+}
+
+void BaseTBAchievementModel::LoadUITemplateComponentAssets() {
+    for (const Owned<DataAsset> &component : Components())
+        if (const auto part = dynamic_cast<UITemplateComponent *>(component.get()))
+            part->LoadAsset();
+}
+
+void BaseTBAchievementModel::Describe(TypeDescription<BaseTBAchievementModel> type) {
+    type.Base<BaseAchievementModel>().Abstract();
+}
+DESCRIBED_TYPE(BaseTBAchievementModel, "Tarrowby.BaseTBAchievementModel")
+
+}
