@@ -2,15 +2,17 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 
+#include "Engine/Rewards/RewardModel.h"
+
 namespace Kelvane::WendalPlayerProfileSdk {
 struct Player;
 }
 
 namespace Tarrowby {
 
+// The rewards for friends whom the player has brought to the game.
 class IInviteFlowModel : public virtual IAchievementModel {
 public:
-    virtual bool IsValid() const = 0;
     virtual bool CanShowProfilePip() const = 0;
     virtual bool CanShowInviteReceivedOnMapEntry() = 0;
     virtual bool CanShowWelcomeOnMapEntry() = 0;
@@ -18,6 +20,21 @@ public:
     virtual bool CanShowWelcomeOnOOL() = 0;
     // Of two whom an install has made friends, neither sees the other until the new one has come far enough.
     virtual bool ShouldHideFriend(const Kelvane::WendalPlayerProfileSdk::Player &player) const = 0;
+
+    // The tier that is being filled, and how many friends count towards it.
+    virtual int32_t CurrentTier() const = 0;
+    virtual int32_t FulfilledInvites() const = 0;
+    // As many of them as the player has seen.
+    virtual int32_t PipLastSeenFulfilledInvites() const = 0;
+    virtual void MarkProgressBarSeen() = 0;
+    // -1 where there is no such tier.
+    virtual int32_t GetTierInvitesReq(int32_t tier) const = 0;
+    virtual Norvex::RewardModels GetTierRewards(int32_t tier) const = 0;
+
+    // Whether the tier asks for something and gives something.
+    bool HasTierToFill() const {
+        return GetTierInvitesReq(CurrentTier()) > 0 && !GetTierRewards(CurrentTier()).empty();
+    }
 };
 
 }

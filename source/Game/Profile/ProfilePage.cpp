@@ -121,9 +121,8 @@ void IslandCanvasV2ProfileButton::OnPopupClosed(PopupClosedEvent &event) {
 void IslandCanvasV2ProfileButton::RefreshNotificationPipState() {
     const ServiceRef<IAchievementModelManager> achievements;
     const auto invites = achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
-    notificationPip->SetActive((invites && invites->IsValid() && invites->CanShowProfilePip()) ||
-                               HasUnreadMessages<IInboxManager>() || HasUnreadMessages<IInboxV3Manager>() ||
-                               LinkPopupValidator::ShouldPromptSocialConnect());
+    notificationPip->SetActive((invites && invites->CanShowProfilePip()) || HasUnreadMessages<IInboxManager>() ||
+                               HasUnreadMessages<IInboxV3Manager>() || LinkPopupValidator::ShouldPromptSocialConnect());
 }
 
 void IslandCanvasV2ProfilePage::Describe(TypeDescription<IslandCanvasV2ProfilePage> type) {

@@ -29,7 +29,7 @@ public:
 
     explicit People(Frame &frame);
 
-    // From the tree of people.json, which the phone reads too. The key is "players" or "signIns".
+    // From the tree of people.json, which the phone reads too. The key is "players", "signIns" or "newcomers".
     static std::vector<Person> PersonsIn(const Value &seed, std::string_view key);
 
     const std::vector<Person> &Players() const { return players; }

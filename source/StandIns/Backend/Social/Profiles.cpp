@@ -3,6 +3,7 @@
 #include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Backend/Accounts/People.h"
 #include "StandIns/Backend/Protocol/Trees.h"
+#include "StandIns/Backend/Social/Newcomers.h"
 #include "StandIns/Backend/Social/Pictures.h"
 #include "StandIns/Backend/Social/SocialGraph.h"
 #include "StandIns/Backend/Social/SocialRequests.h"
@@ -57,7 +58,9 @@ Dictionary Profiles::ProfileOf(std::string_view player) {
 }
 
 Dictionary Profiles::SeededProfile(std::string_view player) {
-    const People::Person *person = frame.Get<People>().Find(player);
+    std::optional<People::Person> person = frame.Get<Newcomers>().Find(player);
+    if (const People::Person *madeUp = frame.Get<People>().Find(player))
+        person = *madeUp;
     if (!person)
         return nullptr;
     // As if he had won a level a day.

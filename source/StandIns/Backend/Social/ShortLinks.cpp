@@ -2,6 +2,7 @@
 
 #include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Backend/Protocol/Trees.h"
+#include "StandIns/Backend/Social/Newcomers.h"
 #include "StandIns/Backend/Social/SocialRequests.h"
 
 namespace StandIns {
@@ -21,6 +22,7 @@ Answer ShortLinks::Shorten(const Request &request) {
         throw SocialRefusal(400, "That is no web address");
     const std::string code = frame.NewId().substr(0, 12);
     database.Run("INSERT INTO shortLinks VALUES(?, ?)", {code, url});
+    frame.Get<Newcomers>().AwaitOneThrough(url);
     return Answer::OfJson(Dictionary{{"result", frame.Address() + "/s/" + code}});
 }
 

@@ -3,6 +3,7 @@
 #include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Backend/Accounts/People.h"
 #include "StandIns/Backend/Protocol/Trees.h"
+#include "StandIns/Backend/Social/Newcomers.h"
 #include "StandIns/Backend/Social/SocialRequests.h"
 
 #include "Foundation/Conversion.h"
@@ -113,7 +114,7 @@ SocialGraph::SocialGraph(Frame &frame) : Service(frame) {
     OnPair("PUT", "friend", [](const Pair &pair, const Request &) { Befriend(pair.mine, pair.theirs); });
     OnPair("DELETE", "friend", [](const Pair &pair, const Request &) { Unfriend(pair.mine, pair.theirs); });
     OnPair("PUT", "invite", std::bind_front(&SocialGraph::Invite, this));
-    OnPair("POST", "invite", std::bind_front(&SocialGraph::Accept, this));
+    OnPair("POST", "invite", [this](const Pair &pair, const Request &request) { Accept(pair, InvitationIn(request)); });
     OnPair("DELETE", "invite", [](const Pair &pair, const Request &) { DropOpenInvite(pair.mine, pair.theirs); });
     OnPair("DELETE", "reject", [](const Pair &pair, const Request &) { DropOpenInvite(pair.theirs, pair.mine); });
     OnPair("PUT", "block", [](const Pair &pair, const Request &) { Block(pair.mine, pair.theirs); });
@@ -124,6 +125,7 @@ SocialGraph::SocialGraph(Frame &frame) : Service(frame) {
 void SocialGraph::On(std::string_view method, const std::string &path, Change change) {
     frame.OnPath(method, "/socialgraph/v1/" + path, [this, change = std::move(change)](const Request &request) {
         const std::string caller = frame.Get<Accounts>().Caller(request);
+        LetNewcomersIn(caller);
         change(caller, request);
         return Answer::OfJson(RecordOf(caller));
     });
@@ -258,33 +260,49 @@ Answer SocialGraph::Delete(const Request &request) {
 
 // Invitations
 
-Dictionary SocialGraph::NewInvite(const Dictionary &other, const Request &request, bool isAccepted) {
+SocialGraph::Invitation SocialGraph::InvitationIn(const Request &request) {
     const Dictionary body = BoundedBody(request);
-    const std::string inviteId = RequiredText(body, "inviteId"), channel = RequiredText(body, "channel");
-    if (inviteId.size() > 100 || channel.size() > 100)
+    const Invitation invitation{RequiredText(body, "inviteId"), RequiredText(body, "channel"), frame.Now()};
+    if (invitation.id.size() > 100 || invitation.channel.size() > 100)
         throw SocialRefusal(400, "The id or the channel is too long");
-    const int64_t now = frame.Now().UnixMilliseconds();
-    return {{"inviteId", inviteId}, {"playerId", OwnerOf(other)}, {"accepted", isAccepted},
-            {"channel", channel},   {"createdAt", now},           {"updatedAt", now}};
+    return invitation;
+}
+
+static Dictionary InviteRecord(const SocialGraph::Invitation &invitation, const Dictionary &other, bool isAccepted) {
+    const int64_t at = invitation.at.UnixMilliseconds();
+    return {{"inviteId", invitation.id}, {"playerId", OwnerOf(other)},
+            {"accepted", isAccepted},    {"channel", invitation.channel},
+            {"createdAt", at},           {"updatedAt", at}};
 }
 
 void SocialGraph::Invite(const Pair &pair, const Request &request) {
     RequireUnblocked(pair.mine, pair.theirs);
     if (WasAccepted(pair.mine, pair.theirs))
         return;
-    pair.mine["invitesSent"].AsDictionary().Set(OwnerOf(pair.theirs), NewInvite(pair.theirs, request, false));
-    pair.theirs["invitesReceived"].AsDictionary().Set(OwnerOf(pair.mine), NewInvite(pair.mine, request, false));
+    const Invitation sent = InvitationIn(request);
+    pair.mine["invitesSent"].AsDictionary().Set(OwnerOf(pair.theirs), InviteRecord(sent, pair.theirs, false));
+    pair.theirs["invitesReceived"].AsDictionary().Set(OwnerOf(pair.mine), InviteRecord(sent, pair.mine, false));
 }
 
 // An invitation by link goes to nobody in particular, so the service first hears of it here. Of several between the
 // same two, the first that was accepted counts.
-void SocialGraph::Accept(const Pair &pair, const Request &request) {
+void SocialGraph::Accept(const Pair &pair, const Invitation &invitation) {
     Befriend(pair.mine, pair.theirs);
     if (WasAccepted(pair.theirs, pair.mine))
         return;
-    pair.mine["invitesReceived"].AsDictionary().Set(OwnerOf(pair.theirs), NewInvite(pair.theirs, request, true));
-    pair.theirs["invitesAccepted"].AsDictionary().Set(OwnerOf(pair.mine), NewInvite(pair.mine, request, true));
+    pair.mine["invitesReceived"].AsDictionary().Set(OwnerOf(pair.theirs), InviteRecord(invitation, pair.theirs, true));
+    pair.theirs["invitesAccepted"].AsDictionary().Set(OwnerOf(pair.mine), InviteRecord(invitation, pair.mine, true));
     pair.theirs["invitesSent"].AsDictionary().Remove(OwnerOf(pair.mine));
+}
+
+void SocialGraph::LetNewcomersIn(const std::string &inviter) {
+    for (const Newcomers::Arrival &arrival : frame.Get<Newcomers>().TakeArrivals(inviter)) {
+        if (FriendsOf(inviter).size() >= MostFriends)
+            return;
+        ChangePair(arrival.player, inviter, [&](const Pair &pair) {
+            Accept(pair, {arrival.inviteId, "deeplink_install", arrival.at});
+        });
+    }
 }
 
 BACKEND_SERVICE(SocialGraph)

@@ -12,6 +12,12 @@ class SocialGraph : public Service {
 public:
     static constexpr size_t MostFriends = 500;
 
+    struct Invitation {
+        std::string id;
+        std::string channel;
+        DateTime at;
+    };
+
     explicit SocialGraph(Frame &frame);
 
     bool AreFriends(std::string_view player, std::string_view other);
@@ -47,8 +53,10 @@ private:
     Answer Delete(const Request &request);
 
     void Invite(const Pair &pair, const Request &request);
-    void Accept(const Pair &pair, const Request &request);
-    Dictionary NewInvite(const Dictionary &other, const Request &request, bool isAccepted);
+    // The first of the pair accepts.
+    void Accept(const Pair &pair, const Invitation &invitation);
+    Invitation InvitationIn(const Request &request);
+    void LetNewcomersIn(const std::string &inviter);
 };
 
 }

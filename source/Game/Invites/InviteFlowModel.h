@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Game/Achievements/BaseTBAchievementModel.h"
+#include "Game/Invites/IInviteFlowModel.h"
+
+namespace MatchGame {
+struct LevelWinEvent;
+}
+
+namespace Tarrowby {
+
+// Rewards the player for friends who installed the game through his link and have reached a level. They fill tiers;
+// what a tier doesn't need counts towards the next one, and the last tier repeats. It also knows when its popups and
+// the pip of the profile page are due, and remembers what the player has seen.
+class InviteFlowModel final : public BaseTBAchievementModel, public IInviteFlowModel {
+public:
+    void Initialize(std::string id, Entry config, StateData state) override;
+
+    bool IsActive() const override { return BaseTBAchievementModel::IsActive() && FeatureServiceReady(); }
+
+    // The level that a friend has to reach.
+    int32_t InviteFulfillmentLevel() const { return ConfigData<int32_t>("inviteFulfillmentLevel", 30); }
+    int32_t GetTierInvitesReq(int32_t tier) const override;
+    Norvex::RewardModels GetTierRewards(int32_t tier) const override;
+
+    int32_t CurrentTier() const override { return GetStateData<int32_t>("currentTier", 1); }
+    int32_t FulfilledInvites() const override { return GetStateData<int32_t>("fulfilledInvites", 0); }
+    // Those who have been counted. Nobody counts twice.
+    List InvitedPlayerIds() const { return GetStateData<List>("invitedPlayerIds", List()); }
+    int32_t PipLastSeenFulfilledInvites() const override {
+        return GetStateData<int32_t>("pipLastSeenFulfilledInvites", 0);
+    }
+    int32_t AnimLastSeenFulfilledInvites() const { return GetStateData<int32_t>("animLastSeenFulfilledInvites", 0); }
+
+    void CheckForFulfilledInvites();
+    // Takes a full tier's friends off the count, and goes on to the next tier. Whoever calls has paid it.
+    void TierUp();
+
+    void MarkWelcomePopupSeen();
+    void MarkProgressBarSeen() override;
+    void MarkInviteReceivedAnimSeen();
+
+    bool ShouldBlockWelcome();
+    bool CanShowWelcomeOnMapEntry() override;
+    bool CanShowWelcomeOnOOL() override;
+    bool CanShowInviteReceivedOnMapEntry() override;
+    bool CanShowProfilePip() const override;
+    bool ShouldHideFriend(const Kelvane::WendalPlayerProfileSdk::Player &player) const override;
+
+    void DebugIncreaseFulfilledInvites();
+    void DebugResetFulfilledInvites();
+    void DebugIncreaseTier();
+    void DebugResetTier();
+    void DebugResetFTUE();
+
+    static void Describe(TypeDescription<InviteFlowModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    void OnLevelWin(MatchGame::LevelWinEvent &event);
+
+    int32_t numTiers() const;
+    Dictionary TierConfig(int32_t tier) const;
+    // The start of the app in which the welcome popup came last; -1 before the first time.
+    int32_t previousSurfaceSessionCount() const { return GetStateData<int32_t>("previousSurfaceSessionCount", -1); }
+    void SetCounts(int32_t fulfilled, int32_t pipSeen, int32_t animationSeen);
+    void TellAndSave() const;
+};
+
+}

@@ -1,0 +1,69 @@
+#include "Game/Invites/InviteFlowPopups.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Invites/InviteFlowModel.h"
+
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+static InviteFlowModel *FindInviteTrack() {
+    const Norvex::ServiceRef<IAchievementModelManager> models;
+    return models ? models->GetFirst<InviteFlowModel>() : nullptr;
+}
+
+bool InviteFlowWelcomePopupConfig::Valid() const {
+    return FindInviteTrack() && IAgeGateService::IsGranted(AgePermission::SocialNetworks);
+}
+
+bool InviteFlowWelcomePopup::Setup() {
+    InviteFlowModel *model = FindInviteTrack();
+    if (!model)
+        return false;
+    inviteReqText->SetText(Services::Translation()->Translate(IF_DISCLAIMER, model->InviteFulfillmentLevel()));
+    model->MarkWelcomePopupSeen();
+    return true;
+}
+
+bool InviteFlowInfoPopup::Setup() {
+    inviteReqText->SetText(Services::Translation()->Translate(INFO_BULLET, Config().InviteFulfillmentLevel));
+    return true;
+}
+
+bool InviteFlowInviteReceivedPopup::Setup() {
+    InviteFlowModel *model = FindInviteTrack();
+    if (model)
+        model->MarkInviteReceivedAnimSeen();
+    return model != nullptr;
+}
+
+void InviteFlowWelcomePopupConfig::Describe(TypeDescription<InviteFlowWelcomePopupConfig> type) {
+    type.Base<PopupConfig>();
+}
+void InviteFlowInfoPopupConfig::Describe(TypeDescription<InviteFlowInfoPopupConfig> type) {
+    type.Base<PopupConfig>().Field<&InviteFlowInfoPopupConfig::InviteFulfillmentLevel>("InviteFulfillmentLevel");
+}
+void InviteFlowWelcomePopup::Describe(TypeDescription<InviteFlowWelcomePopup> type) {
+    type.Base<BasePopup>().Field<&InviteFlowWelcomePopup::inviteReqText>("inviteReqText");
+}
+void InviteFlowInfoPopup::Describe(TypeDescription<InviteFlowInfoPopup> type) {
+    type.Base<BasePopup>().Field<&InviteFlowInfoPopup::inviteReqText>("inviteReqText");
+}
+void InviteFlowInviteSentPopup::Describe(TypeDescription<InviteFlowInviteSentPopup> type) { type.Base<BasePopup>(); }
+void InviteFlowInviteReceivedPopup::Describe(TypeDescription<InviteFlowInviteReceivedPopup> type) {
+    type.Base<BasePopup>();
+}
+DESCRIBED_TYPE(InviteFlowWelcomePopupConfig, "Tarrowby.InviteFlowWelcomePopupConfig")
+DESCRIBED_TYPE(InviteFlowInfoPopupConfig, "Tarrowby.InviteFlowInfoPopupConfig")
+DESCRIBED_TYPE(InviteFlowInviteSentPopupConfig, "Tarrowby.InviteFlowInviteSentPopupConfig")
+DESCRIBED_TYPE(InviteFlowInviteReceivedPopupConfig, "Tarrowby.InviteFlowInviteReceivedPopupConfig")
+DESCRIBED_TYPE(InviteFlowWelcomePopup, "Tarrowby.InviteFlowWelcomePopup")
+DESCRIBED_TYPE(InviteFlowInfoPopup, "Tarrowby.InviteFlowInfoPopup")
+DESCRIBED_TYPE(InviteFlowInviteSentPopup, "Tarrowby.InviteFlowInviteSentPopup")
+DESCRIBED_TYPE(InviteFlowInviteReceivedPopup, "Tarrowby.InviteFlowInviteReceivedPopup")
+
+}

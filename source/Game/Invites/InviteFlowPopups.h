@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PopupConfigs.h"
+
+namespace Hostside {
+class Label;
+}
+
+// What the player is told about inviting friends.
+namespace Tarrowby {
+
+struct InviteFlowWelcomePopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FLOW_WELCOME_POPUP> {
+    // Where there are rewards for it, and the player's age allows it.
+    bool Valid() const override;
+    static void Describe(TypeDescription<InviteFlowWelcomePopupConfig> type);
+};
+struct InviteFlowInfoPopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FLOW_INFO_POPUP> {
+    explicit InviteFlowInfoPopupConfig(int32_t inviteFulfillmentLevel = 0)
+        : InviteFulfillmentLevel(inviteFulfillmentLevel) {}
+    static void Describe(TypeDescription<InviteFlowInfoPopupConfig> type);
+
+    int32_t InviteFulfillmentLevel;
+};
+using InviteFlowInviteSentPopupConfig = PlainPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
+using InviteFlowInviteReceivedPopupConfig = PlainPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_RECEIVED_POPUP>;
+
+// Invites the player to invite.
+class InviteFlowWelcomePopup final : public BasePopup<InviteFlowWelcomePopupConfig> {
+public:
+    static constexpr std::string_view IF_DISCLAIMER = "if_disclaimer";
+
+    static void Describe(TypeDescription<InviteFlowWelcomePopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> inviteReqText;
+};
+
+// How it works.
+class InviteFlowInfoPopup final : public BasePopup<InviteFlowInfoPopupConfig> {
+public:
+    static constexpr std::string_view INFO_BULLET = "if_InfoBullet2";
+
+    static void Describe(TypeDescription<InviteFlowInfoPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> inviteReqText;
+};
+
+class InviteFlowInviteSentPopup final : public BasePopup<InviteFlowInviteSentPopupConfig> {
+public:
+    static void Describe(TypeDescription<InviteFlowInviteSentPopup> type);
+};
+
+// A friend has come far enough.
+class InviteFlowInviteReceivedPopup final : public BasePopup<InviteFlowInviteReceivedPopupConfig> {
+public:
+    static void Describe(TypeDescription<InviteFlowInviteReceivedPopup> type);
+
+protected:
+    bool Setup() override;
+};
+
+}

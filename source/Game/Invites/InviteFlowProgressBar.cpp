@@ -1,0 +1,95 @@
+#include "Game/Invites/InviteFlowProgressBar.h"
+
+#include "Game/Invites/InviteFlowModel.h"
+#include "Game/Invites/InviteFlowPopups.h"
+#include "Game/Rewards/RewardTooltips.h"
+#include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void InviteFlowProgressBar::Bind() {
+    const ServiceRef<IAchievementModelManager> models;
+    model = models ? models->GetFirst<InviteFlowModel>() : nullptr;
+    if (!model || !model->HasTierToFill())
+        return;
+    const int32_t required = model->GetTierInvitesReq(model->CurrentTier());
+    const int32_t done = std::min(model->FulfilledInvites(), required);
+    progressSlider->SetFillAmount(float(done) / float(required));
+    progressText->SetText(Format("{0}/{1}", done, required));
+
+    const RewardModels rewards = model->GetTierRewards(model->CurrentTier());
+    rewardIconView->Dismiss();
+    giftBoxObject->SetActive(rewards.size() > 1);
+    if (rewards.size() == 1) {
+        rewardIconView->UpdateViewData(&rewards.front(), true);
+        rewardIconView->Display();
+    } else {
+        genericRewardTooltip->UpdateViewData(rewards, rewardIconView->GetComponent<RectTransform>(),
+                                             RewardHolderView::RewardTextFormat::RewardFormatter,
+                                             IRewardService::UNSEEDED);
+    }
+}
+
+void InviteFlowProgressBar::TryShowRewards() {
+    if (!model || !model->HasTierToFill() || model->FulfilledInvites() < model->GetTierInvitesReq(model->CurrentTier()))
+        return;
+    IRewardSource *source = model->RewardSource();
+    for (const RewardModel &reward : model->GetTierRewards(model->CurrentTier()))
+        ServiceRef<IRewardService>()->Apply(reward, source);
+    model->TierUp();
+    if (const ServiceRef<IRewardFlowManager> flow; flow->HasRewards({source}))
+        flow->ShowPopup({source}, {.onComplete = Delegate(this, &InviteFlowProgressBar::OnRewardsShown)});
+}
+
+void InviteFlowProgressBar::OnRewardsShown() {
+    Bind();
+    if (model)
+        model->MarkProgressBarSeen();
+    TryShowRewards();
+}
+
+void InviteFlowProgressBar::ShowInLayout() {
+    if (layoutElement)
+        layoutElement->SetIgnoresLayout(false);
+}
+
+void InviteFlowProgressBar::HideFromLayout() {
+    if (layoutElement)
+        layoutElement->SetIgnoresLayout(true);
+}
+
+void InviteFlowProgressBar::OnTooltipButtonClicked() {
+    if (model && model->GetTierRewards(model->CurrentTier()).size() > 1)
+        genericRewardTooltip->Show();
+}
+
+void InviteFlowProgressBar::OnInfoButtonClicked() {
+    if (model)
+        Services::Popup()->DisplayImmediate(
+            std::make_shared<InviteFlowInfoPopupConfig>(model->InviteFulfillmentLevel()));
+}
+
+void InviteFlowProgressBar::Describe(TypeDescription<InviteFlowProgressBar> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&InviteFlowProgressBar::rewardIconView>("rewardIconView")
+        .Field<&InviteFlowProgressBar::giftBoxObject>("giftBoxObject")
+        .Field<&InviteFlowProgressBar::progressSlider>("progressSlider")
+        .Field<&InviteFlowProgressBar::progressText>("progressText")
+        .Field<&InviteFlowProgressBar::genericRewardTooltip>("genericRewardTooltip")
+        .Field<&InviteFlowProgressBar::layoutElement>("layoutElement")
+        .Method<&InviteFlowProgressBar::OnTooltipButtonClicked>("OnTooltipButtonClicked")
+        .Method<&InviteFlowProgressBar::OnInfoButtonClicked>("OnInfoButtonClicked");
+}
+DESCRIBED_TYPE(InviteFlowProgressBar, "Tarrowby.InviteFlowProgressBar")
+
+}

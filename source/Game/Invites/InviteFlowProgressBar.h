@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+
+namespace Hostside {
+class Label;
+class LayoutElement;
+}
+
+namespace Tarrowby {
+
+class FillSlicedImageWithOffsets;
+class GenericRewardTooltip;
+class InviteFlowModel;
+class RewardHolderView;
+
+// How many invited friends the present tier of rewards still needs, on the panel of friends. It also pays full tiers.
+class InviteFlowProgressBar final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override;
+    void Unbind() override {}
+
+    // Pays a full tier and shows what it gave, then the next one if that is full too.
+    void TryShowRewards();
+
+    void ShowInLayout();
+    void HideFromLayout();
+
+    void OnTooltipButtonClicked();
+    void OnInfoButtonClicked();
+
+    static void Describe(TypeDescription<InviteFlowProgressBar> type);
+
+private:
+    void OnRewardsShown();
+
+    Ref<RewardHolderView> rewardIconView;
+    Ref<SceneObject> giftBoxObject;
+    Ref<FillSlicedImageWithOffsets> progressSlider;
+    Ref<Label> progressText;
+    Ref<GenericRewardTooltip> genericRewardTooltip;
+    Ref<LayoutElement> layoutElement;
+
+    Ref<InviteFlowModel> model;
+};
+
+}

@@ -1,0 +1,68 @@
+#include "Game/Teams/TeamsFTUEPopup.h"
+
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/SocialEvents.h"
+#include "Game/Player/Records/Teams.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+bool TeamsFTUEPopup::Setup() {
+    LabelTextUtility::SetKey(bannerText, Config().title);
+    LabelTextUtility::SetKey(mainText, Config().mainText);
+    LabelTextUtility::SetKey(affirmativeText, Config().affirmativeText);
+    if (const Teams *teams = Norvex::ServiceRef<User>()->GetComponent<Teams>()) {
+        teams->SetFTUELastShownTs(Norvex::DateTimeUtil::GetUnixTimeInMilliseconds());
+        teams->SetFTUESurfaceCount(teams->FTUESurfaceCount() + 1);
+    }
+    return true;
+}
+
+void TeamsFTUEPopup::XClose() {
+    Config().closeActions = {Action(&TeamsFTUEPopup::DispatchFtueCloseEvent)};
+    Close();
+}
+
+void TeamsFTUEPopup::Continue() {
+    Config().closeActions = {Action(&TeamsFTUEPopup::ScrollToTeamsPage)};
+    Close();
+}
+
+static void TellThatTeamsPromptClosed(bool shouldScroll) {
+    TeamsFTUEPopupCloseEvent event;
+    event.ShouldScrollToTeams = shouldScroll;
+    Services::Event()->Dispatch(event);
+}
+
+void TeamsFTUEPopup::ScrollToTeamsPage() {
+    Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
+    RequestIslandCanvasScrollToPage request;
+    request.PageId = "teams";
+    Services::Event()->Dispatch(request);
+    TellThatTeamsPromptClosed(true);
+}
+
+void TeamsFTUEPopup::DispatchFtueCloseEvent() { TellThatTeamsPromptClosed(false); }
+
+void TeamsFTUEPopupConfig::Describe(TypeDescription<TeamsFTUEPopupConfig> type) {
+    type.Base<Norvex::GenericPopupConfig>();
+}
+void TeamsFTUEPopup::Describe(TypeDescription<TeamsFTUEPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&TeamsFTUEPopup::bannerText>("bannerText")
+        .Field<&TeamsFTUEPopup::mainText>("mainText")
+        .Field<&TeamsFTUEPopup::affirmativeText>("affirmativeText")
+        .Method<&TeamsFTUEPopup::XClose>("XClose")
+        .Method<&TeamsFTUEPopup::Continue>("Continue");
+}
+DESCRIBED_TYPE(TeamsFTUEPopupConfig, "Tarrowby.TeamsFTUEPopupConfig")
+DESCRIBED_TYPE(TeamsFTUEPopup, "Tarrowby.TeamsFTUEPopup")
+
+}

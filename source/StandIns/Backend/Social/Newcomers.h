@@ -1,0 +1,33 @@
+#pragma once
+
+#include "StandIns/Backend/Accounts/People.h"
+
+namespace StandIns {
+
+// The people whom players' invitations bring to the game: for each link that a player has shortened to share it, one
+// installs the game two minutes later. He plays with zeal, and is at level 30 after a day.
+class Newcomers : public Service {
+public:
+    struct Arrival {
+        std::string player;
+        std::string inviteId;
+        DateTime at;
+    };
+
+    explicit Newcomers(Frame &frame);
+
+    // Nothing happens for a link that is no invitation.
+    void AwaitOneThrough(std::string_view link);
+    // Those who have come since the last call for this player.
+    std::vector<Arrival> TakeArrivals(std::string_view inviter);
+    // As he is now; none for anybody else.
+    std::optional<People::Person> Find(std::string_view player);
+
+private:
+    static constexpr TimeSpan Journey = TimeSpan::FromMinutes(2);
+    static constexpr int32_t LevelAfterADay = 30;
+
+    const std::vector<People::Person> people;
+};
+
+}
