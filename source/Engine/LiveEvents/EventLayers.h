@@ -1,6 +1,8 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/LiveEvents/ILowTimeProvider.h"
+#include "Foundation/Signal.h"
 
 namespace Norvex {
 
@@ -18,8 +20,45 @@ public:
     }
 };
 
-class IStandardizedEventLayer : public virtual IPlayerFacingStateProvider {
+class IPlayerFacingStateChangedProvider {
 public:
+    virtual ~IPlayerFacingStateChangedProvider() = default;
+
+    Signal<IPlayerFacingStateChangedProvider> StateChanged;
+
+    static IPlayerFacingStateChangedProvider *GetPlayerFacingStateChangedProviderFromModel(IEventModel *model) {
+        return model ? model->Find<IPlayerFacingStateChangedProvider>() : nullptr;
+    }
+
+protected:
+    void RaiseStateChanged() { StateChanged.Raise(); }
+};
+
+// An event that can end for the player before its time.
+class ITerminationDataProvider {
+public:
+    virtual ~ITerminationDataProvider() = default;
+    virtual void TerminateEvent() = 0;
+    // Something of it is still to be shown or paid.
+    virtual bool HasTerminationBlockers() const = 0;
+
+    Signal<ITerminationDataProvider> Terminated;
+
+    static ITerminationDataProvider *GetTerminationDataProviderFromModel(IEventModel *model) {
+        return model ? model->Find<ITerminationDataProvider>() : nullptr;
+    }
+
+protected:
+    void RaiseTerminated() { Terminated.Raise(); }
+};
+
+// All of it in one.
+class IStandardizedEventLayer : public virtual IPlayerFacingStateProvider,
+                                public virtual IPlayerFacingStateChangedProvider,
+                                public virtual ILowTimeProvider,
+                                public virtual ITerminationDataProvider {
+public:
+    virtual void StartEvent() = 0;
     virtual bool MustPopOnActivate() const = 0;
     virtual bool MustPopOnDeactivate() const = 0;
 

@@ -5,11 +5,15 @@
 
 namespace Norvex {
 
+class IEventModel;
+
 // Something that ends, and tells when that is near: in its last quarter, but for a quarter of an hour at most.
 class ILowTimeProvider {
 public:
     virtual ~ILowTimeProvider() = default;
     virtual bool IsOnLowTime() const = 0;
+
+    static ILowTimeProvider *GetProviderFromModel(IEventModel *model);
 
     // All in milliseconds.
     static int64_t LowTimeThreshold(int64_t total) { return std::min<int64_t>(900'000, total / 4); }

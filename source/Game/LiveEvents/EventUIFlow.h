@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/LiveEvents/IEventUIFlows.h"
 #include "Game/UI/Sequences/PopupUIFlow.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
@@ -8,14 +9,6 @@
 #include <map>
 
 namespace Tarrowby {
-
-// By these an event's flow for a purpose is found among its components.
-class IEventUIFlow : public virtual Norvex::IUIFlow {};
-// From its badge, its tile on the welcome screen, or a link.
-class IDefaultPopupFlow : public virtual Norvex::IUIFlow {};
-class ILevelWonEvenUIFlow : public virtual Norvex::IUIFlow {};
-class IMapProgressEventUIFlow : public virtual Norvex::IUIFlow {};
-class IPvpEndEventUIFlow : public virtual Norvex::IUIFlow {};
 
 // The base of flows that belong to one live event and show its popups.
 class EventPopupUIFlow : public AbstractQueuedPopupUIFlow, public Norvex::IEventModelHolder {

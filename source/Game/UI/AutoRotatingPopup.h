@@ -44,15 +44,14 @@ private:
 
 // By the classes of its configuration and of its two views.
 template <std::derived_from<Norvex::PopupConfig> TConfig = Norvex::PopupConfig,
-          std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView>
-class AutoRotatingPopup : public BasePopup<TConfig, TwoLayoutPopup> {
+          std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView,
+          std::derived_from<TwoLayoutPopup> TBase = TwoLayoutPopup>
+class AutoRotatingPopup : public BasePopup<TConfig, TBase> {
 public:
     TView &PortraitCanvas() const { return dynamic_cast<TView &>(*this->portraitCanvasView); }
     TView &LandscapeCanvas() const { return dynamic_cast<TView &>(*this->landscapeCanvasView); }
 
-    static void Describe(TypeDescription<AutoRotatingPopup> type) {
-        type.template Base<BasePopup<TConfig, TwoLayoutPopup>>();
-    }
+    static void Describe(TypeDescription<AutoRotatingPopup> type) { type.template Base<BasePopup<TConfig, TBase>>(); }
 
 protected:
     TView &ActiveCanvas() const { return dynamic_cast<TView &>(*this->activeCanvas); }

@@ -4,9 +4,12 @@
 #include "Game/Achievements/AchievementService.h"
 #include "Game/Achievements/BaseAchievementTracking.h"
 #include "Game/Achievements/BaseTBAchievementModel.h"
+#include "Game/Player/EventRecords/Achievements.h"
 #include "Game/Player/PlayerFixture.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
+#include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/SetField.h"
 

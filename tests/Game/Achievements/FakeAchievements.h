@@ -15,8 +15,9 @@ struct FakeAchievement : virtual IAchievementModel {
     FAKE_PROPERTY(bool, CanShowComponents)
     FAKE_PROPERTY(AchievementConfigSource, Source)
     FAKE_PROPERTY(Dictionary, Data)
-    FAKE_PROPERTY(Norvex::IRewardSource *, RewardSource)
     FAKE_PROPERTY(std::string, Context)
+    Norvex::IRewardSource *theRewardSource = nullptr;
+    Norvex::IRewardSource *RewardSource() override { return theRewardSource; }
     void SetSource(AchievementConfigSource source) override { theSource = source; }
     void SetData(const Dictionary &data) override { theData = data; }
     const std::vector<Owned<DataAsset>> &Components() const override { return NoComponents(); }

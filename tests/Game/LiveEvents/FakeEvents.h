@@ -28,6 +28,10 @@ struct FakeStandardizedEvent : FakeEventModel, Norvex::IStandardizedEventLayer {
     FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
     FAKE_PROPERTY(bool, MustPopOnActivate)
     FAKE_PROPERTY(bool, MustPopOnDeactivate)
+    FAKE_PROPERTY(bool, IsOnLowTime)
+    FAKE_PROPERTY(bool, HasTerminationBlockers)
+    void StartEvent() override {}
+    void TerminateEvent() override { RaiseTerminated(); }
 };
 
 struct FakeEventModelManager : Norvex::IEventModelManager {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Achievements/FakeAchievements.h"
 #include "Game/LiveEvents/FakeEvents.h"
 
 #include "Game/ChefOfTheIsland/IChefOfTheIslandManager.h"
@@ -129,6 +130,10 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(int32_t, CurrentLevel)
     FACT(int32_t, UnlockedLevel)
     FACT(bool, MustPopOnActivate)
+    FACT(bool, IsOnLowTime)
+    FACT(bool, HasTerminationBlockers)
+    void StartEvent() override {}
+    void TerminateEvent() override {}
     FACT(bool, MustPopOnDeactivate)
     FACT(bool, PreviouslyCompleted)
     FACT(bool, PreviouslyExpired)

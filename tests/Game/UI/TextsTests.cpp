@@ -25,9 +25,7 @@ namespace Tarrowby {
 namespace {
 
 // A text is its key, with the first argument in brackets.
-struct EndingEvent : FakeStandardizedEvent, Norvex::ILowTimeProvider, Target {
-    FAKE_PROPERTY(bool, IsOnLowTime)
-};
+struct EndingEvent : FakeStandardizedEvent, Target {};
 
 struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norvex::IQuestModel, Target {
     Dictionary ConfigTree() const override { return nullptr; }
@@ -35,6 +33,9 @@ struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norve
     FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
     FAKE_PROPERTY(bool, MustPopOnActivate)
     FAKE_PROPERTY(bool, MustPopOnDeactivate)
+    FAKE_PROPERTY(bool, HasTerminationBlockers)
+    void StartEvent() override {}
+    void TerminateEvent() override {}
     FAKE_PROPERTY(Norvex::QuestModelState, State)
     FAKE_PROPERTY(float, Progress)
     FAKE_PROPERTY(bool, PreviouslyCompleted)

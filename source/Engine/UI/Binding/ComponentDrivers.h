@@ -47,6 +47,8 @@ public:
     }
 
 protected:
+    // Without telling the components.
+    void SetEventModel(Model model) { eventModel = std::move(model); }
     virtual void SetupComponent(IBindableComponent &component) {
         if (const auto typed = dynamic_cast<BindableModelComponent<Model> *>(&component))
             typed->Setup(eventModel);
