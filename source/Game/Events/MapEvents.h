@@ -53,6 +53,8 @@ struct NewAirshipAddedEvent : FlowEvent<NewAirshipAddedEvent> {};
 
 struct CheckMapBadges : FlowEvent<CheckMapBadges> {};
 struct UpdateBadgeManagerEvent : FlowEvent<UpdateBadgeManagerEvent> {};
+// A badge has hidden itself, as its event ended before its time.
+struct StandardizedBadgeSelfDeactivated : FlowEvent<StandardizedBadgeSelfDeactivated> {};
 
 // The pages of the map's screen.
 struct ScrollToHomeEvent : FlowEvent<ScrollToHomeEvent> {};

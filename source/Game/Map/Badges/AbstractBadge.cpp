@@ -1,0 +1,132 @@
+#include "Game/Map/Badges/AbstractBadge.h"
+
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/ClickEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/IEventUIFlows.h"
+
+#include "Engine/Analytics/AppItemShowedEvent.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/ComponentHolder.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "GameServices/state/StateManager.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static bool MayInterruptTheMap() {
+    return Services::Config()->Get<WendalSmallFeatureConfig>()->badgeShowSkipMapIdleAnimations;
+}
+
+void AbstractBadge::OnCreated() {
+    AbstractComponentBinder::OnCreated();
+    defaultScale = GetTransform()->LocalScale();
+}
+
+bool AbstractBadge::IsInputBlocked() const {
+    return !MayInterruptTheMap() && Blockade().IsBlocked(BlockadeType::Input);
+}
+
+void AbstractBadge::OnPointerDown(PointerEvent &) {
+    if (!IsInputBlocked() && !_noScaleOnPress)
+        GetTransform()->SetLocalScale(defaultScale - Vector3(0.05f, 0.05f, 0.05f));
+}
+
+void AbstractBadge::OnPointerUp(PointerEvent &) {
+    if (!IsInputBlocked() && !_noScaleOnPress)
+        GetTransform()->SetLocalScale(defaultScale);
+}
+
+void AbstractBadge::OnPointerClick(PointerEvent &) {
+    if (IsInputBlocked())
+        return;
+    if (MayInterruptTheMap())
+        GameControllerUtils::SkipToWaitForInputState(Delegate(this, &AbstractBadge::Show));
+    else
+        Show();
+}
+
+void AbstractBadge::Activate() {
+    DispatchShowedTrackingEvent();
+    Host()->SetActive(true);
+}
+
+void AbstractBadge::Deactivate() { Host()->SetActive(false); }
+
+void AbstractBadge::DispatchShowedTrackingEvent() {
+    AppItemShowedEvent event;
+    event.itemID = GetAnalyticsItemID();
+    event.category = "badge";
+    event.state = "not_standardized";
+    event.data = GetAnalyticsData();
+    Services::Event()->Dispatch(event);
+}
+
+void AbstractBadge::DispatchCustomItemClickEvent() {
+    MapBadgeClickedEvent event;
+    const auto named = dynamic_cast<const IButtonIdOverrider *>(this);
+    event.itemID = named ? named->IdOverride().value_or("") : GetAnalyticsItemID();
+    if (const auto provider = dynamic_cast<const ICategoryAndStateProvider *>(this)) {
+        event.category = provider->Category();
+        event.state = provider->State();
+    }
+    if (const auto sliding = dynamic_cast<const IBadgeWithSlider *>(this))
+        event.RecentSliderIdPlayed = sliding->LastSliderIdPlayedInMapReady();
+    event.data = GetAnalyticsData();
+    Services::Event()->Dispatch(event);
+}
+
+// AbstractModelBadge
+
+void AbstractModelBadge::OnStart() {
+    if (Model())
+        WhenAppIsInitialized(Delegate(this, &AbstractModelBadge::Initialize));
+}
+
+void AbstractModelBadge::Initialize() {
+    Services::Event()->AddEventHandler<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
+    const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
+    Services::Client()->OnStateChange.Remove(handler);
+    Services::Client()->OnStateChange.Add(handler);
+    UpdateProgressOnInitialize();
+}
+
+void AbstractModelBadge::OnStateChange(const gs::state::StateEventArgs &) {
+    Services::Async()->AtEndOfFrame(Delegate(this, &AbstractModelBadge::UpdateProgress));
+}
+
+void AbstractModelBadge::Show() {
+    Animator &flow = ServiceRef<IGameController>()->StateAnimator();
+    const IComponentHolder *model = Model();
+    const auto popups = model ? model->GetComponent<IDefaultPopupFlow>() : nullptr;
+    if (!popups || flow.GetBool(GameControllerState::BADGE_LOCK))
+        return;
+    flow.SetBool(GameControllerState::BADGE_LOCK, true);
+    flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
+    popups->Begin(Delegate(this, &AbstractModelBadge::OnUIFlowComplete), std::string(DEFAULT_ANALYTICS_SOURCE));
+}
+
+void AbstractModelBadge::OnUIFlowComplete() {
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE_COMPLETE);
+}
+
+void AbstractBadge::Describe(TypeDescription<AbstractBadge> type) {
+    type.Base<AbstractComponentBinder>().Abstract().Field<&AbstractBadge::_noScaleOnPress>("_noScaleOnPress");
+}
+void AbstractBadgeWithId::Describe(TypeDescription<AbstractBadgeWithId> type) { type.Base<AbstractBadge>().Abstract(); }
+void AbstractModelBadge::Describe(TypeDescription<AbstractModelBadge> type) {
+    type.Base<AbstractBadgeWithId>().Abstract();
+}
+
+}

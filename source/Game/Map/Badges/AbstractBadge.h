@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Game/Map/Badges/IMapBadge.h"
+
+#include "Engine/Analytics/ClickEvents.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/PointerEvent.h"
+
+namespace gs::state {
+struct StateEventArgs;
+}
+namespace Norvex {
+class IComponentHolder;
+}
+
+namespace Tarrowby {
+
+// What all badges in the columns of the map share: they yield to a finger, and tell analytics when they are shown and
+// tapped. Derived classes say what a tap does.
+class AbstractBadge : public Norvex::AbstractComponentBinder,
+                      public IPointerDownHandler,
+                      public IPointerUpHandler,
+                      public IPointerClickHandler,
+                      public IWendalMapBadge,
+                      public Norvex::IAppItemClickDispatchOverrider {
+public:
+    static constexpr std::string_view DEFAULT_ANALYTICS_SOURCE = "badge";
+
+    // The tap.
+    virtual void Show() = 0;
+
+    void Activate() override;
+    void Deactivate() override;
+    Hostside::Transform *Transform() const override { return GetTransform(); }
+    void BindPlacement(const BadgePlacement &placement) override { hudArea = placement.HudLocation; }
+
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
+    void OnPointerClick(PointerEvent &event) override;
+
+    virtual void DispatchShowedTrackingEvent();
+    // In place of the click event of the map's canvas.
+    void DispatchCustomItemClickEvent() override;
+
+    static void Describe(TypeDescription<AbstractBadge> type);
+
+protected:
+    void OnCreated() override;
+
+    virtual bool IsInputBlocked() const;
+    virtual std::string GetAnalyticsItemID() const { return Name(); }
+    virtual Norvex::AnalyticsData GetAnalyticsData() const { return {}; }
+
+    // The column in which it stands.
+    HudArea hudArea = HudArea::RIGHT;
+
+private:
+    bool _noScaleOnPress = false;
+    Vector3 defaultScale;
+};
+
+class AbstractBadgeWithId : public AbstractBadge, public IBadgeWithId {
+public:
+    void SetId(const std::string &newId) override { id = newId; }
+
+    static void Describe(TypeDescription<AbstractBadgeWithId> type);
+
+protected:
+    std::string id;
+};
+
+// The badge of one model, an event or an achievement. A tap begins the model's default flow of popups.
+class AbstractModelBadge : public AbstractBadgeWithId {
+public:
+    // None until it has started, and again once the model is gone.
+    virtual Norvex::IComponentHolder *Model() const = 0;
+    void Show() override;
+
+    static void Describe(TypeDescription<AbstractModelBadge> type);
+
+protected:
+    // Overrides find the model first.
+    void OnStart() override;
+    // Once the app is initialised, too.
+    virtual void Initialize();
+    virtual void UpdateProgressOnInitialize() { UpdateProgress(); }
+    // Also after a change of world and of the player's state.
+    virtual void UpdateProgress() {}
+    virtual void OnUIFlowComplete();
+
+private:
+    void OnStateChange(const gs::state::StateEventArgs &args);
+};
+
+}

@@ -1,0 +1,102 @@
+#include "Game/Map/Badges/ModelBadges.h"
+
+#include "Game/Flow/IGameController.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Text.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// BaseEventBadge
+
+void BaseEventBadge::OnStart() {
+    const ServiceRef<IEventModelManager> events;
+    eventModel = events ? events->GetEventById(id) : nullptr;
+    if (eventModel && eventModel->IsActiveWithTimeLeft())
+        return AbstractModelBadge::OnStart();
+    if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
+        log->Log("Event model not ready");
+    Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseEventBadge::OnFinishUserStateChangeEvent);
+    Host()->SetActive(false);
+}
+
+void BaseEventBadge::OnFinishUserStateChangeEvent() {
+    Services::Event()->RemoveEventHandler<FinishUserStateChangeEvent>(this,
+                                                                      &BaseEventBadge::OnFinishUserStateChangeEvent);
+    Host()->SetActive(true);
+    OnStart();
+}
+
+void BaseEventBadge::Initialize() {
+    if (timer) {
+        UpdateQuestBadgeTimer();
+        RemoveUpdateQuestBadgeTimer();
+        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &BaseEventBadge::UpdateQuestBadgeTimer));
+    }
+    AbstractModelBadge::Initialize();
+}
+
+void BaseEventBadge::RemoveUpdateQuestBadgeTimer() {
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &BaseEventBadge::UpdateQuestBadgeTimer));
+}
+
+void BaseEventBadge::UpdateQuestBadgeTimer() {
+    if (!timer || !IsActiveAndEnabled())
+        return;
+    const int64_t timeLeft = eventModel ? eventModel->TimeLeft() : 0;
+    timer->SetText(timeLeft > 0 ? ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft))
+                                : ToUpper(Services::Translation()->Translate("multiple_events_expired")));
+}
+
+// BaseQuestBadge
+
+void BaseQuestBadge::Initialize() {
+    BaseEventBadge::Initialize();
+    BindComponents();
+}
+
+void BaseQuestBadge::BindComponents() {
+    IBaseQuestModel *const quest = QuestModel();
+    for (IBindableComponent *component : std::vector(RegisteredComponents()))
+        if (const auto part = dynamic_cast<BindableModelComponent<IBaseQuestModel *> *>(component))
+            part->Setup(quest);
+    BaseEventBadge::BindComponents();
+}
+
+// The others
+
+void BaseAchievementBadge::OnStart() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    achievementModel = achievements ? achievements->GetById<IAchievementModel>(id) : nullptr;
+    if (achievementModel && achievementModel->IsActive())
+        AbstractModelBadge::OnStart();
+}
+
+void BaseTimeboxBadge::OnUIFlowComplete() {
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE_COMPLETE);
+}
+
+void BaseEventBadge::Describe(TypeDescription<BaseEventBadge> type) {
+    type.Base<AbstractModelBadge>().Field<&BaseEventBadge::timer>("timer");
+}
+void BaseQuestBadge::Describe(TypeDescription<BaseQuestBadge> type) { type.Base<BaseEventBadge>(); }
+void BaseAchievementBadge::Describe(TypeDescription<BaseAchievementBadge> type) { type.Base<AbstractModelBadge>(); }
+void BaseTimeboxBadge::Describe(TypeDescription<BaseTimeboxBadge> type) {
+    type.Base<AbstractBadge>().Abstract().Field<&BaseTimeboxBadge::timeboxEventID>("timeboxEventID");
+}
+DESCRIBED_TYPE(BaseEventBadge, "Tarrowby.BaseEventBadge")
+DESCRIBED_TYPE(BaseQuestBadge, "Tarrowby.BaseQuestBadge")
+DESCRIBED_TYPE(BaseAchievementBadge, "Tarrowby.BaseAchievementBadge")
+
+}

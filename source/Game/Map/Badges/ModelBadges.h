@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/LiveEvents/IBaseQuestModel.h"
+#include "Game/Map/Badges/AbstractBadge.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Hostside {
+class Label;
+}
+
+// The plain bases of badges. Those of standardized events are a StandardEventModelBadge.
+namespace Tarrowby {
+
+// One whose event isn't running yet hides itself, and tries again when the player's state has been replaced.
+class BaseEventBadge : public AbstractModelBadge {
+public:
+    Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
+
+    static void Describe(TypeDescription<BaseEventBadge> type);
+
+protected:
+    void OnStart() override;
+    void Initialize() override;
+    virtual void UpdateQuestBadgeTimer();
+    // For derived classes, when they are done.
+    void RemoveUpdateQuestBadgeTimer();
+
+    Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
+
+private:
+    void OnFinishUserStateChangeEvent();
+
+    Ref<Label> timer;
+    Ref<Norvex::IEventModel> eventModel;
+};
+
+// Also gives its quest to those of its parts that show one.
+class BaseQuestBadge : public BaseEventBadge, public Norvex::IComponentBinderOf<IBaseQuestModel *> {
+public:
+    void BindComponents() override;
+
+    static void Describe(TypeDescription<BaseQuestBadge> type);
+
+protected:
+    void Initialize() override;
+    // None where the event is no quest.
+    IBaseQuestModel *QuestModel() const { return dynamic_cast<IBaseQuestModel *>(EventModel()); }
+};
+
+class BaseAchievementBadge : public AbstractModelBadge {
+public:
+    Norvex::IComponentHolder *Model() const override { return achievementModel.Get(); }
+
+    static void Describe(TypeDescription<BaseAchievementBadge> type);
+
+protected:
+    void OnStart() override;
+    IAchievementModel *AchievementModel() const { return achievementModel.Get(); }
+
+private:
+    Ref<IAchievementModel> achievementModel;
+};
+
+class BaseTimeboxBadge : public AbstractBadge {
+public:
+    static void Describe(TypeDescription<BaseTimeboxBadge> type);
+
+protected:
+    virtual void OnUIFlowComplete();
+
+    std::string timeboxEventID;
+};
+
+}

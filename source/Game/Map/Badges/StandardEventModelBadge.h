@@ -1,0 +1,108 @@
+#pragma once
+
+#include "Game/Map/Badges/AbstractBadge.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+// The badge of an event of the standardized kind. It follows what the event is for the player, counts its time down,
+// and goes when the event is terminated. Derive from StandardEventModelBadge.
+class StandardizedEventBadge : public AbstractModelBadge, public IBadgeAnimation {
+public:
+    // Keys of what such a badge says.
+    static constexpr std::string_view CLAIM_KEY = "all_claim_allcaps";
+    static constexpr std::string_view END_KEY = "all_ended_allcaps";
+    static constexpr std::string_view START_KEY = "all_start_allcaps";
+    static constexpr std::string_view OPEN_KEY = "all_open_allcaps";
+
+    // END for an event that doesn't say.
+    Norvex::PlayerFacingStates State() const;
+    bool IsOnLowTime() const;
+    Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
+
+    void Activate() override;
+    void Deactivate() override;
+    void DispatchShowedTrackingEvent() override;
+
+    // Until it is initialised, its own time is 0.
+    float GetAnimationTime() const override;
+    bool ValidateCanAnimate() const override { return bool(eventModel); }
+    void PlayMapAnimations() override {}
+
+    static void Describe(TypeDescription<StandardizedEventBadge> type);
+
+protected:
+    void OnStart() override;
+    void Initialize() override;
+    bool IsInputBlocked() const override;
+
+    virtual float GetAnimationTimeInternal() const = 0;
+    // In milliseconds.
+    virtual int64_t GetEventTimeLeftToBeDisplayed() const { return eventModel->TimeLeft(); }
+    virtual void UpdateTimer(int64_t timeLeft) = 0;
+    static std::string GetTimerText(int64_t timeLeft);
+    // Another class of event is a CastError.
+    virtual void CheckModel(Norvex::IEventModel &model) const {}
+
+    bool IsInitialized() const { return isInitialized; }
+    Norvex::IEventModel *Event() const { return eventModel.Get(); }
+
+    // For derived classes, when they are done.
+    void RemoveUpdateQuestBadgeTimer();
+    void RemoveStandardizedEventLayerOnStateChanged();
+    void RemoveStandardizedEventLayerOnTerminated();
+    void StopDelayedDeactivationRoutine() const { delayedDeactivationRoutine.Stop(); }
+    // Leaves it to be seen for a moment.
+    void DeactivateBadgeGracefully();
+
+private:
+    void UpdateQuestBadgeTimer();
+    void StandardizedEventLayerOnStateChanged() { UpdateProgress(); }
+    void StandardizedEventLayerOnTerminated() { DeactivateBadgeGracefully(); }
+    Routine DelayedDeactivation();
+
+    Ref<Norvex::IEventModel> eventModel;
+    Ref<Norvex::IPlayerFacingStateProvider> playerFacingStateProvider;
+    Ref<Norvex::IPlayerFacingStateChangedProvider> playerFacingStateChangedProvider;
+    Ref<Norvex::ITerminationDataProvider> terminationDataProvider;
+    Ref<Norvex::ILowTimeProvider> lowTimeProvider;
+    Routine delayedDeactivationRoutine;
+    bool isInitialized = false;
+};
+
+// By the class of its event.
+template <std::derived_from<Norvex::IEventModel> T = Norvex::IEventModel>
+class StandardEventModelBadge : public StandardizedEventBadge {
+public:
+    T *EventModel() const { return dynamic_cast<T *>(Event()); }
+    bool TryGetEventModel(T *&model) const { return (model = EventModel()) != nullptr; }
+
+    static void Describe(TypeDescription<StandardEventModelBadge> type) {
+        type.template Base<StandardizedEventBadge>();
+    }
+
+protected:
+    void CheckModel(Norvex::IEventModel &model) const override {
+        if (!dynamic_cast<T *>(&model))
+            throw CastError(Type::OfObject(model).FullName() + " is not a " + Type::Of<T>().FullName());
+    }
+};
+
+// On a badge's button: its clicks tell the state of its event.
+class StandardizedBadgeButtonCategoryAndStateProvider final : public Component,
+                                                              public Norvex::ICategoryAndStateProvider {
+public:
+    void Initialize(Norvex::IPlayerFacingStateProvider *stateProvider) { standardizedEventLayer = stateProvider; }
+    std::string Category() const override { return "badge"; }
+    // Empty until it knows the event.
+    std::string State() const override;
+
+    static void Describe(TypeDescription<StandardizedBadgeButtonCategoryAndStateProvider> type);
+
+private:
+    Ref<Norvex::IPlayerFacingStateProvider> standardizedEventLayer;
+};
+
+}

@@ -1,0 +1,142 @@
+#include "Game/Map/Badges/StandardizedBadgeTweens.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/Randomizer.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/AnimatorBehaviour.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+void StandardizedBadgeTweenController::TweenFlyOffs(int32_t scoreDelta, Action onTweenComplete,
+                                                    Action onLastTweenComplete, Sprite *tweenSprite) {
+    if (!tweenSprite) {
+        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<StandardizedBadgeTweenController>().Error())
+            log->Log("Sprite Tween missing!");
+    }
+    scoreLabel->SetText("+" + ToText(scoreDelta));
+    onTweenCompleteAction = std::move(onTweenComplete);
+    onLastTweenCompleteAction = std::move(onLastTweenComplete);
+    const int32_t count = std::min(scoreDelta, MAX_TWEEN_FLYOFF_SCORE_DELTA);
+    for (int32_t i = 0; i < count; ++i)
+        FlyOff(scorePerDelay * float(i), i == count - 1, tweenSprite);
+    ResetTween();
+    textLerpRoutine = StartRoutine(BlendText());
+}
+
+void StandardizedBadgeTweenController::ResetTween() {
+    if (textLerpRoutine && !textLerpRoutine.IsOver())
+        scoreLabel->SetColor(textStartColor);
+    textLerpRoutine.Stop();
+}
+
+Image &StandardizedBadgeTweenController::TakeIcon() {
+    std::erase(iconPool, nullptr);
+    if (iconPool.empty())
+        return *Instantiate(flyOffParticleObj, scoreParent.Get())->GetComponent<Image>();
+    Image &icon = *iconPool.front();
+    iconPool.pop_front();
+    icon.Host()->SetActive(true);
+    icon.GetTransform()->SetAsLastSibling();
+    return icon;
+}
+
+void StandardizedBadgeTweenController::FlyOff(float delay, bool isLast, Sprite *sprite) {
+    Image &icon = TakeIcon();
+    icon.SetSprite(sprite);
+    Transform *const place = icon.GetTransform();
+    Norvex::Randomizer &random = Norvex::RandomizerRegistry::Get("StandardizedBadgeTweens");
+    const auto scatter = [&random] { return (random.CreateFloat() - 0.5f) * 0.08f; };
+    const float x = scatter(), y = scatter();
+    place->SetPosition(startPos->GetTransform()->Position() + Vector3(x, y, 0));
+
+    TweenSequence flight;
+    flight.Insert(0, TweenStep::Change(&icon, "alpha", 1, 0.5f))
+        .Insert(0.1f, TweenStep::Scale(place, {0.75f, 0.75f, 0}, 0.35f).SetEase(EaseKind::OutBack))
+        .Insert(delay + 0.35f, TweenStep::Jump(place, endPos->GetTransform()->Position(), jumpPower, 1, jumpDuration)
+                                   .SetEase(EaseKind::InBounce))
+        .InsertCallback(delay + 0.35f + jumpDuration, {this, [this, isLast] { OnTweenComplete(isLast); }})
+        .Insert(delay + 0.75f, TweenStep::Change(&icon, "alpha", 0, 0.35f))
+        .Insert(delay + 0.85f, TweenStep::Scale(place, Vector3::Zero, 0.25f).SetEase(EaseKind::InBack))
+        .LinkTo(Host())
+        .OnEnded({this, [this, landed = Ref<Image>(&icon)] {
+                      if (!landed)
+                          return;
+                      landed->Host()->SetActive(false);
+                      iconPool.push_back(landed);
+                  }});
+}
+
+void StandardizedBadgeTweenController::OnTweenComplete(bool isLast) {
+    onTweenCompleteAction();
+    if (isLast)
+        onLastTweenCompleteAction();
+}
+
+Routine StandardizedBadgeTweenController::BlendText() {
+    co_await WaitForSeconds(0.15f);
+    for (float count = 1; count < scoreTextFadeTime; count += 0.3f) {
+        scoreLabel->SetColor(Math::Lerp(textStartColor, textEndColor, count / scoreTextFadeTime));
+        co_await NextFrame();
+    }
+    co_await WaitForSeconds(1);
+    for (float count = 1; count < scoreTextFadeTime; count += 0.3f) {
+        scoreLabel->SetColor(Math::Lerp(textEndColor, textStartColor, count / scoreTextFadeTime));
+        co_await NextFrame();
+    }
+}
+
+void StandardizedBadgeTweenController::Describe(TypeDescription<StandardizedBadgeTweenController> type) {
+    using Self = StandardizedBadgeTweenController;
+    type.Base<Component>()
+        .Field<&Self::flyOffParticleObj>("flyOffParticleObj")
+        .Field<&Self::scoreParent>("scoreParent")
+        .Field<&Self::startPos>("startPos")
+        .Field<&Self::endPos>("endPos")
+        .Field<&Self::jumpPower>("jumpPower")
+        .Field<&Self::jumpDuration>("jumpDuration")
+        .Field<&Self::scoreLabel>("scoreLabel")
+        .Field<&Self::scoreTextFadeTime>("scoreTextFadeTime")
+        .Field<&Self::textStartColor>("textStartColor")
+        .Field<&Self::textEndColor>("textEndColor")
+        .Field<&Self::scorePerDelay>("scorePerDelay");
+}
+DESCRIBED_TYPE(StandardizedBadgeTweenController, "Tarrowby.StandardizedBadgeTweenController")
+
+// On the state of a badge's animator in which it gains something.
+class StandardizedBadgeGainStarsBehavior final : public AnimatorBehaviour {
+public:
+    static constexpr std::string_view PLAY_GAIN_STAR_STATE = "PlayGainStar";
+    static constexpr std::string_view STARS_COMPLETE = "StarsComplete";
+
+    static void Describe(TypeDescription<StandardizedBadgeGainStarsBehavior> type) { type.Base<AnimatorBehaviour>(); }
+
+private:
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
+        const auto badge = animator.GetComponent<IStandardizedBadgeTweenController>();
+        if (!badge)
+            return;
+        badgeAnimator = &animator;
+        badge->StandardizedBadgeTweenController()->TweenFlyOffs(
+            badge->ScoreDeltaToTween(), Delegate(this, &StandardizedBadgeGainStarsBehavior::OnLanded),
+            Delegate(this, &StandardizedBadgeGainStarsBehavior::OnAllLanded), badge->GetProgressSprite());
+    }
+    void OnLanded() {
+        if (badgeAnimator)
+            badgeAnimator->Play(PLAY_GAIN_STAR_STATE);
+    }
+    void OnAllLanded() {
+        if (badgeAnimator)
+            badgeAnimator->SetTrigger(STARS_COMPLETE);
+    }
+
+    Ref<Animator> badgeAnimator;
+};
+DESCRIBED_TYPE(StandardizedBadgeGainStarsBehavior, "Tarrowby.StandardizedBadgeGainStarsBehavior")
+
+}
