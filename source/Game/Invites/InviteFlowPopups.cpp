@@ -1,8 +1,10 @@
 #include "Game/Invites/InviteFlowPopups.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/Invites/InviteFlowModel.h"
 
+#include "Engine/Services/EventService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
@@ -18,6 +20,19 @@ static InviteFlowModel *FindInviteTrack() {
 
 bool InviteFlowWelcomePopupConfig::Valid() const {
     return FindInviteTrack() && IAgeGateService::IsGranted(AgePermission::SocialNetworks);
+}
+
+static void ScrollToFriendsPage() {
+    Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
+    RequestIslandCanvasScrollToPage request;
+    request.PageId = "profile";
+    Services::Event()->Dispatch(request);
+}
+
+template <typename TConfig>
+void PopupBeforeFriends<TConfig>::Affirmative() {
+    this->Config().affirmativeActions = {Action(&ScrollToFriendsPage)};
+    BasePopup<TConfig>::Affirmative();
 }
 
 bool InviteFlowWelcomePopup::Setup() {
@@ -48,14 +63,14 @@ void InviteFlowInfoPopupConfig::Describe(TypeDescription<InviteFlowInfoPopupConf
     type.Base<PopupConfig>().Field<&InviteFlowInfoPopupConfig::InviteFulfillmentLevel>("InviteFulfillmentLevel");
 }
 void InviteFlowWelcomePopup::Describe(TypeDescription<InviteFlowWelcomePopup> type) {
-    type.Base<BasePopup>().Field<&InviteFlowWelcomePopup::inviteReqText>("inviteReqText");
+    type.Base<PopupBeforeFriends>().Field<&InviteFlowWelcomePopup::inviteReqText>("inviteReqText");
 }
 void InviteFlowInfoPopup::Describe(TypeDescription<InviteFlowInfoPopup> type) {
     type.Base<BasePopup>().Field<&InviteFlowInfoPopup::inviteReqText>("inviteReqText");
 }
 void InviteFlowInviteSentPopup::Describe(TypeDescription<InviteFlowInviteSentPopup> type) { type.Base<BasePopup>(); }
 void InviteFlowInviteReceivedPopup::Describe(TypeDescription<InviteFlowInviteReceivedPopup> type) {
-    type.Base<BasePopup>();
+    type.Base<PopupBeforeFriends>();
 }
 DESCRIBED_TYPE(InviteFlowWelcomePopupConfig, "Tarrowby.InviteFlowWelcomePopupConfig")
 DESCRIBED_TYPE(InviteFlowInfoPopupConfig, "Tarrowby.InviteFlowInfoPopupConfig")

@@ -25,8 +25,17 @@ struct InviteFlowInfoPopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FLOW_
 using InviteFlowInviteSentPopupConfig = PlainPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
 using InviteFlowInviteReceivedPopupConfig = PlainPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_RECEIVED_POPUP>;
 
+// Those whose yes leads to the page with the player's friends.
+template <typename TConfig>
+class PopupBeforeFriends : public BasePopup<TConfig> {
+public:
+    void Affirmative() override;
+
+    static void Describe(TypeDescription<PopupBeforeFriends> type) { type.template Base<BasePopup<TConfig>>(); }
+};
+
 // Invites the player to invite.
-class InviteFlowWelcomePopup final : public BasePopup<InviteFlowWelcomePopupConfig> {
+class InviteFlowWelcomePopup final : public PopupBeforeFriends<InviteFlowWelcomePopupConfig> {
 public:
     static constexpr std::string_view IF_DISCLAIMER = "if_disclaimer";
 
@@ -59,7 +68,7 @@ public:
 };
 
 // A friend has come far enough.
-class InviteFlowInviteReceivedPopup final : public BasePopup<InviteFlowInviteReceivedPopupConfig> {
+class InviteFlowInviteReceivedPopup final : public PopupBeforeFriends<InviteFlowInviteReceivedPopupConfig> {
 public:
     static void Describe(TypeDescription<InviteFlowInviteReceivedPopup> type);
 

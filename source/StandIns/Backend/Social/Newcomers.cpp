@@ -20,7 +20,7 @@ void Newcomers::AwaitOneThrough(std::string_view link) {
     const auto count = Convert<int64_t>(database.Cell("SELECT COUNT(*) FROM newcomers", {}));
     database.Run("INSERT OR IGNORE INTO newcomers VALUES(?, ?, ?, ?, ?, 0)",
                  {"newcomer-" + inviteId, inviter, inviteId, count % int64_t(people.size()),
-                  (frame.Now() + Journey).UnixMilliseconds()});
+                  (frame.Now() + TimeSpan::FromMinutes(JourneyMinutes)).UnixMilliseconds()});
 }
 
 std::vector<Newcomers::Arrival> Newcomers::TakeArrivals(std::string_view inviter) {

@@ -24,7 +24,7 @@ public:
     std::optional<People::Person> Find(std::string_view player);
 
 private:
-    static constexpr TimeSpan Journey = TimeSpan::FromMinutes(2);
+    static constexpr int32_t JourneyMinutes = 2;
     static constexpr int32_t LevelAfterADay = 30;
 
     const std::vector<People::Person> people;

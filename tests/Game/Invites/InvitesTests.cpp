@@ -1,0 +1,81 @@
+#include "Game/Accounts/DeviceFixture.h"
+
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Friends/DeepLinkInviteHelper.h"
+#include "Game/Friends/SocialHelper.h"
+#include "Game/Invites/InviteFlowModel.h"
+#include "Game/Invites/InviteFlowProgressBar.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "StandIns/Phone/PhoneSheet.h"
+
+namespace Tarrowby {
+namespace {
+
+class InvitesTest : public DeviceTest {
+protected:
+    void Invite() {
+        DeepLinkInviteHelper::ShareInvite();
+        StepUntil([] { return StandIns::PhoneSheet::Shown() == "ShareSheet"; });
+        StandIns::PhoneSheet::Choose("Cancel");
+        Step(5, frame);
+    }
+    void ComeToMapAfter(TimeSpan time) {
+        clock.Advance(time);
+        EnterGameControllerState entered;
+        entered.StateName = GameControllerState::MAP_ENTRY;
+        Norvex::Services::Event()->Dispatch(entered);
+        Step(20, frame);
+    }
+    static InviteFlowModel &Track() {
+        return *Norvex::ServiceRef<IAchievementModelManager>()->GetFirst<InviteFlowModel>();
+    }
+    static size_t VisibleFriends() { return Norvex::ServiceRef<ISocialHelper>()->GetVisibleFriends().size(); }
+};
+
+TEST_F(InvitesTest, FriendsCountFromTheirLevelOnAndFullTiersPayOneAfterTheOther) {
+    PlayOn("phone", 26);
+    EXPECT_FALSE(Track().CanShowWelcomeOnMapEntry());
+    Player().SetUnlockedLevel(27);
+    EXPECT_TRUE(Track().CanShowWelcomeOnMapEntry());
+    Track().MarkWelcomePopupSeen();
+    EXPECT_FALSE(Track().CanShowWelcomeOnMapEntry()) << "Not for forty sessions";
+    EXPECT_TRUE(Track().CanShowWelcomeOnOOL());
+
+    for (int count = 0; count < 4; ++count)
+        Invite();
+    ComeToMapAfter(TimeSpan::FromMinutes(3));
+    EXPECT_EQ(SocialHelper::GetAllFriends().size(), 4u);
+    EXPECT_EQ(VisibleFriends(), 0u);
+    EXPECT_EQ(Track().FulfilledInvites(), 0);
+    ComeToMapAfter(TimeSpan::FromHours(23));
+    EXPECT_EQ(Track().FulfilledInvites(), 0);
+    ComeToMapAfter(TimeSpan::FromHours(2));
+    EXPECT_EQ(VisibleFriends(), 4u);
+    EXPECT_EQ(Track().FulfilledInvites(), 4);
+    EXPECT_TRUE(Track().CanShowProfilePip() && Track().CanShowInviteReceivedOnMapEntry());
+
+    // Tiers of one and two friends; the fourth counts towards the third.
+    const auto bar = Instantiate(ContentLoader::Current().Load<SceneObject>("invites/ProgressBar"))
+                         ->GetComponent<InviteFlowProgressBar>();
+    bar->Bind();
+    bar->TryShowRewards();
+    EXPECT_EQ(Track().CurrentTier(), 2);
+    EXPECT_TRUE(Norvex::ServiceRef<Norvex::IRewardFlowManager>()->HasRewards({Track().RewardSource()}));
+    bar->TryShowRewards();
+    bar->TryShowRewards();
+    EXPECT_EQ(Track().CurrentTier(), 3);
+    EXPECT_EQ(Track().FulfilledInvites(), 1);
+
+    Start("phone");
+    StepUntil([] { return IsSignedIn(); });
+    ComeToMapAfter(TimeSpan::FromMinutes(2));
+    EXPECT_EQ(Track().FulfilledInvites(), 1) << "Nobody counts twice";
+    EXPECT_EQ(Track().CurrentTier(), 3);
+}
+
+}
+}
