@@ -1,5 +1,6 @@
 #include "Game/OutOfMoves/DesperateBuyPopupV2.h"
 
+#include "Game/Achievements/FakeAchievements.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/PurchaseEvents.h"
