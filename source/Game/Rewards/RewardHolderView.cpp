@@ -53,7 +53,7 @@ void RewardHolderView::UpdateViewData(const Norvex::RewardModel *reward, RewardT
     UpdatePip(pipEnabled, type, reward ? GetRewardPipText(*reward, type, textFormat) : "");
 
     const Norvex::IRewardStrategy *strategy = reward ? FindRewardStrategy(reward->Key) : nullptr;
-    const WeakReference picture = strategy ? strategy->GetAsset(RewardAssetKeys::ICON) : WeakReference();
+    const WeakReference picture = strategy ? strategy->GetAssetFromModel(reward, RewardAssetKeys::ICON) : WeakReference();
     icon.Load(rewardImage.Get(), picture);
     if (picture.IsEmpty())
         return Dismiss();

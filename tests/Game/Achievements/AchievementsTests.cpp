@@ -61,6 +61,9 @@ struct AchievementsTest : PlayerTest {
         Step();
         return std::exchange(heard, {});
     }
+    static std::string WithData(const std::string &data) {
+        return R"({"a": {"name": "Baking", "isActive": true, "data": )" + data + "}}";
+    }
     BakingModel *Model() { return Norvex::ServiceRef<IAchievementModelManager>()->GetFirst<BakingModel>(); }
 
     const Owned<BakingModel> baking = CreateAsset<BakingModel>();
@@ -70,7 +73,7 @@ struct AchievementsTest : PlayerTest {
 
 TEST_F(AchievementsTest, TheConfigurationStartsUpdatesAndEndsThem) {
     const auto entry = [](std::string_view id, std::string_view more) {
-        return Format(R"({"{0}": {"name": "Baking", "id": "ignored", "isActive": true, {1}}})", id, more);
+        return Format(R"({{"{0}": {{"name": "Baking", "id": "ignored", "isActive": true, {1}}}}})", id, more);
     };
     EXPECT_THAT(Configure(entry("a", R"("source": 1)")), testing::UnorderedElementsAre("started a", "created a"));
     EXPECT_THAT(Configure(entry("a", R"("source": 1, "data": {"priority": 5})")), ElementsAre("updated a"));
@@ -117,7 +120,7 @@ TEST_F(AchievementsTest, AnEndedModelIsInactiveAndAReplacedStateMakesItAnew) {
 TEST_F(AchievementsTest, PrioritiesFallBackToTheFirst) {
     for (const auto &[data, badge, popup] :
          {std::tuple("{}", 0, 0), {R"({"priority": 5})", 5, 5}, {R"({"priority": 5, "popupPriority": "1"})", 5, 1}}) {
-        Configure(Format(R"({"a": {"name": "Baking", "isActive": true, "data": {0}}})", data));
+        Configure(WithData(data));
         EXPECT_EQ(Model()->MapBadgePriority(), badge) << data;
         EXPECT_EQ(Model()->PopupPriority(), popup) << data;
     }
@@ -126,7 +129,7 @@ TEST_F(AchievementsTest, PrioritiesFallBackToTheFirst) {
 TEST_F(AchievementsTest, TheGuideIsShownAsOftenAsDesignersWant) {
     const Owned<AchievementFtue> guide = CreateAsset<AchievementFtue>();
     for (const auto &[data, count] : {std::pair("{}", 1), {R"({"ftue_show_count": 3})", 2}}) {
-        Configure(Format(R"({"a": {"name": "Baking", "isActive": true, "data": {0}}})", data));
+        Configure(WithData(data));
         int32_t shown = 0;
         while (guide->ShouldShow(*Model(), true))
             ++shown;

@@ -102,6 +102,7 @@ protected:
 
 TEST_F(FriendsTest, AnInviteLinkMakesFriendsOfTwoDevices) {
     const std::string ada = PlayAs("first", "Ada");
+    Features().useShortUrl = false;
     const std::string link = SharedLink();
     EXPECT_FALSE(Open(link)) << "Her own";
 

@@ -1,5 +1,6 @@
 #include "Game/Accounts/DeviceFixture.h"
 
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Friends/DeepLinkInviteHelper.h"
@@ -8,6 +9,7 @@
 #include "Game/Invites/InviteFlowProgressBar.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "StandIns/Phone/PhoneSheet.h"
@@ -38,6 +40,7 @@ protected:
 
 TEST_F(InvitesTest, FriendsCountFromTheirLevelOnAndFullTiersPayOneAfterTheOther) {
     PlayOn("phone", 26);
+    Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()->friendsTabEnabled = true;
     EXPECT_FALSE(Track().CanShowWelcomeOnMapEntry());
     Player().SetUnlockedLevel(27);
     EXPECT_TRUE(Track().CanShowWelcomeOnMapEntry());

@@ -5,6 +5,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Game/Profile/IPlayerIconServices.h"
+#include "Game/Rewards/RewardKeys.h"
 
 namespace Tarrowby {
 
@@ -45,11 +46,13 @@ WeakReference PlayerIconReward::GetAssetFromModel(const RewardModel *model, std:
 }
 
 WeakReference PlayerAvatarReward::GetAsset(std::string_view id) const {
-    return FindPlayerIcon<IPlayerAvatarService>(*this, "PlayerAvatar", id);
+    return id == RewardAssetKeys::ICON ? PlayerIconReward::GetAsset(id)
+                                       : FindPlayerIcon<IPlayerAvatarService>(*this, "PlayerAvatar", id);
 }
 
 WeakReference PlayerFrameReward::GetAsset(std::string_view id) const {
-    return FindPlayerIcon<IPlayerFrameService>(*this, "PlayerFrame", id);
+    return id == RewardAssetKeys::ICON ? PlayerIconReward::GetAsset(id)
+                                       : FindPlayerIcon<IPlayerFrameService>(*this, "PlayerFrame", id);
 }
 
 void PlayerAvatarReward::Unlock(const std::string &id) const { ServiceRef<IPlayerAvatarService>()->UnlockAvatar(id); }
