@@ -56,8 +56,8 @@ struct RobinsNetwork final : Norvex::IFacebookProfileService {
 
 class FriendsTest : public DeviceTest {
 protected:
-    std::string PlayAs(std::string_view device, const std::string &name) {
-        const std::string id = PlayOn(device);
+    std::string PlayAs(std::string_view device, const std::string &name, int32_t level = 1) {
+        const std::string id = PlayOn(device, level);
         Rename(name);
         return id;
     }
@@ -101,12 +101,12 @@ protected:
 };
 
 TEST_F(FriendsTest, AnInviteLinkMakesFriendsOfTwoDevices) {
-    const std::string ada = PlayAs("first", "Ada");
+    const std::string ada = PlayAs("first", "Ada", 30);
     Features().useShortUrl = false;
     const std::string link = SharedLink();
     EXPECT_FALSE(Open(link)) << "Her own";
 
-    const std::string bo = PlayAs("second", "Bo");
+    const std::string bo = PlayAs("second", "Bo", 30);
     Hear<DeeplinkEvent, AcceptedDeepLinkFriendship, FriendsListUpdated>();
     EXPECT_FALSE(Open("http://a/?invid=" + ada));
     EXPECT_FALSE(Open("http://a/?invid=..&id=1"));
