@@ -107,18 +107,10 @@ TEST_F(LeaguesTest, AtASeasonsEndTheTeamRisesStaysOrFalls) {
     Join("team-02");
     EXPECT_THAT(Seasons().PreviousSeasons, testing::IsEmpty());
 
-    // Its points, and the tier that follows. The rivals have 90, 80, 70, 70, 60, 50, 40, 30 and none.
-    const std::pair<int32_t, int32_t> weeks[] = {{0, 0}, {70, 1}, {95, 2}, {85, 3}, {50, 3}, {40, 2}, {0, 1}};
+    // Its points, and the tier that follows. The third of the rivals ends with 70, in tier 1 with 87 and then with 105.
+    const std::pair<int32_t, int32_t> weeks[] = {{0, 0}, {70, 1}, {95, 2}, {104, 2}, {46, 2}, {45, 1}, {0, 0}};
     for (const auto &[points, tier] : weeks) {
         const SeasonAttributes season = Seasons().CurrentSeason.value();
-        std::vector rivalPoints{0, 30, 40, 50, 60, 70, 70, 80, 90};
-        for (const SeasonTeam &rival : season.LeagueGroup->Teams) {
-            if (rival.TeamId == "team-02")
-                continue;
-            backend.Steer<LeagueTables>()->SetScore(rival.TeamId, rival.LeagueTeamParticipants.begin()->first,
-                                                    rivalPoints.back());
-            rivalPoints.pop_back();
-        }
         Send(points);
         PassAWeek();
         EXPECT_EQ(Await(leagues->GetCurrentTier("team-02")).Tier, tier) << points;

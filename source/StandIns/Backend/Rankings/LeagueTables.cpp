@@ -54,6 +54,13 @@ bool LeagueTables::HasGroup(const std::string &team) {
                 .IsNull();
 }
 
+bool LeagueTables::AreMadeUp(const std::vector<std::string> &players) {
+    const std::vector<People::Person> &madeUp = frame.Get<People>().Players();
+    return std::ranges::all_of(players, [&](const std::string &player) {
+        return std::ranges::find(madeUp, player, &People::Person::id) != madeUp.end();
+    });
+}
+
 void LeagueTables::Enter(const std::string &team) {
     if (HasGroup(team))
         return EnrolMembers(team);
@@ -79,14 +86,11 @@ void LeagueTables::FoundGroup(const std::string &team, int32_t tier) {
 // The nearest first, and among those others in each season.
 std::vector<std::string> LeagueTables::IdleMadeUpTeams(int32_t nearTier) {
     const People &people = frame.Get<People>();
-    const auto isMadeUp = [&](const std::string &player) {
-        return std::ranges::count(people.Players(), player, &People::Person::id) > 0;
-    };
     std::multimap<int32_t, std::string> byDistance;
     for (size_t index = 0; index < people.Teams().size(); ++index) {
         const std::string &team = people.Teams()[(index + CurrentSeason() * GroupSize) % people.Teams().size()].id;
         const std::vector<std::string> members = frame.Get<Clubs>().MembersOf(team);
-        if (!HasGroup(team) && !members.empty() && std::ranges::all_of(members, isMadeUp))
+        if (!HasGroup(team) && !members.empty() && AreMadeUp(members))
             byDistance.emplace(std::abs(TierOf(team) - nearTier), team);
     }
     std::vector<std::string> teams;
@@ -112,22 +116,40 @@ void LeagueTables::SetScore(const std::string &team, const std::string &player, 
         {score, MaxPointsPerUpdate, CurrentSeason(), team, player});
 }
 
+int32_t LeagueTables::PointsOfRival(int32_t rival, int64_t season, int32_t tier) {
+    constexpr int32_t best = 90, step = 10;
+    const int32_t inTheEnd = std::max(best - rival * step, 0) * (4 + tier) / 4;
+    const int64_t elapsed = frame.Now().UnixMilliseconds() - StartOf(season);
+    return static_cast<int32_t>(inTheEnd * std::clamp<int64_t>(elapsed, 0, SEASON_MILLISECONDS) / SEASON_MILLISECONDS);
+}
+
+LeagueTables::Standing LeagueTables::StandingOf(const std::string &team, int64_t season) {
+    Standing standing{team};
+    for (const Dictionary &row :
+         database.Rows("SELECT player, score FROM leagueScores WHERE season = ? AND team = ?", {season, team})) {
+        const int32_t score = Convert<int32_t>(row["score"]);
+        standing.scores[Convert<std::string>(row["player"])] = score;
+        standing.total += std::min(score, INT32_MAX - standing.total);
+    }
+    return standing;
+}
+
 std::optional<LeagueTables::Group> LeagueTables::GroupOf(int64_t season, const std::string &team) {
     const Dictionary seat =
         database.Row("SELECT tier, groupId FROM leagueSeats WHERE team = ? AND season = ?", {team, season});
     if (!seat)
         return std::nullopt;
     Group group{Convert<std::string>(seat["groupId"]), Convert<int32_t>(seat["tier"])};
+    int32_t rivals = 0;
     for (const Value &each :
          database.Column("SELECT team FROM leagueSeats WHERE groupId = ? ORDER BY rowid", {group.id})) {
-        Standing &standing = group.standings.emplace_back();
-        standing.team = Convert<std::string>(each);
-        for (const Dictionary &row :
-             database.Rows("SELECT player, score FROM leagueScores WHERE season = ? AND team = ?", {season, each})) {
-            const int32_t score = Convert<int32_t>(row["score"]);
-            standing.scores[Convert<std::string>(row["player"])] = score;
-            standing.total += std::min(score, INT32_MAX - standing.total);
-        }
+        Standing &standing = group.standings.emplace_back(StandingOf(Convert<std::string>(each), season));
+        std::vector<std::string> members;
+        for (const auto &[player, score] : standing.scores)
+            members.push_back(player);
+        // The first of them has earned it all.
+        if (!members.empty() && AreMadeUp(members))
+            standing.total = standing.scores[members.front()] = PointsOfRival(rivals++, season, group.tier);
     }
     std::ranges::stable_sort(group.standings, std::greater(), &Standing::total);
     return group;

@@ -8,6 +8,8 @@ namespace StandIns {
 //
 // A team gets its group when it is first needed in a season; a new group is filled up with teams of the seed that no
 // real player has joined. Its tier follows from the last season in which it had one.
+//
+// Those rivals gain points evenly through the season, more in higher tiers. About 75 lift a team out of tier 0.
 class LeagueTables : public Service {
 public:
     static constexpr int32_t TierCount = 11;
@@ -52,10 +54,14 @@ public:
 
 private:
     bool HasGroup(const std::string &team);
+    bool AreMadeUp(const std::vector<std::string> &players);
     void FoundGroup(const std::string &team, int32_t tier);
     std::vector<std::string> IdleMadeUpTeams(int32_t nearTier);
     void Seat(const std::string &team, int32_t tier, const std::string &group);
     void EnrolMembers(const std::string &team);
+    // What the rival of this number in its group has by now.
+    int32_t PointsOfRival(int32_t rival, int64_t season, int32_t tier);
+    Standing StandingOf(const std::string &team, int64_t season);
 };
 
 }
