@@ -42,8 +42,6 @@ public:
 
 protected:
     void DispatchUpdateEvent(const IAchievementModel &model) const;
-
-private:
     void Fill(AchievementStartEvent &event, const IAchievementModel &model) const;
 };
 

@@ -254,20 +254,12 @@ LeaguesServiceWrapper::FuturePtr<bool> LeaguesServiceWrapper::SetUserData(const 
 LeaguesServiceWrapper::FuturePtr<LeagueGroup> LeaguesServiceWrapper::UpdateScore(int32_t score, bool addToExisting,
                                                                                  Action onSuccess) {
     const SeasonAttributes *season = CurrentSeason();
-    if (!season || updateScoreInProgress)
+    if (!CanUpdateScore())
         return NotSent<LeagueGroup>(Format("{0}:[IsActive:{1}],[CurrentSeason:{2}],[updateScoreInProgress:{3}]",
                                            "UpdateScoreNotReadyException", IsActive(), season != nullptr,
                                            updateScoreInProgress));
     const std::string seasonId = season->SeasonId;
-    int32_t total = score;
-    if (addToExisting) {
-        const SeasonData record = OwnRecord(seasonId);
-        total = int32_t(std::clamp<int64_t>(int64_t(record.Score()) + score, 0, INT32_MAX));
-        record.SetScore(total);
-        record.SetSeasonEndAt(season->EndDateMs);
-        ServiceRef<User>()->ApplyChanges();
-    }
-
+    const int32_t total = addToExisting ? AddToStoredScore(score) : score;
     const Member member = CurrentMember();
     const auto sent = LeaguesService::Service()->UpdateUserScore(seasonId, member.second, total);
     updateScoreInProgress = true;
@@ -289,6 +281,18 @@ LeaguesServiceWrapper::FuturePtr<LeagueGroup> LeaguesServiceWrapper::UpdateScore
         onAnswer(group);
         return group;
     });
+}
+
+int32_t LeaguesServiceWrapper::AddToStoredScore(int32_t points) {
+    const SeasonAttributes *season = CurrentSeason();
+    if (!season)
+        return 0;
+    const SeasonData record = OwnRecord(season->SeasonId);
+    const int32_t total = int32_t(std::clamp<int64_t>(int64_t(record.Score()) + points, 0, INT32_MAX));
+    record.SetScore(total);
+    record.SetSeasonEndAt(season->EndDateMs);
+    ServiceRef<User>()->ApplyChanges();
+    return total;
 }
 
 void LeaguesServiceWrapper::StoreGroup(const std::string &seasonId, const LeagueGroup &group) {

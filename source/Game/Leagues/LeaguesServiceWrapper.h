@@ -59,7 +59,11 @@ public:
     // For the current season.
     FuturePtr<bool> SetUserData(const Dictionary &blob);
     // One at a time. Where it fails, the points still show in the team's total.
+    bool CanUpdateScore() const { return CurrentSeason() && !updateScoreInProgress; }
     FuturePtr<LeagueGroup> UpdateScore(int32_t score, bool addToExisting = true, Action onSuccess = {});
+
+    // For points that cannot be sent now: they go along with the next ones, or after a fetch. Gives the player's total.
+    int32_t AddToStoredScore(int32_t points);
 
     // --- Rewards ---
 

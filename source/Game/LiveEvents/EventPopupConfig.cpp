@@ -19,7 +19,9 @@ std::shared_ptr<EventPopupConfig> EventPopupTemplate::InstanceFor(std::string ev
     return config;
 }
 
-void EventPopupConfig::Describe(TypeDescription<EventPopupConfig> type) { type.Base<PopupConfig>(); }
+void EventPopupConfig::Describe(TypeDescription<EventPopupConfig> type) {
+    type.Base<PopupConfig>().State<&EventPopupConfig::ID>("ID");
+}
 DESCRIBED_TYPE(EventPopupConfig, "Tarrowby.EventPopupConfig")
 
 void EventPopupTemplate::Describe(TypeDescription<EventPopupTemplate> type) { type.Base<ScriptablePopupConfig<>>(); }

@@ -1,74 +1,18 @@
-#include "Game/Accounts/DeviceFixture.h"
+#include "Game/Leagues/LeagueFixture.h"
 
-#include "Game/Events/GameControllerEvents.h"
 #include "Game/Leagues/LeagueFeatureModifiers.h"
-#include "Game/Leagues/LeaguesServiceWrapper.h"
-#include "Game/Player/Inventory.h"
-#include "Game/Player/Records/Teams.h"
-#include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "Foundation/Files.h"
-#include "Foundation/Json.h"
-#include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Rankings/LeagueTables.h"
 
 namespace Tarrowby {
 namespace {
 
-class LeagueTest : public DeviceTest {
-protected:
-    LeagueTest() {
-        backend.Steer<StandIns::LiveConfiguration>()->Change("leagues", Json::Parse(R"({"enabled": true,
-            "tierRewards": {"0": [{"key": "Coins", "quantity": 25}], "1": [{"key": "Coins", "quantity": 1000}]},
-            "tierModifiers": {"2": {"maxHearts": {"value": "many"}}, "1": {"heartsCooldown": {"value": 0.75},
-                "maxHearts": {"value": 2}, "timedRewardBoosters": {"value": 1.5}}}})"));
-        PlayInTeam("phone");
-    }
-
-    void PlayInTeam(std::string_view device) {
-        PlayOn(device);
-        if (!League().IsActive())
-            Join("team-02");
-        EnterMap();
-        StepUntil([] { return League().CurrentActiveSeason(); });
-    }
-
-    static LeaguesServiceWrapper &League() { return *Norvex::ServiceRef<LeaguesServiceWrapper>(); }
-    static int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
-    static std::tuple<int32_t, int32_t, float> Perks() {
-        return {Norvex::ServiceRef<ILeagueTierHeartsFeatureModifier>()->Apply(1801),
-                Norvex::ServiceRef<ILeagueTierMaxHeartsFeatureModifier>()->Apply(5),
-                Norvex::ServiceRef<ILeagueTimedRewardFeatureModifier>()->Apply(1)};
-    }
-
-    void Join(const std::string &team) {
-        const Norvex::ServiceRef<ClubsServiceWrapper> clubs;
-        if (!League().TeamId().empty()) {
-            clubs->Leave();
-            StepUntil([] { return !League().IsActive(); });
-        }
-        clubs->Join(team);
-        StepUntil([&] { return League().TeamId() == team; });
-    }
-    static void EnterMap() {
-        EnterGameControllerState entry;
-        entry.StateName = "Map Entry";
-        Norvex::Services::Event()->Dispatch(entry);
-    }
-    // Whether the service has taken them.
-    bool Add(int32_t points) {
-        const auto update = League().UpdateScore(points);
-        StepUntil([&] { return update->IsDone(); });
-        return !update->Exception();
-    }
-    Value LastScoreSent() {
-        return backend.Bodies("/teams/team-02/score")
-            .back()["data"]
-            .AsDictionary()["attributes"]
-            .AsDictionary()["score"];
-    }
-    size_t Fetches() { return std::ranges::count(backend.Requests("/leagues/"), "POST", &StandIns::Request::method); }
-};
+static std::tuple<int32_t, int32_t, float> Perks() {
+    return {Norvex::ServiceRef<ILeagueTierHeartsFeatureModifier>()->Apply(1801),
+            Norvex::ServiceRef<ILeagueTierMaxHeartsFeatureModifier>()->Apply(5),
+            Norvex::ServiceRef<ILeagueTimedRewardFeatureModifier>()->Apply(1)};
+}
 
 TEST_F(LeagueTest, PointsThatDidNotGetThroughGoAlongWithTheNextOnesOrAfterAFetch) {
     ASSERT_TRUE(Add(8));
@@ -99,12 +43,12 @@ TEST_F(LeagueTest, PointsThatDidNotGetThroughGoAlongWithTheNextOnesOrAfterAFetch
 TEST_F(LeagueTest, ASeasonsEndPaysItsTierOnceAndBringsTheNextTiersPerks) {
     EXPECT_FALSE(League().CanClaimRewards());
     EXPECT_EQ(Perks(), std::tuple(1801, 5, 1.f));
-    ASSERT_TRUE(Add(5));
+    ASSERT_TRUE(Add(75));
     const std::string ended = League().CurrentSeason()->SeasonId;
     clock.Advance(TimeSpan::FromMilliseconds(League().timer));
     StepUntil([] { return League().CurrentTier() == 1; });
     EXPECT_EQ(League().PreviousSeason()->SeasonId, ended);
-    EXPECT_EQ(League().PreviousSeasonScore(), 5);
+    EXPECT_EQ(League().PreviousSeasonScore(), 75);
     EXPECT_EQ(League().CurrentSeasonScore(), 0);
 
     const int32_t coins = Coins();
@@ -119,20 +63,20 @@ TEST_F(LeagueTest, ASeasonsEndPaysItsTierOnceAndBringsTheNextTiersPerks) {
     EXPECT_EQ(Coins(), coins + 25);
     EXPECT_EQ(Perks(), std::tuple(1350, 7, 1.5f));
     League().forcedTier = 2;
-    EXPECT_EQ(Perks(), std::tuple(1801, 5, 1.f));
+    EXPECT_EQ(Perks(), std::tuple(1710, 5, 1.1f));
     EXPECT_THAT(std::exchange(errors, {}), testing::SizeIs(1));
 }
 
 TEST_F(LeagueTest, TwoDevicesOfATeamEndASeasonTogether) {
-    ASSERT_TRUE(Add(5));
+    ASSERT_TRUE(Add(40));
     PlayInTeam("teammate");
-    ASSERT_TRUE(Add(7));
+    ASSERT_TRUE(Add(35));
     clock.Advance(TimeSpan::FromMilliseconds(League().timer));
 
     for (const std::string_view device : {"phone", "teammate"}) {
         PlayInTeam(device);
         EXPECT_EQ(League().CurrentTier(), 1) << device;
-        EXPECT_EQ(League().PreviousSeasonScore(), 12) << device;
+        EXPECT_EQ(League().PreviousSeasonScore(), 75) << device;
         const int32_t coins = Coins();
         League().CheckForRewards();
         EXPECT_EQ(Coins(), coins + 25) << device;

@@ -1,0 +1,262 @@
+#pragma once
+
+#include "Game/Achievements/BaseAchievementModel.h"
+#include "Game/Achievements/ITimedAchievementModel.h"
+#include "Game/Leagues/ILeaguesModel.h"
+#include "Game/Leagues/LeaguesServiceWrapper.h"
+#include "Game/Leagues/LeaguesTeam.h"
+
+#include "Engine/Services/Services.h"
+
+#include <array>
+
+namespace Kelvane::ClubsSdk {
+struct Club;
+}
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+}
+
+namespace Tarrowby {
+
+class GetSeasonLeaguesAction;
+class LeaguesBindable;
+class LeaguesSeasonsData;
+class TeamLeaguesTracking;
+class UpdateScoreLeaguesAction;
+
+// The league as the player sees it: the season on show and the one before, with the standings of their team's group.
+//
+// The leagues' service is ahead of it. A season that has ended stays on show until the player has been told how it
+// went; only then StartNewSeason moves on. The tab on the teams screen drives that (LeaguesLeaderboardBindable). A team
+// that has no past season moves on by itself.
+//
+// It also turns the first win of a level into points for the team: the fewer attempts, the more.
+class LeaguesModel final : public BaseAchievementModel,
+                           public ILeaguesModel,
+                           public virtual ITimedAchievementModel,
+                           public IProgressModel {
+public:
+    using SeasonAttributes = Kelvane::LeaguesSdk::SeasonAttributes;
+    using SeasonTeams = std::vector<Kelvane::LeaguesSdk::SeasonTeam>;
+
+    // What a record holds of a team: its id, rank, icon, name, reward icon, score, and whether it is made up.
+    static constexpr std::array<std::string_view, 7> TEAM_STORAGE_STATES{"id", "r", "ic", "n", "rwd_ic", "s", "db"};
+    // A bit for each of these, and -1 for any other key.
+    static int32_t GetTeamStorageFlag(std::string_view key);
+
+    // What the testers' number inputs change.
+    struct DebugWidgetInputNumberType {
+        static constexpr std::string_view BASE_SCORE = "baseScore";
+        static constexpr std::string_view SCORE_SPREAD = "scoreSpread";
+        static constexpr std::string_view NUM_TEST_PLAYERS = "numTestPlayers";
+        static constexpr std::string_view FAKE_TIER = "fakeTier";
+    };
+
+    // For popups: the achievement of this id, if it is also an event.
+    static Norvex::IEventModel *EventOf(const std::string &id);
+
+    void Initialize(std::string id, Entry config, StateData state) override;
+
+    // --- As an achievement and an event ---
+
+    std::string Id() const override { return BaseAchievementModel::Id(); }
+    // The leagues are on, and the player is in a team.
+    bool IsActive() const override;
+    bool CanShowComponents() const override { return ConfigIsActive(); }
+    bool ConfigIsActive() const { return IsBaseActive(); }
+    Norvex::IRewardSource *RewardSource() override { return BaseAchievementModel::RewardSource(); }
+    int64_t TimeLeft() const override;
+
+    // --- Settings ---
+
+    int32_t DebugSetting() const { return ConfigData<int32_t>("debug", 0); }
+    // From this level on the leagues are open.
+    int32_t MinLevel() const { return ConfigData<int32_t>("minLevel", 50); }
+    // How each tier looks, by its number.
+    Dictionary LeaguesTiersConfigData() const { return ConfigData<Dictionary>("leaguesTiers", Dictionary()); }
+
+    // --- What is stored ---
+
+    std::string SeasonId() const { return GetStateData<std::string>("seasonId", ""); }
+    std::string NextSeasonId() const { return GetStateData<std::string>("nextSeasonId", ""); }
+    void SetNextSeasonId(const std::string &id) { SetStateData("nextSeasonId", id); }
+    std::string PrevSeasonId() const { return GetStateData<std::string>("prevSeasonId", ""); }
+    int32_t LeaguesTier() const { return GetStateData<int32_t>("tier", 0); }
+    int32_t PreviousTier() const { return GetStateData<int32_t>("prevTier", 0); }
+    // So many ranks rise and fall; -1 before they are known.
+    int32_t PromoteSize() const { return GetStateData<int32_t>("promoteSize", -1); }
+    int32_t DemoteSize() const { return GetStateData<int32_t>("demoteSize", -1); }
+
+    // The records of teams, under the ids of seasons and teams.
+    LeaguesSeasonsData GetLeaguesSeasons() const;
+    Dictionary LeaguesSeasonsDataDict() const;
+    // None where there is none and it is not to be made.
+    Dictionary RecordOf(const std::string &seasonId, const std::string &teamId, bool isMade) const;
+
+    void ClearStates() override;
+    void ClearSeasonFromStorage(const std::string &seasonId);
+    void ClearPrevSeasonFromStorage() { ClearSeasonFromStorage(PrevSeasonId()); }
+    void ClearAllSeasonFromStorage(std::string_view exceptSeasonId);
+
+    // --- Seasons ---
+
+    // As the service knows them; empty for none.
+    std::string CurrentSeasonId() const;
+    std::string PreviousSeasonId() const;
+    std::string CurrentTeamId() const;
+    std::string CurrentSeasonGroupId() const;
+    // How many teams a group takes.
+    int32_t TeamPlayerSize() const;
+
+    bool CheckForNewSeason() override;
+    bool HasPreviousSeason() const;
+    bool HasExpectedSeasonInRemote() const;
+    bool HasSeasonStateData() const;
+
+    // Puts the past season on show, where there is one.
+    void SyncPreviousSeason(Action onComplete);
+    void StartNewSeason();
+
+    // --- Standings ---
+
+    // Those of the season on show.
+    LeaguesTeams leaguesTeams;
+    // None while the player's team is not among them.
+    std::shared_ptr<LeaguesTeam> GetMyLeaguesTeam() const;
+    int32_t GetMyTeamScoreFromStorage() const;
+
+    // Fetches the names and icons that are missing. A call without an action leaves the one that still waits.
+    void SyncRemoteToLocalData(Action onComplete);
+    void SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action onComplete);
+    std::shared_ptr<LeaguesTeam> CreateLeaguesTeam(const std::string &seasonId, const std::string &id,
+                                                   const Dictionary &teamData);
+    // Below 0 for the one with more points.
+    static int32_t TeamScoreComparator(const LeaguesTeam &t1, const LeaguesTeam &t2) { return t2.Score() - t1.Score(); }
+    static void SortByScore(LeaguesTeams &teams);
+
+    // --- Points ---
+
+    bool MilestoneReached() const { return false; }
+    bool WillLoseProgressOnLoss() const { return true; }
+    // On the last level of the map that is open.
+    bool CanMakeProgressOnLevelWin() const override;
+    bool HasProgressed() const override { return LastLocalPlayerProgress < LocalPlayerProgress; }
+    int32_t CurrentProgress() const { return LocalPlayerProgress - LastLocalPlayerProgress; }
+    // What the player has earned since the start, and how much of it has been shown.
+    int32_t LocalPlayerProgress = 0;
+    int32_t LastLocalPlayerProgress = 0;
+    void RefreshLastProgress() { RefreshLastLocalPlayerProgress(); }
+    void RefreshLastLocalPlayerProgress() { LastLocalPlayerProgress = LocalPlayerProgress; }
+
+    // A first win earns points. Losses and leaving cost nothing.
+    void OnLevelEnd(MatchGame::LevelPreWinEvent &event);
+    // 1 at the first try.
+    int32_t CurrentAttempt() const;
+    int32_t GetScoreForCurrentLevel() const;
+    std::vector<int32_t> GetConfigScoreByAttempts() const;
+    // The team's totals.
+    int32_t CurrentSeasonProgress() const;
+    int32_t PreviousSeasonProgress() const;
+
+    // --- Rewards of the past season ---
+
+    bool CanClaimRewards() const;
+    void CheckForRewards();
+    // Names their source after a tier; by default that of the past season.
+    void SetRewardSource(int32_t tier);
+    // None where the tier has none.
+    const Norvex::RewardModels *GetTierRewards(int32_t tier) const;
+    // False, and no call, where there is nothing to show.
+    bool ShowUnifiedRewards(Action onComplete);
+    void AddListenerRewardsClaim(const Action &callback);
+    void RemoveListenerRewardsClaim(const Action &callback);
+
+    // --- The screens ---
+
+    void SetLeaguesBindable(LeaguesBindable *tab);
+    Tarrowby::LeaguesBindable *LeaguesBindable() const { return leaguesBindable.Get(); }
+
+    // The tiers' popups tell of their end.
+    Signal<LeaguesModel> EndCyclePopupClosed;
+    Signal<LeaguesModel> BenefitsInfoPopupClosed;
+    void RaiseEndCyclePopupClosed() { EndCyclePopupClosed.Raise(); }
+    void RaiseBenefitsInfoPopupClosed() { BenefitsInfoPopupClosed.Raise(); }
+
+    // The hearts follow the perks of another tier.
+    void RefreshLives();
+    void OnClubLeft(const Kelvane::ClubsSdk::Club &club);
+    // To the log: as a warning where that happens without a connection or a sign-in.
+    static void HandleException(const std::exception_ptr &exception, std::string_view prefix);
+
+    // --- Made-up teams: for the guide, and for testers (LeaguesSwitches) ---
+
+    void GenerateFtueTeams(LeaguesTeams &teams);
+    void GenerateSimulatedTeams(LeaguesTeams &teams);
+    void CheckTestTeams();
+    void ClearTestTeamsFromStorage();
+    void ClearTestTeamsFromLeaguesTeam();
+    void SyncLeaguesServiceSeasonIds();
+    void SyncLeaguesServiceSeasonTiers();
+    // The records of teams always go through the model.
+    bool SimNoModel() const { return false; }
+
+    static void Describe(TypeDescription<LeaguesModel> type);
+
+protected:
+    void InitializeServices() override;
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    // Names and icons that a sync still waits for.
+    struct Fetches {
+        std::map<std::string, std::shared_ptr<LeaguesTeam>> leaguesTeamsDict;
+        size_t left = 0;
+    };
+
+    static Norvex::ServiceRef<LeaguesServiceWrapper> Wrapper() { return {}; }
+    TeamLeaguesTracking *Tracking() const;
+    void SetTier(int32_t tier) { SetStateData("tier", tier); }
+    void SetPreviousTier(int32_t tier) { SetStateData("prevTier", tier); }
+    void SetSeasonId(const std::string &id) { SetStateData("seasonId", id); }
+    void SetPrevSeasonId(const std::string &id) { SetStateData("prevSeasonId", id); }
+    void ApplySeason(const SeasonAttributes &season);
+    void ApplyZones();
+    void ForgetZones();
+
+    void OnSeasonsUpdated();
+    void OnScoreDisparityResolved();
+    void OnClubUpdated(const Kelvane::ClubsSdk::Club &) { RefreshLives(); }
+    bool IsNewSeason() const;
+    // The player has not been told yet how it went.
+    bool PastSeasonWaits() const { return IsNewSeason() && HasPreviousSeason(); }
+
+    void FetchClub(const std::shared_ptr<Fetches> &fetches, const std::string &teamId);
+    void CountDown(const std::shared_ptr<Fetches> &fetches);
+    void CompleteSync();
+    std::shared_ptr<LeaguesTeam> NewMadeUpTeam(const std::string &seasonId, const std::string &name, int32_t score);
+    void FakeNewSeason();
+
+    void OnWin(const MatchGame::LevelPreWinEvent &event);
+    void SendScore(int32_t points);
+    void OnUpdateScoreActionSuccess();
+    void OnUpdateScoreActionFail(const std::exception_ptr &exception);
+    void OnScoreSent(const Kelvane::LeaguesSdk::LeagueGroup &group);
+    void OnGetSeasonActionSuccess();
+    void OnGetSeasonActionFail(const std::exception_ptr &exception);
+    void OnShowUnifiedRewardsComplete();
+
+    std::optional<SeasonAttributes> seasonAttributes;
+    // The newest sync's.
+    std::shared_ptr<Fetches> fetches;
+    Action onSyncRemoteToLocalDataComplete;
+    Action onUnifiedRewardsShown;
+
+    Ref<Tarrowby::LeaguesBindable> leaguesBindable;
+    Ref<UpdateScoreLeaguesAction> updateScoreLeaguesAction;
+    Ref<GetSeasonLeaguesAction> getSeasonLeaguesAction;
+};
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Foundation/Target.h"
+#include "Foundation/Value.h"
+
+#include <memory>
+#include <vector>
+
+namespace Tarrowby {
+
+class LeaguesModel;
+
+// One team of a season's standings. It is kept in the record that the leagues' model has of the season; what is changed
+// while there is no such record is written with the next change.
+class LeaguesTeam final {
+public:
+    // Where the team goes at the end of the season.
+    static constexpr int32_t ZONE_PROMOTE = 1;
+    static constexpr int32_t ZONE_MAINTAIN = 0;
+    static constexpr int32_t ZONE_DEMOTE = -1;
+
+    // It begins with what is stored under the two ids.
+    LeaguesTeam(LeaguesModel &model, std::string seasonId, std::string teamId);
+
+    const std::string &SeasonId() const { return seasonId; }
+    std::string ID() const { return Text("id"); }
+    void SetID(const std::string &id) { Set("id", id); }
+    // A number; empty until the standings have been shown.
+    std::string Rank() const { return Text("r"); }
+    void SetRank(const std::string &rank) { Set("r", rank); }
+    std::string Icon() const { return Text("ic"); }
+    void SetIcon(const std::string &icon) { Set("ic", icon); }
+    std::string Name() const { return Text("n"); }
+    void SetName(const std::string &name) { Set("n", name); }
+    std::string RewardIcon() const { return Text("rwd_ic"); }
+    void SetRewardIcon(const std::string &icon) { Set("rwd_ic", icon); }
+    int32_t Score() const { return Number("s"); }
+    void SetScore(int32_t score) { Set("s", score); }
+    // 1 for one that the tools or a guide have made.
+    int32_t Debug() const { return Number("db"); }
+    void SetDebug(int32_t mark) { Set("db", mark); }
+
+    void UpdateLocalDataFromStorage();
+
+    // Neither is stored.
+    int32_t MotionZone = ZONE_MAINTAIN;
+    bool MarkForDelete = false;
+
+private:
+    std::string Text(std::string_view key) const;
+    int32_t Number(std::string_view key) const;
+    void Set(std::string_view key, const Value &value);
+    // None while the model has nothing to keep it in, or, unless it is to be made, no such record.
+    Dictionary Record(bool isMade) const;
+
+    Ref<LeaguesModel> model;
+    const std::string seasonId;
+    const std::string teamId;
+    Dictionary values;
+    // The flags of the keys that are not stored yet.
+    int32_t dirty = 0;
+};
+
+using LeaguesTeams = std::vector<std::shared_ptr<LeaguesTeam>>;
+
+}

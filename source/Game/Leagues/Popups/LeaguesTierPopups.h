@@ -1,0 +1,109 @@
+#pragma once
+
+#include "Game/Leagues/Popups/LeaguesPopupConfigs.h"
+#include "Game/Leagues/Tab/LeaguesBindable.h"
+#include "Game/LiveEvents/EventPopup.h"
+
+#include "Engine/UI/Motion/MotionController.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+// One of these tells the player how the season went for the team, and where it goes.
+namespace Tarrowby {
+
+class LeaguesLeaderboardBindable;
+class LeaguesModel;
+
+// The texts and the badge of such a popup. A copy of the badge flies to the standings as it closes.
+class LeaguesTierPopupHelper final : public Component {
+public:
+    // In place of an equal one.
+    void SetListenerContinueOnClick(const Action &affirmative);
+    // Without a tier the badge stays as it is.
+    void Initialize(const LeaguesTierBasePopupConfig &config, const std::optional<LeaguesBindable::TierInfo> &tierInfo);
+    void TweenTierIcon();
+
+    // Where the badge flies; without them it doesn't.
+    Ref<LeaguesLeaderboardBindable> leaderboardBindable;
+
+    static void Describe(TypeDescription<LeaguesTierPopupHelper> type);
+
+protected:
+    void OnCreated() override { popup = GetComponent<GamePopup>(); }
+
+private:
+    void OnTierIconArrived();
+
+    Ref<Label> title;
+    Ref<Label> description;
+    Ref<Label> teamName;
+    Ref<Label> tier;
+    Ref<Image> tierIcon;
+    Ref<SceneObject> imageContainer;
+    Ref<SceneObject> tweenTierIcon;
+    Ref<Image> tweenTierIconBackground;
+    Ref<Label> tweenTierIconNumber;
+    Ref<Norvex::MotionController> tierIconTweener;
+    Ref<Button> continueButton;
+    // By the motion: staying, rising, falling.
+    std::vector<std::string> titleTranslateKey{"leagues_maintain_title", "leagues_promotion_title",
+                                               "leagues_demotion_title"};
+    std::vector<std::string> descriptionTranslateKey{"leagues_demotion_desc", "leagues_promotion_desc",
+                                                     "leagues_demotion_desc"};
+    std::vector<std::string> motionTierTranslateKey{"leagues_remain_tier", "leagues_promoted_tier",
+                                                    "leagues_demoted_tier"};
+    std::string yourTeamTranslateKey = "leagues_your_team";
+
+    Ref<GamePopup> popup;
+};
+
+class LeaguesTierPopup : public BaseEventPopup<LeaguesTierBasePopupConfig> {
+public:
+    // Tells the model that the season's change is through.
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<LeaguesTierPopup> type);
+
+protected:
+    void OnCreated() override;
+    void Initialize() override;
+    Norvex::IEventModel *GetEventById(const std::string &id) const override;
+
+    LeaguesModel *achieveModel() const;
+    // Shows this tier's badge. None is shown without the leagues' tab.
+    void ShowTier(int32_t tier);
+    // The one whose badge is seen first.
+    virtual int32_t FirstTier() const { return Config().tier; }
+
+    Ref<LeaguesTierPopupHelper> leaguesTierPopupHelper;
+};
+
+class LeaguesTierMaintainPopup final : public LeaguesTierPopup {
+public:
+    static void Describe(TypeDescription<LeaguesTierMaintainPopup> type);
+};
+
+// Opens with the old tier, which its animation changes for the new one.
+class LeaguesTierChangePopup : public LeaguesTierPopup {
+public:
+    void TierChangeAnimEvent() { ShowTier(Config().tier); }
+    void Close() override;
+
+    static void Describe(TypeDescription<LeaguesTierChangePopup> type);
+};
+class LeaguesTierPromotePopup final : public LeaguesTierChangePopup {
+public:
+    static void Describe(TypeDescription<LeaguesTierPromotePopup> type);
+
+protected:
+    int32_t FirstTier() const override { return Config().tier - 1; }
+};
+class LeaguesTierDemotePopup final : public LeaguesTierChangePopup {
+public:
+    static void Describe(TypeDescription<LeaguesTierDemotePopup> type);
+
+protected:
+    int32_t FirstTier() const override { return Config().tier + 1; }
+};
+
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "Game/Leagues/LeaguesServiceWrapper.h"
+#include "Game/UI/Utilities/ServiceWidgets.h"
+
+#include "Engine/Services/Services.h"
+#include "Hostside/Canvas/TextField.h"
+
+// One request to the leagues' service each. What they have received stays until the next one comes off.
+//
+// The tab has one for the season and one for the score, which the leagues' model runs; the others are for test screens.
+namespace Tarrowby {
+
+class LeaguesAction : public ServiceActionUIWidget {
+public:
+    static void Describe(TypeDescription<LeaguesAction> type);
+
+protected:
+    static Norvex::ServiceRef<Tarrowby::LeaguesServiceWrapper> LeaguesServiceWrapper() { return {}; }
+
+    // Has the status say how the request went. The result is kept by the function.
+    template <typename T, typename F>
+    Request Watch(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view success, std::string_view failure,
+                  F keep);
+    // The score widget has more to do then.
+    virtual void OnRequestFailed() {}
+};
+
+class GetCurrentTierLeaguesAction final : public LeaguesAction {
+public:
+    const std::optional<Kelvane::LeaguesSdk::TierAttributes> &TierAttributes() const { return tierAttributes; }
+
+    static void Describe(TypeDescription<GetCurrentTierLeaguesAction> type);
+
+protected:
+    Request Run() override;
+
+private:
+    std::optional<Kelvane::LeaguesSdk::TierAttributes> tierAttributes;
+};
+
+class GetPrevSeasonLeaguesAction final : public LeaguesAction {
+public:
+    const std::optional<Kelvane::LeaguesSdk::SeasonAttributes> &SeasonAttributes() const { return seasonAttributes; }
+
+    static void Describe(TypeDescription<GetPrevSeasonLeaguesAction> type);
+
+protected:
+    // Without a past season it fails at once.
+    Request Run() override;
+
+private:
+    std::optional<Kelvane::LeaguesSdk::SeasonAttributes> seasonAttributes;
+};
+
+// The running season, or else the past one.
+class GetSeasonLeaguesAction final : public LeaguesAction {
+public:
+    const std::optional<Kelvane::LeaguesSdk::SeasonAttributes> &SeasonAttributes() const { return seasonAttributes; }
+
+    static void Describe(TypeDescription<GetSeasonLeaguesAction> type);
+
+protected:
+    Request Run() override;
+
+private:
+    std::optional<Kelvane::LeaguesSdk::SeasonAttributes> seasonAttributes;
+};
+
+class SetUserDataLeaguesAction final : public LeaguesAction {
+public:
+    // What is sent; nothing while it is empty.
+    Dictionary dataBlob = nullptr;
+
+    static void Describe(TypeDescription<SetUserDataLeaguesAction> type);
+
+protected:
+    Request Run() override;
+};
+
+// Adds points to those of the player. They are gone from here once it has run, whatever came of it.
+class UpdateScoreLeaguesAction final : public LeaguesAction {
+public:
+    int32_t Score() const { return score; }
+    void SetScore(int32_t points) { score = points; }
+    // None before the first answer.
+    const std::optional<Kelvane::LeaguesSdk::LeagueGroup> &LeagueGroup() const { return leagueGroup; }
+
+    static void Describe(TypeDescription<UpdateScoreLeaguesAction> type);
+
+protected:
+    Request Run() override;
+    void OnRequestFailed() override { ClearScore(); }
+
+private:
+    void ReadInput();
+    void ClearScore();
+    void OnAnswer(const Kelvane::LeaguesSdk::LeagueGroup &group);
+
+    // All may be missing. What is typed in counts.
+    Ref<TextField> inputField;
+    Ref<Label> teamId;
+    Ref<Label> tier;
+    Ref<Label> seasonId;
+    Ref<Label> groupId;
+
+    int32_t score = 0;
+    std::optional<Kelvane::LeaguesSdk::LeagueGroup> leagueGroup;
+};
+
+}

@@ -1,0 +1,54 @@
+#include "Game/Leagues/Tab/LeaguesBenefitsBindable.h"
+
+#include "Game/Leagues/LeaguesModel.h"
+#include "Game/Leagues/Tab/LeaguesDividerItem.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+LeaguesModel *LeaguesBenefitsBindable::Leagues() const { return Tab() ? Tab()->LeaguesModel() : nullptr; }
+
+void LeaguesBenefitsBindable::Setup() {
+    const Delegate onGone(this, &LeaguesBenefitsBindable::ManualHideSubPopup);
+    ManualHideSubPopupAction.Remove(onGone);
+    ManualHideSubPopupAction.Add(onGone);
+    if (initialized)
+        return StartScrollToTier();
+    if (Leagues())
+        return Build();
+    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<LeaguesBenefitsBindable>().Error())
+        log->Log("LeaguesModel invalid!");
+}
+
+void LeaguesBenefitsBindable::CleanUp() {
+    Clear();
+    ManualHideSubPopupAction.Raise();
+}
+
+void LeaguesBenefitsBindable::TriggerBenefitPopupShow() {
+    Setup();
+    Tab()->SetAnimatorTrigger("TierBenefits_Show");
+}
+
+void LeaguesBenefitsBindable::TriggerBenefitPopupHide() {
+    Tab()->SetAnimatorTrigger("TierBenefits_Hide");
+    ManualHideSubPopupAction.Remove(Delegate(this, &LeaguesBenefitsBindable::ManualHideSubPopup));
+}
+
+void LeaguesBenefitsBindable::ManualHideSubPopup() {
+    ManualHideSubPopupAction.Remove(Delegate(this, &LeaguesBenefitsBindable::ManualHideSubPopup));
+    Tab()->AnimatorReset();
+}
+
+void LeaguesBenefitsBindable::Describe(TypeDescription<LeaguesBenefitsBindable> type) {
+    type.Base<AbstractBindableComponent>();
+    DescribeList(type);
+    // The standings beside it have a call of that name too.
+    type.Method<&LeaguesBenefitsBindable::TriggerBenefitPopupShow>("TriggerBenefitPanelShow")
+        .Method<&LeaguesBenefitsBindable::TriggerBenefitPopupHide>("TriggerBenefitPopupHide");
+}
+DESCRIBED_TYPE(LeaguesBenefitsBindable, "Tarrowby.LeaguesBenefitsBindable")
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Game/Leagues/Tab/LeaguesBenefitsList.h"
+
+namespace Tarrowby {
+
+// The list of benefits as a panel of the leagues' tab, which the tab's animator opens and closes.
+class LeaguesBenefitsBindable final : public Norvex::AbstractBindableComponent, public LeaguesBenefitsList {
+public:
+    // The panel goes while it is still open.
+    Signal<LeaguesBenefitsBindable> ManualHideSubPopupAction;
+
+    void Bind() override {}
+    void Unbind() override { CleanUp(); }
+    void Setup();
+    void CleanUp();
+
+    // --- Buttons of the tab ---
+
+    void TriggerBenefitPopupShow();
+    void TriggerBenefitPopupHide();
+    void ManualHideSubPopup();
+
+    static void Describe(TypeDescription<LeaguesBenefitsBindable> type);
+
+protected:
+    LeaguesModel *Leagues() const override;
+
+private:
+    friend LeaguesBenefitsList;
+
+    LeaguesBindable *Tab() const { return GetComponent<LeaguesBindable>(); }
+};
+
+}

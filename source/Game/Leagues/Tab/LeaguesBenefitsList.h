@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Game/Leagues/Tab/LeaguesBenefitItem.h"
+
+#include "Hostside/Canvas/LayoutGroup.h"
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Tarrowby {
+
+class LeaguesDividerItem;
+
+// The list of what all tiers bring, from the top one down, with a line under each group of tiers but the last. It is
+// built once, and scrolls to the player's tier each time that it is seen. A panel and a popup are made of it.
+class LeaguesBenefitsList {
+public:
+    virtual ~LeaguesBenefitsList() = default;
+
+    // The last one of this key, or none.
+    const LeaguesBenefitItem::RewardData *GetRewardData(std::string_view key) const;
+    void StartScrollToTier();
+    // Once enough frames have passed for the list to have its sizes.
+    void ScrollToTier();
+    // Explains how points are earned.
+    void OnTriggerInfoPopup();
+
+    template <typename Self>
+    static void DescribeList(TypeDescription<Self> type);
+
+protected:
+    // None while the leagues are off.
+    virtual LeaguesModel *Leagues() const = 0;
+
+    void Build();
+    void Clear();
+    void CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo);
+    void CreateBenefitItem(const LeaguesBindable::TierInfo &data, int32_t tier);
+
+    Ref<Label> title;
+    Ref<Label> description;
+    std::string titleLocKey = "leagues_benefits_title";
+    std::string descLocKey = "leagues_benefits_desc";
+    Ref<Transform> scrollContainer;
+    Ref<LeaguesBenefitItem> benefitTemplate;
+    Ref<LeaguesDividerItem> dividerTemplate;
+    std::vector<LeaguesBenefitItem::RewardData> rewardDatas;
+    Ref<ScrollView> scrollRect;
+    Ref<VerticalLayoutGroup> _verticalLayoutGroup;
+    int32_t waitFrameScrolToTier = 1;
+
+    bool initialized = false;
+    // All that was made, in this order, and which of it are tiers.
+    std::vector<Ref<SceneObject>> destroyOnHide;
+    std::vector<bool> benefitItems;
+    int32_t waitFrame = 0;
+
+private:
+    // The next frame's call ends with the list.
+    Target scrolling;
+};
+
+template <typename Self>
+void LeaguesBenefitsList::DescribeList(TypeDescription<Self> type) {
+    type.template Field<&Self::title>("title")
+        .template Field<&Self::description>("description")
+        .template Field<&Self::titleLocKey>("titleLocKey")
+        .template Field<&Self::descLocKey>("descLocKey")
+        .template Field<&Self::scrollContainer>("scrollContainer")
+        .template Field<&Self::benefitTemplate>("benefitTemplate")
+        .template Field<&Self::dividerTemplate>("dividerTemplate")
+        .template Field<&Self::rewardDatas>("rewardDatas")
+        .template Field<&Self::scrollRect>("scrollRect")
+        .template Field<&Self::_verticalLayoutGroup>("_verticalLayoutGroup")
+        .template Field<&Self::waitFrameScrolToTier>("waitFrameScrolToTier")
+        .template Method<&Self::OnTriggerInfoPopup>("OnTriggerInfoPopup");
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// A line across a list of the leagues: between the zones of the standings, or under a group of tiers.
+class LeaguesDividerItem final : public Component {
+public:
+    enum class Type : int32_t { promote, demote, tier };
+
+    // The name is that of the group, or what stands before the text of a zone.
+    void Initialize(std::string_view nextRank);
+
+    void SetImageBackgroundColor(const Color &color);
+    // The material is a font material, the colour that of the outline.
+    void SetTextColor(Material *material);
+    void SetTextColor(const Color &color);
+    Image *ImageBacking() const { return imageBackground.Get(); }
+
+    static void Describe(TypeDescription<LeaguesDividerItem> type);
+
+private:
+    Type dividerType = Type::promote;
+    Ref<Image> imageBackground;
+    Ref<Label> descText;
+    std::string promoteTranslateKey;
+    std::string demoteTranslateKey;
+    std::string tiersTranslateKey;
+};
+
+}

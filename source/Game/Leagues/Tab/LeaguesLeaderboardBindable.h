@@ -1,0 +1,140 @@
+#pragma once
+
+#include "Game/Leagues/ILeaguesTab.h"
+#include "Game/Leagues/LeaguesTeam.h"
+#include "Game/Rewards/RewardTooltips.h"
+#include "Game/UI/Timers/TimeLeftDisplays.h"
+
+#include "Engine/UI/Motion/Tweener.h"
+#include "Engine/UI/Screens/PopupWatch.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/LayoutGroup.h"
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Norvex {
+class SoundDefinition;
+}
+
+namespace Tarrowby {
+
+class LeaguesBindable;
+class LeaguesDividerItem;
+class LeaguesModel;
+class LeaguesTeamItem;
+
+// The standings of the group that the player's team is in, with the lines above which teams rise and below which they
+// fall.
+//
+// When the tab opens on a new season, the past one comes first: its standings, its rewards, a popup about where the
+// team goes; then the rows leave and those of the new group arrive. Whatever interrupts that, it begins anew the next
+// time, and nothing is paid twice.
+class LeaguesLeaderboardBindable final : public Norvex::AbstractBindableComponent, public ILeaguesStandings {
+public:
+    // The past season is to be shown first. The tab sets it before Setup.
+    bool DetectedNewSeason = false;
+
+    void Bind() override;
+    void Unbind() override;
+    void CleanUp() override;
+    void Setup(bool showTabs);
+
+    void SetupTier(int32_t tier);
+    void SetupTeams();
+    // Those of the season on show. The list is the model's own.
+    LeaguesTeams AttemptLoadTeamsFromStorage();
+    void ScrollToMyTeam();
+    void OnSyncRemoteToLocalDataComplete();
+    void CreatePromoteDivider();
+    void CreateDemoteDivider();
+
+    // --- Buttons of the tab ---
+
+    void TriggerEndMessagePromoteMessage();
+    void TriggerBenefitPopupShow();
+
+    // --- For the popups of the tiers, whose icon flies here ---
+
+    Transform *GetTierIconTweenDestination() const;
+    ClipPlayer *TierContainerAnimComponent() const { return tierContainerAnimComponent.Get(); }
+
+    // The pictures of rewards, for all rows.
+    std::map<std::string, Ref<Sprite>> &SpriteDict() { return spriteDict; }
+
+    // --- The end of a season, step by step ---
+
+    void PrepNewSeason();
+    void OnSyncPrevSeasonComplete();
+    void CheckNewSeason();
+    void CliamRewardsComplete();
+    bool ShowUnifiedRewards(Action onComplete);
+    void OnRewardFlowComplete();
+    void NewSeasonPopupClosed();
+
+    void TriggerLeaderboardTweenOut();
+    int32_t GetBottomVisibleItemIndex() const;
+    void OnLeaderboardTweenOutComplete();
+    void PrepForLeaderboardTweenIn();
+    void TriggerLeaderboardTweenIn();
+    void OnLeaderboardTweenInComplete();
+
+    static void Describe(TypeDescription<LeaguesLeaderboardBindable> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    // Where teams of the same group end.
+    struct Limits {
+        // The last rank that rises, and the last that does not fall; -1 where none does.
+        int32_t promoteAfter = -1;
+        int32_t demoteAfter = -1;
+    };
+
+    LeaguesBindable *Tab() const;
+    LeaguesModel *Model() const;
+    float ViewHeight() const;
+    Limits FindLimits(int32_t lastRank) const;
+    LeaguesTeams TeamsOnShow();
+    void AddRow(const LeaguesTeam &team);
+    void AddDivider(const Ref<LeaguesDividerItem> &from);
+    void RegisterGuideImages();
+    void OnNextFrame(void (LeaguesLeaderboardBindable::*step)());
+    // Children leave from the bottom up, and arrive from the top down.
+    void MoveItem(Transform &item, bool isLeaving, bool isSeen, Action onEnd);
+
+    Ref<Label> tierName;
+    Ref<Label> tierRank;
+    Ref<Image> tierIcon;
+    Ref<Image> tierBacking;
+    Ref<LeaguesTeamItem> teamTemplate;
+    Ref<LeaguesDividerItem> promotionTemplate;
+    Ref<LeaguesDividerItem> demotionTemplate;
+    Ref<CanvasGroup> viewportCanvas;
+    Ref<RectTransform> scrollContainer;
+    Ref<ScrollView> scrollRect;
+    Ref<VerticalLayoutGroup> _verticalLayoutGroup;
+    Ref<Norvex::PlaneTweener> itemTweener;
+    float itemAnimDelay = 0.1f;
+    float teamScrollDuration = 1;
+    Ref<Norvex::SoundDefinition> teamTweenOutSound;
+    Ref<Norvex::SoundDefinition> teamTweenInSound;
+    Ref<AchievementTimeLeft> timer;
+    std::string endTimerPromoteMsgKey = "leagues_end_time_promote";
+    float promoteMsgDuration = 3;
+    Ref<Transform> rewardToolTipContainer;
+    Ref<GenericRewardTooltip> genericRewardTooltip;
+    Ref<ClipPlayer> tierContainerAnimComponent;
+
+    // In the order of display.
+    std::vector<Ref<LeaguesTeamItem>> teamItems;
+    std::vector<Ref<LeaguesDividerItem>> teamDividerItems;
+    std::vector<Ref<SceneObject>> destroyOnHide;
+    std::map<std::string, Ref<Sprite>> spriteDict;
+    // Its delay grows with each row that is seen.
+    std::shared_ptr<Norvex::Tween> itemTween;
+    bool bound = false;
+    // One that is skipped tells nothing of its end.
+    Norvex::PopupWatch tierPopupWatch;
+};
+
+}
