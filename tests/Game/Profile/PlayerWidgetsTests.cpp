@@ -131,6 +131,7 @@ TEST_F(PlayerWidgetsTest, OnlyTheLatestSetupIsShownAndTellsOnceThatItIsComplete)
     const std::string second = Words();
     EXPECT_NE(second, "Player er-002");
     EXPECT_EQ(completions, 1);
+    EXPECT_EQ(Portrait(), "") << "The one that the social network has is in no file";
     icon->AddSetupCompleteListener([&] { ++completions; });
     EXPECT_EQ(completions, 2);
     icon->SetupWithPlayerId("player-001");

@@ -1,7 +1,5 @@
 #include "Game/Map/Objects/IslandPlayerIconComponent.h"
 
-#include "Game/Profile/IPlayerWidgets.h"
-
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -38,11 +36,8 @@ void IslandPlayerIconComponent::Cleanup() {
 }
 
 std::vector<IPlayerWidget *> IslandPlayerIconComponent::Widgets() const {
-    std::vector<IPlayerWidget *> widgets;
-    for (Component *part : {playerImage.Get(), playerFrame.Get()}) {
-        if (auto *widget = dynamic_cast<IPlayerWidget *>(part))
-            widgets.push_back(widget);
-    }
+    std::vector<IPlayerWidget *> widgets{playerImage.Get(), playerFrame.Get()};
+    std::erase(widgets, nullptr);
     return widgets;
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Game/Map/Objects/IslandObject.h"
+#include "Game/Profile/IPlayerWidgets.h"
 
 namespace Tarrowby {
-
-class IPlayerWidget;
 
 // A player's picture in its frame: a friend beside a button, or a rival on the walk.
 class IslandPlayerIconComponent final : public IslandObject {
@@ -23,9 +22,8 @@ private:
     std::vector<IPlayerWidget *> Widgets() const;
 
     Ref<SceneObject> container;
-    // Both are an IPlayerWidget.
-    Ref<Component> playerImage;
-    Ref<Component> playerFrame;
+    Ref<IPlayerWidget> playerImage;
+    Ref<IPlayerWidget> playerFrame;
 };
 
 }
