@@ -152,9 +152,12 @@ void KvStorekit::OnProductsReceived(const NativeMessage &message) {
     initialized = true;
     initializing = false;
     DispatchOnInitializeSuccess();
-    // What has been paid and never consumed.
-    for (const StorekitProductPtr &each : GetProcessedProducts())
-        ProcessPendingPurchase(each);
+    CheckAndroidPendingPurchases();
+}
+
+void KvStorekit::CheckAndroidPendingPurchases() {
+    for (const StorekitProductPtr &product : GetProcessedProducts())
+        ProcessPendingPurchase(product);
 }
 
 void KvStorekit::OnPurchased(const StorekitProductPtr &product) {

@@ -49,6 +49,8 @@ private:
     void OnProductsReceived(const NativeMessage &message);
     void OnPurchased(const StorekitProductPtr &product);
     void OnConsumed(const StorekitProductPtr &product) const;
+    // For what has been paid, and never consumed.
+    void CheckAndroidPendingPurchases();
     void ProcessPendingPurchase(const StorekitProductPtr &product);
     void OnGSConfigChange(const ConfigChangedArgs &args);
 

@@ -130,7 +130,9 @@ Routine DefaultStorekitStore::FulfillPurchase(StorekitProductPtr product, bool f
     }
     if (!inFulfillment.insert(id).second)
         co_return;
-    const std::shared_ptr<void> ending(nullptr, [this, id](void *) { inFulfillment.erase(id); });
+    // However this ends, unless the store front has gone before.
+    const std::shared_ptr<void> ending(
+        nullptr, [release = Action(this, [this, id] { inFulfillment.erase(id); })](void *) { release(); });
 
     std::optional<PersistablePurchase> record;
     if (!ObtainRecord(product, fromPendingPurchase, record))

@@ -7,7 +7,7 @@
 #include "Game/Launch/PrivacyPolicyPopup.h"
 #include "Game/Retention/IIncentivizedUpdateService.h"
 
-#include "Engine/Native/LaunchPlugins.h"
+#include "Engine/Native/Attribution.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"

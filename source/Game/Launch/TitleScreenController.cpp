@@ -9,7 +9,7 @@
 #include "Game/Player/User.h"
 #include "Game/UI/PopupConfigs.h"
 
-#include "Engine/Native/LaunchPlugins.h"
+#include "Engine/Native/IconSwapper.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"

@@ -6,7 +6,7 @@ namespace Hostside {
 
 // What stores and other services know this program by.
 struct AppIdentifier {
-    static constexpr std::string_view Current = "com.pelloq.tarrowby";
+    static constexpr std::string_view Current = "com.kelvane.tarrowby";
 };
 
 }

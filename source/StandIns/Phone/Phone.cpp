@@ -2,7 +2,7 @@
 
 #include "Engine/Native/AdMediation.h"
 #include "Engine/Native/ISoftResetPlugin.h"
-#include "Engine/Native/LaunchPlugins.h"
+#include "Engine/Native/IconSwapper.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Device/SystemMemory.h"
@@ -18,15 +18,14 @@ static constinit ProcessWide<Phone::Notes> phoneNotes;
 
 Phone::Notes &Phone::Told() { return phoneNotes.Get(); }
 
-class LaunchPlugin final : public Norvex::ILaunchPlugin {
+class IconSwapperPlugin final : public Norvex::IIconSwapperPlugin {
 public:
     std::string getEnabledIcon() override { return Phone::Told().icon; }
     void swapIcon(const std::string &name) override { Phone::Told().icon = name; }
-    void onAgeGateComplete(bool underAge) override { Phone::Told().isUnderAge = underAge; }
 
-    static void Describe(TypeDescription<LaunchPlugin> type) { type.Interface<ILaunchPlugin>(); }
+    static void Describe(TypeDescription<IconSwapperPlugin> type) { type.Interface<IIconSwapperPlugin>(); }
 };
-DESCRIBED_TYPE(LaunchPlugin, Norvex::ILaunchPlugin::ClassName)
+DESCRIBED_TYPE(IconSwapperPlugin, Norvex::IIconSwapperPlugin::ClassName)
 
 class SoftResetPlugin final : public Norvex::ISoftResetPlugin {
 public:

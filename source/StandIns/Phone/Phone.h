@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 namespace StandIns {
@@ -17,7 +16,6 @@ struct Phone {
         std::string icon;
         // How often the consent prompt was started, whether it had to ask or not.
         int consentPrompts = 0;
-        std::optional<bool> isUnderAge;
     };
     static Notes &Told();
 };

@@ -10,6 +10,7 @@
 #include "Game/LiveEvents/IEventPreGameUIFlow.h"
 #include "Game/LiveEvents/Pvp/IPVPModelManager.h"
 #include "Game/UI/Utilities/ServiceAction.h"
+#include "StandIns/Phone/Attribution.h"
 #include "StandIns/Phone/Phone.h"
 
 #include "CommonSdk/Executor/Future.h"
@@ -99,7 +100,7 @@ TEST_F(StateBehavioursTest, TheLaunchWaitsForTheAgeAndAsksNoChildForConsent) {
         bool isShowing = false;
     };
     const StandIns::Phone::Notes &phone = StandIns::Phone::Told();
-    EXPECT_EQ(phone.isUnderAge, false);
+    EXPECT_EQ(StandIns::Attribution::Current().isForChildren, false);
     EXPECT_EQ(phone.consentPrompts, 1);
 
     const auto gate = std::make_shared<Gate>();
@@ -111,7 +112,7 @@ TEST_F(StateBehavioursTest, TheLaunchWaitsForTheAgeAndAsksNoChildForConsent) {
     EXPECT_TRUE(Flow().IsInState("Launch"));
     ASSERT_TRUE(std::exchange(gate->isShowing, false));
     StepToMap();
-    EXPECT_EQ(phone.isUnderAge, true);
+    EXPECT_EQ(StandIns::Attribution::Current().isForChildren, true);
     EXPECT_EQ(phone.consentPrompts, 1);
 }
 

@@ -33,6 +33,7 @@ TBPurchaseRewardFulfiller::TBPurchaseRewardFulfiller(IUserStateService &user, IR
     events->AddEventHandler<UninitializedStorePurchaseEvent>(this, &Self::OnStoreMissing);
     events->AddEventHandler<PopupSequenceComplete>(this, &Self::ShowRecordedRewards);
     events->AddEventHandler<WaitForInput>(this, &Self::ShowRecordedRewards);
+    events->AddEventHandler<PopupClosedEvent>(this, &Self::ShowRecordedRewardsSoon);
 }
 
 // --- The contexts ---
@@ -115,8 +116,12 @@ std::shared_ptr<StorekitGrantedItems> TBPurchaseRewardFulfiller::GrantRecorded(c
     std::shared_ptr<HardStoreItem> listed;
     if (catalogue->TryGetItem(item->ProductId, listed))
         PurchaseStatistics::Collect(*listed, item->Rewards, nullptr);
-    Services::Async()->OnNextFrame(Delegate(this, &TBPurchaseRewardFulfiller::ShowRecordedRewards));
+    ShowRecordedRewardsSoon();
     return granted;
+}
+
+void TBPurchaseRewardFulfiller::ShowRecordedRewardsSoon() {
+    Services::Async()->OnNextFrame(Delegate(this, &TBPurchaseRewardFulfiller::ShowRecordedRewards));
 }
 
 // Not while a level or a sequence of popups runs.
@@ -126,7 +131,11 @@ void TBPurchaseRewardFulfiller::ShowRecordedRewards() {
     if (!flow || !flow->HasRewards({this}) || !game || Services::Popup()->Showing() ||
         !game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
         return;
-    flow->ShowPopup({this}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData()});
+    RewardShowOptions options;
+    options.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData();
+    // Else it would be the SKU.
+    options.title = options.rewardSetData->containerScreenTitleTextKey;
+    flow->ShowPopup({this}, options);
 }
 
 void TBPurchaseRewardFulfiller::Describe(TypeDescription<TBPurchaseRewardFulfiller> type) {

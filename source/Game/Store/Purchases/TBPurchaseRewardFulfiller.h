@@ -53,6 +53,7 @@ private:
 
     std::shared_ptr<Norvex::StorekitGrantedItems> GrantRecorded(const std::shared_ptr<Norvex::StoreItem> &item);
     void ShowRecordedRewards();
+    void ShowRecordedRewardsSoon();
 
     // From their start until their end.
     std::vector<PendingContext> pendingContexts;

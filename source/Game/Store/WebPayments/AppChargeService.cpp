@@ -32,6 +32,7 @@
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
 #include "GameServices/analytics/MTXTrackingData.h"
+#include "Hostside/Device/AppIdentifier.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Web/ServerRoot.h"
@@ -409,7 +410,7 @@ void AppChargeService::TrackMTX(const PurchaseResponseData &record) const {
     try {
         gs::analytics::MTXTrackingData data;
         data.ProductId = record.sku;
-        data.AppId = "com.kelvane.tarrowby";
+        data.AppId = AppIdentifier::Current;
         data.MarketId = NameOf(Kelvane::StorekitSdk::StorekitStoreUtils::GetCurrentPlatformStore());
         data.StoreTransactionId = record.id;
         data.LocalCurrencyCode = record.purchaseCurrency;

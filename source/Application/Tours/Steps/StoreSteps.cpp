@@ -1,0 +1,95 @@
+#include "Application/Tours/Tour.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Purchases/PurchaseContexts.h"
+#include "StandIns/Phone/Billing.h"
+#include "StandIns/Phone/PhoneSheet.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using StandIns::Billing;
+
+// Whoever buys is often gone when the store answers. This one stays.
+constinit ProcessWide<StoreScrollObjectPurchaseContext> storeBuyer;
+
+void BuyInStore(Tour &, const TourArguments &with) {
+    StoreScrollObjectPurchaseContext &buyer = storeBuyer.Get();
+    buyer.productId = with.Text(0);
+    buyer.id = "tour";
+    Norvex::ServiceRef<IPurchaseService>()->Purchase(buyer);
+}
+
+// The steps that are told at StorekitManager. After the third, the goods are only in memory.
+void BuyAndBeKilled(Tour &tour, const TourArguments &with) {
+    using enum Billing::Moment;
+    const int32_t step = with.Number(0);
+    if (step < 1 || step > 5)
+        throw TourFailure("A purchase has five steps");
+    if (step == 3)
+        Norvex::Services::Event()->AddEventHandler<Norvex::PurchaseSuccessEvent>([&tour] { tour.Kill(); });
+    else
+        Billing::Current().onMoment = [&tour, step](Billing::Moment moment) {
+            constexpr Billing::Moment last[] = {Asked, Charged, Charged, AskedToConsume, Consumed};
+            if (moment == last[step - 1])
+                tour.Kill();
+        };
+    BuyInStore(tour, TourArguments({with[1]}));
+    tour.WaitUntil([] {
+        StandIns::PhoneSheet::Choose("Pay");
+        return Objection("The purchase has not come so far");
+    });
+}
+
+Billing::Answer StoreAnswerNamed(std::string_view name) {
+    static const std::map<std::string_view, Billing::Answer> answers{{"rightly", Billing::Answer::Right},
+                                                                     {"late", Billing::Answer::Late},
+                                                                     {"twice", Billing::Answer::Twice},
+                                                                     {"never", Billing::Answer::Missing},
+                                                                     {"with a failure", Billing::Answer::Failure}};
+    const auto found = answers.find(name);
+    if (found == answers.end())
+        throw TourFailure("The store answers rightly, late, twice, never or with a failure");
+    return found->second;
+}
+
+void ChooseStoreAnswer(Tour &tour, const TourArguments &with) {
+    Billing::Current().answers[with[0]] = StoreAnswerNamed(with[1]);
+    tour.Memory("store").Set(with[0], with[1]);
+}
+
+void RecallStoreAnswers(Tour &tour) {
+    for (const auto &[call, name] : tour.Memory("store"))
+        Billing::Current().answers[std::string(call)] = StoreAnswerNamed(name.AsText());
+}
+
+Objection HasCharged(Tour &, const TourArguments &with) {
+    const int32_t charges = Billing::Charges();
+    return Unless(charges == with.Number(0), Format("It has {0} times", charges));
+}
+
+Objection HasNothingLeft(Tour &, const TourArguments &) {
+    const std::vector<std::string> left = Billing::Unconsumed();
+    return Unless(left.empty(), "It still has " + Join(", ", left));
+}
+
+const TourVocabulary
+    storeWords("The phone's store",
+               {{"buy PRODUCT", "of the catalogue, as if it had been tapped somewhere", BuyInStore},
+                {"be killed after step NUMBER of buying PRODUCT",
+                 "recorded, charged, granted, saved, consumed; pays in the store", BuyAndBeKilled},
+                {"let the store answer CALL FAULT",
+                 "initialize, purchase, consume or refreshPurchases; rightly, late, twice, never or with a failure",
+                 ChooseStoreAnswer}},
+               {{"the store has charged NUMBER times", "", HasCharged},
+                {"nothing is left at the store", "every purchase is consumed", HasNothingLeft}},
+               RecallStoreAnswers);
+
+}
+
+}

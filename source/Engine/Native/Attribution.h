@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Hostside/Scene/Component.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace gs {
+class Client;
+}
+
+// The service that tells the makers of the game which of their adverts has brought a player. Where the program has no
+// native side, nothing happens.
+namespace Norvex {
+
+enum class AttributionEnvironment { Sandbox, Production };
+
+struct AttributionConfig {
+    // The numbers of the phone's log.
+    enum LogLevel { Debug = 2, Suppress = 7 };
+
+    std::string appToken;
+    AttributionEnvironment environment = AttributionEnvironment::Sandbox;
+    bool allowSuppressLogLevel = false;
+    bool sendInBackground = false;
+    // The first session is held back until endFirstSessionDelay.
+    bool firstSessionDelay = false;
+    LogLevel logLevel = Debug;
+    // Of the social network.
+    std::string fbAppId;
+};
+
+struct AttributionEvent {
+    std::string token;
+    // None where nothing was earned.
+    std::optional<double> revenue;
+    std::string currency;
+};
+
+// The native side. It is found by the name of its class.
+class IAttributionPlugin {
+public:
+    static constexpr std::string_view ClassName = "com.kelvane.Attribution";
+
+    virtual ~IAttributionPlugin() = default;
+    virtual void addGlobalCallbackParameter(const std::string &key, const std::string &value) = 0;
+    virtual void initSdk(const AttributionConfig &config) = 0;
+    virtual void onPause(bool isPaused) = 0;
+    // Both hold for the session that is held back.
+    virtual void setCoppaComplianceInDelay(bool isEnabled) = 0;
+    virtual void setPlayStoreKidsComplianceInDelay(bool isEnabled) = 0;
+    virtual void endFirstSessionDelay() = 0;
+    virtual void trackEvent(const AttributionEvent &event) = 0;
+};
+
+// The library's own component, on an object that outlives scenes.
+class Adjust final : public Component {
+public:
+    static void TrackEvent(const AttributionEvent &event);
+    static void Describe(TypeDescription<Adjust> type);
+
+private:
+    void OnApplicationPause(bool isPaused) override;
+};
+
+struct AdjustPlatformData {
+    static void Describe(TypeDescription<AdjustPlatformData> type);
+
+    std::string AppToken;
+    std::string AppID;
+};
+
+class AdjustData final : public DataAsset {
+public:
+    static void Describe(TypeDescription<AdjustData> type);
+    // Of the platform that the program was built for.
+    const std::optional<AdjustPlatformData> &GetPlatformData() const;
+
+    std::optional<AdjustPlatformData> iOSData, AndroidData, AmazonData;
+};
+
+struct AdjustInitializer {
+    // Its first session waits until the player's age is known.
+    static void Initialize(const AdjustData &adjustData, const gs::Client &client, const std::string &ostrel);
+    static void OnAgeGateComplete(bool underAge);
+
+    static std::string GetPlatformKey() { return "kv_android_id"; }
+    static AttributionEnvironment GetEnvironment();
+    static std::string GetDeviceId(const gs::Client &client);
+};
+
+}

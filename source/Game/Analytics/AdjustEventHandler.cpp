@@ -1,0 +1,132 @@
+#include "Game/Events/AdEvents.h"
+#include "Game/Events/MoveEvents.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Native/Attribution.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/AssetTemplateInstaller.h"
+#include "Engine/Services/SocialNetworkEvents.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "Hostside/Device/Platform.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "OstrelSdk/OstrelService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Starts the attribution service, and tells it of the player's milestones. Each has a token from there; one without a
+// token is not told.
+class AdjustEventHandler final : public Component {
+public:
+    static void Describe(TypeDescription<AdjustEventHandler> type);
+
+private:
+    struct AdjustEvents {
+        static void Describe(TypeDescription<AdjustEvents> type);
+
+        std::string SaleToken, SocialToken, DesperateBuyKeepPlayingToken, AdRevenueToken;
+        // For winning that level for the first time; the tutorial's last one is 19.
+        std::string Level10Token, TutorialCompleteToken, Level21Token, Level50Token, Level101Token, Level132Token,
+            Level150Token, Level200Token, Level222Token, Level350Token, Level405Token, Level550Token, Level650Token,
+            Level750Token, Level850Token, Level950Token;
+    };
+
+    void OnStart() override {
+        if constexpr (Platform::IsEditor || Platform::IsWeb)
+            return;
+        adjustEvents = Platform::IsFlexion ? adjustFlexionEvents : adjustAndroidIosEvents;
+        user = Services::Container().Resolve<User>();
+        AdjustInitializer::Initialize(*adjustData, *Services::Client(),
+                                      Kelvane::OstrelSdk::OstrelManager::GetOSTREL().value_or(""));
+        const auto events = Services::Event();
+        events->AddEventHandler<PurchaseSuccessEvent>(this, &AdjustEventHandler::OnPurchase);
+        events->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &AdjustEventHandler::OnLevelWon);
+        if (!user->HasConnectedFacebook())
+            events->AddEventHandler<FirstTimeLoginEvent>(this, &AdjustEventHandler::OnFirstLogin);
+        events->AddEventHandler<DesperateBuyKeepPlaying>(this, &AdjustEventHandler::OnKeepPlaying);
+        events->AddEventHandler<AdRewardedEvent>(this, &AdjustEventHandler::OnAdRewarded);
+    }
+
+    void OnPurchase(PurchaseSuccessEvent &event) {
+        TrackEventWithRevenue(adjustEvents.SaleToken, event.currency, event.price);
+    }
+    void OnFirstLogin() { TrackEvent(adjustEvents.SocialToken); }
+    void OnKeepPlaying() { TrackEvent(adjustEvents.DesperateBuyKeepPlayingToken); }
+    void OnAdRewarded() { TrackEvent(adjustEvents.AdRevenueToken); }
+    void OnLevelWon(MatchGame::LevelPreWinEvent &event) {
+        using Events = AdjustEvents;
+        static constexpr std::pair<int32_t, std::string Events::*> tokens[] = {
+            {10, &Events::Level10Token},   {19, &Events::TutorialCompleteToken}, {21, &Events::Level21Token},
+            {50, &Events::Level50Token},   {101, &Events::Level101Token},        {132, &Events::Level132Token},
+            {150, &Events::Level150Token}, {200, &Events::Level200Token},        {222, &Events::Level222Token},
+            {350, &Events::Level350Token}, {405, &Events::Level405Token},        {550, &Events::Level550Token},
+            {650, &Events::Level650Token}, {750, &Events::Level750Token},        {850, &Events::Level850Token},
+            {950, &Events::Level950Token}};
+        const auto found = std::ranges::find(tokens, event.levelNumber, [](const auto &entry) { return entry.first; });
+        if (event.isLevelingUp && found != std::end(tokens) &&
+            ServiceRef<ILevelProgressionManager>()->CurrentModel().Type() == WorldType::DEFAULT)
+            TrackEvent(adjustEvents.*found->second);
+    }
+
+    static void TrackEvent(const std::string &token) { TrackEventWithRevenue(token, "", 0); }
+    static void TrackEventWithRevenue(const std::string &token, const std::string &currency, double price) {
+        if (token.empty())
+            return;
+        AttributionEvent event{.token = token};
+        if (price != 0 && !currency.empty()) {
+            event.revenue = price;
+            event.currency = currency;
+        }
+        Adjust::TrackEvent(event);
+    }
+
+    AdjustEvents adjustAndroidIosEvents;
+    AdjustEvents adjustFlexionEvents;
+    Ref<AdjustData> adjustData;
+    AdjustEvents adjustEvents;
+    User *user = nullptr;
+};
+
+void AdjustEventHandler::AdjustEvents::Describe(TypeDescription<AdjustEvents> type) {
+    type.Field<&AdjustEvents::SaleToken>("SaleToken")
+        .Field<&AdjustEvents::SocialToken>("SocialToken")
+        .Field<&AdjustEvents::DesperateBuyKeepPlayingToken>("DesperateBuyKeepPlayingToken")
+        .Field<&AdjustEvents::AdRevenueToken>("AdRevenueToken")
+        .Field<&AdjustEvents::Level10Token>("Level10Token")
+        .Field<&AdjustEvents::TutorialCompleteToken>("TutorialCompleteToken")
+        .Field<&AdjustEvents::Level21Token>("Level21Token")
+        .Field<&AdjustEvents::Level50Token>("Level50Token")
+        .Field<&AdjustEvents::Level101Token>("Level101Token")
+        .Field<&AdjustEvents::Level132Token>("Level132Token")
+        .Field<&AdjustEvents::Level150Token>("Level150Token")
+        .Field<&AdjustEvents::Level200Token>("Level200Token")
+        .Field<&AdjustEvents::Level222Token>("Level222Token")
+        .Field<&AdjustEvents::Level350Token>("Level350Token")
+        .Field<&AdjustEvents::Level405Token>("Level405Token")
+        .Field<&AdjustEvents::Level550Token>("Level550Token")
+        .Field<&AdjustEvents::Level650Token>("Level650Token")
+        .Field<&AdjustEvents::Level750Token>("Level750Token")
+        .Field<&AdjustEvents::Level850Token>("Level850Token")
+        .Field<&AdjustEvents::Level950Token>("Level950Token");
+}
+
+void AdjustEventHandler::Describe(TypeDescription<AdjustEventHandler> type) {
+    type.Base<Component>()
+        .Field<&AdjustEventHandler::adjustAndroidIosEvents>("adjustAndroidIosEvents")
+        .Field<&AdjustEventHandler::adjustFlexionEvents>("adjustFlexionEvents")
+        .Field<&AdjustEventHandler::adjustData>("adjustData");
+}
+DESCRIBED_TYPE(AdjustEventHandler, "Tarrowby.AdjustEventHandler")
+
+struct AdjustEventHandlerInstaller final : AssetTemplateInstaller<AdjustEventHandler> {
+    static void Describe(TypeDescription<AdjustEventHandlerInstaller> type) {
+        type.Base<AssetTemplateInstaller<AdjustEventHandler>>();
+    }
+};
+DESCRIBED_TYPE(AdjustEventHandlerInstaller, "Tarrowby.AdjustEventHandlerInstaller")
+
+}
