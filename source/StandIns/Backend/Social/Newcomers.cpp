@@ -1,9 +1,20 @@
 #include "StandIns/Backend/Social/Newcomers.h"
 
-#include "Engine/Links/DeepLinkService.h"
 #include "Foundation/Conversion.h"
+#include "Foundation/Uri.h"
 
 namespace StandIns {
+
+// Empty where the link has no such argument.
+static std::string ArgumentOf(std::string_view link, std::string_view name) {
+    for (size_t start = link.find('?'); start != link.npos; start = link.find('&', start)) {
+        ++start;
+        const std::string_view argument = link.substr(start, link.find('&', start) - start);
+        if (argument.starts_with(name) && argument.substr(name.size()).starts_with('='))
+            return Uri::UnescapeDataString(argument.substr(name.size() + 1));
+    }
+    return "";
+}
 
 Newcomers::Newcomers(Frame &frame)
     : Service(frame), people(People::PersonsIn(frame.Seed().Tree("people"), "newcomers")) {
@@ -12,8 +23,8 @@ Newcomers::Newcomers(Frame &frame)
 }
 
 void Newcomers::AwaitOneThrough(std::string_view link) {
-    auto inner = Norvex::DeepLinkService::ParseQueryString(Norvex::DeepLinkService::ParseQueryString(link)["link"]);
-    const std::string inviter = inner["invid"], inviteId = inner["id"];
+    const std::string invitation = ArgumentOf(link, "link");
+    const std::string inviter = ArgumentOf(invitation, "invid"), inviteId = ArgumentOf(invitation, "id");
     const bool isPlain = std::ranges::all_of(inviteId, [](char letter) { return std::isalnum(uint8_t(letter)); });
     if (people.empty() || inviter.empty() || inviteId.empty() || inviteId.size() > 40 || !isPlain)
         return;
