@@ -7,7 +7,7 @@ namespace Tarrowby {
 // Makes the rows of a long list: those that are seen at once, and the others a few in each frame, so that the game goes
 // on smoothly.
 struct RowsInTurn {
-    static constexpr size_t First = 8;
+    static constexpr size_t First = 6;
     static constexpr size_t PerFrame = 2;
 
     template <typename MakeRow>

@@ -18,6 +18,7 @@
 #include "Game/Teams/Settings/CreateClubAction.h"
 
 #include "Engine/UI/Binding/BindableContainers.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -330,6 +331,21 @@ TEST_F(TeamPanelsTest, OnlyTheTeamThatWasTappedLastIsShownAndJoined) {
     Panel<ClubSearchBindable>().SearchShowCb(many);
     Step(60);
     EXPECT_EQ(At("Teams/Items").GetComponentsInChildren<ClubItem>(true).size(), ClubSearchBindable::MAX_SEARCH_ITEMS);
+}
+
+TEST_F(TeamPanelsTest, WhoeverCannotJoinHearsWhy) {
+    const std::string team = "team-02", leader = backend.Steer<StandIns::Clubs>()->MembersOf(team).front();
+    backend.Steer<StandIns::Clubs>()->Patch(
+        leader, team, List{Dictionary{{"operation", "Replace"}, {"path", "/joinPermission"}, {"value", "Private"}}});
+    ClubsSdk::ClubInfo info;
+    info.Id = team;
+    Panel<ClubInfoBindable>().Setup(info, {}, {}, false);
+    Panel<ClubsBindable>().SetAnimatorTrigger("Info_Show_Preview");
+    Step(20);
+    EXPECT_FALSE(At<Button>("Info/Join").Host()->IsActiveSelf());
+    EXPECT_EQ(At<Label>("Info/Rule/Fact").Text(), Norvex::Services::Translation()->Translate("clubs_privacy_private"));
+    At<Button>("Info/Can't join").Click();
+    EXPECT_EQ(Toast(), Norvex::Services::Translation()->Translate("clubs_cant_join_private"));
 }
 
 TEST_F(TeamPanelsTest, NamesKeepToTheirLengthAndComeFromThreeLists) {
