@@ -21,6 +21,7 @@ namespace {
 
 using Norvex::Services;
 using StandIns::PhoneSheet;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -67,7 +68,7 @@ TEST_F(SignInButtonsTest, EachProviderLinksAndUnlinks) {
         Find<Button>().OnClicked();
         Choose("Robin Newcomb");
         StepUntil([&] { return !heard.empty() && heard.back() == "SocialConnectEnd"; });
-        EXPECT_THAT(std::exchange(heard, {}), testing::Contains("linked"));
+        EXPECT_THAT(std::exchange(heard, {}), Contains("linked"));
 
         // It has closed the popup.
         Open<LinkAccountPopupConfig>();
@@ -125,6 +126,24 @@ TEST_F(SignInButtonsTest, SwitchingLeadsToTheOtherPlayerAlsoWhereThatOneIsBehind
     EXPECT_NE(PlayerId(), first);
     Step(10, frame);
     EXPECT_FALSE(dynamic_cast<SwitchAccountPopup *>(Services::Popup()->CurrentPopup()));
+}
+
+TEST_F(SignInButtonsTest, AfterACancelledLinkASwitchIsStillASwitch) {
+    PlayOn("phone", 41);
+    const auto cancelAndSwitch = [&]<typename Button>(Button *) {
+        const std::string before = PlayerId();
+        Open<LinkAccountPopupConfig>();
+        Find<Button>().OnClicked();
+        Choose("Cancel");
+        Open<SwitchAccountPopupConfig>();
+        heard.clear();
+        Find<Button>().OnClicked();
+        Choose("Robin Newcomb");
+        EXPECT_THAT(Outcome(), testing::AllOf(Contains("PlayerIdChanged"), testing::Not(Contains("linked"))));
+        EXPECT_NE(PlayerId(), before);
+    };
+    cancelAndSwitch(static_cast<FacebookSignInOutButton *>(nullptr));
+    cancelAndSwitch(static_cast<GoogleSignInOutButton *>(nullptr));
 }
 
 TEST_F(SignInButtonsTest, DeletingTheAccountMakesTheDeviceANewOneWhateverTheServiceSays) {

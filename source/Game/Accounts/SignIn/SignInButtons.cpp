@@ -232,11 +232,14 @@ Auth::IdentityPtr GooglePlayGamesSignInOutButton::IdentityOf(const std::string &
 
 // --- Providers that hand out a token ---
 
+// A button waits for the token only until its own sign-in has ended, well or not: the next one may be that of another
+// button, which does something else with it.
+
 AppleSignInOutButton::AppleSignInOutButton() : AbstractSignInOutButton(apple) {}
 bool AppleSignInOutButton::IsPlatformMatch() const { return Platform::IsIOS; }
 
 void AppleSignInOutButton::Link() {
-    Services::Event()->RemoveEventHandler<SiwaLoginCompleteEvent>(this, &AppleSignInOutButton::OnLoginComplete);
+    RemoveLoginHandlers();
     Services::Event()->AddEventHandler<SiwaLoginCompleteEvent>(this, &AppleSignInOutButton::OnLoginComplete);
     AnnounceClick();
     if (Platform::IsEditor) {
@@ -244,24 +247,28 @@ void AppleSignInOutButton::Link() {
         processing = false;
         return;
     }
-    const auto onLogin = [](const SignInWithApple::UserInfo &user) {
+    const auto onLogin = [this](const SignInWithApple::UserInfo &user) {
         if (user.DidSucceed())
-            AnnounceToken<SiwaLoginCompleteEvent>(user.IdToken);
-        else
-            AnnounceLinkFailure();
+            return AnnounceToken<SiwaLoginCompleteEvent>(user.IdToken);
+        RemoveLoginHandlers();
+        AnnounceLinkFailure();
     };
     const auto onState = [this, onLogin](SignInWithApple::UserCredentialState state) {
         if (state == SignInWithApple::UserCredentialState::Authorized)
-            SignInWithApple::QuickLogin(onLogin);
+            SignInWithApple::QuickLogin({this, onLogin});
         else
-            SignInWithApple::Login(SignInWithApple::LoginOptions::IncludeName, onLogin);
+            SignInWithApple::Login(SignInWithApple::LoginOptions::IncludeName, {this, onLogin});
         processing = false;
     };
     SignInWithApple::GetCredentialState("", {this, onState});
 }
 
-void AppleSignInOutButton::OnLoginComplete(SiwaLoginCompleteEvent &event) {
+void AppleSignInOutButton::RemoveLoginHandlers() {
     Services::Event()->RemoveEventHandler<SiwaLoginCompleteEvent>(this, &AppleSignInOutButton::OnLoginComplete);
+}
+
+void AppleSignInOutButton::OnLoginComplete(SiwaLoginCompleteEvent &event) {
+    RemoveLoginHandlers();
     SignInWith(std::make_shared<Auth::AppleCredentials>(event.Token));
 }
 Auth::IdentityPtr AppleSignInOutButton::IdentityOf(const std::string &accountId) const {
@@ -275,7 +282,7 @@ bool GoogleSignInOutButton::IsPlatformMatch() const {
 }
 
 void GoogleSignInOutButton::Link() {
-    Services::Event()->RemoveEventHandler<GoogleLoginCompleteEvent>(this, &GoogleSignInOutButton::OnLoginComplete);
+    RemoveLoginHandlers();
     Services::Event()->AddEventHandler<GoogleLoginCompleteEvent>(this, &GoogleSignInOutButton::OnLoginComplete);
     AnnounceClick();
     if (Platform::IsEditor) {
@@ -285,17 +292,23 @@ void GoogleSignInOutButton::Link() {
     }
     GoogleSignIn::Initialize(GoogleClientId::Id());
     const auto onLogin = [this](const GoogleSignIn::UserInfo &user) {
-        if (user.DidSucceed())
+        if (user.DidSucceed()) {
             AnnounceToken<GoogleLoginCompleteEvent>(user.IdToken);
-        else
+        } else {
+            RemoveLoginHandlers();
             AnnounceLinkFailure();
+        }
         processing = false;
     };
     GoogleSignIn::SignIn({this, onLogin}, *Services::Async()->Dispatcher());
 }
 
-void GoogleSignInOutButton::OnLoginComplete(GoogleLoginCompleteEvent &event) {
+void GoogleSignInOutButton::RemoveLoginHandlers() {
     Services::Event()->RemoveEventHandler<GoogleLoginCompleteEvent>(this, &GoogleSignInOutButton::OnLoginComplete);
+}
+
+void GoogleSignInOutButton::OnLoginComplete(GoogleLoginCompleteEvent &event) {
+    RemoveLoginHandlers();
     SignInWith(std::make_shared<Auth::GoogleSignInCredentials>(event.Token));
 }
 Auth::IdentityPtr GoogleSignInOutButton::IdentityOf(const std::string &accountId) const {
@@ -318,6 +331,11 @@ void FacebookSignInOutButton::OnLoginComplete() {
     RemoveLoginHandlers();
     const IFacebookService &network = *Services::Facebook();
     SignInWith(std::make_shared<Auth::FacebookClassicCredentials>(network.Token(), network.ID().value_or("")));
+}
+
+void FacebookSignInOutButton::OnLoginFailure() {
+    RemoveLoginHandlers();
+    AnnounceLinkFailure();
 }
 
 void FacebookSignInOutButton::RemoveLoginHandlers() {

@@ -56,6 +56,7 @@ protected:
     using IdentityPtr = Kelvane::AuthSdk::IdentityPtr;
 
     // Keys of the translation.
+    static constexpr std::string_view ALREADY_SIGNED_IN = "sc_AlreadySignedIn";
     static constexpr std::string_view UNLINK_SUCCESS = "sc_account_unlink_success";
     static constexpr std::string_view UNLINK_FAIL = "sc_account_unlink_fail";
     static constexpr std::string_view LINK_SUCCESS = "sign_in_success_title";
@@ -156,6 +157,7 @@ private:
     bool IsPlatformMatch() const override;
     void Link() override;
     void OnLoginComplete(SiwaLoginCompleteEvent &event);
+    void RemoveLoginHandlers();
     IdentityPtr IdentityOf(const std::string &accountId) const override;
 };
 
@@ -168,6 +170,7 @@ private:
     bool IsPlatformMatch() const override;
     void Link() override;
     void OnLoginComplete(GoogleLoginCompleteEvent &event);
+    void RemoveLoginHandlers();
     IdentityPtr IdentityOf(const std::string &accountId) const override;
 };
 
@@ -184,7 +187,7 @@ private:
     void OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &event) override;
     void OnUnlinked(const std::string &accountId, bool hasSucceeded) override;
     void OnLoginComplete();
-    void OnLoginFailure() { AnnounceLinkFailure(); }
+    void OnLoginFailure();
     void RemoveLoginHandlers();
     IdentityPtr IdentityOf(const std::string &accountId) const override;
 };
