@@ -7,10 +7,7 @@
 #include "Game/UI/Controls/ScreenOverlays.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
-#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/IFacebookService.h"
-#include "Engine/Services/SocialNetworkEvents.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -88,10 +85,8 @@ bool UnlinkConfirmationPopup::Setup() {
 // SocialConnectionPopup
 
 void SocialConnectionPopup::OnCreated() {
-    BasePopup::OnCreated();
+    SocialLoginPopup::OnCreated();
     Services::Client()->OnSocialConnect.Add(Delegate(this, &SocialConnectionPopup::OnSocialConnect));
-    Services::Event()->AddEventHandler<LoginCompleteEvent>(this, &SocialConnectionPopup::OnLogin);
-    Services::Event()->AddEventHandler<LoginFailureEvent>(this, &SocialConnectionPopup::OnLoginFailure);
 }
 
 bool SocialConnectionPopup::Setup() {
@@ -99,24 +94,9 @@ bool SocialConnectionPopup::Setup() {
     return true;
 }
 
-void SocialConnectionPopup::OnConnectButtonClicked() {
+bool SocialConnectionPopup::IsOffered() const {
     const auto *features = Services::Config()->Get<SmallFeatureConfig>();
-    if (processing || !features || !features->facebookConnectEnabled)
-        return;
-    processing = true;
-    SocialClickEvent click;
-    click.SocialReferrer = SocialClickRef;
-    Services::Event()->Dispatch(click);
-    ServiceRef<IConnectionService>()->Ping(Delegate(this, &SocialConnectionPopup::OnPinged));
-}
-
-void SocialConnectionPopup::OnPinged(bool isConnected) {
-    if (isConnected && Services::Facebook())
-        return Services::Facebook()->LoginWithReadPermissions();
-    const auto message = BasicMessagePopupConfig::Trouble("network_unavailable_body");
-    message->hasCloseButton = true;
-    Services::Popup()->SetNextPopup(message);
-    processing = false;
+    return features && features->facebookConnectEnabled;
 }
 
 // It is kept when it has closed, and must not close another one then.
@@ -143,9 +123,7 @@ void UnlinkConfirmationPopup::Describe(TypeDescription<UnlinkConfirmationPopup> 
         .Field<&UnlinkConfirmationPopup::unlinkWarning2>("unlinkWarning2")
         .Field<&UnlinkConfirmationPopup::unlinkWarning3>("unlinkWarning3");
 }
-void SocialConnectionPopup::Describe(TypeDescription<SocialConnectionPopup> type) {
-    type.Base<BasePopup>().Method<&SocialConnectionPopup::OnConnectButtonClicked>("OnConnectButtonClicked");
-}
+void SocialConnectionPopup::Describe(TypeDescription<SocialConnectionPopup> type) { type.Base<SocialLoginPopup>(); }
 DESCRIBED_TYPE(LinkAccountPopupConfig, "Tarrowby.LinkAccountPopupConfig")
 DESCRIBED_TYPE(SwitchAccountPopupConfig, "Tarrowby.SwitchAccountPopupConfig")
 DESCRIBED_TYPE(SocialConnectionPopupConfig, "Tarrowby.SocialConnectionPopupConfig")

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Accounts/RestoreProgressService.h"
-#include "Game/UI/BasePopup.h"
+#include "Game/Accounts/SocialLoginPopup.h"
 #include "Game/UI/PopupConfigs.h"
 
 #include "Hostside/Text/Label.h"
@@ -84,27 +84,21 @@ private:
     Ref<Label> unlinkWarning3;
 };
 
-// Invites the player to log in to the social network, without linking it.
-class SocialConnectionPopup final : public BasePopup<> {
+// For a player who has not logged in to the social network yet. It closes once the network is connected.
+class SocialConnectionPopup final : public SocialLoginPopup {
 public:
     static constexpr std::string_view SocialClickRef = "SocialConnectPopup";
 
-    // Ignored while an attempt is under way, or the network is not offered.
-    void OnConnectButtonClicked();
-
+    SocialConnectionPopup() : SocialLoginPopup(SocialClickRef) {}
     static void Describe(TypeDescription<SocialConnectionPopup> type);
 
 protected:
     void OnCreated() override;
     bool Setup() override;
+    bool IsOffered() const override;
 
 private:
-    void OnPinged(bool isConnected);
     void OnSocialConnect();
-    void OnLogin() { processing = false; }
-    void OnLoginFailure() { processing = false; }
-
-    bool processing = false;
 };
 
 }

@@ -128,10 +128,12 @@ TEST_F(SmallPopupsTest, SharesALevelOnlyAfterALogin) {
     const auto network = std::make_shared<ScriptedNetwork>();
     services.BindInstance<Norvex::IFacebookService>(network);
     Norvex::ServiceRef<Norvex::EnvironmentData>()->openGraph.url = "https://example.org/{0}";
+    bool &isOffered = Norvex::Services::Config()->Get<SmallFeatureConfig>()->facebookConnectEnabled;
+    isOffered = false;
     SocialShareUtil::Share("won", "robin", {}, {});
     EXPECT_EQ(network->logins, 0);
 
-    Norvex::Services::Config()->Get<SmallFeatureConfig>()->facebookConnectEnabled = true;
+    isOffered = true;
     Play();
     const Dictionary data;
     data.Set("stars", 3);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+
+namespace Tarrowby {
+
+// Invites the player to log in to the social network. Nothing is linked by that.
+class SocialLoginPopup : public BasePopup<> {
+public:
+    // Ignored while an attempt is under way, or the network is not offered.
+    void OnConnectButtonClicked();
+
+    static void Describe(TypeDescription<SocialLoginPopup> type);
+
+protected:
+    // The name is for analytics.
+    explicit SocialLoginPopup(std::string_view socialReferrer) : socialReferrer(socialReferrer) {}
+
+    void OnCreated() override;
+    virtual bool IsOffered() const { return true; }
+
+private:
+    void OnPinged(bool isConnected);
+    void OnLogin() { processing = false; }
+    void OnLoginFailure() { processing = false; }
+
+    const std::string_view socialReferrer;
+    bool processing = false;
+};
+
+}
