@@ -60,7 +60,7 @@ protected:
 };
 
 TEST_F(SignInButtonsTest, EachProviderLinksAndUnlinks) {
-    PlayOn("phone", 41);
+    PlayOn("phone", 7);
     StandIns::GamePlatform::Current().isPresent = true;
     const auto linkAndUnlink = [&]<typename Button>(Button *) {
         Open<LinkAccountPopupConfig>();
@@ -96,7 +96,7 @@ TEST_F(SignInButtonsTest, EachProviderLinksAndUnlinks) {
 }
 
 TEST_F(SignInButtonsTest, AFailureIsToldAndCanBeTriedAgain) {
-    PlayOn("phone", 41);
+    PlayOn("phone", 7);
     Open<LinkAccountPopupConfig>();
     for (int attempt = 0; attempt < 2; ++attempt) {
         Find<FacebookSignInOutButton>().OnClicked();
@@ -117,7 +117,7 @@ TEST_F(SignInButtonsTest, AFailureIsToldAndCanBeTriedAgain) {
 }
 
 TEST_F(SignInButtonsTest, SwitchingLeadsToTheOtherPlayerAlsoWhereThatOneIsBehind) {
-    const std::string first = PlayOn("phone", 41);
+    const std::string first = PlayOn("phone", 7);
     Open<SwitchAccountPopupConfig>();
     Find<GoogleSignInOutButton>().OnClicked();
     Choose("Robin Newcomb");
@@ -129,7 +129,7 @@ TEST_F(SignInButtonsTest, SwitchingLeadsToTheOtherPlayerAlsoWhereThatOneIsBehind
 }
 
 TEST_F(SignInButtonsTest, AfterACancelledLinkASwitchIsStillASwitch) {
-    PlayOn("phone", 41);
+    PlayOn("phone", 7);
     const auto cancelAndSwitch = [&]<typename Button>(Button *) {
         const std::string before = PlayerId();
         Open<LinkAccountPopupConfig>();

@@ -16,7 +16,7 @@ using testing::IsEmpty;
 using RemoveFriendTest = DeviceTest;
 
 TEST_F(RemoveFriendTest, AFriendIsGoneOnceTheBackendHasRemovedHim) {
-    PlayOn("phone", 41);
+    PlayOn("phone", 7);
     SocialGraphClient()->AddFriend("player-002");
     StepUntil([] { return !OwnSocialRecord()->Friends.empty(); });
     Norvex::Services::Event()->AddEventHandler<FriendRemovedEvent>(
