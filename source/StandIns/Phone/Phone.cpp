@@ -3,6 +3,7 @@
 #include "Engine/Native/AdMediation.h"
 #include "Engine/Native/ISoftResetPlugin.h"
 #include "Engine/Native/IconSwapper.h"
+#include "Engine/Native/NativeReviewRequest.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Device/SystemMemory.h"
@@ -26,6 +27,18 @@ public:
     static void Describe(TypeDescription<IconSwapperPlugin> type) { type.Interface<IIconSwapperPlugin>(); }
 };
 DESCRIBED_TYPE(IconSwapperPlugin, Norvex::IIconSwapperPlugin::ClassName)
+
+// As a phone whose owner has rated the app before: nothing is seen.
+class ReviewPlugin final : public Norvex::IReviewPlugin {
+public:
+    void PerformInAppReview(std::shared_ptr<Norvex::IReviewListener> listener) override {
+        ++Phone::Told().reviewRequests;
+        listener->OnReviewFlowComplete(true, "");
+    }
+
+    static void Describe(TypeDescription<ReviewPlugin> type) { type.Interface<IReviewPlugin>(); }
+};
+DESCRIBED_TYPE(ReviewPlugin, Norvex::IReviewPlugin::ClassName)
 
 class SoftResetPlugin final : public Norvex::ISoftResetPlugin {
 public:

@@ -14,6 +14,8 @@ struct Phone {
     // What it has been told since the process began.
     struct Notes {
         std::string icon;
+        // How often it was asked to let the player rate the app.
+        int reviewRequests = 0;
         // How often the consent prompt was started, whether it had to ask or not.
         int consentPrompts = 0;
     };
