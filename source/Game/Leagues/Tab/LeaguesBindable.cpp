@@ -95,7 +95,8 @@ void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
         hub->ShowPostJoinTabs(showPostJoinTabs);
     SetAnimatorTrigger("League_Show");
     if (Tarrowby::LeaguesLeaderboardBindable *standings = LeaguesLeaderboardBindable()) {
-        standings->DetectedNewSeason = model->CheckForNewSeason();
+        // How the past one went is told after the guide.
+        standings->DetectedNewSeason = model->CheckForNewSeason() && !LeaguesSwitches::Get().ENABLE_FTUE_TEAMS;
         standings->CleanUp();
         standings->Setup(false);
     }

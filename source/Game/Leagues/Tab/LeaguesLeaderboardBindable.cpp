@@ -80,6 +80,13 @@ void LeaguesLeaderboardBindable::Setup(bool) {
     }
     if (DetectedNewSeason && Model()->HasPreviousSeason())
         return PrepNewSeason();
+    // The player left before the rows of the new season came.
+    const LeaguesTeams &teams = Model()->leaguesTeams;
+    if (!LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && !teams.empty() &&
+        teams.front()->SeasonId() != Model()->SeasonId()) {
+        SetupTier(Model()->LeaguesTier());
+        return Model()->SyncRemoteToLocalData(Delegate(this, &LeaguesLeaderboardBindable::PrepForLeaderboardTweenIn));
+    }
     OnSyncRemoteToLocalDataComplete();
     OnNextFrame(&LeaguesLeaderboardBindable::ScrollToMyTeam);
 }

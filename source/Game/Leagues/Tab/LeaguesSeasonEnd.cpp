@@ -125,8 +125,10 @@ void LeaguesLeaderboardBindable::MoveItem(Transform &item, bool isLeaving, bool 
 }
 
 void LeaguesLeaderboardBindable::TriggerLeaderboardTweenOut() {
-    if (!bound || scrollContainer->ChildCount() == 0)
+    if (!bound)
         return;
+    if (scrollContainer->ChildCount() == 0)
+        return OnLeaderboardTweenOutComplete();
     scrollRect->SetEnabled(false);
     _verticalLayoutGroup->SetEnabled(false);
     const int32_t bottom = GetBottomVisibleItemIndex();
