@@ -73,24 +73,46 @@ void InboxManager::GetLocalMessages() {
 }
 
 void InboxManager::GetRemoteMessages() {
-    inboxService.GetMessages(Delegate(this, &InboxManager::OnMessagesReceived), true,
-                             PlayerInfoHelper::GetLegacySocialIdFromPlayerInfo());
+    const auto onReceived = [this, fetch = ++lastFetch](const List &received) { OnMessagesReceived(received, fetch); };
+    inboxService.GetMessages({this, onReceived}, false, PlayerInfoHelper::GetLegacySocialIdFromPlayerInfo());
 }
 
-void InboxManager::OnMessagesReceived(const List &received) {
+void InboxManager::OnMessagesReceived(const List &received, int64_t fetch) {
+    if (fetch < lastAnsweredFetch)
+        return;
     messages.clear();
     if (received) {
-        for (const Value &message : received) {
-            try {
-                inbox.AddMessageFromServer(message);
-            } catch (const Error &) {
-                CaughtExceptionLogger::Error<InboxManager>();
-            }
-        }
-        user.ApplyChanges();
+        lastAnsweredFetch = fetch;
+        TakeOver(received);
     }
     GetLocalMessages();
     ProcessMessages(Delegate(this, &InboxManager::PruneAndSortMessages));
+}
+
+void InboxManager::TakeOver(const List &received) {
+    const Dictionary takenOver =
+        UntypedDictionaryHelper::GetSubDictionary(Services::Client()->State(), "inboxTakenOver", true);
+    std::vector<std::string> ids;
+    for (const Value &message : received) {
+        try {
+            const std::optional<std::string> id = Message::TryGetID(message);
+            if (!id)
+                continue;
+            ids.push_back(*id);
+            if (!takenOver.Has(*id))
+                inbox.AddMessageFromServer(message);
+            takenOver.Set(*id, true);
+        } catch (const Error &) {
+            CaughtExceptionLogger::Error<InboxManager>();
+        }
+    }
+    for (const std::string &id : StoredKeysOf(takenOver)) {
+        if (std::ranges::find(ids, id) == ids.end())
+            takenOver.Remove(id);
+    }
+    user.ApplyChanges();
+    if (!ids.empty())
+        inboxService.DeleteMessages(ids, {}, PlayerInfoHelper::GetLegacySocialIdFromPlayerInfo());
 }
 
 void InboxManager::PruneAndSortMessages() {

@@ -17,7 +17,9 @@ namespace Tarrowby {
 
 class BaseUser;
 
-// The older inbox. The backend hands its messages over, and from then on they are only in the player's state.
+// The older inbox. The backend hands its messages over, and from then on they are only in the player's state. It
+// deletes them when they are saved there, since its answer may get lost. Until it has, their ids are kept, so that none
+// comes twice.
 class InboxManager final : public IInboxManager, public Target {
 public:
     static constexpr size_t MAX_REQUESTS = 100;
@@ -60,7 +62,8 @@ private:
 
     void OnSocialConnect();
     void PlaceMessageInBucket(const Message &message);
-    void OnMessagesReceived(const List &received);
+    void OnMessagesReceived(const List &received, int64_t fetch);
+    void TakeOver(const List &received);
     void PruneAndSortMessages();
     void EndProcessingMessages();
     void BatchDeleteMessages();
@@ -81,6 +84,9 @@ private:
     Bucket requestsBucket;
     std::vector<Message> messages;
     std::set<std::string, std::less<>> readMessageIds;
+    // Fetches are numbered in the order of their start. A list that comes late is ignored.
+    int64_t lastFetch = 0;
+    int64_t lastAnsweredFetch = 0;
 
     std::vector<Message> messagesToBePurged;
     std::vector<Callback> deletionCallbacks;

@@ -136,6 +136,7 @@ void InboxPanelComponent::RefreshInbox() {
     std::ranges::copy_if(std::views::keys(inboxMessages), std::back_inserter(gone),
                          [&](const std::string &id) { return !validMessageIDs.contains(id); });
     std::ranges::for_each(gone, [&](const std::string &id) { RemoveRow(id); });
+    std::erase_if(inboxV3MessageIDs, [&](const std::string &id) { return !validMessageIDs.contains(id); });
     emptyMessagesText->SetActive(inboxMessages.empty());
     UpdateUnreadMessagesIndicator();
     DeselectAllMessages();
@@ -150,15 +151,11 @@ void InboxPanelComponent::UpdateUnreadMessagesIndicator() {
 }
 
 void InboxPanelComponent::OnPanelDisplayed() {
+    // Also those whose rows are still to be made.
     std::vector<Message> older;
-    std::vector<std::string> current;
-    for (const auto &[id, row] : inboxMessages) {
-        if (inboxV3MessageIDs.contains(id))
-            current.push_back(id);
-        else
-            older.push_back(row->Message());
-    }
-    CurrentInbox().SetMessagesAsRead(current);
+    std::ranges::copy_if(OlderInbox().Messages(), std::back_inserter(older),
+                         [&](const Message &message) { return validMessageIDs.contains(message.id); });
+    CurrentInbox().SetMessagesAsRead({inboxV3MessageIDs.begin(), inboxV3MessageIDs.end()});
     OlderInbox().SetMessagesAsRead(older);
 }
 
@@ -166,6 +163,8 @@ void InboxPanelComponent::OnPanelDisplayed() {
 
 // Telling of one row changes the selection, and accepting one may rebuild the list, so both are walked as a copy.
 void InboxPanelComponent::SelectAllMessages() {
+    if (inboxMessages.empty())
+        return selectAllCheckBox->SetToggleState(false, false);
     for (const auto &[id, row] : Rows(inboxMessages)) {
         if (!selectedMessages.contains(id))
             row->EnableCheckMark();

@@ -38,8 +38,9 @@ void InboxService::SendMessage(const std::string &id, const Message &message, Re
 void InboxService::SendMessage(const std::vector<std::string> &ids, const Message &message, ResultCallback callback) {
     BackendsInbox().Send(ListOf(ids), message.type, message.subject, message.GenericData, std::move(callback));
 }
-void InboxService::DeleteMessages(const std::vector<std::string> &messageIDs, ResultCallback callback) {
-    BackendsInbox().Del(ListOf(messageIDs), std::move(callback));
+void InboxService::DeleteMessages(const std::vector<std::string> &messageIDs, ResultCallback callback,
+                                  const std::optional<std::string> &oldSocialIdInbox) {
+    BackendsInbox().Del(ListOf(messageIDs), std::move(callback), oldSocialIdInbox);
 }
 
 void InboxService::Describe(TypeDescription<InboxService> type) { type.Constructor<>(); }

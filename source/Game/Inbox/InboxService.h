@@ -22,7 +22,8 @@ public:
     void DeleteMessage(const std::string &messageID, ResultCallback callback = {}) {
         DeleteMessages({messageID}, std::move(callback));
     }
-    void DeleteMessages(const std::vector<std::string> &messageIDs, ResultCallback callback = {});
+    void DeleteMessages(const std::vector<std::string> &messageIDs, ResultCallback callback = {},
+                        const std::optional<std::string> &oldSocialIdInbox = {});
 
     static void Describe(TypeDescription<InboxService> type);
 };

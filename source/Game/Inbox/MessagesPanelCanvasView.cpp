@@ -2,6 +2,7 @@
 
 #include "Game/Events/SocialEvents.h"
 #include "Game/UI/Controls/ButtonStateController.h"
+#include "Game/UI/Controls/ToggleableButton.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
@@ -28,11 +29,13 @@ void MessagesPanelCanvasView::OnCreated() {
 }
 
 void MessagesPanelCanvasView::OnInboxUpdated() {
-    if (!IsShowing())
-        isInited = false;
     const size_t count = ShownInbox().Messages().size();
+    notificationIcon->SetActive(count > 0);
     notificationIconText->SetText(ToText(count));
     emptyMessagesText->Host()->SetActive(count == 0);
+    // While the page is shown too: a slow backend's messages come when the player already looks.
+    isInited = false;
+    PlaceRows();
 }
 
 void MessagesPanelCanvasView::ShowView() {
@@ -40,22 +43,22 @@ void MessagesPanelCanvasView::ShowView() {
     const bool isUpright = ServiceRef<IScreenManager>()->CurrentScreenOrientation() == ScreenOrientation::Portrait;
     portraitButtons->SetActive(isUpright);
     landscapeButtons->SetActive(!isUpright);
-    SetAcceptInteractable(false);
+    ShowSelection();
     if (!isInited)
         PlaceRows();
 }
 
 void MessagesPanelCanvasView::HideView() {
     SocialPanelCanvasView::HideView();
-    selectedMessageBoxes.clear();
+    DeselectAllMessages();
 }
 
-void MessagesPanelCanvasView::SetAcceptInteractable(bool is) const {
-    const Ref<SceneObject> &buttons = portraitButtons->IsActiveSelf() ? portraitButtons : landscapeButtons;
-    buttons->GetTransform()
-        ->Find("Common_Ui_Button_Accept")
-        ->GetComponent<ButtonStateController>()
-        ->SetInteractable(is);
+void MessagesPanelCanvasView::ShowSelection() const {
+    const Transform &buttons = *(portraitButtons->IsActiveSelf() ? portraitButtons : landscapeButtons)->GetTransform();
+    const size_t count = selectedMessageBoxes.size();
+    buttons.Find("Common_Ui_Button_Accept")->GetComponent<ButtonStateController>()->SetInteractable(count > 0);
+    buttons.Find("All")->GetComponent<ToggleCheckBox>()->SetToggleState(count > 0 && count == inboxMessagesMap.size(),
+                                                                        false);
 }
 
 // --- The rows ---
@@ -84,6 +87,7 @@ void MessagesPanelCanvasView::PlaceRows() {
     }
     for (const auto &[id, row] : previous)
         RemoveRow(row, false);
+    ShowSelection();
     LayOut();
     isInited = rowsMade < SocialPanelMessageBox::RowsPerFrame;
     if (!isInited)
@@ -93,9 +97,8 @@ void MessagesPanelCanvasView::PlaceRows() {
 void MessagesPanelCanvasView::RemoveRow(const Ref<SocialPanelMessageBox> &row, bool layOut) {
     if (!row)
         return;
-    if (const auto known = inboxMessagesMap.find(row->Message().id);
-        known != inboxMessagesMap.end() && known->second == row)
-        inboxMessagesMap.erase(known);
+    inboxMessagesMap.erase(row->Message().id);
+    selectedMessageBoxes.erase(row->Message().id);
     row->Host()->SetActive(false);
     row->CleanupForDestroy();
     Destroy(row->Host());
@@ -121,17 +124,13 @@ Routine MessagesPanelCanvasView::LayoutRoutine() {
 
 void MessagesPanelCanvasView::OnMessageAction(SocialPanelMessageBox &row, SocialPanelMessageBox::ActionType action) {
     using enum SocialPanelMessageBox::ActionType;
-    const std::string id = row.Message().id;
-    if (action == Selected) {
-        selectedMessageBoxes[id] = &row;
-        SetAcceptInteractable(true);
-    } else if (action == Deselected) {
-        selectedMessageBoxes.erase(id);
-        if (selectedMessageBoxes.empty())
-            SetAcceptInteractable(false);
-    } else {
+    if (action == Selected)
+        selectedMessageBoxes[row.Message().id] = &row;
+    else if (action == Deselected)
+        selectedMessageBoxes.erase(row.Message().id);
+    else
         RemoveRow(&row, true);
-    }
+    ShowSelection();
 }
 
 // Telling of one row may change the lists, so copies are walked.
@@ -139,6 +138,7 @@ void MessagesPanelCanvasView::SelectAllMessages() {
     selectedMessageBoxes.clear();
     for (const auto &[id, row] : Rows(inboxMessagesMap))
         row->EnableCheckMark();
+    ShowSelection();
 }
 
 void MessagesPanelCanvasView::DeselectAllMessages() {
@@ -147,6 +147,7 @@ void MessagesPanelCanvasView::DeselectAllMessages() {
             row->DisableCheckMark();
     }
     selectedMessageBoxes.clear();
+    ShowSelection();
 }
 
 void MessagesPanelCanvasView::AcceptSelectedMessageBoxes() {
@@ -155,8 +156,7 @@ void MessagesPanelCanvasView::AcceptSelectedMessageBoxes() {
                                           if (row)
                                               row->Accept();
                                       }
-                                      selectedMessageBoxes.clear();
-                                      SetAcceptInteractable(false);
+                                      DeselectAllMessages();
                                   }});
 }
 
@@ -166,6 +166,7 @@ void MessagesPanelCanvasView::Describe(TypeDescription<MessagesPanelCanvasView> 
         .Field<&Self::scrollRect>("scrollRect")
         .Field<&Self::portraitButtons>("portraitButtons")
         .Field<&Self::landscapeButtons>("landscapeButtons")
+        .Field<&Self::notificationIcon>("notificationIcon")
         .Field<&Self::notificationIconText>("notificationIconText")
         .Field<&Self::emptyMessagesText>("emptyMessagesText")
         .Method<&Self::SelectAllMessages>("SelectAllMessages")

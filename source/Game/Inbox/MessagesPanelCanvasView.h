@@ -14,8 +14,8 @@ namespace Tarrowby {
 
 class ButtonStateController;
 
-// The page of the map's panel with the messages of the older inbox. Its rows are made when it is shown, and made anew
-// at the next showing where the inbox has changed meanwhile.
+// The page of the map's panel with the messages of the older inbox. Its rows are made when it is shown, and follow the
+// inbox from then on.
 class MessagesPanelCanvasView final : public SocialPanelCanvasView {
 public:
     void ShowView() override;
@@ -38,15 +38,17 @@ private:
     void PlaceRows();
     void RemoveRow(const Ref<SocialPanelMessageBox> &row, bool layOut);
     void OnMessageAction(SocialPanelMessageBox &row, SocialPanelMessageBox::ActionType action);
-    void SetAcceptInteractable(bool is) const;
+    void ShowSelection() const;
     // Once the rows have their sizes.
     void LayOut();
     Routine LayoutRoutine();
 
     Ref<ScrollView> scrollRect;
-    // Each has a child "Common_Ui_Button_Accept".
+    // Each has a child "Common_Ui_Button_Accept", and a check box "All".
     Ref<SceneObject> portraitButtons;
     Ref<SceneObject> landscapeButtons;
+    // Shown while there are messages.
+    Ref<SceneObject> notificationIcon;
     Ref<Label> notificationIconText;
     Ref<Label> emptyMessagesText;
 

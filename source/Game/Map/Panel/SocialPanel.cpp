@@ -160,6 +160,8 @@ void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
         return OnClose();
     if (previous)
         previous->HideView();
+    if (const Ref<SocialPanelCanvasView> left = std::exchange(closingPanel, nullptr); left && left != page)
+        left->HideView();
     currentOpenPanel = page;
     currentOpenPanel->ShowView();
     if (previous)
@@ -176,8 +178,10 @@ void SocialPanelManager::OnClose() {
     CurrentSocialPanel().HidePanel(!page);
     if (!page)
         return;
-    const auto complete = [page] {
-        page->HideView();
+    closingPanel = page;
+    const auto complete = [this] {
+        if (const Ref<SocialPanelCanvasView> left = std::exchange(closingPanel, nullptr))
+            left->HideView();
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::SOCIAL_PANEL_COMPLETE);
     };
     closing = Services::Async()->AfterDelay(panelClosingSeconds, {this, complete});

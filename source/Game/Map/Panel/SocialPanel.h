@@ -107,8 +107,9 @@ private:
 
     // None while it is closed.
     Ref<SocialPanelCanvasView> currentOpenPanel;
-    // Tells the flow when the panel has moved out.
+    // Tells the flow when the panel has moved out with its page.
     Routine closing;
+    Ref<SocialPanelCanvasView> closingPanel;
 };
 
 // The tab of a page. It is larger while its page is open.

@@ -22,10 +22,15 @@ void Message::FromObject(const Value &from) {
         .Read("fromId", fromId, As::ConvertedText)
         .Read("subject", subject, As::ConvertedText)
         .Read("timestamp", timestamp)
-        .Read("isRead", isRead)
-        .Read("data", GenericData);
-    if (from.IsDictionary())
-        data.emplace().FromObject(from.AsDictionary().Has("data") ? from.AsDictionary()["data"] : Value());
+        .Read("isRead", isRead);
+    if (!from.IsDictionary())
+        return;
+    data.emplace();
+    const Value *content = from.AsDictionary().Find("data");
+    if (!content || !content->IsDictionary())
+        return;
+    GenericData = content->AsDictionary();
+    data->FromObject(*content);
 }
 
 Dictionary Message::ToObject(const Dictionary &target) const {
