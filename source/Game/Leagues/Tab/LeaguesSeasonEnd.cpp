@@ -115,6 +115,9 @@ int32_t LeaguesLeaderboardBindable::GetBottomVisibleItemIndex() const {
 void LeaguesLeaderboardBindable::MoveItem(Transform &item, bool isLeaving, bool isSeen, Action onEnd) {
     const Vector3 place = item.LocalPosition();
     const Vector3 below = place - Vector3(0, ViewHeight(), 0);
+    // It waits for its turn out of sight.
+    if (!isLeaving)
+        item.SetLocalPosition(below);
     Norvex::TweenEvents events{.onComplete = std::move(onEnd)};
     const Ref<Norvex::SoundDefinition> sound = isLeaving ? teamTweenOutSound : teamTweenInSound;
     if (isSeen && sound)
