@@ -160,7 +160,7 @@ TEST_F(LeaguesModelTest, StandingsShowWhoRisesAndWhoFalls) {
 
 TEST_F(LeaguesModelTest, ATiersPerksAreToldInWholePercents) {
     const std::pair<int32_t, Texts> tiers[] = {
-        {7, {"Hearts return 20 % faster", "Room for 2 more hearts", "Timed gifts last 15 % longer", "Large chests: 2"}},
+        {7, {"Hearts return 20 % faster", "Extra hearts: 2", "Timed gifts last 15 % longer", "Large chests: 2"}},
         {8, {"Timed gifts last 24 % longer", "Grand chests: 1"}},
         {11, {"A warm welcome"}},
     };
