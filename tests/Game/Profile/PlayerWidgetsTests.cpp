@@ -1,6 +1,7 @@
 #include "Game/Accounts/DeviceFixture.h"
 
 #include "Game/Player/Records/Collections.h"
+#include "Game/Profile/Editor/PlayerNameEditorComponent.h"
 #include "Game/Profile/PlayerIconComponent.h"
 #include "Game/Profile/PlayerIconServices.h"
 #include "Game/Profile/PlayerProfileConfig.h"
@@ -8,6 +9,7 @@
 
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Social/IFacebookProfileService.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -151,6 +153,22 @@ TEST_F(PlayerWidgetsTest, OnlyTheLatestSetupIsShownAndTellsOnceThatItIsComplete)
     Step(10, frame);
     EXPECT_TRUE(icon->SetupComplete());
     EXPECT_NE(Words(), "");
+}
+
+TEST_F(PlayerWidgetsTest, ACheckIsForTheNameThatWasSubmitted) {
+    PlayOn("phone");
+    const Ref<SceneObject> popup = Instantiate(ContentLoader::Current().Load<SceneObject>("profile/editor/Editor"));
+    auto &editor = *popup->GetComponent<PlayerNameEditorComponent>();
+    editor.Setup();
+    popup->GetComponentInChildren<TextField>()->SetText("Ada");
+    editor.RunProfanityCheck();
+    EXPECT_TRUE(editor.CheckingName());
+    // It puts the stored name back.
+    Norvex::Services::Event()->Dispatch<Norvex::ProfilePopulatedEvent>();
+    EXPECT_EQ(editor.NameSubmission(), "");
+    Step(10, frame);
+    EXPECT_FALSE(editor.CheckingName());
+    EXPECT_EQ(editor.LastCheckedName(), "Ada");
 }
 
 TEST(PlayerPictureInTheWorld, KeepsItsWidth) {

@@ -112,6 +112,7 @@ void PlayerNameEditorComponent::RunProfanityCheck() {
         profanityCheckPassed = isTrusted || lastVerdict;
         return OnProfanityCheckComplete.Raise(profanityCheckPassed);
     }
+    lastNameSubmittedForCheck = nameSubmission;
     profanityCheckPassed = false;
     runningCheck.emplace();
     ShowChecking(true);
@@ -131,7 +132,7 @@ void PlayerNameEditorComponent::OnRunProfanityCheckFinished(std::optional<bool> 
     ShowChecking(false);
     hasNoVerdict = !isValid;
     if (isValid) {
-        lastCheckedName = nameSubmission;
+        lastCheckedName = lastNameSubmittedForCheck;
         lastVerdict = *isValid;
     }
     profanityCheckPassed = isValid.value_or(false);

@@ -62,6 +62,8 @@ private:
     // The first name that the social network has.
     std::string fbName;
     std::string nameSubmission;
+    // The network may put another name into the field before the answer comes.
+    std::string lastNameSubmittedForCheck;
     std::string lastCheckedName;
     bool lastVerdict = false;
     bool profanityCheckPassed = true;
