@@ -87,6 +87,8 @@ TEST_F(FriendScoresTest, ALoginBringsTheFriendsWithTheirScoresAndALogOutTakesThe
 
 TEST_F(FriendScoresTest, ARoundEndsOnceWithAllItsBatchesAndNoneOfAnEarlierOne) {
     LogInAsRobin();
+    // The map asks for them too.
+    Step(60, frame);
     std::vector<size_t> rounds;
     Norvex::Services::Event()->AddEventHandler<Norvex::BackendFriendsPopulatedEvent>(
         [&](const Norvex::BackendFriendsPopulatedEvent &event) { rounds.push_back(event.Data.Count()); });
