@@ -153,7 +153,12 @@ int32_t InboxManager::UnreadMessageCount() const {
 
 void InboxManager::ProcessMessages(const Action &processAction) {
     StartProcessingMessages();
-    processAction();
+    try {
+        processAction();
+    } catch (...) {
+        // What was accepted before must still be deleted.
+        CaughtExceptionLogger::Error<InboxManager>();
+    }
     EndProcessingMessages();
 }
 

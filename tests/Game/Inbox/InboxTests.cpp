@@ -179,9 +179,16 @@ TEST_F(InboxTest, TheOlderInboxTakesGiftsOverAndKeepsAHundred) {
     EXPECT_TRUE(Accept(*std::ranges::find_if(messages, [](const Message &gift) { return gift.data->quantity == 50; })));
     EXPECT_EQ(CountOf("Coins"), coins + 50);
     EXPECT_EQ(Older().Messages().size(), 99u);
+    Older().ProcessMessages([&] {
+        Older().DeleteMessage(Older().Messages().back());
+        throw Error("a message that cannot be taken");
+    });
+    EXPECT_THAT(std::exchange(errors, {}), ElementsAre(HasSubstr("cannot be taken")));
+    EXPECT_FALSE(Older().IsProcessingMessages());
+    EXPECT_EQ(Older().Messages().size(), 98u);
     Start("phone");
     Older().GetLocalMessages();
-    EXPECT_EQ(Older().InboxSize(), 99);
+    EXPECT_EQ(Older().InboxSize(), 98);
 }
 
 TEST_F(InboxTest, AModelPaysWhatItsMessageSays) {
