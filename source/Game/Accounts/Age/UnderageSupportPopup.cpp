@@ -1,5 +1,6 @@
 #include "Game/Accounts/Age/UnderageSupportPopup.h"
 
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/UI/Controls/ScreenOverlays.h"
 
 #include "Engine/Services/Services.h"
@@ -9,11 +10,16 @@
 
 namespace Tarrowby {
 
+bool UnderageSupportPopupConfig::Valid() const { return !IAgeGateService::IsGranted(AgePermission::SocialNetworks); }
+
 void UnderageSupportPopup::CopyToClipboard() {
     Device::SetClipboard(url->Text());
     overlayMessage->ShowMessage(Norvex::Services::Translation()->Translate("age_gate_link_copied"));
 }
 
+void UnderageSupportPopupConfig::Describe(TypeDescription<UnderageSupportPopupConfig> type) {
+    type.Base<PopupConfig>();
+}
 void UnderageSupportPopup::Describe(TypeDescription<UnderageSupportPopup> type) {
     type.Base<BasePopup>()
         .Field<&UnderageSupportPopup::url>("url")

@@ -9,7 +9,11 @@ namespace Tarrowby {
 
 class OverlayMessageComponent;
 
-using UnderageSupportPopupConfig = PlainPopupConfig<CanvasViewType::AGE_GATE_UNDERAGE_SUPPORT_POPUP>;
+struct UnderageSupportPopupConfig : PlainPopupConfig<CanvasViewType::AGE_GATE_UNDERAGE_SUPPORT_POPUP> {
+    // For those who are too young for the help desk.
+    bool Valid() const override;
+    static void Describe(TypeDescription<UnderageSupportPopupConfig> type);
+};
 
 // Tells a child, who may not write to the help desk, at which address his parents find help.
 class UnderageSupportPopup final : public BasePopup<UnderageSupportPopupConfig> {

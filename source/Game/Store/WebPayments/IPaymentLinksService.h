@@ -27,6 +27,8 @@ public:
 // The player's choice of how to pay, at the first purchase of a session.
 struct PaymentLinkFirstPurchasePopupConfig : Norvex::PopupConfig {
     PaymentLinkFirstPurchasePopupConfig() { type = CanvasViewType::PAYMENT_LINK_FIRST_PURCHASE; }
+    // Forgets the purchase.
+    void Cleanup() override;
     static void Describe(TypeDescription<PaymentLinkFirstPurchasePopupConfig> type);
 
     Action OnUsePaymentLink;

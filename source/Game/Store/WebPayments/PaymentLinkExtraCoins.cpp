@@ -14,6 +14,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+void PaymentLinkFirstPurchasePopupConfig::Cleanup() {
+    OnUsePaymentLink = OnUseStorePurchase = OnCancel = {};
+    OfferPrice.clear();
+    ExtraCoinAmount = 0;
+}
+
 void PaymentLinkFirstPurchasePopupConfig::Describe(TypeDescription<PaymentLinkFirstPurchasePopupConfig> type) {
     type.Base<PopupConfig>();
 }
