@@ -29,6 +29,7 @@ void AchievementConfigMonitor::ScheduleUpdate() {
 }
 
 Routine AchievementConfigMonitor::WaitAndUpdateFromConfig() {
+    co_await NextFrame();
     co_await WaitUntil([this] { return CanUpdate(); });
     if (const AchievementsConfig *root = Services::Config()->Get<AchievementsConfig>())
         UpdateFromConfig(root->modelConfigs, true);

@@ -8,6 +8,7 @@
 #include "Game/Player/PlayerFixture.h"
 
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
@@ -90,6 +91,15 @@ TEST_F(AchievementsTest, TheConfigurationStartsUpdatesAndEndsThem) {
 
     Configure(entry("a", R"("source": 1)"));
     EXPECT_EQ(Model()->Loaves(), 2) << "Its record outlives it";
+}
+
+TEST_F(AchievementsTest, ManyChangesAtOnceLeadToOneUpdate) {
+    Services::Config()->Get<AchievementsConfig>()->FromObject(
+        Json::Parse(R"({"a": {"name": "Baking", "isActive": true}})"));
+    monitor->Initialize();
+    Services::Event()->Dispatch<Norvex::ConfigChangeEvent>();
+    Step(2);
+    EXPECT_THAT(heard, testing::UnorderedElementsAre("started a", "created a"));
 }
 
 TEST_F(AchievementsTest, ADamagedEntryLeavesTheOthersRunning) {
