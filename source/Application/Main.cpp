@@ -16,6 +16,7 @@
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "StandIns/Phone/GamePlatform.h"
+#include "StandIns/Phone/OpenedLink.h"
 
 #include <cstdio>
 
@@ -76,6 +77,8 @@ void PlayByHand(const Options &options) {
     const AudioOutput speakers;
     bool hasLaunchFailed = false;
     Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });
+    if (!options.link.empty())
+        StandIns::OpenedLink::Open(options.link);
     LoadFirstScene(options.demo);
     PlayFrames(window, options, steppedTime);
     Stage::Current().Quit();

@@ -57,6 +57,8 @@ constexpr Option known[] = {
     {"--backend", "URL", "talk to this backend, not the built-in one; \"none\" plays offline", ChooseBackend},
     {"--serve", "PORT", "run the built-in backend alone",
      [](Options &options, const std::string &value) { options.serve = ParsePort(value); }},
+    {"--link", "URL", "open the game with this link, such as a friend's invitation",
+     [](Options &options, const std::string &value) { options.link = value; }},
     {"--demo", "NAME", "show a scene of content/scenes/demos, such as kit",
      [](Options &options, const std::string &value) { options.demo = value; }},
     {"--level", "N", "play this level as a new player, who is not kept",

@@ -34,6 +34,8 @@ struct Options {
     bool isOffline = false;
     // The port on which the built-in backend runs alone, without the game.
     int32_t serve = 0;
+    // A link that the game is opened with.
+    std::string link;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
     // A level to go to at once.

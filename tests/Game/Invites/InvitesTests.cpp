@@ -4,14 +4,17 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Friends/DeepLinkInviteHelper.h"
+#include "Game/Friends/SocialGraphClient.h"
 #include "Game/Friends/SocialHelper.h"
 #include "Game/Invites/InviteFlowModel.h"
 #include "Game/Invites/InviteFlowProgressBar.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Hostside/Device/Device.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "StandIns/Phone/OpenedLink.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
 namespace Tarrowby {
@@ -19,10 +22,10 @@ namespace {
 
 class InvitesTest : public DeviceTest {
 protected:
-    void Invite() {
+    void Invite(std::string_view choice = "Cancel") {
         DeepLinkInviteHelper::ShareInvite();
         StepUntil([] { return StandIns::PhoneSheet::Shown() == "ShareSheet"; });
-        StandIns::PhoneSheet::Choose("Cancel");
+        StandIns::PhoneSheet::Choose(choice);
         Step(5, frame);
     }
     void ComeToMapAfter(TimeSpan time) {
@@ -78,6 +81,24 @@ TEST_F(InvitesTest, FriendsCountFromTheirLevelOnAndFullTiersPayOneAfterTheOther)
     ComeToMapAfter(TimeSpan::FromMinutes(2));
     EXPECT_EQ(Track().FulfilledInvites(), 1) << "Nobody counts twice";
     EXPECT_EQ(Track().CurrentTier(), 3);
+}
+
+TEST_F(InvitesTest, ALinkThatBringsSomebodyToTheGameIsAcceptedAsSoonAsThatWorks) {
+    const std::string inviter = PlayOn("first");
+    Invite("Copy the link");
+    const std::string link = Device::Clipboard();
+
+    backend.AddFault("/socialgraph/v1/invite", StandIns::Fault::Status(503), StandIns::Backend::Always);
+    Start("second", [&] { StandIns::OpenedLink::Open(link); });
+    StepUntil([] { return IsSignedIn(); });
+    Step(50, frame);
+    errors.clear();
+    EXPECT_TRUE(OwnSocialRecord()->InvitesReceived.empty());
+    backend.ClearFaults();
+    Start("second");
+    StepUntil([&] { return OwnSocialRecord()->InvitesReceived.contains(inviter); });
+    EXPECT_EQ(OwnSocialRecord()->InvitesReceived.at(inviter).Channel, "deeplink_install");
+    EXPECT_EQ(VisibleFriends(), 0u) << "Until the second has come far enough";
 }
 
 }

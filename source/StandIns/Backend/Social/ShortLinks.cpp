@@ -30,6 +30,8 @@ Answer ShortLinks::Follow(const Request &request) {
     const Value url = database.Cell("SELECT url FROM shortLinks WHERE code = ?", {request.arguments.at("code")});
     if (url.IsNull())
         throw SocialRefusal(404, "There is no such link");
+    if (request.Header("accept") == "text/uri-list")
+        return Answer::OfBytes(std::string(url.AsText()), "text/uri-list");
     return {.status = 302, .headers = {{"Location", std::string(url.AsText())}}};
 }
 

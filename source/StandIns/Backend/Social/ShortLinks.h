@@ -4,7 +4,8 @@
 
 namespace StandIns {
 
-// Gives players short links that lead on to long ones.
+// Gives players short links that lead on to long ones. Whoever accepts only "text/uri-list" is told the long one
+// instead.
 class ShortLinks : public Service {
 public:
     explicit ShortLinks(Frame &frame);
