@@ -53,7 +53,10 @@ void RewardHolderView::UpdateViewData(const Norvex::RewardModel *reward, RewardT
     UpdatePip(pipEnabled, type, reward ? GetRewardPipText(*reward, type, textFormat) : "");
 
     const Norvex::IRewardStrategy *strategy = reward ? FindRewardStrategy(reward->Key) : nullptr;
-    const WeakReference picture = strategy ? strategy->GetAssetFromModel(reward, RewardAssetKeys::ICON) : WeakReference();
+    WeakReference picture = strategy ? strategy->GetAssetFromModel(reward, RewardAssetKeys::ICON) : WeakReference();
+    // One that doesn't say which avatar or pass it is has the picture of its kind.
+    if (strategy && picture.IsEmpty())
+        picture = strategy->GetAsset(RewardAssetKeys::ICON);
     icon.Load(rewardImage.Get(), picture);
     if (picture.IsEmpty())
         return Dismiss();

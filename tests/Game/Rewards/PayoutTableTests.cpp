@@ -95,6 +95,14 @@ TEST_F(PayoutTableTest, EveryRewardIsExpandedFromTheSameSeed) {
     EXPECT_EQ(RewardService::Randomizer().State(), before);
 }
 
+TEST_F(PayoutTableTest, AnExpandedRewardKeepsItsData) {
+    rewards.Add("aa");
+    const RewardModels expanded = NestedPayoutUtil::ExpandRewards({{"aa", 1, {{"id", "owl"}}}}, 1);
+    ASSERT_EQ(expanded.size(), 1u);
+    ASSERT_TRUE(expanded[0].FindData("id"));
+    EXPECT_EQ(*expanded[0].FindData("id"), Value("owl"));
+}
+
 TEST_F(PayoutTableTest, TablesThatNameEachOtherAreStopped) {
     rewards.AddTable<ListPayoutTable>("L", Table("P 1, Coins 5"));
     rewards.AddTable<DefaultPayoutTable>("P", Table("L 1"));

@@ -128,8 +128,15 @@ RewardModels NestedPayoutUtil::ExpandRewards(const RewardModels &rewards, int32_
     const Options options{.seed = seed, .doMerge = false, .doValidation = doValidation, .context = context};
     RewardModels payouts;
     for (const RewardModel &reward : rewards) {
-        if (IRewardStrategy *strategy = ServiceRef<IRewardService>()->GetReward(reward.Key))
-            std::ranges::move(Generate(*strategy, reward.Quantity, options).Payouts, std::back_inserter(payouts));
+        IRewardStrategy *strategy = ServiceRef<IRewardService>()->GetReward(reward.Key);
+        if (!strategy)
+            continue;
+        for (RewardModel &payout : Generate(*strategy, reward.Quantity, options).Payouts) {
+            // Without them an avatar wouldn't know which it is.
+            if (payout.Key == reward.Key && !payout.Data)
+                payout.Data = reward.Data;
+            payouts.push_back(std::move(payout));
+        }
     }
     return MergeSameKey(payouts);
 }
