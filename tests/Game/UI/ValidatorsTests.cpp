@@ -56,7 +56,7 @@ Owned<T> ValidatorWith(const Type &type, std::string_view fields = "{}") {
 
 }
 
-// As in the game today: a player at the start, and none of the features.
+// As in the game today: a player at the start, and none of the features that are still to come.
 TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
     std::vector<std::string> valid;
     int asked = 0;
@@ -78,7 +78,8 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
                            "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
                            "RunOncePerMapEntry", "RunOnceValidator", "MultiUseBoostersEnabledValidator",
                            "NewMechanicsEnabledValidator", "WelcomeFeaturedPetsLockedValidator",
-                           "EventFeatureServiceMultiBundleOnlyReadyValidator", "LinkPopupValidator"));
+                           "EventFeatureServiceMultiBundleOnlyReadyValidator", "ClubsServiceValidator",
+                           "SocialConnectionSequencedPopupValidator", "UnderAgeInboxMessageValidator"));
 }
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
