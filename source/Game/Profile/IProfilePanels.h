@@ -9,14 +9,6 @@ public:
     virtual void RefreshViews() = 0;
 };
 
-class IFriendsPanelComponent {
-public:
-    virtual ~IFriendsPanelComponent() = default;
-    // The page comes into view; its own tab is chosen.
-    virtual void OnTabDisplayed() = 0;
-    virtual void OnPanelDisplayed() = 0;
-};
-
 class IInboxPanelComponent {
 public:
     virtual ~IInboxPanelComponent() = default;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Friends/FriendsPanelComponent.h"
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/Profile/IProfilePanels.h"
 #include "Game/Profile/PlayerProfileUIComponent.h"
@@ -44,7 +45,7 @@ private:
 
     Ref<Image> friendsTabTexture;
     Ref<CanvasGroup> friendsPanelCanvasGroup;
-    Ref<IFriendsPanelComponent> friendsPanel;
+    Ref<FriendsPanelComponent> friendsPanel;
 
     Ref<Image> inboxTabTexture;
     Ref<CanvasGroup> inboxPanelCanvasGroup;

@@ -1,0 +1,103 @@
+#include "Game/Friends/FriendsListComponent.h"
+
+#include "Game/Accounts/ISocialHelper.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/FriendEvents.h"
+#include "Game/Friends/RemoveFriendPopup.h"
+#include "Game/Profile/PlayerProfileUtil.h"
+
+#include "Engine/Analytics/ClickEvents.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- A row ---
+
+FriendsPanelScrollObjectData::FriendsPanelScrollObjectData(const PlayerProfile &player)
+    : ScrollObjectData(ScrollObjectTypeEnum::ProfileFriend), Name(player.DisplayName), Id(player.Id),
+      Level(player.Level) {}
+
+int32_t FriendsPanelScrollObjectData::CompareTo(const FriendsPanelScrollObjectData &other) const {
+    return PlayerProfileUtil::CompareFriendNames(Name, other.Name, Id, other.Id);
+}
+
+void FriendsPanelPlayerItem::SetupWithData(const ListItem &item, int itemIndex, bool asDummy) {
+    ScrollObjectV2::SetupWithData(item, itemIndex, asDummy);
+    removeFriendButton->Host()->SetActive(Services::Config()->Get<WendalSmallFeatureConfig>()->removeFriendsEnabled);
+    const auto *data = dynamic_cast<const FriendsPanelScrollObjectData *>(item.get());
+    if (!data)
+        return;
+    playerId = data->Id;
+    levelText->SetText(Services::Translation()->Translate(LEVEL, data->Level));
+    playerIcon->SetupWithPlayerId(playerId);
+    playerName->SetupWithPlayerId(playerId);
+}
+
+void FriendsPanelPlayerItem::CleanupListeners() const {
+    playerIcon->CleanupListeners();
+    playerName->CleanupListeners();
+}
+
+void FriendsPanelPlayerItem::ResetOnGettingPooled() {
+    ScrollObjectV2::ResetOnGettingPooled();
+    CleanupListeners();
+}
+
+void FriendsPanelPlayerItem::CleanupForDestroy() {
+    CleanupListeners();
+    ScrollObjectV2::CleanupForDestroy();
+}
+
+void FriendsPanelPlayerItem::OnRemoveButtonClicked() {
+    AppItemClickedEvent clicked;
+    clicked.itemID = "Unfriend";
+    Services::Event()->Dispatch(clicked);
+    const auto question = std::make_shared<RemoveFriendPopupConfig>();
+    question->playerId = playerId;
+    question->playerName = nameText->Text();
+    Services::Popup()->SetNextPopup(question);
+}
+
+// --- The list ---
+
+void FriendsListComponent::Bind() {
+    Services::Event()->AddEventHandler<FriendsListUpdated>(this, &FriendsListComponent::UpdateFriendsList);
+    UpdateFriendsList();
+}
+
+void FriendsListComponent::Unbind() {
+    Services::Event()->RemoveEventHandler<FriendsListUpdated>(this, &FriendsListComponent::UpdateFriendsList);
+    friends->Container().Cleanup(false, true);
+}
+
+void FriendsListComponent::UpdateFriendsList() {
+    std::vector<std::shared_ptr<FriendsPanelScrollObjectData>> rows;
+    for (const PlayerPtr &player : ServiceRef<ISocialHelper>()->GetVisibleFriends())
+        rows.push_back(std::make_shared<FriendsPanelScrollObjectData>(*player));
+    std::ranges::sort(rows, [](const auto &a, const auto &b) { return a->CompareTo(*b) < 0; });
+    friends->Show({rows.begin(), rows.end()});
+}
+
+void FriendsPanelPlayerItem::Describe(TypeDescription<FriendsPanelPlayerItem> type) {
+    type.Base<ScrollObjectV2>()
+        .Field<&FriendsPanelPlayerItem::playerIcon>("playerIcon")
+        .Field<&FriendsPanelPlayerItem::playerName>("playerName")
+        .Field<&FriendsPanelPlayerItem::nameText>("nameText")
+        .Field<&FriendsPanelPlayerItem::levelText>("levelText")
+        .Field<&FriendsPanelPlayerItem::removeFriendButton>("removeFriendButton")
+        .Method<&FriendsPanelPlayerItem::OnButtonClicked>("OnButtonClicked")
+        .Method<&FriendsPanelPlayerItem::OnRemoveButtonClicked>("OnRemoveButtonClicked");
+}
+void FriendsListComponent::Describe(TypeDescription<FriendsListComponent> type) {
+    type.Base<AbstractBindableComponent>().Field<&FriendsListComponent::friends>("friends");
+}
+DESCRIBED_TYPE(FriendsPanelPlayerItem, "Tarrowby.FriendsPanelPlayerItem")
+DESCRIBED_TYPE(FriendsListComponent, "Tarrowby.FriendsListComponent")
+
+}

@@ -1,0 +1,103 @@
+#include "Game/Friends/FriendsPanelComponent.h"
+
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Friends/DeepLinkInviteHelper.h"
+#include "Game/Invites/IInviteFlowModel.h"
+#include "Game/Invites/InviteFlowPopups.h"
+#include "Game/Invites/InviteFlowProgressBar.h"
+#include "Game/Profile/PlayerProfileUtil.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// None while there are no rewards for it.
+static IInviteFlowModel *Invites() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    return achievements ? achievements->GetFirst<IInviteFlowModel>() : nullptr;
+}
+
+// --- The invite button ---
+
+void InviteButtonComponent::ShowInLayout() const {
+    if (layoutElement)
+        layoutElement->SetIgnoresLayout(false);
+}
+
+void InviteButtonComponent::HideFromLayout() const {
+    if (layoutElement)
+        layoutElement->SetIgnoresLayout(true);
+}
+
+void InviteButtonComponent::OnButtonClicked() {
+    DeepLinkInviteHelper::ShareInvite(Delegate(this, &InviteButtonComponent::OnShared));
+}
+
+// An Android phone does not tell whether the player has chosen somebody.
+void InviteButtonComponent::OnShared(bool isShared) {
+    if (Invites() && (isShared || Platform::IsAndroid))
+        Services::Popup()->DisplayImmediate(std::make_shared<InviteFlowInviteSentPopupConfig>());
+}
+
+// --- The panel ---
+
+void FriendsPanelComponent::OnPanelDisplayed() {
+    notificationPipObject->SetActive(false);
+    friendsList->Bind();
+    IInviteFlowModel *invites = Invites();
+    ShowProgressBar(invites && invites->IsActive() && invites->HasTierToFill(), invites);
+    ShowInviteButton(Services::Config()->Get<WendalSmallFeatureConfig>()->inviteShareEnabled &&
+                     !PlayerProfileUtil::StoredProfile()->Id.empty());
+}
+
+void FriendsPanelComponent::OnTabDisplayed() {
+    IInviteFlowModel *invites = Invites();
+    const int32_t count =
+        invites && invites->IsActive() ? invites->FulfilledInvites() - invites->PipLastSeenFulfilledInvites() : 0;
+    notificationCountText->SetText(ToText(count));
+    notificationPipObject->SetActive(count > 0);
+}
+
+void FriendsPanelComponent::ShowProgressBar(bool isShown, IInviteFlowModel *invites) const {
+    if (!isShown) {
+        progressBar->HideFromLayout();
+        return progressBar->Host()->SetActive(false);
+    }
+    progressBar->Host()->SetActive(true);
+    progressBar->ShowInLayout();
+    progressBar->Bind();
+    invites->MarkProgressBarSeen();
+    progressBar->TryShowRewards();
+}
+
+void FriendsPanelComponent::ShowInviteButton(bool isShown) const {
+    if (isShown)
+        inviteButton->ShowInLayout();
+    else
+        inviteButton->HideFromLayout();
+    inviteButton->Host()->SetActive(isShown);
+}
+
+void InviteButtonComponent::Describe(TypeDescription<InviteButtonComponent> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&InviteButtonComponent::layoutElement>("layoutElement")
+        .Method<&InviteButtonComponent::OnButtonClicked>("OnButtonClicked");
+}
+void FriendsPanelComponent::Describe(TypeDescription<FriendsPanelComponent> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&FriendsPanelComponent::progressBar>("progressBar")
+        .Field<&FriendsPanelComponent::notificationPipObject>("notificationPipObject")
+        .Field<&FriendsPanelComponent::notificationCountText>("notificationCountText")
+        .Field<&FriendsPanelComponent::friendsList>("friendsList")
+        .Field<&FriendsPanelComponent::inviteButton>("inviteButton");
+}
+DESCRIBED_TYPE(InviteButtonComponent, "Tarrowby.InviteButtonComponent")
+DESCRIBED_TYPE(FriendsPanelComponent, "Tarrowby.FriendsPanelComponent")
+
+}

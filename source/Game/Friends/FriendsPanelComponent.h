@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Game/Friends/FriendsListComponent.h"
+
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Canvas/LayoutGroup.h"
+
+namespace Tarrowby {
+
+class IInviteFlowModel;
+class InviteFlowProgressBar;
+
+// Shares the player's link. It can leave its layout.
+class InviteButtonComponent final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override {}
+    void Unbind() override {}
+    void ShowInLayout() const;
+    void HideFromLayout() const;
+    void OnButtonClicked();
+
+    static void Describe(TypeDescription<InviteButtonComponent> type);
+
+private:
+    void OnShared(bool isShared);
+
+    Ref<LayoutElement> layoutElement;
+};
+
+// The friends' panel of the profile page: the list, and what the player gets for inviting more. Its tab counts those
+// who have come since he last looked.
+class FriendsPanelComponent final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override {}
+    void Unbind() override {}
+    // The tab has been chosen.
+    void OnPanelDisplayed();
+    // The page has come into view.
+    void OnTabDisplayed();
+
+    static void Describe(TypeDescription<FriendsPanelComponent> type);
+
+private:
+    void ShowProgressBar(bool isShown, IInviteFlowModel *invites) const;
+    void ShowInviteButton(bool isShown) const;
+
+    Ref<InviteFlowProgressBar> progressBar;
+    Ref<SceneObject> notificationPipObject;
+    Ref<Label> notificationCountText;
+    Ref<FriendsListComponent> friendsList;
+    Ref<InviteButtonComponent> inviteButton;
+};
+
+}
