@@ -147,6 +147,7 @@ TEST_F(DesperateBuyPopupTest, ABundleGivesItsMovesOnlyWhenItIsTheOneThatWasBough
 
     bundle.buy();
     Services::Event()->Dispatch<PurchaseFailureEvent>();
+    Answer(CanvasViewType::BASIC_MESSAGE);
     deliver("bundle");
     bundle.buy();
     deliver("coins");
