@@ -241,6 +241,7 @@ TEST_F(GameTest, TheRequestToLinkASignInComesEverMoreRarely) {
     const auto account = std::make_shared<FakeAccount>();
     for (const Type *service : {&Type::Of<IAgeGateService>(), &Type::Of<IPlayerInfo>()})
         Services::Container().BindInstance(*service, account);
+    FindConfig<WendalSmallFeatureConfig>()->FromObject(Json::Parse(R"({"saveProgressMinLevel": 1})"));
     EXPECT_TRUE(LinkPopupValidator::ShouldPromptSocialConnect());
     Player().Sessions().SetSocialConnectSurfaceCount(3);
     EXPECT_FALSE(LinkPopupValidator::ShouldPromptSocialConnect()) << "only once, unless the configuration says more";
