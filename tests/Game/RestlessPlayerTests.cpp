@@ -240,6 +240,9 @@ private:
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
     Player().SetUnlockedLevel(GetParam() * 5 % 31 + 1);
     SetHearts(GetParam() % 5 + 1);
+    // The backend's configuration has brought back the popups that come by themselves.
+    Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
+        Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
     ReloadMap();
     for (int input = 0; input < Wanted("RESTLESS_INPUTS", 100); ++input) {
         if (input % 30 == 0)
