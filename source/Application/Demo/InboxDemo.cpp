@@ -11,14 +11,10 @@ namespace Tarrowby {
 // Shows a list of the inbox once that has its messages.
 class InboxDemo final : public Component {
 public:
-    static void Describe(TypeDescription<InboxDemo> type) {
-        type.Base<Component>().Field<&InboxDemo::list>("list");
-    }
+    static void Describe(TypeDescription<InboxDemo> type) { type.Base<Component>().Field<&InboxDemo::list>("list"); }
 
 private:
-    void OnStart() override {
-        Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &InboxDemo::Fetch));
-    }
+    void OnStart() override { Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &InboxDemo::Fetch)); }
     // Again and again until the player is signed in, and so has an inbox.
     void Fetch() {
         Norvex::Services::Event()->AddEventHandler<InboxUpdateEvent>(this, &InboxDemo::OnInboxUpdated);

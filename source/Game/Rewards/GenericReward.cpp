@@ -12,7 +12,8 @@ namespace Tarrowby {
 
 void GenericReward::Bind(const Norvex::RewardModel &reward) {
     Norvex::IRewardStrategy *strategy = Norvex::Services::Asset() ? FindRewardStrategy(reward.Key) : nullptr;
-    const WeakReference picture = strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference();
+    const WeakReference picture =
+        strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference();
     icon.Load(rewardImage.Get(), picture);
     if (rewardText && !picture.IsEmpty()) {
         const auto generated = strategy->Generate(reward.Quantity, true);

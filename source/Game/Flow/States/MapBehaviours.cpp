@@ -65,7 +65,7 @@ STATE_ACTION(PVPCheckEventsBehaviour, ) {
 struct InboxListBehaviour final : PlainStateBehaviour<InboxListBehaviour> {
     void OnStateEntered(Animator &, const AnimatorStateInfo &) override {
         std::vector<IInbox *> inboxes{Services::Container().ResolveOpt<IInboxManager>(),
-                                             Services::Container().ResolveOpt<IInboxV3Manager>()};
+                                      Services::Container().ResolveOpt<IInboxV3Manager>()};
         std::erase(inboxes, nullptr);
         if (!std::exchange(hasRun, true))
             std::ranges::for_each(inboxes, &IInbox::GetLocalMessages);
