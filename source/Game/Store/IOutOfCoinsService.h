@@ -33,4 +33,12 @@ public:
                                                          int32_t &delayMs) = 0;
 };
 
+// Its popup. The switch between ways to pay, PaymentLinkToggle, stands on it.
+class IOutOfCoinsPopup {
+public:
+    virtual ~IOutOfCoinsPopup() = default;
+    // The player has chosen another way to pay, which changes the amounts of coins.
+    virtual void RefreshDisplayedOffers() = 0;
+};
+
 }

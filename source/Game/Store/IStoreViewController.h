@@ -12,6 +12,8 @@ public:
     virtual ~IStoreViewController() = default;
     virtual void Initialize(const std::shared_ptr<IStoreContext> &storeContext) = 0;
     virtual void Cleanup() = 0;
+    // The player has chosen another way to pay, which changes the amounts of coins.
+    virtual void RefreshDisplayedStoreItems(bool playsCoinBurst) = 0;
 };
 
 }

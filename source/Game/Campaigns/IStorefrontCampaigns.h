@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Foundation/Value.h"
+
+#include <memory>
+#include <string>
+
+// What campaigns bring into the store.
+namespace Tarrowby {
+
+class TemplateSaleStoreProductLayout;
+
+// A campaign's sale, as its row in the store shows and sells it.
+class ITemplateSaleAction {
+public:
+    virtual ~ITemplateSaleAction() = default;
+    virtual std::string ActionId() const = 0;
+    // A sprite's key, a colour as "#rrggbb", and a percentage or a text key. Any of them may be empty.
+    virtual std::string StoreProductLayoutBackgroundImage() const = 0;
+    virtual std::string PopupBannerColor() const = 0;
+    virtual std::string PopupBadgeText() const = 0;
+    // In milliseconds; 0 where it has no end.
+    virtual int64_t GetTimeRemaining() const = 0;
+    // Below 1 there is no limit.
+    virtual int32_t GetPurchaseCountLimit() const = 0;
+    virtual int32_t GetPurchaseCountRemaining() const = 0;
+    // Records the click, and buys.
+    virtual void OnPurchaseButtonClicked(const std::string &buttonId) = 0;
+    // None for a sale that is not shown in the store.
+    virtual std::shared_ptr<const TemplateSaleStoreProductLayout> StoreProductLayout() const = 0;
+};
+
+// The campaign manager, if it knows of the store: found behind ICRMv3Manager.
+class IStorefrontCampaigns {
+public:
+    virtual ~IStorefrontCampaigns() = default;
+    // None while there is no sale.
+    virtual std::shared_ptr<ITemplateSaleAction> CurrentTemplateSale() const = 0;
+    // What a custom action at the trigger "dynamic_storefront" says is for sale, or null. It calls back once, at once
+    // or later.
+    virtual void FindStorefront(Delegate<void(const Value &definition)> callback) = 0;
+};
+
+}
