@@ -3,8 +3,6 @@
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Store/IStoreContext.h"
 
-#include <vector>
-
 namespace Tarrowby {
 
 struct OfferRequirements;
@@ -36,11 +34,6 @@ public:
     virtual void TrackOfferPurchaseStats(const std::string &) {}
     // Of the offer that is made at this place; may be none.
     virtual const OfferRequirements *TryGetOfferReqsForLocation(std::string_view location) const = 0;
-    // Of all offers that have a row in the store at the moment, in the order of their kinds. False without any.
-    virtual bool TryGetStoreOfferReqs(std::vector<const OfferRequirements *> &requirements) const {
-        requirements.clear();
-        return false;
-    }
 };
 
 }
