@@ -1,17 +1,23 @@
 #pragma once
 
-#include "Foundation/Signal.h"
-
-#include <string>
+#include "GameServices/APIError.h"
+#include "GameServices/crm/v3/actions/CustomerRelationshipAction.h"
 
 namespace Tarrowby {
 
 // The campaigns that the servers drive.
 class ICRMv3Manager {
 public:
+    using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
+
     virtual ~ICRMv3Manager() = default;
     // Runs whatever the trigger yields, and calls back afterwards: at once where campaigns are off or it fails.
     virtual void CheckTrigger(const std::string &trigger, Action onCheckComplete) = 0;
+    // Hands over the trigger's actions instead. Who takes them starts one, and disposes of the others.
+    virtual void CheckTrigger(const std::string &trigger, Delegate<void(const Actions &actions)> onSuccess,
+                              Delegate<void(const gs::APIError &error)> onFailure) {
+        onFailure(gs::APIError("CRM Manager is not enabled"));
+    }
 };
 
 }

@@ -15,7 +15,7 @@ class TemplateSaleStoreProductLayout;
 class ITemplateSaleAction {
 public:
     virtual ~ITemplateSaleAction() = default;
-    virtual std::string ActionId() const = 0;
+    virtual const std::string &ActionId() const = 0;
     // A sprite's key, a colour as "#rrggbb", and a percentage or a text key. Any of them may be empty.
     virtual std::string StoreProductLayoutBackgroundImage() const = 0;
     virtual std::string PopupBannerColor() const = 0;

@@ -13,7 +13,6 @@
 #include "GameServices/GS.h"
 #include "GameServices/crm/SupportedOrientationsHelper.h"
 #include "GameServices/currency/StateWallet.h"
-#include "GameServices/data/Data.h"
 #include "GameServices/util/PlatformUtils.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Device.h"
@@ -119,8 +118,7 @@ void GSBackend::Start() {
             {{"appID", platformData->appId}, {"gameID", config.environmentData->gameId}, {"locale", locale}});
     if (const auto ostrel = services.ResolveOpt<IOstrelService>(); ostrel && Hostside::Platform::IsMobile)
         descriptor.Set("deviceIdentifier", ostrel->GetOstrel());
-    gs::data::Data::SetPath(descriptor, int32_t(CampaignOrientations()), "crm",
-                            SupportedOrientationsHelper::SUPPORTED_ORIENTATION_KEY);
+    SupportedOrientationsHelper::SetSupportedOrientations(descriptor, CampaignOrientations());
 
     gs::GS::Init(descriptor, Delegate(this, &GSBackend::OnClientReady), Identifier());
     isStarted = true;

@@ -6,9 +6,12 @@ namespace gs::analytics {
 class AnalyticsInnerTracker;
 }
 
+namespace gs::crm::v3::tracking {
+class ActionEventTracker;
+}
+
 namespace gs::crm::v3 {
 
-class ActionEventTracker;
 class CustomerRelationshipSession;
 
 // A purchase that a campaign has asked the store for, until the store has answered. It outlives a restart. Times are
@@ -43,7 +46,7 @@ public:
     virtual ~PendingTransactionHandler() = default;
 
     virtual analytics::AnalyticsInnerTracker &AnalyticsInnerTracker() = 0;
-    virtual v3::ActionEventTracker &ActionEventTracker() = 0;
+    virtual tracking::ActionEventTracker &ActionEventTracker() = 0;
     // None before the campaigns have started.
     virtual const CustomerRelationshipSession *Session() const = 0;
     virtual void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) = 0;

@@ -1,12 +1,16 @@
 #pragma once
 
-#include "Foundation/Value.h"
+#include "GameServices/data/Data.h"
 
 namespace gs::crm::v3 {
 
 // Something that the player did with a campaign's popup, such as a "click".
 struct UserInteraction {
     Dictionary ToObj() const { return {{"type", Type}, {"data", Data}, {"atEpochMs", AtEpochMs}}; }
+    static UserInteraction FromObj(const Dictionary &stored) {
+        return {data::Data::Get<std::string>(stored, "type"), data::Data::Get<Dictionary>(stored, "data"),
+                data::Data::Get<int64_t>(stored, "atEpochMs")};
+    }
 
     std::string Type;
     Dictionary Data = nullptr;

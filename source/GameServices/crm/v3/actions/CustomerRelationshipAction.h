@@ -1,14 +1,11 @@
 #pragma once
 
+#include "Foundation/Bytes.h"
 #include "Foundation/Signal.h"
-#include "GameServices/OptionalText.h"
 #include "GameServices/crm/v3/UserInteraction.h"
+#include "GameServices/crm/v3/popup/CustomerRelationshipPopup.h"
 
 #include <optional>
-
-namespace Hostside {
-class SceneObject;
-}
 
 namespace gs::crm::v3::actions {
 
@@ -50,9 +47,11 @@ public:
     // The end of the offer, in milliseconds since 1970.
     virtual std::optional<int64_t> EndTs() const = 0;
 
+    // None without a display.
+    virtual popup::CustomerRelationshipPopup *GetPopup() const = 0;
     virtual void AddUserInteraction(UserInteraction interaction) = 0;
-    // The options may be none.
-    virtual void AttachTo(Hostside::SceneObject &parent, const Dictionary &options = nullptr) = 0;
+    // Before it is started.
+    virtual void AttachTo(Hostside::SceneObject &parent, const popup::PopupAttachmentOptions &options = {}) = 0;
     virtual void Start() = 0;
     virtual void Cancel() = 0;
     virtual void Complete() = 0;
@@ -62,10 +61,28 @@ public:
     virtual void Close(const OptionalText &reason = {}) = 0;
     virtual bool HasDisplay() const = 0;
     virtual bool HasVideo() const = 0;
-    virtual void SetVideoOptions(const Dictionary &options) = 0;
+    virtual void SetVideoOptions(const popup::VideoOptions &options) = 0;
     virtual void ActivateCurrentOrientation() = 0;
+    // Closes its display.
     virtual void Dispose() = 0;
+
+protected:
+    template <typename... Args>
+    static void Raise(const Signal<CustomerRelationshipAction, Args...> &event, std::type_identity_t<Args>... args) {
+        event.Raise(args...);
+    }
 };
 using CustomerRelationshipActions = std::vector<std::shared_ptr<CustomerRelationshipAction>>;
+
+// What the client's own services know of an action besides.
+class InternalCustomerRelationshipAction : public CustomerRelationshipAction {
+public:
+    virtual actions::ActionType ActionType() const = 0;
+    // The same for all actions of one check.
+    virtual const Uuid &TriggerCheckUUID() const = 0;
+    // In milliseconds since 1970.
+    virtual std::optional<int64_t> ActionStartTs() const = 0;
+    virtual const v3::UserInteractions &UserInteractions() const = 0;
+};
 
 }

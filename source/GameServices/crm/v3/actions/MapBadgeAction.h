@@ -1,0 +1,58 @@
+#pragma once
+
+#include "GameServices/crm/v3/actions/BaseAction.h"
+
+namespace gs::crm::v3::actions {
+
+// A badge on the map, and the action that a tap on it starts, its definition's "linkedAction". From then on the badge
+// stands for that action, and ends with it. Its owner disposes of it when the map goes.
+class MapBadgeAction final : public BaseAction {
+public:
+    enum class MapBadgeLifecycleState : int32_t { MapBadgeDisplay, LinkedActionDisplay };
+
+    static constexpr std::string_view TYPE = "mapBadge";
+
+    ~MapBadgeAction() override { EndLife(); }
+
+    MapBadgeLifecycleState MapBadgeState() const { return mapBadgeState; }
+    const std::shared_ptr<CustomerRelationshipAction> &LinkedAction() const { return linkedAction; }
+
+    Signal<MapBadgeAction> OnMapBadgeClicked;
+    Signal<MapBadgeAction> OnLinkedActionStarted;
+    Signal<MapBadgeAction> OnLinkedActionCancelled;
+    Signal<MapBadgeAction> OnLinkedActionCompleted;
+    // Its purchase may still be pending. The badge follows it no further.
+    Signal<MapBadgeAction, const OnClosedEventArgs &> OnLinkedActionClosed;
+
+    actions::ActionType ActionType() const override { return actions::ActionType::MapBadge; }
+    popup::CustomerRelationshipPopup *GetPopup() const override;
+    void AttachTo(Hostside::SceneObject &parent, const popup::PopupAttachmentOptions &options = {}) override;
+    void Hide() override;
+    void Show() override;
+    void Close(const OptionalText &reason = {}) override;
+    void Dispose() override;
+
+    static void Describe(TypeDescription<MapBadgeAction> type);
+
+protected:
+    void Setup() override;
+    void HandleAction(const std::string &action, const OptionalText &target) override;
+    void CompleteAction(tracking::TrackingEvent &trackingEvent) override;
+
+private:
+    bool ShowsLinkedAction() const { return mapBadgeState == MapBadgeLifecycleState::LinkedActionDisplay; }
+    void OnLinkedSettled();
+    void FollowSetup(ActionLifecycleState linkedState);
+    void OnLinkedCancelled();
+    void OnLinkedCompleted();
+    void OnLinkedClosed(const OnClosedEventArgs &args);
+    void FollowLinkedAction();
+    void ForgetLinkedAction();
+
+    std::shared_ptr<CustomerRelationshipAction> linkedAction;
+    MapBadgeLifecycleState mapBadgeState = MapBadgeLifecycleState::MapBadgeDisplay;
+    // The linked action has been completed, and the badge with it.
+    bool isEnding = false;
+};
+
+}

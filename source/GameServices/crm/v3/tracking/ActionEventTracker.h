@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "GameServices/OptionalText.h"
+
+namespace gs::crm::v3::tracking {
+
+class TrackingEvent;
+
+struct TrackingEventResolvedArgs {
+    // Whether the campaign service has taken the report.
+    bool Succeeded = false;
+};
+using TrackingEventHandler = Delegate<void(TrackingEvent &event, const TrackingEventResolvedArgs &args)>;
+
+// Reports to the campaign service when actions start and complete.
+class ActionEventTracker {
+public:
+    virtual ~ActionEventTracker() = default;
+
+    // For the reports from now on.
+    virtual void SetTrackingUrl(const std::string &trackingUrl) = 0;
+    // The handler is told once, after the first attempt. It may be none.
+    virtual void TrackStartEvent(const std::string &eventId, const Dictionary &trackingData,
+                                 TrackingEventHandler onResolved) = 0;
+    virtual void TrackCompleteEvent(const std::string &eventId, const Dictionary &trackingData,
+                                    TrackingEventHandler onResolved) = 0;
+};
+
+}
