@@ -1,9 +1,14 @@
 #include "Hostside/Animation/VideoPlayer.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Files.h"
+#include "Foundation/Uri.h"
+#include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/SpriteLibrary.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Web/WebRequest.h"
 
 namespace Hostside {
 
@@ -14,8 +19,27 @@ void VideoPlayer::SetClip(VideoClip *newClip) {
     clip = newClip;
 }
 
+void VideoPlayer::SetAddress(std::string newAddress) {
+    if (address == newAddress)
+        return;
+    Stop();
+    film.reset();
+    address = std::move(newAddress);
+}
+
+void VideoPlayer::SetTargetTexture(Texture2D *texture) {
+    target = texture;
+    shownFrame.reset();
+}
+
+// --- Loading ---
+
 void VideoPlayer::Prepare() {
-    if (clip && !isPrepared && preparation.IsOver())
+    if (isPrepared || !preparation.IsOver())
+        return;
+    if (!address.empty())
+        preparation = StartRoutine(LoadFilm(address));
+    else if (clip)
         preparation = StartRoutine(LoadPictures(clip->frames));
 }
 
@@ -29,8 +53,42 @@ Routine VideoPlayer::LoadPictures(std::vector<WeakReference> frames) {
         if (const Ref<Sprite> picture = request->Asset())
             pictures.push_back(picture);
     }
-    isPrepared = true;
+    FinishPreparation();
 }
+
+Routine VideoPlayer::LoadFilm(std::string from) {
+    co_await NextFrame();
+    std::string problem;
+    if (!film) {
+        const std::optional<Uri> place = Uri::TryParse(from);
+        const bool isFile = place && place->IsFile();
+        WebRequest request("GET", from);
+        if (place && place->IsWeb()) {
+            request.Send();
+            co_await request;
+            problem = request.Error();
+        } else if (!isFile) {
+            problem = "It is no address of a film";
+        }
+        try {
+            if (problem.empty())
+                film = isFile ? Film::Read(ReadFile(place->LocalPath())) : Film::Read(request.Body());
+        } catch (const Error &error) {
+            problem = error.Message();
+        }
+    }
+    if (film)
+        FinishPreparation();
+    else
+        OnFailed.Raise(problem);
+}
+
+void VideoPlayer::FinishPreparation() {
+    isPrepared = true;
+    OnPrepared.Raise();
+}
+
+// --- Playing ---
 
 void VideoPlayer::Play() {
     Prepare();
@@ -39,21 +97,77 @@ void VideoPlayer::Play() {
 
 void VideoPlayer::Stop() {
     preparation.Stop();
+    voice = nullptr;
     isPrepared = isStarted = false;
     time = 0;
+    shownFrame.reset();
 }
 
+float VideoPlayer::FrameRate() const { return film ? film->frameRate : clip ? std::max(clip->frameRate, 0.0f) : 0; }
+
+float VideoPlayer::Length() const { return isPrepared && FrameRate() > 0 ? float(FrameCount()) / FrameRate() : 0; }
+
 void VideoPlayer::OnUpdate() {
-    if (!IsPlaying() || !clip || pictures.empty())
+    if (!IsPlaying() || FrameCount() == 0)
         return;
-    const auto frame = size_t(time * std::max(clip->frameRate, 0.0f));
+    if (time == 0)
+        BeginSound();
+    TuneSound();
+    const auto frame = size_t(time * FrameRate());
     time += FrameTime::Delta();
-    const bool hasEnded = !loops && frame >= pictures.size();
-    ShowSpriteOn(*this, (hasEnded ? pictures.back() : pictures[frame % pictures.size()]).Get());
-    if (hasEnded) {
-        isStarted = false;
-        time = 0;
+    const bool hasEnded = frame >= FrameCount();
+    ShowFrame(hasEnded && !loops ? FrameCount() - 1 : frame % FrameCount());
+    if (!hasEnded)
+        return;
+    time = loops ? std::max(time - Length(), FrameTime::Delta()) : 0;
+    isStarted = loops;
+    if (loops)
+        BeginSound();
+    OnEnded.Raise();
+}
+
+void VideoPlayer::ShowFrame(size_t frame) {
+    if (!film)
+        return ShowSpriteOn(*this, pictures[frame].Get());
+    if (std::exchange(shownFrame, frame) == frame || film->frames[frame].empty())
+        return;
+    if (!target) {
+        ownTarget = Texture2D::Create(1, 1, "Film");
+        target = ownTarget.get();
+        if (RawImage *image = GetComponent<RawImage>())
+            image->SetTexture(target.Get());
     }
+    // What changes all the time has no place in the atlas.
+    target->SetWrap(WrapMode::Repeat);
+    try {
+        target->LoadImage(film->frames[frame]);
+    } catch (const FormatError &error) {
+        Console::ContentError(address + ": " + error.Message());
+    }
+}
+
+void VideoPlayer::BeginSound() {
+    voice = nullptr;
+    if (!film || !film->sound)
+        return;
+    voice = std::make_shared<Voice>();
+    voice->samples = film->sound;
+    TuneSound();
+    const auto lock = AudioMixer::Current().Lock();
+    AudioMixer::Current().Add(voice);
+}
+
+void VideoPlayer::TuneSound() const {
+    if (!voice)
+        return;
+    const auto lock = AudioMixer::Current().Lock();
+    voice->volume = isMuted ? 0 : std::clamp(volume, 0.0f, 1.0f);
+    voice->isSuspended = isSuspended;
+}
+
+void VideoPlayer::OnApplicationPause(bool isPaused) {
+    isSuspended = isPaused;
+    TuneSound();
 }
 
 void VideoClip::Describe(TypeDescription<VideoClip> type) {
@@ -62,7 +176,10 @@ void VideoClip::Describe(TypeDescription<VideoClip> type) {
 void VideoPlayer::Describe(TypeDescription<VideoPlayer> type) {
     type.Base<Component>()
         .Field<&VideoPlayer::clip>("clip")
+        .Field<&VideoPlayer::address>("address")
         .Field<&VideoPlayer::loops>("loops")
+        .Field<&VideoPlayer::volume>("volume")
+        .Field<&VideoPlayer::isMuted>("muted")
         .Method<&VideoPlayer::Play>("Play")
         .Method<&VideoPlayer::Stop>("Stop");
 }

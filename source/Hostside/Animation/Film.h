@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Foundation/Bytes.h"
+#include "Hostside/Sound/AudioMixer.h"
+
+#include <string>
+
+namespace Hostside {
+
+// Moving pictures in one file, which tools/make-film writes:
+//
+//     { "frameRate": 12, "sound": "T2dnUwAC…", "frames": ["<svg …", "", "<svg …"] }
+//
+// An empty frame keeps the picture before it. The sound, if there is one, is an audio file in Base64. The whole may be
+// packed with gzip.
+struct Film {
+    static constexpr float FastestRate = 60;
+
+    // Throws a FormatError. Of the pictures only the first is looked at.
+    static Film Read(ByteView file);
+
+    // In seconds.
+    float Length() const { return float(frames.size()) / frameRate; }
+
+    // Pictures a second.
+    float frameRate = 24;
+    std::vector<std::string> frames;
+    // None for a silent one.
+    std::shared_ptr<const AudioSamples> sound;
+};
+
+}
+
+using namespace Hostside;
