@@ -38,6 +38,8 @@ public:
 
 private:
     struct File {
+        std::pair<std::string, std::string> Key() const { return {dlcId, name}; }
+
         std::string dlcId;
         std::string name;
         std::string address;
@@ -105,6 +107,8 @@ void Downloader::Queue(const std::string &dlcId, const Dictionary &manifest, int
             Lenient<std::string>(fields, "urlname").value_or(root.empty() ? file.name : root + "/" + file.name);
         if (!DownloadFolder::PlaceOf(file.name)) {
             TellFileError(file, DLCError::METADATA_ERROR, "That is no name for a file");
+        } else if (std::ranges::count(files, std::pair(dlcId, file.name), &File::Key) > 0) {
+            // Several popups use it.
         } else if (!forceUpdate && resolvePath(file.name, false)) {
             TellFile(file);
         } else {

@@ -1,6 +1,7 @@
 // Whatever the server describes as a popup, it is shown, or ends in errors that its action hears of and leaves nothing
 // on the screen. The input is the description, as JSON.
 
+#include "../RecordedLog.h"
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/crm/v3/actions/DisplayableActionHelper.h"
@@ -58,6 +59,8 @@ void Play(const Dictionary &description) {
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const auto folder = std::filesystem::temp_directory_path() / ("PopupDescriptions" + ToText(getpid()));
     Folders::SetRoot(folder);
+    // What is logged is no error here; what nobody has caught is.
+    const gs::RecordedLog log;
     Console::AddHandler([](const ConsoleEntry &entry) { Check(entry.kind != ConsoleKind::Exception); });
     try {
         const Value description = Json::Parse(ByteView(data, size).Text());

@@ -252,7 +252,8 @@ TEST_F(CampaignPopups, FaultsInTheDescriptionAreErrors) {
 
     for (const char *more :
          {", bg: {color: '#12'}", ", bg: {color: '#000000', alpha: 256}", ", intro: {speed: 1, direction: 'in'}",
-          ", p: {w: 1, h: 1}", ", p: {w: 1, h: 1, refRes: {w: 1, h: 1}, position: {anchor: 'x'}}"}) {
+          ", p: {w: 1, h: 1}", ", p: {w: 1, h: 1, refRes: {w: 0, h: 1}}",
+          ", p: {w: 1, h: 1, refRes: {w: 1, h: 1}, position: {anchor: 'x'}}"}) {
         Dictionary description = Description("{type: 'img', id: 'card'}");
         for (const auto &[key, value] : Tree("{a: 0" + std::string(more) + "}"))
             description.Set(key, value);

@@ -145,8 +145,14 @@ void PopupView::AttachHiddenCloseButton() {
 void PopupView::OnUpdate() {
     if (HiddenCloseBtnEnabled && hiddenCloseBtn && Input::WentDown(KeyCode::Escape))
         ButtonClicked(*hiddenCloseBtn);
-    if (autoRotationEnabled && inPortraitOrientation != crm::SupportedOrientationsHelper::IsScreenPortrait())
+    if (!autoRotationEnabled || inPortraitOrientation == crm::SupportedOrientationsHelper::IsScreenPortrait())
+        return;
+    try {
         LayOut();
+    } catch (...) {
+        // It stays as it was, so that it can still be closed.
+        logger.Error("The popup {0} has a fault in its other orientation", Name(), std::current_exception());
+    }
 }
 
 void PopupView::ActivateCurrentOrientation() {
@@ -166,9 +172,7 @@ void PopupView::LayOut() {
     if (isSupported && ExternalContainer) {
         ApplyAttachmentOptions();
     } else if (CanvasScaler *scaler = GetComponent<CanvasScaler>(); isSupported && scaler) {
-        const Dictionary resolution = SupportedOrientationsHelper->GetCurrentOrientationRefResolution();
-        scaler->SetReferenceResolution(
-            Vector2(float(Data::Get<int32_t>(resolution, "w")), float(Data::Get<int32_t>(resolution, "h"))));
+        scaler->SetReferenceResolution(ReferenceResolution());
         scaler->SetMatch(inPortraitOrientation ? 1 : 0);
     }
     if (Image *background = GetComponent<Image>())
@@ -189,6 +193,15 @@ void PopupView::DeactivateOrientation(bool isPortrait) const {
         behaviour->OrientationDeactivated();
 }
 
+Vector2 PopupView::ReferenceResolution() const {
+    const Dictionary resolution = SupportedOrientationsHelper->GetCurrentOrientationRefResolution();
+    const auto width = Data::Get<int32_t>(resolution, "w");
+    const auto height = Data::Get<int32_t>(resolution, "h");
+    if (width <= 0 || height <= 0)
+        throw APIError("A reference resolution of {0} by {1} shows nothing", width, height);
+    return Vector2(float(width), float(height));
+}
+
 void PopupView::ApplyAttachmentOptions() const {
     const auto *parent = dynamic_cast<RectTransform *>(GetTransform()->Parent());
     if (!AttachmentOptions || !parent || !AttachmentOptions->scaleWithinParent)
@@ -199,9 +212,8 @@ void PopupView::ApplyAttachmentOptions() const {
 
     const bool usesWidth = AttachmentOptions->autoDetectScaleOrientation ? Screen::Width() > Screen::Height()
                                                                          : AttachmentOptions->scaleUsingWidth;
-    const Dictionary resolution = SupportedOrientationsHelper->GetCurrentOrientationRefResolution();
-    const auto reference = float(Data::Get<int32_t>(resolution, usesWidth ? "w" : "h"));
-    const float scale = (usesWidth ? parent->Width() : parent->Height()) / reference;
+    const Vector2 reference = ReferenceResolution();
+    const float scale = usesWidth ? parent->Width() / reference.x : parent->Height() / reference.y;
     for (Transform *part : popupAnimation->GetTransform()->Children())
         part->SetLocalScale(Vector3::One * scale);
 }

@@ -78,6 +78,8 @@ private:
     void BuildElements(bool isPortrait);
     void AttachHiddenCloseButton();
     void LayOut();
+    // For the present orientation. Without any extent nothing could be tapped, so that is an APIError.
+    Vector2 ReferenceResolution() const;
     void ApplyAttachmentOptions() const;
     static RectTransform *InstantiateElement(const std::string &objectName, SceneObject &parent);
 
