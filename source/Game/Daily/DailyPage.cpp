@@ -21,10 +21,6 @@ using namespace Norvex;
 
 // --- The page ---
 
-static void ShowDailyBadge(IDailyPageBadge &badge, bool show) {
-    dynamic_cast<Component &>(badge).Host()->SetActive(show);
-}
-
 static std::string_view NoDailyContentKey() {
     if (const ServiceRef<IDailySpinnerV2Manager> spinner; spinner && spinner->ConfigEnabled())
         return "daily_no_content_message_3";
@@ -39,12 +35,12 @@ void IslandCanvasV2DailyPage::ShowView() {
 
 void IslandCanvasV2DailyPage::ScrollIntoView(const NavigationContext &) {
     RefreshBadgesDisplay();
-    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges)
+    for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Setup();
 }
 
 void IslandCanvasV2DailyPage::ScrolledOutOfView() {
-    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges)
+    for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Cleanup();
     if (offerContainerComponent)
         offerContainerComponent->Cleanup();
@@ -62,9 +58,9 @@ void IslandCanvasV2DailyPage::RefreshBadgesDisplay() {
 
 void IslandCanvasV2DailyPage::ShowContent() {
     bool hasContent = false;
-    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges) {
+    for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges) {
         const bool isActive = badge->ShouldActivate();
-        ShowDailyBadge(*badge, isActive);
+        badge->Host()->SetActive(isActive);
         hasContent |= isActive;
     }
     if (offerContainerComponent) {
@@ -78,8 +74,8 @@ void IslandCanvasV2DailyPage::ShowContent() {
 
 void IslandCanvasV2DailyPage::ShowTrouble(std::string_view key) {
     noConnectionMessageText->SetText(Services::Translation()->Translate(key));
-    for (const Ref<IDailyPageBadge> &badge : dailyPageBadges)
-        ShowDailyBadge(*badge, false);
+    for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
+        badge->Host()->SetActive(false);
     if (offerContainerComponent)
         offerContainerComponent->Cleanup();
     noContentMessage->SetActive(false);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Daily/IDailyViews.h"
+#include "Game/Daily/AbstractDailyPageBadge.h"
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/Store/IOfferViews.h"
 
@@ -24,7 +24,7 @@ private:
     void ShowContent();
     void ShowTrouble(std::string_view key);
 
-    std::vector<Ref<IDailyPageBadge>> dailyPageBadges;
+    std::vector<Ref<AbstractDailyPageBadge>> dailyPageBadges;
     Ref<SceneObject> noContentMessage;
     Ref<Label> noContentMessageText;
     Ref<SceneObject> noConnectionMessage;

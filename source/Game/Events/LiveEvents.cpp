@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+DESCRIBED_TYPE(PreWarmingFinishedEvent, "Tarrowby.PreWarmingFinishedEvent")
 DESCRIBED_TYPE(QuestProgressUpdatedEvent, "Tarrowby.QuestProgressUpdatedEvent")
 DESCRIBED_TYPE(EventRewardUIFlowAdded, "Tarrowby.EventRewardUIFlowAdded")
 DESCRIBED_TYPE(BingoBadgeUpdateEvent, "Tarrowby.BingoBadgeUpdateEvent")

@@ -4,6 +4,10 @@
 
 #include <string>
 
+namespace Norvex {
+class IEventModel;
+}
+
 // What single live events tell their screens and each other.
 namespace Tarrowby {
 
@@ -11,6 +15,10 @@ class BingoChallengeQuestModel;
 class BingoChallengeSubQuestModel;
 class ChocolateBoxSubQuestModel;
 
+// The screens of an event are prepared (FeaturePreWarmer).
+struct PreWarmingFinishedEvent : FlowEvent<PreWarmingFinishedEvent> {
+    Norvex::IEventModel *EventModel = nullptr;
+};
 struct QuestProgressUpdatedEvent : FlowEvent<QuestProgressUpdatedEvent> {};
 // A flow that shows the rewards of this event is queued.
 struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "Game/Events/LiveEvents.h"
+
 #include "Engine/LiveEvents/IEventModel.h"
-#include "Engine/Services/IGameEvent.h"
 #include "Engine/Utilities/Validators.h"
 #include "Foundation/Signal.h"
 
@@ -37,9 +38,7 @@ protected:
 // its steps once, each when the one before is done. It works with copies of all that it lists.
 class FeaturePreWarmer final : public DataAsset, public Norvex::IEventModelHolder {
 public:
-    struct PreWarmingFinishedEvent : Norvex::GameEvent<PreWarmingFinishedEvent> {
-        Norvex::IEventModel *EventModel = nullptr;
-    };
+    using PreWarmingFinishedEvent = Tarrowby::PreWarmingFinishedEvent;
 
     Norvex::IEventModel *EventModel() const override { return eventModel; }
     // Starts everything.

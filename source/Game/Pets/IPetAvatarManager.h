@@ -48,6 +48,8 @@ public:
     // The player owns it.
     virtual bool Has(std::string_view collectionId) const = 0;
     virtual bool IsValidWearable(std::string_view id) const = 0;
+    // The player has seen what is new.
+    virtual void ClearNewlyUnlockedWearables() const {}
 };
 
 class IPetAvatarManager {

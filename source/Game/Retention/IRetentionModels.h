@@ -12,6 +12,10 @@ namespace Tarrowby {
 class ILapsedUserAchievementModel : public virtual IAchievementModel {
 public:
     virtual bool SuppressPopup() const = 0;
+    // Its badge hides for now.
+    virtual bool SuppressBadge() const = 0;
+    // In seconds.
+    virtual int64_t EventTimeLeft() const = 0;
     // None where it gives no moves on levels of that difficulty.
     virtual std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const = 0;
     virtual bool IsTimeValid() const = 0;

@@ -46,7 +46,7 @@ constexpr Binding defaultBindings[] = {
     {"gs.file.FileSystem", "gs.file.HostsideFileSystem"},
     {"gs.cache.CacheManager", "gs.cache.LocalCacheManager"},
     {"gs.dlc.DLC", "gs.dlc.NativeDLC"},
-    {"gs.util.GSSceneObjectFactory", "gs.util.HostsideDLCSceneObjectFactory"},
+    {"gs.util.GSSceneObjectFactory", "gs.util.NativeDLCSceneObjectFactory"},
     {"gs.servertime.ServerTime", "gs.servertime.DefaultServerTime"},
     {"gs.expr.Parser", "gs.expr.EngineParser"},
     {"gs.quest.QuestManager", "gs.quest.DefaultQuestManager"},
@@ -97,7 +97,7 @@ constexpr Binding webBindings[] = {
 };
 
 constexpr Binding mobileBindings[] = {
-    {"gs.dlc.DLCAdapter", "gs.dlc.HostsideDLCAdapter"},
+    {"gs.dlc.DLCAdapter", "gs.dlc.NativeDLCAdapter"},
 };
 
 void Bind(const Dictionary &registry, std::span<const Binding> bindings) {

@@ -18,8 +18,7 @@ class SystemServices;
 
 namespace gs::net {
 
-// Holds requests back until the network is known to be reachable, and leaves the sending to the derived class. A
-// "file://" address is read from the DownloadFolder.
+// Holds requests back until the network is known to be reachable, and leaves the sending to the derived class.
 class AbstractNetwork : public di::Service, public Network {
 public:
     // Starts the first probe.
@@ -59,9 +58,6 @@ protected:
     const log::DefaultLogger logger;
 
 private:
-    // Such a file is there without any connection.
-    void ReadDownloadedFile(const NetworkRequest &request);
-
     bool IsAlwaysConnected() const;
     // At once where it is known, else after a probe.
     void CheckConnectivity(bool ignoreConnectivity, const Delegate<void(bool isConnected)> &proceed);

@@ -1,28 +1,20 @@
 #include "GameServices/util/HostsideSceneObjectFactory.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/popup/DLCPopupFactory.h"
-#include "GameServices/popup/FileCachePopupFactory.h"
+#include "GameServices/di/TypeResolver.h"
+#include "GameServices/popup/PopupFactory.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace gs::util {
 
-// On an object named after the class.
-template <typename T>
-static T *Get() {
-    SceneObject *host = SceneObject::New(Type::Of<T>().FullName());
+popup::PopupFactory *HostsideSceneObjectFactory::GetPopupFactory() {
+    const Type &type = di::TypeResolver::Create({}).Resolve("gs.popup.FileCachePopupFactory");
+    SceneObject *host = SceneObject::New(type.FullName());
     host->SurviveSceneLoads();
-    return host->AddComponent<T>();
+    return dynamic_cast<popup::PopupFactory *>(host->AddComponent(type));
 }
 
-popup::PopupFactory *HostsideDLCSceneObjectFactory::GetPopupFactory() { return Get<popup::DLCPopupFactory>(); }
-popup::PopupFactory *HostsideSceneObjectFactory::GetPopupFactory() { return Get<popup::FileCachePopupFactory>(); }
-
-void HostsideDLCSceneObjectFactory::Describe(TypeDescription<HostsideDLCSceneObjectFactory> type) {
-    type.Constructor<>();
-}
-void HostsideSceneObjectFactory::Describe(TypeDescription<HostsideSceneObjectFactory> type) { type.Constructor<>(); }
-DESCRIBED_TYPE(HostsideDLCSceneObjectFactory, "gs.util.HostsideDLCSceneObjectFactory")
+void HostsideSceneObjectFactory::Describe(TypeDescription<HostsideSceneObjectFactory>) {}
 DESCRIBED_TYPE(HostsideSceneObjectFactory, "gs.util.HostsideSceneObjectFactory")
 
 }

@@ -307,11 +307,17 @@ TEST_F(DressedCardsTest, TheQuestWithTheHighestPictureDressesTheCard) {
 
 // Badges
 
-struct ShopBadge final : AbstractProgressBadge, IPrizeShopProgressBadge {
+struct CardBadge : AbstractProgressBadge {
+    std::string ModelType() const override { return ""; }
+    void Initialize(Norvex::IComponentHolder &, int32_t) override {}
+    bool CanShow(Norvex::IComponentHolder &, int32_t) override { return true; }
+};
+
+struct ShopBadge final : CardBadge, IPrizeShopProgressBadge {
     int32_t GetTicketCount() const override { return 3; }
 };
 
-struct VideoBadge final : AbstractProgressBadge, IPostLevelVideoAdRewardBadge {
+struct VideoBadge final : CardBadge, IPostLevelVideoAdRewardBadge {
     std::string RewardKey() const override { return "PrizeShopTickets"; }
     int32_t GetQuantityIncrease() const override { return 4; }
     void SetQuantityIncreaseText(const std::string &newText) override { text = newText; }

@@ -197,6 +197,8 @@ struct AchievementOfAllKinds : FakeAchievement,
     FACT(bool, IsBaseActive)
     FACT(bool, CanShowComponents)
     FACT(bool, SuppressPopup)
+    FACT(bool, SuppressBadge)
+    FACT(int64_t, EventTimeLeft)
     FACT(bool, IsTimeValid)
     FACT(bool, RewardEarnedToday)
     FACT(bool, ReadyForReward)

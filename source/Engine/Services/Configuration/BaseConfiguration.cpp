@@ -3,16 +3,24 @@
 #include "CommonSdk/Data/Data.h"
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Format.h"
+#include "Foundation/GatheredLists.h"
 
 namespace Norvex {
 
 static Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
     const std::optional<std::string> text = content.LoadText(file);
+    Value root;
     try {
-        return Kelvane::CommonSdk::JSON::Parse<Value>(Require(text, file));
+        root = Kelvane::CommonSdk::JSON::Parse<Value>(Require(text, file));
     } catch (const Error &error) {
         throw FormatError(Format("{0}: {1}", file, error.what()));
     }
+    if (root.IsDictionary())
+        GatheredLists().Gather(std::string(file), root.AsDictionary(), content,
+                               [](const std::string &part, int line, const std::string &problem) {
+                                   throw FormatError(Format("{0}:{1}: {2}", part, line, problem));
+                               });
+    return root;
 }
 
 // Dictionaries are joined; anything else replaces what was there.

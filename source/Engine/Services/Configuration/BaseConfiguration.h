@@ -11,7 +11,8 @@ class AssetLoader;
 
 // The configuration that comes with the game. Its source is one file of the content ("base.json"), or the name of
 // folders that may lie anywhere in it ("roots") and hold a file for each root key. Several files for one root are laid
-// over each other in the order of their paths, so that each feature can keep its part of a common root.
+// over each other in the order of their paths, so that each feature can keep its part of a common root. A list can be
+// gathered from all folders: see GatheredLists.h.
 namespace Norvex {
 
 // A file that is missing or broken throws.

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "Engine/UI/Binding/ComponentBinder.h"
-#include "Foundation/Asset.h"
+#include "Engine/Utilities/ComponentHolder.h"
 
-namespace Norvex {
-class IComponentHolder;
+namespace Hostside {
+class Animator;
+class Image;
 }
 
 // The badges with which live events tell, on the cards around a level, how far the player has come in them.
@@ -15,10 +16,88 @@ struct ProgressBadgeContext {
     enum : int32_t { ACHIEVEMENTS, DESPERATE_BUY, QUIT_LEVEL, COLLECTION_SHELF, PREGAME_SLIDER };
 };
 
-// On a slider its animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
+// One badge. Its template is asked whether it can show a model, and a copy of it then shows that one. On a slider its
+// animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
 class AbstractProgressBadge : public Norvex::AbstractComponentBinder {
 public:
+    // The class of its models.
+    virtual std::string ModelType() const = 0;
+    // These are a CastError for a model of another class. The context is one of ProgressBadgeContext.
+    virtual void Initialize(Norvex::IComponentHolder &model, int32_t context) = 0;
+    virtual bool CanShow(Norvex::IComponentHolder &model, int32_t context) = 0;
+    virtual void Refresh() {}
+
     static void Describe(TypeDescription<AbstractProgressBadge> type);
+
+protected:
+    // As soon as there is an animator that runs.
+    virtual Routine TriggerAnimation();
+    // By its key; an unknown one leaves the picture that is there.
+    virtual void LoadSprite(const std::string &textureName, Image &target);
+    // Now that it knows what to show.
+    void Appear(int32_t newContext);
+    int32_t Context() const { return context; }
+
+    // May be none.
+    Ref<Hostside::Animator> animator;
+
+private:
+    int32_t context = ProgressBadgeContext::ACHIEVEMENTS;
+};
+
+// By the class of its models.
+template <typename T>
+class AbstractModelProgressBadge : public AbstractProgressBadge {
+public:
+    // None once it is gone.
+    virtual T *Model() const { return model.Get(); }
+
+    void Initialize(Norvex::IComponentHolder &holder, int32_t context) final { Initialize(Cast(holder), context); }
+    virtual void Initialize(T &newModel, int32_t context) {
+        model = &newModel;
+        Appear(context);
+    }
+    bool CanShow(Norvex::IComponentHolder &holder, int32_t context) final { return CanShow(Cast(holder), context); }
+    virtual bool CanShow(T &candidate, int32_t context) {
+        switch (context) {
+        case ProgressBadgeContext::ACHIEVEMENTS:
+            return CanShowContextAchievements(candidate);
+        case ProgressBadgeContext::DESPERATE_BUY:
+            return CanShowContextDesperateBuy(candidate);
+        case ProgressBadgeContext::QUIT_LEVEL:
+            return CanShowContextQuitLevel(candidate);
+        case ProgressBadgeContext::COLLECTION_SHELF:
+            return CanShowContextCollectionShelf(candidate);
+        case ProgressBadgeContext::PREGAME_SLIDER:
+            return CanShowContextPreGameSlider(candidate);
+        default:
+            return false;
+        }
+    }
+
+    static void Describe(TypeDescription<AbstractModelProgressBadge> type) {
+        type.template Base<AbstractProgressBadge>().Abstract();
+    }
+
+protected:
+    virtual bool CanShowContextAchievements(T &) { return false; }
+    virtual bool CanShowContextDesperateBuy(T &candidate) { return CanShowLoseProgress(candidate); }
+    virtual bool CanShowContextQuitLevel(T &candidate) { return CanShowLoseProgress(candidate); }
+    virtual bool CanShowContextCollectionShelf(T &) { return false; }
+    virtual bool CanShowContextPreGameSlider(T &) { return false; }
+
+    // What a won level would bring, and what a lost one would cost.
+    virtual bool CanShowWinProgress(T &candidate) = 0;
+    virtual bool CanShowLoseProgress(T &candidate) = 0;
+
+private:
+    static T &Cast(Norvex::IComponentHolder &holder) {
+        if (T *typed = dynamic_cast<T *>(&holder))
+            return *typed;
+        throw CastError(Type::OfObject(holder).FullName() + " is not a " + Type::Of<T>().FullName());
+    }
+
+    Ref<T> model;
 };
 
 class IPrizeShopProgressBadge {

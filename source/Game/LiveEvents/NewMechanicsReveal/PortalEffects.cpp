@@ -16,7 +16,6 @@
 namespace Tarrowby {
 
 using Norvex::Services;
-using PreWarmingFinishedEvent = FeaturePreWarmer::PreWarmingFinishedEvent;
 using PlayButtonEffect = AbstractNewMechanicsRevealUiBindablePlayButtonEffect;
 using LevelFrameEffect = NewMechanicsRevealUiBindableInGameOverlayEffect;
 using MapFrameEffect = NewMechanicsRevealUiBindableMapOverlayEffect;

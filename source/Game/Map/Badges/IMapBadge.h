@@ -2,6 +2,8 @@
 
 #include "Game/Map/BadgeConfigs.h"
 
+#include "Foundation/Signal.h"
+
 namespace Hostside {
 class Transform;
 }
@@ -39,20 +41,28 @@ public:
     virtual void PlayMapAnimations() = 0;
 };
 
-// One from which notices slide out.
+// One from which notices slide out, each with an id.
 class IBadgeWithSlider {
 public:
     virtual ~IBadgeWithSlider() = default;
-    // The last one since the map came to rest; empty without one.
-    virtual std::string LastSliderIdPlayedInMapReady() const = 0;
-};
+    // In the order in which they play.
+    virtual std::vector<std::string> SliderIds() const = 0;
+    // It has something to say there now.
+    virtual bool IsSliderPlayable(std::string_view sliderId) const = 0;
+    // Calls back when the notice is out, or with false where it can't be shown.
+    virtual void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) = 0;
+    virtual void PlaySlideIn(Action onComplete) = 0;
+    // Nobody waits for the notice any more.
+    virtual void CleanupSlider() = 0;
+    // For errors in the log.
+    virtual std::string DebugInfoString() const = 0;
 
-// A component beside the map's home page, which fills the columns.
-class IBadgeManager {
-public:
-    virtual ~IBadgeManager() = default;
-    // Answers the seconds that the longest one takes.
-    virtual float PlayMapAnimations() = 0;
+    // The last one since the map came to rest; empty without one.
+    const std::string &LastSliderIdPlayedInMapReady() const { return lastSliderIdPlayedInMapReady; }
+    void SetLastSliderIdPlayedInMapReady(std::string sliderId) { lastSliderIdPlayedInMapReady = std::move(sliderId); }
+
+private:
+    std::string lastSliderIdPlayedInMapReady;
 };
 
 }

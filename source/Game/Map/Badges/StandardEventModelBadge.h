@@ -85,7 +85,8 @@ public:
 
 protected:
     void CheckModel(Norvex::IEventModel &model) const override {
-        if (!dynamic_cast<T *>(&model))
+        Norvex::IEventModel *const event = &model;
+        if (!dynamic_cast<T *>(event))
             throw CastError(Type::OfObject(model).FullName() + " is not a " + Type::Of<T>().FullName());
     }
 };

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "Game/Map/Badges/IMapBadge.h"
+#include "Game/Map/Badges/BindableMapBadge.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
-#include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 #include "Hostside/Canvas/PointerEvent.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -13,8 +12,7 @@ namespace Tarrowby {
 
 // The badge of the rewards that are free for a while: how many there are, and when the first one ends. It is hidden
 // until the badges' manager activates it.
-class UnlimitedBoostersButton final : public Norvex::AbstractBindableComponent,
-                                      public IWendalMapBadge,
+class UnlimitedBoostersButton final : public BindableMapBadge,
                                       public IPointerClickHandler,
                                       public IPointerDownHandler,
                                       public IPointerUpHandler {
@@ -29,8 +27,6 @@ public:
 
     void Activate() override;
     void Deactivate() override { Host()->SetActive(false); }
-    Hostside::Transform *Transform() const override { return GetTransform(); }
-    void BindPlacement(const BadgePlacement &) override {}
 
     void OnPointerDown(PointerEvent &) override { Shrink(0.05f); }
     void OnPointerUp(PointerEvent &) override { Shrink(0); }

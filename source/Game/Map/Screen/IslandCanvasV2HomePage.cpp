@@ -5,7 +5,7 @@
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/GameControllerUtils.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Map/Badges/IMapBadge.h"
+#include "Game/Map/Badges/BadgeManager.h"
 #include "Game/Map/Screen/StateRaycasters.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -53,7 +53,7 @@ void IslandCanvasV2HomePage::DoBadgeAnims(EnterGameControllerState &event) {
 }
 
 void IslandCanvasV2HomePage::PlayBadgeAnimations() const {
-    if (const auto badges = GetComponent<IBadgeManager>())
+    if (const auto badges = GetComponent<BadgeManager>())
         badges->PlayMapAnimations();
 }
 

@@ -18,6 +18,8 @@ public:
     // For the play button. The configuration may let it cut short whatever the map is showing.
     void OnPlayNextLevel();
     void DispatchPlayLevel();
+    // Badges that have come meanwhile report their clicks, too.
+    using CanvasView::PrepareAnalyticsTracking;
     void ToggleMapHudPlayButtonObj(bool enabled) { mapHudPlayButtonObj->SetActive(enabled); }
 
     static void Describe(TypeDescription<IslandCanvasV2HomePage> type);

@@ -1,0 +1,42 @@
+#include "Game/Themes/MapThemeData.h"
+#include "Game/Themes/ThemeBinder.h"
+#include "Game/Themes/ThemedImage.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Dresses the badge of a campaign for the season.
+class CRMBadgeThemeBinder final : public AbstractThemeBinder<CRMThemeData> {
+public:
+    static void Describe(TypeDescription<CRMBadgeThemeBinder> type) {
+        type.Base<AbstractBindableComponent>()
+            .Field<&CRMBadgeThemeBinder::themedImage>("ThemedImage")
+            .Field<&CRMBadgeThemeBinder::textContainer>("textContainer")
+            .Field<&CRMBadgeThemeBinder::text>("text");
+    }
+
+private:
+    void OnCreated() override {
+        AbstractThemeBinder::OnCreated();
+        defaultOutlineColor = text->OutlineColor();
+        defaultTextY = textContainer->LocalPosition().y;
+    }
+    void BindThemeData(CRMThemeData *themeData) override {
+        themedImage.BindSprite(themeData ? themeData->CRMBadgeSprite.Get() : nullptr);
+        text->SetOutlineColor(themeData ? themeData->TextOutlineColor : defaultOutlineColor);
+        Vector3 place = textContainer->LocalPosition();
+        place.y = themeData ? themeData->TextY : defaultTextY;
+        textContainer->SetLocalPosition(place);
+    }
+
+    ThemedImage themedImage;
+    Ref<Transform> textContainer;
+    Ref<Label> text;
+    Color defaultOutlineColor;
+    float defaultTextY = 0;
+};
+DESCRIBED_TYPE(CRMBadgeThemeBinder, "Tarrowby.CRMBadgeThemeBinder")
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Game/Map/Badges/AbstractBadge.h"
+
+#include "Hostside/Canvas/RectTransform.h"
+
+namespace Tarrowby {
+
+// One banner of the map's daily page: something that can be done, or has been done for today.
+class AbstractDailyPageBadge : public AbstractBadge {
+public:
+    // Where the title stands with its check box, and without.
+    static constexpr float defaultTitleTextX = 84.0f;
+    static constexpr float checkBoxHiddenTitleTextX = 26.2f;
+
+    // It has a place on the page now.
+    virtual bool ShouldActivate() const = 0;
+    // The page comes into view, and is left.
+    virtual void Setup();
+    virtual void Cleanup() { UnbindComponents(); }
+    virtual void RefreshDisplay() = 0;
+
+    static void Describe(TypeDescription<AbstractDailyPageBadge> type);
+
+protected:
+    void SetBadgeCompleted(bool completed);
+
+private:
+    // Both or none.
+    Ref<SceneObject> checkBox;
+    Ref<RectTransform> titleTextTransform;
+    Ref<SceneObject> actionAvailableElement;
+    Ref<SceneObject> actionCompletedElement, actionCompletedCheckmark;
+};
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "Game/Map/Badges/StandardBadgeSliderController.h"
+#include "Game/Map/Badges/StandardBadgeView.h"
+#include "Game/Map/Badges/StandardEventModelBadge.h"
+#include "Game/Map/Badges/StandardizedBadgeTweens.h"
+
+namespace Tarrowby {
+
+// The badge of a standardized event that needs no class of its own: it says what the event is for the player, shows
+// how far he has come and how long there is left, and has notices for its start, its last minutes and a waiting gift.
+class SharedEventBadge : public StandardEventModelBadge<>,
+                         public IBadgeWithSlider,
+                         public IStandardizedBadgeTweenController {
+public:
+    void Show() override;
+    void Deactivate() override;
+    // What has been gained since the player last saw the map flies in.
+    void PlayMapAnimations() override;
+
+    std::vector<std::string> SliderIds() const override;
+    bool IsSliderPlayable(std::string_view sliderId) const override;
+    void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
+    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
+    void CleanupSlider() override { sliderController->Cleanup(); }
+    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
+
+    Tarrowby::StandardizedBadgeTweenController *StandardizedBadgeTweenController() const override {
+        return tweenController.Get();
+    }
+    int32_t ScoreDeltaToTween() const override { return scoreDelta; }
+    Sprite *GetProgressSprite() const override { return progressSprite.Get(); }
+
+    static void Describe(TypeDescription<SharedEventBadge> type);
+
+protected:
+    void Initialize() override;
+    void UpdateProgress() override;
+    void UpdateTimer(int64_t timeLeft) override;
+    float GetAnimationTimeInternal() const override { return HasGained() ? 1.7f : 0; }
+
+    // From 0 to 1; none for an event without such a thing. By default that of a quest.
+    virtual std::optional<float> Progress() const;
+    // What the number beside the flying icons says.
+    virtual int32_t GainedScore() const { return 1; }
+
+private:
+    struct Notice {
+        Norvex::PlayerFacingStates state;
+        bool needsLowTime;
+        std::string_view name, textKey;
+        BadgeSliderSkin::Id skin;
+    };
+    static const std::array<Notice, 3> notices;
+    const Notice *FindNotice(std::string_view sliderId) const;
+    std::string SliderIdOf(const Notice &notice) const { return id + std::string(notice.name); }
+
+    bool HasGained() const { return Progress().value_or(0) > shownProgress; }
+    void ShowBanner(const std::string &text, const Color &color);
+
+    Ref<StandardBadgeView> view;
+    Ref<StandardBadgeSliderController> sliderController;
+    Ref<Animator> badgeAnimator;
+    Ref<Tarrowby::StandardizedBadgeTweenController> tweenController;
+    Ref<Sprite> progressSprite;
+    // Seen while the event is locked.
+    Ref<SceneObject> lock;
+    // Of the banner.
+    Color startColor, progressColor, lowTimeColor, claimColor, endColor;
+
+    float shownProgress = 0;
+    int32_t scoreDelta = 0;
+};
+
+}

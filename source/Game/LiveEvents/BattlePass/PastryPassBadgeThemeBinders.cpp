@@ -1,0 +1,48 @@
+#include "Game/Themes/StoreThemeData.h"
+#include "Game/Themes/ThemeBinder.h"
+#include "Game/Themes/ThemedImage.h"
+
+#include "Foundation/Describe.h"
+
+// Dress the badge of the season's pass.
+namespace Tarrowby {
+
+class PastryPassBadgeThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
+public:
+    static void Describe(TypeDescription<PastryPassBadgeThemeBinder> type) {
+        type.Base<AbstractBindableComponent>().Field<&PastryPassBadgeThemeBinder::themedImage>("themedImage");
+    }
+
+private:
+    void BindThemeData(PastryPassThemeData *themeData) override {
+        if (themedImage.GetImage())
+            themedImage.BindSprite(themeData ? themeData->badgeSprite.Get() : nullptr);
+    }
+
+    // It may have no image.
+    ThemedImage themedImage;
+};
+DESCRIBED_TYPE(PastryPassBadgeThemeBinder, "Tarrowby.PastryPassBadgeThemeBinder")
+
+// For the icons that fly into it. They keep the theme in which they were made.
+class PastryPassBadgeTweenerThemeBinder final : public Component {
+public:
+    static void Describe(TypeDescription<PastryPassBadgeTweenerThemeBinder> type) {
+        type.Base<Component>().Field<&PastryPassBadgeTweenerThemeBinder::image>("image");
+    }
+
+private:
+    void OnCreated() override {
+        if (const Norvex::ServiceRef<IThemeService> themes; themes)
+            themes->LoadThemeDataContainer<PastryPassThemeData>(
+                Delegate(this, &PastryPassBadgeTweenerThemeBinder::OnLoaded));
+    }
+    void OnLoaded(PastryPassThemeData *themeData) {
+        image.BindSprite(themeData ? themeData->themedIcon.Get() : nullptr);
+    }
+
+    ThemedImage image;
+};
+DESCRIBED_TYPE(PastryPassBadgeTweenerThemeBinder, "Tarrowby.PastryPassBadgeTweenerThemeBinder")
+
+}

@@ -1,0 +1,48 @@
+#include "Game/Map/Badges/BadgeAreaManager.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+static void SetTopEdge(RectTransform &hud, float offset) { hud.SetOffsetMax({hud.OffsetMax().x, offset}); }
+static void SetBottomEdge(RectTransform &hud, float offset) { hud.SetOffsetMin({hud.OffsetMin().x, offset}); }
+
+void BadgeAreaManager::OnCreated() {
+    leftHudStartingMaxOffset = leftHud->OffsetMax().y;
+    rightHudStartingMaxOffset = rightHud->OffsetMax().y;
+    leftHudStartingMinOffset = leftHud->OffsetMin().y;
+    rightHudStartingMinOffset = rightHud->OffsetMin().y;
+    Norvex::EventService &events = *Norvex::Services::Event();
+    events.AddEventHandler<StartRainbowRunTrackerFlow>(this, &BadgeAreaManager::OnRainbowRunTrackerFlowStart);
+    events.AddEventHandler<RainbowRunTrackerFlowComplete>(this, &BadgeAreaManager::OnRainbowRunTrackerFlowComplete);
+}
+
+void BadgeAreaManager::OnRainbowRunTrackerFlowComplete() {
+    UpdateBadgeAreaMin(rainbowRunTracker && !rainbowRunTracker->IsCollapsed());
+}
+
+void BadgeAreaManager::UpdateBadgeAreaMax(bool shrinkForProgressHud) {
+    const float offset = shrinkForProgressHud ? progressHudOffset : 0;
+    SetTopEdge(*leftHud, leftHudStartingMaxOffset - offset);
+    SetTopEdge(*rightHud, rightHudStartingMaxOffset - offset);
+}
+
+void BadgeAreaManager::UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker) {
+    const float offset = shrinkForRainbowRunTracker ? rainbowRunTrackerOffset : 0;
+    SetBottomEdge(*leftHud, leftHudStartingMinOffset + offset);
+    SetBottomEdge(*rightHud, rightHudStartingMinOffset + offset);
+}
+
+void BadgeAreaManager::Describe(TypeDescription<BadgeAreaManager> type) {
+    type.Base<Component>()
+        .Field<&BadgeAreaManager::leftHud>("leftHud")
+        .Field<&BadgeAreaManager::rightHud>("rightHud")
+        .Field<&BadgeAreaManager::progressHudOffset>("progressHudOffset")
+        .Field<&BadgeAreaManager::rainbowRunTrackerOffset>("rainbowRunTrackerOffset")
+        .Field<&BadgeAreaManager::rainbowRunTracker>("rainbowRunTracker");
+}
+DESCRIBED_TYPE(BadgeAreaManager, "Tarrowby.BadgeAreaManager")
+
+}

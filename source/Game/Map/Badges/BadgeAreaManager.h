@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Game/RainbowRun/IRainbowRunTrackerView.h"
+
+#include "Hostside/Canvas/RectTransform.h"
+
+namespace Tarrowby {
+
+// Has the columns of badges make room above for the progress of a collection, and below for the rainbow run's tracker.
+class BadgeAreaManager final : public Component {
+public:
+    void UpdateBadgeAreaMax(bool shrinkForProgressHud);
+    void UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker);
+
+    static void Describe(TypeDescription<BadgeAreaManager> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnRainbowRunTrackerFlowStart() { UpdateBadgeAreaMin(true); }
+    void OnRainbowRunTrackerFlowComplete();
+
+    Ref<RectTransform> leftHud, rightHud;
+    float progressHudOffset = 0;
+    float rainbowRunTrackerOffset = 0;
+    // May be none.
+    Ref<IRainbowRunTrackerView> rainbowRunTracker;
+
+    float leftHudStartingMaxOffset = 0, rightHudStartingMaxOffset = 0;
+    float leftHudStartingMinOffset = 0, rightHudStartingMinOffset = 0;
+};
+
+}

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "Game/Map/Badges/IMapBadge.h"
+
+#include "Engine/UI/Binding/BindableContainers.h"
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Frames/Routine.h"
+#include "Hostside/Window/Screen.h"
+
+#include <map>
+#include <set>
+
+namespace Norvex {
+class IEventModel;
+}
+
+namespace Tarrowby {
+
+class BadgeSliderManager;
+class IAchievementModel;
+class IEventBadgeConfig;
+class IWelcomeScreenBadge;
+class IslandCanvasV2HomePage;
+class UnlimitedBoostersButton;
+
+// Knows which events and achievements want a badge on the map, and where badges go.
+class BaseBadgeManager : public Norvex::BindableComponentContainer {
+public:
+    static void Describe(TypeDescription<BaseBadgeManager> type);
+
+protected:
+    struct ShowableModel {
+        std::string Id;
+        const IEventBadgeConfig *BadgeConfig;
+    };
+    // The events first.
+    static std::vector<ShowableModel> GetShowableModels();
+    static bool IsEventModelShowable(Norvex::IEventModel &model);
+    static bool IsAchievementModelShowable(const IAchievementModel &model);
+
+    // The columns on the left and on the right.
+    Ref<RectTransform> eventsRoot, salesRoot;
+};
+
+// Fills the two columns of badges beside the map's home page: with one for each event and achievement that wants it,
+// and with some that have no model. Whenever the bus tells of a change, it looks again what belongs there.
+class BadgeManager final : public BaseBadgeManager, public Norvex::IComponentBinderOf<IMapBadge> {
+public:
+    // By the ids of their models, or the names of those without one.
+    using BadgeInstances = std::map<std::string, Ref<IWendalMapBadge>, std::less<>>;
+
+    BadgeManager();
+    ~BadgeManager() override;
+
+    void Bind() override;
+    void Unbind() override;
+
+    void CheckBadgeLayout() { TryUpdateBadgeLayout(); }
+    // Removes the badges whose time is over, and loads new ones. False where there are none: then the action, which is
+    // for the new order, isn't called.
+    bool TryUpdateBadgeLayout(const Action &afterLayoutUpdated = {});
+
+    // Answers the seconds that the longest one takes.
+    float PlayMapAnimations();
+    // The name by which the configuration places it.
+    std::optional<std::string> TryGetBadgeModelForBadge(std::string_view badgeId) const;
+    // Whether the first stands before the second: the left column comes before the right one.
+    bool BadgePriorityComparer(std::string_view badgeId, std::string_view otherBadgeId) const;
+
+    const BadgeInstances &ActiveBadgeInstances() const { return activeBadgeInstances; }
+    BadgeSliderManager &SliderManager() const { return *sliderManager; }
+
+    static void Describe(TypeDescription<BadgeManager> type);
+
+private:
+    struct BadgeConfigInternal {
+        // Empty for a badge that stands on the map from the start.
+        WeakReference BadgeTemplate;
+        std::string BadgeModel;
+        // It has not been shown yet.
+        bool RequiresActivation = false;
+    };
+    using BadgeIds = std::set<std::string, std::less<>>;
+
+    void TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters);
+
+    // These take what is still wanted out of the expired ones.
+    void AddModelBadges(BadgeIds &expired);
+    void CheckAndAddCustomBadges(BadgeIds &expired);
+    void AddPrePlacedBadge(std::string_view badgeId, IWendalMapBadge *badge, bool requiresActivation,
+                           BadgeIds &expired);
+    void CheckAndAddTemplateSaleBadge(BadgeIds &expired);
+
+    void LoadTemplate(const std::string &badgeId);
+    void OnTemplateLoaded(const std::string &badgeId, SceneObject *badgeTemplate);
+    void DeactivateAndRemoveBadges(const BadgeIds &expired);
+
+    Routine FinishLayout();
+    void InstantiateBadgeTemplates();
+    void InstantiateBadge(const std::string &badgeId, const BadgeConfigInternal &config, SceneObject &badgeTemplate);
+    void SortAndActivateBadges();
+    void RegisterUIComponent(const IWendalMapBadge &badge, bool isShown) const;
+
+    // Each may be missing.
+    Ref<IWelcomeScreenBadge> welcomeScreenBadge;
+    Ref<UnlimitedBoostersButton> timedEventsBadge;
+    Ref<IWendalMapBadge> crmSaleBadge;
+    Ref<IWendalMapBadge> crmMapReadyBadge;
+    WeakReference templateSaleBadgeWeakRef;
+    // It reports the clicks on badges.
+    Ref<IslandCanvasV2HomePage> badgeCanvas;
+    // Under which the badges are found in the UI component registry.
+    ScreenOrientation orientation = ScreenOrientation::AutoRotation;
+
+    BadgeInstances activeBadgeInstances;
+    std::map<std::string, BadgeConfigInternal, std::less<>> activeBadgeConfigs;
+    // Their templates are on their way, or here.
+    BadgeIds unloadedBadges;
+    std::map<std::string, Ref<SceneObject>> pendingBadgeInstances;
+
+    // There are badges that have no place yet. It goes on with the next pass where one was cut short.
+    bool needsLayout = false;
+    std::vector<Action> afterLayout;
+    Routine badgeInitEnumerator;
+    const std::unique_ptr<BadgeSliderManager> sliderManager;
+};
+
+}

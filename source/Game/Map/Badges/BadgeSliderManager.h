@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Game/Map/Badges/IMapBadge.h"
+
+#include "Hostside/Frames/Routine.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+
+namespace Tarrowby {
+
+class BadgeManager;
+
+// Has the badges tell their news when the map comes to rest: notices slide out of them, those of one badge after the
+// other. The configuration says how many, how often and in which order. What it counts lasts as long as the map's
+// screen.
+class BadgeSliderManager final : public Target {
+public:
+    using SliderIds = std::vector<std::string>;
+
+    explicit BadgeSliderManager(BadgeManager &badgeManager) : badgeManager(badgeManager) {}
+
+    // Notices come again after a number of these.
+    void OnMapRefresh();
+    void PlaySliders(Action onComplete);
+    // For developers: these, whatever else there is to tell, and without the limit of notices at once unless it is
+    // wanted.
+    void DebugForceSliders(Action onComplete, SliderIds forcedSliders, bool forceWithLimit);
+    // Those that are out stay out.
+    void StopSliders();
+
+    // Some badge has it, whether it wants to play it now or not.
+    bool IsSliderAvailable(std::string_view sliderId);
+    SliderIds GetSortedAvailableSliderIds();
+    int32_t GetSliderDisplayCount(std::string_view sliderId) const;
+    int32_t GetSliderCooldownLeft(std::string_view sliderId) const;
+    void DebugResetCooldownsAndLimits();
+
+private:
+    using Counts = std::map<std::string, int32_t, std::less<>>;
+    // The sequences that are playing.
+    using RunningSequences = std::shared_ptr<std::set<size_t>>;
+
+    void RefreshSliderIdData();
+    // None where no badge has it any more.
+    IBadgeWithSlider *FindBadge(std::string_view sliderId) const;
+    bool IsSliderPlayable(std::string_view sliderId) const;
+    bool CanShowSlider(std::string_view sliderId, bool isForced) const;
+    bool IsSliderPastLimits(std::string_view sliderId) const;
+    void MarkSliderDisplayed(const std::string &sliderId);
+
+    SliderIds ChooseSliders(const std::optional<SliderIds> &forcedIds, bool forceWithLimit);
+    std::vector<SliderIds> GenerateSliderSequences(const std::optional<SliderIds> &forcedIds, bool forceWithLimit);
+
+    void Play(Action onComplete, std::optional<SliderIds> forcedIds, bool forceWithLimit);
+    Routine PlaySlidersRoutine(Action onComplete, std::optional<SliderIds> forcedIds, bool forceWithLimit);
+    Routine PlaySliderSequence(RunningSequences running, SliderIds sliderIds, size_t index, bool isForced);
+    Routine ShowSlider(std::string sliderId, std::shared_ptr<bool> isOut);
+    Routine HideSlider(std::string sliderId);
+    void ReportTimeOut(const std::string &sliderId) const;
+
+    // It owns this.
+    BadgeManager &badgeManager;
+    std::map<std::string, std::string, std::less<>> sliderIdsToBadgeIds;
+    Counts sliderDisplayCounts;
+    Counts sliderRemainingCooldown;
+    Routine sliderRoutine;
+    std::vector<Routine> sliderSequenceRoutines;
+};
+
+}

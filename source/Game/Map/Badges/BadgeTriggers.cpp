@@ -1,0 +1,132 @@
+#include "Game/Map/Badges/BadgeManager.h"
+#include "Game/Map/Badges/BadgeSliderManager.h"
+
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+// What the badges do when the map comes to rest, as steps of its sequence.
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static Component *FindMapHud() {
+    const ServiceRef<IUserInterfaceService> screens;
+    return screens ? screens->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome) : nullptr;
+}
+
+static const WendalSmallFeatureConfig &Times() { return *Services::Config()->Get<WendalSmallFeatureConfig>(); }
+
+static std::string WhatOf(const std::exception &error) { return error.what(); }
+
+// Their notices slide out.
+class BadgeSliderTrigger final : public ScriptableSequencedTrigger {
+public:
+    // In seconds.
+    static constexpr float FALLBACK_MAX_TIME = 10;
+
+    void Execute(Action onComplete) override {
+        ScriptableSequencedTrigger::Execute(std::move(onComplete));
+        Component *const mapHud = FindMapHud();
+        const auto badges = mapHud ? mapHud->GetComponent<BadgeManager>() : nullptr;
+        if (!badges) {
+            if (ILogProvider *log = TypedLogger().Error())
+                log->Log("BadgeSliderTrigger could not get SliderManager");
+            return Complete();
+        }
+        maxTimeRoutine.Stop();
+        isRunning = true;
+        try {
+            badges->SliderManager().OnMapRefresh();
+            badges->SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
+        } catch (const std::exception &error) {
+            if (ILogProvider *log = TypedLogger().Error())
+                log->Log(Format("Exception on badge sliders. Exception:{0}", WhatOf(error)));
+            return Complete();
+        }
+        // They may have had nothing to tell.
+        if (isRunning)
+            maxTimeRoutine =
+                Services::Async()->AfterDelay(MaxTime(), Delegate(this, &BadgeSliderTrigger::CompleteFallback));
+    }
+
+    static void Describe(TypeDescription<BadgeSliderTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
+
+private:
+    static float MaxTime() {
+        for (const float time : {Times().badgeSliderExecutionTime, Times().badgeTriggerExecutionTime})
+            if (time >= 0)
+                return time;
+        return FALLBACK_MAX_TIME;
+    }
+    void CompleteFallback() {
+        if (ILogProvider *log = TypedLogger().Warn())
+            log->Log("Completing BadgeSliderTrigger on fallback max time.");
+        Complete();
+    }
+    void Complete() override {
+        isRunning = false;
+        maxTimeRoutine.Stop();
+        ScriptableSequencedTrigger::Complete();
+    }
+
+    bool isRunning = false;
+    Routine maxTimeRoutine;
+};
+DESCRIBED_TYPE(BadgeSliderTrigger, "Tarrowby.BadgeSliderTrigger")
+
+// They show what has changed.
+class BadgeAnimationTrigger final : public ScriptableSequencedTrigger {
+public:
+    void Execute(Action onComplete) override {
+        ScriptableSequencedTrigger::Execute(std::move(onComplete));
+        badgeAnimMaxTimeRoutine.Stop();
+        float time = 0;
+        try {
+            time = PlayAnimations();
+        } catch (const std::exception &error) {
+            if (ILogProvider *log = TypedLogger().Error())
+                log->Log(Format("Exception on badge animations. Exception:{0}", WhatOf(error)));
+        }
+        if (time > 0)
+            badgeAnimMaxTimeRoutine =
+                Services::Async()->AfterDelay(time, Delegate(this, &BadgeAnimationTrigger::Complete));
+        else
+            Complete();
+    }
+
+    static void Describe(TypeDescription<BadgeAnimationTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
+
+private:
+    // Answers how long to wait for them.
+    float PlayAnimations() {
+        Component *const mapHud = FindMapHud();
+        const auto badges = mapHud ? mapHud->GetComponent<BadgeManager>() : nullptr;
+        if (!badges) {
+            if (ILogProvider *log = TypedLogger().Error())
+                log->Log(mapHud ? "BadgeAnimationTrigger could not get badgeManager from mapHudComponent"
+                                : "BadgeAnimationTrigger could not get mapHudComponent from ComponentRegistry");
+            return 0;
+        }
+        const float longest = badges->PlayMapAnimations();
+        const float configured = Times().badgeTriggerExecutionTime;
+        return configured >= 0 && longest > 0 ? configured : longest;
+    }
+    void Complete() override {
+        badgeAnimMaxTimeRoutine.Stop();
+        ScriptableSequencedTrigger::Complete();
+    }
+
+    Routine badgeAnimMaxTimeRoutine;
+};
+DESCRIBED_TYPE(BadgeAnimationTrigger, "Tarrowby.BadgeAnimationTrigger")
+
+}

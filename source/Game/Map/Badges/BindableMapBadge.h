@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Game/Map/Badges/IMapBadge.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+
+namespace Tarrowby {
+
+// A badge without a model that the badges' manager binds with the map. Elsewhere its screen does.
+class BindableMapBadge : public Norvex::AbstractBindableComponent, public virtual IWendalMapBadge {
+public:
+    Hostside::Transform *Transform() const override { return GetTransform(); }
+    void BindPlacement(const BadgePlacement &) override {}
+
+protected:
+    Norvex::IComponentBinder *FindBinder() const override {
+        Norvex::IComponentBinder *manager = FindBinderOf<IMapBadge>();
+        return manager ? manager : AbstractBindableComponent::FindBinder();
+    }
+};
+
+}

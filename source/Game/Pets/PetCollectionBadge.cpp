@@ -1,0 +1,77 @@
+#include "Game/Pets/PetCollectionBadge.h"
+
+#include "Game/Events/PetEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static bool IsRunTracked() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    const auto tracker = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
+    return tracker && tracker->IsActive();
+}
+
+static bool HasAnyPet() {
+    const ServiceRef<IPetAvatarManager> pets;
+    return pets && pets->PetUnlockModule() && pets->PetUnlockModule()->IsAnyPetUnlocked();
+}
+
+bool PetCollectionBadge::CanShow() {
+    if (!HasAnyPet() || !IsRunTracked())
+        return false;
+    Services::Event()->AddEventHandler<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
+    return true;
+}
+
+void PetCollectionBadge::RemovePetAwardedHandler() {
+    Services::Event()->RemoveEventHandler<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
+}
+
+void PetCollectionBadge::ShowCollectionButton() {
+    RemovePetAwardedHandler();
+    if (IsRunTracked())
+        Host()->SetActive(true);
+}
+
+void PetCollectionBadge::OpenCollectionPopup() {
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION);
+    popup.Begin(petCollectionPopupConfig, {this, [this](bool) { OnPopupGone(); }});
+    if (!Services::Popup()->DisplayImmediate(petCollectionPopupConfig))
+        OnPopupGone();
+
+    if (HasAnyPet()) {
+        if (const IWardrobeModule *wardrobe = ServiceRef<IPetAvatarManager>()->WardrobeModule())
+            wardrobe->ClearNewlyUnlockedWearables();
+        PetNewWearableStateChange change;
+        change.Cleared = true;
+        Services::Event()->Dispatch(change);
+    }
+    LoadingEvent loading;
+    loading.LoadingEventName = "MapScene";
+    Services::Event()->Dispatch(loading);
+}
+
+void PetCollectionBadge::OnPopupGone() {
+    popup.Cancel();
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION_COMPLETE);
+}
+
+void PetCollectionPopupConfig::Describe(TypeDescription<PetCollectionPopupConfig> type) {
+    type.Base<PopupConfig>().Field<&PetCollectionPopupConfig::OpenCustomizationScreen>("OpenCustomizationScreen");
+}
+void PetCollectionBadge::Describe(TypeDescription<PetCollectionBadge> type) { type.Base<AbstractBadge>(); }
+DESCRIBED_TYPE(PetCollectionBadge, "Tarrowby.PetCollectionBadge")
+DESCRIBED_TYPE(PetCollectionPopupConfig, "Tarrowby.PetCollectionPopupConfig")
+
+}

@@ -1,0 +1,54 @@
+#include "Game/Map/Badges/ModelBadges.h"
+#include "Game/Retention/IRetentionModels.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The time that is left for the gifts to a player who has come back. It hides while they want that.
+class LapsedUserAchievementBadge final : public BaseAchievementBadge {
+public:
+    static void Describe(TypeDescription<LapsedUserAchievementBadge> type) {
+        type.Base<BaseAchievementBadge>().Field<&LapsedUserAchievementBadge::timerText>("timerText");
+    }
+
+protected:
+    void Initialize() override {
+        BaseAchievementBadge::Initialize();
+        if (!Gifts())
+            return;
+        UpdateText();
+        FollowSeconds(true);
+    }
+
+private:
+    ILapsedUserAchievementModel *Gifts() const {
+        return dynamic_cast<ILapsedUserAchievementModel *>(AchievementModel());
+    }
+    void FollowSeconds(bool follows) {
+        auto &seconds = Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond;
+        const Action update(this, &LapsedUserAchievementBadge::UpdateText);
+        seconds.Remove(update);
+        if (follows)
+            seconds.Add(update);
+    }
+    void UpdateText() {
+        const ILapsedUserAchievementModel *gifts = Gifts();
+        if (!gifts || !gifts->IsActive()) {
+            FollowSeconds(false);
+            return Host()->SetActive(false);
+        }
+        Host()->SetActive(!gifts->SuppressBadge());
+        timerText->SetText(Norvex::TimeFormat::SecondsToHumanReadable(gifts->EventTimeLeft()));
+    }
+
+    Ref<Label> timerText;
+};
+DESCRIBED_TYPE(LapsedUserAchievementBadge, "Tarrowby.LapsedUserAchievementBadge")
+
+}

@@ -1,0 +1,203 @@
+#include "Game/Map/Badges/BadgeManager.h"
+
+#include "Game/Events/MapEvents.h"
+#include "Game/GameFixture.h"
+#include "Game/LiveEvents/EventComponentConfigs.h"
+#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/Map/Badges/BadgeAreaManager.h"
+#include "Game/Map/Badges/BadgeSliderManager.h"
+#include "Game/Player/Inventory.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Utilities/Priority.h"
+#include "Foundation/Describe.h"
+#include "Foundation/SetField.h"
+#include "Hostside/Window/Screen.h"
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::PlayerFacingStates;
+using Norvex::Services;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct StallEvent : FakeStandardizedEvent, Target, IFeaturedEvent {
+    using FakeStandardizedEvent::RaiseStateChanged;
+    FeaturedEventType IsFeatured() const override { return featured; }
+    FeaturedEventType featured = FeaturedEventType(6);
+};
+struct RankedStallEvent : StallEvent, Norvex::IPriority {
+    int32_t Priority() const override { return 0; }
+    int32_t MapBadgePriority() const override { return 0; }
+    int32_t PopupPriority() const override { return 0; }
+    int32_t WelcomeScreenPriority() const override { return 0; }
+};
+
+struct RefusingValidator final : AbstractEventModelValidator {
+    bool IsDataValid(Norvex::IEventModel *const &) override { return false; }
+};
+
+// The map at rest, and events with a badge each.
+struct BadgeManagerTest : GameTest {
+    BadgeManagerTest() {
+        Services::Config()->Get<BadgePlacementConfig>()->FromObject(
+            Dictionary{{"leftHud", List{7, "second", "first"}}, {"rightHud", List{"third"}}});
+        Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+    }
+
+    template <typename T = RankedStallEvent>
+    T &Add(const std::string &name, PlayerFacingStates state = PlayerFacingStates::PROGRESS) {
+        T &event = events->Add<T>(name);
+        event.theCurrentState = state;
+        event.theTimeLeft = 3'600'000;
+        Owned<EventBadgeConfig> config = CreateAsset<EventBadgeConfig>();
+        FieldOf<WeakReference>(config.get(), "badgeTemplate") = WeakReference("events/shared/badges/Event");
+        FieldOf<std::string>(config.get(), "badgeModel") = name;
+        event.components.push_back(std::move(config));
+        return event;
+    }
+    // In the frame of the call templates are still on their way.
+    void Check(int frames = 20) {
+        Services::Event()->Dispatch<CheckMapBadges>();
+        Step(frames);
+    }
+    std::vector<std::string> IdsIn(const std::string &column) const {
+        std::vector<std::string> ids;
+        const Transform &badges = *SceneObject::Find(column)->GetTransform()->Find("Area/View/Badges");
+        for (int i = 0; i < badges.ChildCount(); ++i) {
+            const auto badge = badges.Child(i)->GetComponent<IWendalMapBadge>();
+            for (const auto &[id, shown] : manager.ActiveBadgeInstances())
+                if (shown.Get() == badge && badge->Transform()->Host()->IsActiveSelf())
+                    ids.push_back(id);
+        }
+        return ids;
+    }
+
+    const std::shared_ptr<FakeEventModelManager> events = std::make_shared<FakeEventModelManager>();
+    BadgeManager &manager = *SceneObject::Find("Home")->GetComponent<BadgeManager>();
+};
+
+TEST_F(BadgeManagerTest, EachEventThatWantsABadgeHasOneInItsPlace) {
+    RankedStallEvent &first = Add("first");
+    Add("unlisted");
+    Add("third");
+    Add("second");
+    Add("welcomeOnly").featured = FeaturedEventType::WelcomeScreen;
+    Add("over").theIsActive = false;
+    const Owned<RefusingValidator> refuses = CreateAsset<RefusingValidator>();
+    FieldOf<std::vector<Ref<AbstractEventModelValidator>>>(Add("refused").GetComponent<EventBadgeConfig>(),
+                                                           "dataValidators") = {refuses.get()};
+    Add<StallEvent>("unranked");
+    Check();
+    EXPECT_THAT(IdsIn("Left"), ElementsAre("second", "first"));
+    EXPECT_THAT(IdsIn("Right"), ElementsAre("third", "unlisted"));
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("unranked is not IPriority")));
+    events->models.pop_back();
+
+    first.theIsActive = false;
+    Check();
+    EXPECT_THAT(IdsIn("Left"), ElementsAre("second"));
+    EXPECT_FLOAT_EQ(manager.PlayMapAnimations(), 1.7f);
+    EXPECT_EQ(manager.TryGetBadgeModelForBadge("third"), "third");
+    EXPECT_EQ(manager.TryGetBadgeModelForBadge("first"), std::nullopt);
+    EXPECT_FALSE(manager.TryUpdateBadgeLayout([] { FAIL() << "There was nothing new"; }));
+}
+
+TEST_F(BadgeManagerTest, APassThatIsCutShortLeavesNoBadgeBehind) {
+    int layouts = 0;
+    Add("first");
+    EXPECT_TRUE(manager.TryUpdateBadgeLayout([&] { ++layouts; }));
+    Add("second");
+    EXPECT_TRUE(manager.TryUpdateBadgeLayout([&] { ++layouts; }));
+    Step(20);
+    EXPECT_THAT(IdsIn("Left"), ElementsAre("second", "first"));
+    EXPECT_EQ(layouts, 2);
+
+    // The map is left while a badge is on its way.
+    Add("third");
+    manager.TryUpdateBadgeLayout();
+    manager.Unbind();
+    Step(20);
+    EXPECT_THAT(IdsIn("Right"), IsEmpty());
+    manager.Bind();
+    EXPECT_THAT(IdsIn("Right"), ElementsAre("third"));
+}
+
+TEST_F(BadgeManagerTest, TimedRewardsHaveABadgeAsLongAsTheyRun) {
+    EXPECT_THAT(IdsIn("Left"), IsEmpty());
+    Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({"UnlimitedLives", 60});
+    Step(2);
+    EXPECT_THAT(IdsIn("Left"), ElementsAre("timedEvents"));
+    Norvex::ServiceRef<Norvex::ITimeboxService>()->RemoveEvent("UnlimitedLives");
+    Step(2);
+    EXPECT_THAT(IdsIn("Left"), IsEmpty());
+}
+
+TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
+    for (const std::string name : {"first", "second", "third", "unlisted"})
+        Add(name, PlayerFacingStates::START);
+    Check();
+    BadgeSliderManager &sliders = manager.SliderManager();
+    Services::Config()->Get<BadgeSliderConfig>()->FromObject(
+        Dictionary{{"sliderPriority", List{"unlisted.started", "third.started", "second.started", "first.started"}},
+                   {"limitPerExecution", 3},
+                   {"staggerDelay", 0}});
+    const auto play = [&] {
+        bool isDone = false;
+        sliders.PlaySliders([&] { isDone = true; });
+        for (int frame = 0; frame < 600 && !isDone; ++frame)
+            Step();
+        EXPECT_TRUE(isDone);
+        std::vector<int32_t> counts;
+        for (const std::string name : {"first", "second", "third", "unlisted"})
+            counts.push_back(sliders.GetSliderDisplayCount(name + ".started"));
+        return counts;
+    };
+    EXPECT_TRUE(sliders.IsSliderAvailable("first.claim"));
+    EXPECT_THAT(play(), ElementsAre(0, 1, 1, 1));
+    EXPECT_EQ(sliders.GetSliderCooldownLeft("second.started"), 4);
+    EXPECT_THAT(play(), ElementsAre(1, 1, 1, 1));
+    for (int i = 0; i < 4; ++i)
+        sliders.OnMapRefresh();
+    EXPECT_THAT(play(), ElementsAre(1, 2, 2, 2));
+    for (int i = 0; i < 4; ++i)
+        sliders.OnMapRefresh();
+    EXPECT_THAT(play(), ElementsAre(2, 2, 2, 2));
+}
+
+TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
+    const auto column = SceneObject::Find("Left")->GetTransform()->Find("Area")->GetComponent<RectTransform>();
+    BadgeAreaManager &area = *manager.GetComponent<BadgeAreaManager>();
+    for (const Vector2Int size : {Vector2Int(1080, 1920), Vector2Int(1920, 1080)}) {
+        Screen::SetSize(size);
+        Step(3);
+        const float height = column->Height();
+        area.UpdateBadgeAreaMax(true);
+        EXPECT_FLOAT_EQ(column->Height(), height - 150);
+        area.UpdateBadgeAreaMin(true);
+        EXPECT_FLOAT_EQ(column->Height(), height - 270);
+        area.UpdateBadgeAreaMax(false);
+        area.UpdateBadgeAreaMin(false);
+        EXPECT_FLOAT_EQ(column->Height(), height);
+    }
+}
+
+TEST(EventComponentConfigsTest, TheFirstBannerThatFitsIsShown) {
+    FakeEventModel model;
+    const Owned<EventBannerComponentsConfig> config = CreateAsset<EventBannerComponentsConfig>();
+    const Owned<RefusingValidator> refuses = CreateAsset<RefusingValidator>();
+    using Banner = EventBannerComponentsConfig::EventBannerConfig;
+    const auto before = ParentPopupContext::PrePostLevelPopups, offer = ParentPopupContext::DesperateBuyPopups;
+    FieldOf<std::vector<Banner>>(config.get(), "bannerConfigs") = {{offer, nullptr, WeakReference("a")},
+                                                                   {before, refuses.get(), WeakReference("b")},
+                                                                   {before, nullptr, WeakReference("c")},
+                                                                   {before, nullptr, WeakReference("d")}};
+    EXPECT_TRUE(config->GetBannerWeakRefForContext(before).IsEmpty());
+    config->SetEventModel(&model);
+    EXPECT_EQ(config->GetBannerWeakRefForContext(before).GUID(), "c");
+    EXPECT_EQ(config->GetBannerWeakRefForContext(offer).GUID(), "a");
+}
+
+}
+}
