@@ -46,7 +46,7 @@ constexpr Binding defaultBindings[] = {
     {"gs.file.FileSystem", "gs.file.HostsideFileSystem"},
     {"gs.cache.CacheManager", "gs.cache.LocalCacheManager"},
     {"gs.dlc.DLC", "gs.dlc.NativeDLC"},
-    {"gs.util.GSSceneObjectFactory", "gs.util.NativeDLCSceneObjectFactory"},
+    {"gs.util.GSSceneObjectFactory", "gs.util.HostsideDLCSceneObjectFactory"},
     {"gs.servertime.ServerTime", "gs.servertime.DefaultServerTime"},
     {"gs.expr.Parser", "gs.expr.EngineParser"},
     {"gs.quest.QuestManager", "gs.quest.DefaultQuestManager"},
@@ -97,7 +97,7 @@ constexpr Binding webBindings[] = {
 };
 
 constexpr Binding mobileBindings[] = {
-    {"gs.dlc.DLCAdapter", "gs.dlc.NativeDLCAdapter"},
+    {"gs.dlc.DLCAdapter", "gs.dlc.HostsideDLCAdapter"},
 };
 
 void Bind(const Dictionary &registry, std::span<const Binding> bindings) {

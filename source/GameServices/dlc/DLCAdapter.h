@@ -1,11 +1,24 @@
 #pragma once
 
+#include "GameServices/dlc/DLC.h"
+
 namespace gs::dlc {
 
-// What downloading content needs of the platform.
+// The way to the platform's downloader. What that has to say comes as messages: see HostsideDLCComponent.
 class DLCAdapter {
 public:
     virtual ~DLCAdapter() = default;
+
+    virtual void Init() = 0;
+    // The JSON describes the package. It may be none.
+    virtual void Start(const std::string &processedId, const OptionalText &json, int32_t priority,
+                       bool forceUpdate) = 0;
+    virtual OptionalText ResolvePath(const std::string &pathname, bool dlcPriority) = 0;
+    virtual DLC::Listing GetDirectoryListing(const std::string &directory) = 0;
+    virtual void SetFileDownloadPriority(const std::string &pathname, int32_t priority,
+                                         const std::string &dlcId = std::string(DLC::DEFAULT_ID)) = 0;
+    virtual void ApplicationDidEnterBackground() = 0;
+    virtual void FetchManifest(const std::string &dlcId = std::string(DLC::DEFAULT_ID)) = 0;
 };
 
 }

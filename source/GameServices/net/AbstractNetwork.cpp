@@ -2,6 +2,7 @@
 
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
+#include "GameServices/dlc/DownloadFolder.h"
 #include "GameServices/net/NetworkUtils.h"
 #include "GameServices/system/DeviceInfo.h"
 #include "GameServices/system/SystemServices.h"
@@ -39,6 +40,8 @@ void AbstractNetwork::CheckConnectivity(bool ignoreConnectivity, const Delegate<
 
 void AbstractNetwork::Load(NetworkRequest request) {
     logger.Debug("Load() id={0} url={1} q={2}", request.RequestId, request.BuildUrl(), request.Query);
+    if (dlc::DownloadFolder::IsFileAddress(request.Url))
+        return ReadDownloadedFile(request);
     const bool ignoreConnectivity = request.IgnoreConnectivity;
     awaitingProbe.insert(request.RequestId);
     auto proceed = [this, request = std::move(request)](bool isConnected) {
@@ -53,6 +56,26 @@ void AbstractNetwork::Load(NetworkRequest request) {
         request.Callback(response);
     };
     CheckConnectivity(ignoreConnectivity, {this, std::move(proceed)});
+}
+
+void AbstractNetwork::ReadDownloadedFile(const NetworkRequest &request) {
+    const auto read = [this, request] {
+        NetworkResponse response(request.RequestId);
+        if (!awaitingProbe.extract(request.RequestId) && request.RequestId != noRequestId)
+            return;
+        try {
+            response.Body = dlc::DownloadFolder::Read(request.Url);
+            response.Status = 200;
+        } catch (const Error &error) {
+            response.Result = NetworkResult::Unknown;
+            response.ErrorMessage = error.Message();
+        }
+        if (request.DownloadStream)
+            request.DownloadStream->Write(std::exchange(response.Body, {}));
+        request.Callback(response);
+    };
+    awaitingProbe.insert(request.RequestId);
+    system.DelayedExecution(0, {this, read});
 }
 
 void AbstractNetwork::Get(std::string_view id, std::string_view url, const Dictionary &query, float timeout,

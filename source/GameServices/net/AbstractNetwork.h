@@ -18,7 +18,8 @@ class SystemServices;
 
 namespace gs::net {
 
-// Holds requests back until the network is known to be reachable, and leaves the sending to the derived class.
+// Holds requests back until the network is known to be reachable, and leaves the sending to the derived class. A
+// "file://" address is read from the DownloadFolder.
 class AbstractNetwork : public di::Service, public Network {
 public:
     // Starts the first probe.
@@ -58,6 +59,9 @@ protected:
     const log::DefaultLogger logger;
 
 private:
+    // Such a file is there without any connection.
+    void ReadDownloadedFile(const NetworkRequest &request);
+
     bool IsAlwaysConnected() const;
     // At once where it is known, else after a probe.
     void CheckConnectivity(bool ignoreConnectivity, const Delegate<void(bool isConnected)> &proceed);

@@ -1,20 +1,28 @@
 #include "GameServices/util/HostsideSceneObjectFactory.h"
 
 #include "Foundation/Describe.h"
-#include "GameServices/di/TypeResolver.h"
-#include "GameServices/popup/PopupFactory.h"
+#include "GameServices/popup/DLCPopupFactory.h"
+#include "GameServices/popup/FileCachePopupFactory.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace gs::util {
 
-popup::PopupFactory *HostsideSceneObjectFactory::GetPopupFactory() {
-    const Type &type = di::TypeResolver::Create({}).Resolve("gs.popup.FileCachePopupFactory");
-    SceneObject *host = SceneObject::New(type.FullName());
+// On an object named after the class.
+template <typename T>
+static T *Get() {
+    SceneObject *host = SceneObject::New(Type::Of<T>().FullName());
     host->SurviveSceneLoads();
-    return dynamic_cast<popup::PopupFactory *>(host->AddComponent(type));
+    return host->AddComponent<T>();
 }
 
-void HostsideSceneObjectFactory::Describe(TypeDescription<HostsideSceneObjectFactory>) {}
+popup::PopupFactory *HostsideDLCSceneObjectFactory::GetPopupFactory() { return Get<popup::DLCPopupFactory>(); }
+popup::PopupFactory *HostsideSceneObjectFactory::GetPopupFactory() { return Get<popup::FileCachePopupFactory>(); }
+
+void HostsideDLCSceneObjectFactory::Describe(TypeDescription<HostsideDLCSceneObjectFactory> type) {
+    type.Constructor<>();
+}
+void HostsideSceneObjectFactory::Describe(TypeDescription<HostsideSceneObjectFactory> type) { type.Constructor<>(); }
+DESCRIBED_TYPE(HostsideDLCSceneObjectFactory, "gs.util.HostsideDLCSceneObjectFactory")
 DESCRIBED_TYPE(HostsideSceneObjectFactory, "gs.util.HostsideSceneObjectFactory")
 
 }

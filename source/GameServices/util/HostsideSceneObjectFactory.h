@@ -5,12 +5,17 @@
 
 namespace gs::util {
 
-// For the web: popups whose pictures are cached as files. Every call makes a scene object that outlasts its scene.
+// Popups whose pictures the platform's downloader has brought. Every call makes a scene object that outlasts its scene.
+class HostsideDLCSceneObjectFactory : public GSSceneObjectFactory {
+public:
+    static void Describe(TypeDescription<HostsideDLCSceneObjectFactory> type);
+    popup::PopupFactory *GetPopupFactory() override;
+};
+
+// The same for the web: popups whose pictures are cached as files.
 class HostsideSceneObjectFactory : public GSSceneObjectFactory {
 public:
     static void Describe(TypeDescription<HostsideSceneObjectFactory> type);
-
-    // An APIError in a program without the campaigns' popups.
     popup::PopupFactory *GetPopupFactory() override;
 };
 

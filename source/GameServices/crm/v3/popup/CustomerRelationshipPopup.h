@@ -41,7 +41,8 @@ public:
 
     // Raises one of the first two events.
     virtual void Load() = 0;
-    // Once it is ready. With the hidden way to close it, the device's back key works.
+    // Once it is ready. With the hidden way to close it, the device's back key works. What is wrong in the description
+    // comes out, and leaves nothing on the screen: its action is to be cancelled.
     virtual void Open(bool hiddenCloseEnabled) = 0;
     virtual void Hide() = 0;
     virtual void Show() = 0;
@@ -61,13 +62,23 @@ public:
     Signal<CustomerRelationshipPopup> OnReady;
     Signal<CustomerRelationshipPopup> OnOpen;
     Signal<CustomerRelationshipPopup> OnClose;
-    // Who subscribes after it has been opened does not hear of this one.
+    // Who subscribes after it has been opened hears of neither this one nor OnOpen.
     Signal<CustomerRelationshipPopup, const std::string &, const std::vector<RelatedAction> &> OnButtonClicked;
 
 protected:
     template <typename... Args>
     static void Raise(const Signal<CustomerRelationshipPopup, Args...> &event, std::type_identity_t<Args>... args) {
         event.Raise(args...);
+    }
+    // Who listens now.
+    template <typename... Args>
+    static auto HandlersOf(const Signal<CustomerRelationshipPopup, Args...> &event) {
+        std::vector<Delegate<void(Args...)>> handlers;
+        for (size_t i = 0; event.state && i < event.state->entries.size(); ++i) {
+            if (event.state->entries[i].removedAt == 0)
+                handlers.push_back(event.state->entries[i].handler);
+        }
+        return handlers;
     }
 };
 

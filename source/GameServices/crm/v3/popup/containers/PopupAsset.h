@@ -1,0 +1,182 @@
+#pragma once
+
+#include "GameServices/crm/SupportedOrientationsHelper.h"
+#include "GameServices/crm/v3/popup/CustomerRelationshipPopup.h"
+#include "Hostside/Animation/VideoPlayer.h"
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Text/Font.h"
+
+namespace gs::crm::v3::actions {
+class DisplayableActionHelper;
+class SaleActionHelper;
+}
+
+// How the campaign service describes a popup:
+//
+//     {
+//         "bg": { "color": "#000000", "alpha": 150 },
+//         "intro": { "speed": 3, "direction": "up" }, "outro": { "speed": 4, "direction": "down" },
+//         "p": { "w": 900, "h": 1200, "refRes": { "w": 1080, "h": 1920 },
+//                "position": { "anchor": "t", "margins": { "x": 0, "y": 5 } } },
+//         "l": { ... },
+//         "assets": [
+//             { "type": "img", "id": "card", "p": { "x": 0, "y": 0, "w": 900, "h": 1200, "url": ".../card.svg" },
+//               "l": { ... } }
+//         ]
+//     }
+//
+// "p" holds for upright screens and "l" for wide ones; a popup needs at least one of them, and every element the same
+// ones. Lengths are units of the reference resolution, from the lower left corner of the content area. Labels count
+// their y downwards: to stand in the area they need a negative one.
+namespace gs::crm::v3::popup::containers {
+
+// "#RRGGBB", "0xRRGGBB" or bare, and with two more digits for the alpha, which is else the given one. What is no such
+// colour is a FormatError.
+Color ParseColor(std::string_view text, int32_t alpha = 255);
+
+// An element, as it is in one orientation.
+class PopupAsset {
+public:
+    enum class AssetType : int32_t { Image, Button, Text, Timer, Video };
+
+    // What is missing in the description is a DataError.
+    PopupAsset(const Dictionary &data, bool isPortrait);
+    virtual ~PopupAsset() = default;
+
+    virtual AssetType assetType() const = 0;
+    int32_t GetX() const { return x; }
+    int32_t GetY() const { return y; }
+    int32_t GetWidth() const { return width; }
+    int32_t GetHeight() const { return height; }
+    // Of its scene object: "img-card".
+    std::string AssetName() const { return type + "-" + id; }
+    Vector2 Position() const { return Vector2(float(x), float(-y)); }
+    Vector2 Size() const { return Vector2(float(width), float(height)); }
+
+    const SupportedOrientationsHelper helper;
+    const std::string id;
+    const std::string type;
+    const int32_t x;
+    const int32_t y;
+    const int32_t height;
+    const int32_t width;
+    const bool visible;
+    const bool isPortrait;
+};
+
+// --- Pictures ---
+
+class PopupRemoteAsset : public PopupAsset {
+public:
+    PopupRemoteAsset(const Dictionary &data, bool isPortrait);
+    const std::string &GetURL() const { return url; }
+
+    const std::string url;
+};
+
+class PopupImage : public PopupRemoteAsset {
+public:
+    using PopupRemoteAsset::PopupRemoteAsset;
+    AssetType assetType() const override { return AssetType::Image; }
+
+    Ref<Sprite> imageSprite;
+};
+
+class PopupButton final : public PopupImage {
+public:
+    // Another type than "btn" is an APIError.
+    PopupButton(const Dictionary &data, bool isPortrait);
+    AssetType assetType() const override { return AssetType::Button; }
+
+    // Shown while it is pressed and pointed at. Empty where there is none.
+    const std::string hitUrl;
+    const std::string overUrl;
+    Ref<Sprite> hitSprite;
+    Ref<Sprite> overSprite;
+    std::vector<RelatedAction> relatedActions;
+};
+
+class PopupVideo final : public PopupRemoteAsset {
+public:
+    PopupVideo(const Dictionary &data, bool isPortrait);
+    AssetType assetType() const override { return AssetType::Video; }
+
+    // All elements of one address share it.
+    Ref<VideoPlayer> player;
+    const bool loop;
+    const bool muted;
+    VideoOptions options;
+};
+
+// --- Labels ---
+
+// An outline or a shadow.
+struct PopupFontDetail {
+    explicit PopupFontDetail(const Dictionary &data);
+
+    std::string color;
+    Vector2 effectDistance;
+};
+
+struct PopupFont {
+    explicit PopupFont(const Dictionary &data);
+
+    Ref<Font> font;
+    // Its path in the content.
+    std::string url;
+    int32_t size;
+    std::optional<PopupFontDetail> outline;
+    std::optional<PopupFontDetail> shadow;
+};
+
+class PopupTextAsset : public PopupAsset {
+public:
+    PopupTextAsset(const Dictionary &data, bool isPortrait);
+
+    // "center", "left", and anything else for the right.
+    const std::string align;
+    const std::string color;
+    PopupFont font;
+};
+
+class PopupText : public PopupTextAsset {
+public:
+    PopupText(const Dictionary &data, bool isPortrait);
+    AssetType assetType() const override { return AssetType::Text; }
+
+    std::string text;
+
+protected:
+    // For those that find their text in another way.
+    struct WithoutText {};
+    PopupText(const Dictionary &data, bool isPortrait, WithoutText) : PopupTextAsset(data, isPortrait) {}
+
+    virtual void ProcessText(const Dictionary &data);
+};
+
+// Shows what a product costs. That is known only to the actions that sell something; with the helper of another one it
+// is a CastError.
+class PopupPrice final : public PopupText {
+public:
+    PopupPrice(const Dictionary &data, bool isPortrait, const actions::DisplayableActionHelper &actionHelper);
+
+protected:
+    void ProcessText(const Dictionary &data) override;
+
+private:
+    const actions::SaleActionHelper &saleActionHelper;
+};
+
+// Counts down.
+class PopupTimer final : public PopupTextAsset {
+public:
+    PopupTimer(const Dictionary &data, bool isPortrait);
+    AssetType assetType() const override { return AssetType::Timer; }
+
+    // Of dates and times: "HH:mm:ss".
+    const std::string format;
+    // Its end, in seconds since 1970.
+    const double timestamp;
+};
+
+}

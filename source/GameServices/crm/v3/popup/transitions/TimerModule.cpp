@@ -1,0 +1,49 @@
+#include "GameServices/crm/v3/popup/transitions/TimerModule.h"
+
+#include "Foundation/Describe.h"
+#include "GameServices/crm/v3/popup/containers/PopupAsset.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Text/Label.h"
+
+namespace gs::crm::v3::popup {
+
+namespace transitions {
+
+void TimerModule::SetValues(const containers::PopupTimer &timer) {
+    _format = timer.format;
+    _timeSpan = std::max(TimeSpan(), ui::Helper::UnixTimestampToDateTime(timer.timestamp) - DateTime::UtcNow());
+    ShowTime();
+}
+
+std::string TimerModule::TimeRemaining() const { return ToText(DateTime() + _timeSpan, _format); }
+
+void TimerModule::ShowTime() const { Require(GetComponent<Label>(), "label").SetText(TimeRemaining()); }
+
+void TimerModule::OnFixedStep() {
+    if (_timeUntilNextSecond <= 1) {
+        _timeUntilNextSecond += FrameTime::FixedDelta();
+        return;
+    }
+    _timeUntilNextSecond = 0;
+    if (_timeSpan == TimeSpan())
+        return;
+    _timeSpan = std::max(TimeSpan(), _timeSpan - oneSecondTimespan);
+    ShowTime();
+}
+
+void TimerModule::Describe(TypeDescription<TimerModule> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(TimerModule, "gs.crm.v3.popup.transitions.TimerModule")
+
+}
+
+DateTime ui::Helper::UnixTimestampToDateTime(double unixTime) {
+    const auto ticks = Checked<int64_t>(unixTime * double(TimeSpan::TicksPerSecond));
+    return DateTime(DateTime::UnixEpochTicks, DateTimeKind::Utc) + TimeSpan::FromTicks(ticks);
+}
+
+double ui::Helper::DateTimeToUnixTimestamp(const DateTime &dateTime, bool toUniversal) {
+    const DateTime time = toUniversal ? dateTime.ToUtc() : dateTime;
+    return TimeSpan::FromTicks(time.Ticks() - DateTime::UnixEpochTicks).TotalSeconds();
+}
+
+}

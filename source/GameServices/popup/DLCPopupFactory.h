@@ -1,0 +1,48 @@
+#pragma once
+
+#include "GameServices/dlc/DLC.h"
+#include "GameServices/net/Network.h"
+#include "GameServices/popup/BasePopupFactory.h"
+
+namespace gs::popup {
+
+// Has the pictures downloaded ahead, as the package "crm", and loads them when a popup is built. They stay in memory
+// until nobody uses them any more.
+class DLCPopupFactory final : public BasePopupFactory {
+public:
+    static constexpr std::string_view DLC_ID = "crm";
+
+    static void Describe(TypeDescription<DLCPopupFactory> type);
+
+    PopupFactory &init(system::SystemServices &newSystem, cache::CacheManager &cache, dlc::DLC &newDlc,
+                       net::Network &newNetwork) override;
+    void updateFileCache(const std::vector<std::string> &files) override;
+    // They are on the device.
+    bool filesValid(const std::vector<std::string> &files) override;
+    bool filesLoaded(const std::vector<std::string> &files) override;
+    void unloadFile(const std::string &address) override;
+
+    // Where the package keeps a file: its address without scheme and host, and without escapes. An address that has no
+    // more than those is an ArgumentError.
+    static std::string NameOf(std::string_view address);
+
+protected:
+    Object *LoadedFile(const std::string &address) override;
+    void LoadFile(const std::string &address) override;
+
+private:
+    struct CachedTexture {
+        Owned<Texture2D> texture;
+        int32_t references = 0;
+    };
+
+    void OnFileLoaded(const std::string &address, const std::string &localAddress,
+                      const net::NetworkResponse &response);
+
+    Ref<dlc::DLC> dlc;
+    Ref<net::Network> network;
+    // By their names.
+    std::map<std::string, CachedTexture, std::less<>> cachedTextures;
+};
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace StandIns {
+
+// How the native side calls the game: a method by its name, on whichever component of the named object has it. Where
+// there is none, nothing happens. An error in there stays in there.
+struct SceneMessage {
+    static void Send(const std::string &objectName, const std::string &method, const std::string &argument);
+};
+
+}

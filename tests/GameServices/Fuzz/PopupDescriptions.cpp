@@ -1,0 +1,75 @@
+// Whatever the server describes as a popup, it is shown, or ends in errors that its action hears of and leaves nothing
+// on the screen. The input is the description, as JSON.
+
+#include "../RecordedLog.h"
+#include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
+#include "GameServices/crm/v3/actions/DisplayableActionHelper.h"
+#include "GameServices/crm/v3/popup/DefaultCustomerRelationshipPopup.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Screen.h"
+
+#include <unistd.h>
+
+using namespace gs::crm::v3;
+
+namespace {
+
+struct PlainAssets final : AssetManager {
+    void LoadAssets(const std::vector<std::string> &) override {}
+    gs::OptionalText resolvePath(const gs::OptionalText &path) override { return path; }
+};
+
+void Check(bool holds) {
+    if (!holds)
+        abort();
+}
+
+void Play(const Dictionary &description) {
+    PlainAssets assets;
+    int answers = 0;
+    popup::DefaultCustomerRelationshipPopup popup(
+        "fuzz", description, std::make_shared<actions::DisplayableActionHelper>(assets), Dictionary());
+    bool isReady = false;
+    popup.OnReady.Add([&] { isReady = true, ++answers; });
+    popup.OnLoadError.Add([&](const std::exception_ptr &) { ++answers; });
+    popup.Load();
+    for (int frame = 0; frame < 200 && answers == 0; ++frame)
+        FrameLoop::Current().Step(TimeSpan::FromMilliseconds(20));
+    if (!isReady)
+        return;
+    try {
+        popup.Open(true);
+    } catch (const Error &) {
+        FrameLoop::Current().Step(TimeSpan::FromMilliseconds(20));
+        return Check(!SceneObject::Find("CRMCanvas-fuzz"));
+    }
+    for (int frame = 0; frame < 5; ++frame) {
+        Screen::SetSize(frame % 2 ? Vector2Int(400, 300) : Vector2Int(300, 400));
+        FrameLoop::Current().Step(TimeSpan::FromMilliseconds(600));
+    }
+    popup.Close();
+}
+
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    const auto folder = std::filesystem::temp_directory_path() / ("PopupDescriptions" + ToText(getpid()));
+    Folders::SetRoot(folder);
+    // What is logged is no error here; what nobody has caught is.
+    const gs::RecordedLog log;
+    Console::AddHandler([](const ConsoleEntry &entry) { Check(entry.kind != ConsoleKind::Exception); });
+    try {
+        const Value description = Json::Parse(ByteView(data, size).Text());
+        Play(description.IsDictionary() ? description.AsDictionary() : nullptr);
+    } catch (const Error &) {
+        // Its action is dropped.
+    }
+    FrameLoop::Current().Step(TimeSpan::FromSeconds(5));
+    ResetProcessState();
+    std::filesystem::remove_all(folder);
+    return 0;
+}
