@@ -3,25 +3,17 @@
 #include "GameServices/data/Data.h"
 #include "Hostside/Drawing/Texture.h"
 
-#include <cmath>
-
 namespace gs::popup {
 
 using data::Data;
 
-// Halves go to the even neighbour.
-static int32_t Rounded(double value) {
-    const double limit = std::numeric_limits<int32_t>::max();
-    return std::isnan(value) ? 0 : int32_t(std::clamp(std::nearbyint(value), -limit, limit));
-}
-
-int32_t Scaled::Up(int32_t value, double scale) { return Rounded(value * scale); }
-int32_t Scaled::Down(int32_t value, double scale) { return Rounded(value / scale); }
-
 BaseAsset::BaseAsset(PopupFactory &popupFactory, const Dictionary &data, double scale)
-    : popupFactory(popupFactory), url(Data::Get<std::string>(data, "url")), _scale(scale),
-      _x(Data::Opt<int32_t>(data, "x", 0)), _y(Data::Opt<int32_t>(data, "y", 0)),
-      _width(Data::Opt<int32_t>(data, "width", -1)), _height(Data::Opt<int32_t>(data, "height", -1)) {
+    : popupFactory(popupFactory), url(Data::Get<std::string>(data, "url")) {
+    _scale = scale;
+    _x = Data::Opt<int32_t>(data, "x", 0);
+    _y = Data::Opt<int32_t>(data, "y", 0);
+    _width = Data::Opt<int32_t>(data, "width", -1);
+    _height = Data::Opt<int32_t>(data, "height", -1);
     if (_width != -1 && _height != -1)
         return;
     const Texture &picture = Require(TextureOf(url), "loaded picture");

@@ -6,22 +6,13 @@
 namespace gs::popup {
 
 // Waits until the factory has loaded its pictures, and then builds what it shows.
-class BasePopup : public Component, public Popup {
+class BasePopup : public Component, public Placed<Popup> {
 public:
     static void Describe(TypeDescription<BasePopup> type);
 
     // A description that lacks something is a DataError, here or for whoever has loaded the last picture.
     void init(PopupFactory &newFactory, const std::string &newEventId, const Dictionary &data,
               const std::vector<std::string> &newFiles, system::SystemServices &system) override;
-
-    double scale() const override { return _scale; }
-    void SetScale(double value) override { _scale = value; }
-    int32_t x() const override { return Scaled::Up(_x, _scale); }
-    void SetX(int32_t value) override { _x = Scaled::Down(value, _scale); }
-    int32_t y() const override { return Scaled::Up(_y, _scale); }
-    void SetY(int32_t value) override { _y = Scaled::Down(value, _scale); }
-    int32_t height() const override { return Scaled::Up(_height, _scale); }
-    int32_t width() const override { return Scaled::Up(_width, _scale); }
 
     const Dictionary &data() const override { return _data; }
     Dictionary assets() const override;
@@ -43,11 +34,6 @@ private:
     void StopListening();
     Routine DisposeOnceLoaded();
 
-    double _scale = 1;
-    int32_t _x = 0;
-    int32_t _y = 0;
-    int32_t _width = 0;
-    int32_t _height = 0;
     Dictionary _data = nullptr;
     std::string eventId;
     std::vector<std::string> files;
