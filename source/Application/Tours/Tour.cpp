@@ -53,7 +53,8 @@ bool Tour::Play() {
         if (options.resume.empty()) {
             PlayStep(TourVocabulary::ReadStep("set config game.tutorialEnabled to false"));
             PlayStep(
-                TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}}"));
+                TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
+                                         "\"PreLevel\": {\"limitPerExecution\": true}}"));
         }
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];

@@ -56,7 +56,7 @@ constexpr SharedService sharedServices[] = {
     {"AuthDeviceSocialLoginHelper", Built::AtStart},
     {"AuthDeviceSocialLoginHelper", Built::OnDemand, "IAuthDeviceSocialLoginHelper"},
     {"CurrencyLocalizationService", Built::AtStart},
-    {"OutOfCoinsService", Built::OnDemand},
+    {"OutOfCoinsService", Built::OnDemand, "IOutOfCoinsService"},
     {"LeaderboardsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand, "IClubsService"},

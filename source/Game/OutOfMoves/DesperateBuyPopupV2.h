@@ -18,6 +18,7 @@ namespace Norvex {
 struct PurchaseSuccessEvent;
 struct PurchaseFailureEvent;
 struct PurchasePendingEvent;
+struct UninitializedStorePurchaseEvent;
 }
 
 namespace Tarrowby {
@@ -25,6 +26,7 @@ namespace Tarrowby {
 class DesperateBuyAddXMoves;
 class HardStoreItem;
 class LevelGoalsBannerComponent;
+struct HardPurchaseFailure;
 
 // The offer to a player who has run out of moves: more of them for coins, for a video, or in a bundle for money. Its
 // cross first asks whether he is sure, then shows what a live event would lose, and only then closes.
@@ -148,6 +150,8 @@ private:
     void OnBundleBought(Norvex::PurchaseSuccessEvent &event);
     void OnBundlePending(Norvex::PurchasePendingEvent &event);
     void OnBundleFailed(Norvex::PurchaseFailureEvent &event);
+    void OnBundleRefused(HardPurchaseFailure &event);
+    void OnStoreMissing(Norvex::UninitializedStorePurchaseEvent &event);
     void GiveUpBundle(const std::string &sku);
     void OnBundleRewardsShown();
     static std::shared_ptr<HardStoreItem> FindBundleItem(const std::string &productId);

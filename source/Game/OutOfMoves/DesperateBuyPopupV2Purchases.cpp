@@ -184,6 +184,8 @@ void DesperateBuyPopupV2::ListenToBundlePurchase(bool listens) {
     listen(&Self::OnBundleBought);
     listen(&Self::OnBundlePending);
     listen(&Self::OnBundleFailed);
+    listen(&Self::OnBundleRefused);
+    listen(&Self::OnStoreMissing);
     events->RemoveEventHandler<UnifiedRewardPopupCompleteEvent>(this, &Self::OnBundleRewardsShown);
 }
 
@@ -198,6 +200,11 @@ void DesperateBuyPopupV2::OnBundleBought(PurchaseSuccessEvent &event) {
 
 void DesperateBuyPopupV2::OnBundlePending(PurchasePendingEvent &event) { GiveUpBundle(event.productSku); }
 void DesperateBuyPopupV2::OnBundleFailed(PurchaseFailureEvent &event) { GiveUpBundle(event.productSku); }
+
+void DesperateBuyPopupV2::OnBundleRefused(HardPurchaseFailure &event) {
+    GiveUpBundle(event.Context ? event.Context->ProductId() : "");
+}
+void DesperateBuyPopupV2::OnStoreMissing(UninitializedStorePurchaseEvent &) { GiveUpBundle({}); }
 
 // A failure that names no product may be this one's.
 void DesperateBuyPopupV2::GiveUpBundle(const std::string &sku) {

@@ -10,6 +10,8 @@
 
 namespace Tarrowby {
 
+int32_t MathUtility::FloatToIntNoDecimal(float value) { return Math::RoundToInt(value * 100); }
+
 int32_t PurchaseMathUtil::RoundToIntCustom(float value) { return Wrap<int32_t>(RoundHalfAway(value)); }
 
 float PurchaseMathUtil::RoundToFloatCustom(float value, int places) { return float(RoundHalfAway(value, places)); }

@@ -6,6 +6,11 @@
 
 namespace Tarrowby {
 
+struct MathUtility {
+    // A price in hundredths: 4.99 gives 499.
+    static int32_t FloatToIntNoDecimal(float value);
+};
+
 // What offers that are made for one player reckon with.
 struct PurchaseMathUtil {
     // Halves go away from zero.

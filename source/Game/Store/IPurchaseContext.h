@@ -43,6 +43,13 @@ class IWendalPurchaseContextWithItem : public IPurchaseContextWithItem, public I
 
 // --- More that only some of them know ---
 
+// What analytics call the source, in place of its id.
+class IAlternateSourceID {
+public:
+    virtual ~IAlternateSourceID() = default;
+    virtual std::string AlternateID() const = 0;
+};
+
 // The title of the store's row, as a key.
 class IStoreTitledPurchaseContext {
 public:

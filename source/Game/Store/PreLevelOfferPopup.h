@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Store/IOfferViews.h"
+#include "Game/Store/Products/ProductBundles.h"
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/PopupConfigs.h"
 
@@ -29,7 +29,7 @@ protected:
 private:
     void ApplyOfferUIChanges(const BundleArt &art);
 
-    Ref<IProductBundleOffer> offer;
+    Ref<ProductBundleOffer> offer;
     BundleArt bundleArt;
 };
 

@@ -2,7 +2,6 @@
 
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Store/IPurchaseService.h"
-#include "Game/Store/IStoreProductPurchaseButton.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -50,12 +49,11 @@ void SaleLayoutPurchaseHelperComponent::ListenToStore(bool listens) {
 }
 
 void SaleLayoutPurchaseHelperComponent::SetLoadingIconVisible(bool isVisible) const {
-    const auto button = scalingBuyButton ? scalingBuyButton->GetComponent<IStoreProductPurchaseButton>() : nullptr;
-    if (!button)
+    if (!scalingBuyButton)
         return;
-    button->BuyButton().SetEnabled(!isVisible);
-    button->BuyButton().SetInteractable(!isVisible);
-    button->SetLoadingIconVisible(isVisible);
+    scalingBuyButton->BuyButton().SetEnabled(!isVisible);
+    scalingBuyButton->BuyButton().SetInteractable(!isVisible);
+    scalingBuyButton->SetLoadingIconVisible(isVisible);
 }
 
 bool SaleLayoutPurchaseHelperComponent::IsOwn(std::string_view productId) const {

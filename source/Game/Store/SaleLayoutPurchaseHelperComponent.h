@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Store/Products/StoreProductPurchaseButton.h"
 #include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
 
 #include "Hostside/Scene/SceneObject.h"
@@ -44,8 +45,7 @@ private:
     void OnHardPurchaseFailure(HardPurchaseFailure &event);
     void FailPurchaseFlow();
 
-    // Has an IStoreProductPurchaseButton.
-    Ref<SceneObject> scalingBuyButton;
+    Ref<StoreProductPurchaseButton> scalingBuyButton;
     std::shared_ptr<Context> purchaseContextWithOverriddenReward;
 };
 

@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Events/PurchaseEvents.h"
+#include "Game/Store/Offers/Offers.h"
 #include "Game/Store/StoreContent.h"
 #include "Game/Store/StoreContext.h"
 
@@ -17,8 +18,8 @@ using namespace Norvex;
 bool StarterPackOfferPopup::Setup() {
     const ServiceRef<IOffersManager> offers;
     const auto *offer =
-        offers ? dynamic_cast<IStarterPackOffer *>(offers->TryGetOffer(OfferType::STARTER_PACK_OFFER)) : nullptr;
-    const OfferRequirements *requirements = offer ? offer->CurrentRequirements() : nullptr;
+        offers ? dynamic_cast<StarterPackOffer *>(offers->TryGetOffer(OfferType::STARTER_PACK_OFFER)) : nullptr;
+    const OfferRequirements *requirements = offer ? offer->GetCurrentStarterPackReqs() : nullptr;
     if (!requirements)
         return false;
     const auto visit = std::make_shared<StoreContext>();
@@ -28,7 +29,7 @@ bool StarterPackOfferPopup::Setup() {
     context.ProductLayout = std::make_shared<OffersProductLayout>(requirements->offersProductLayout);
     layoutId = context.ProductLayout->productLayoutId;
 
-    IStarterPackProductView &product = *productBundleLargeStarterPackOffer;
+    ProductBundleLargeStarterPackOffer &product = *productBundleLargeStarterPackOffer;
     product.StarterPackOfferExpiredAction.Add(Delegate(this, &StarterPackOfferPopup::Close));
     product.Setup(context);
     product.ValidateAndBind();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/Store/IStarterPackOffer.h"
+#include "Game/Store/Products/OfferBundles.h"
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/CanvasViewType.h"
 
@@ -38,7 +38,7 @@ protected:
 private:
     void OnStarterPackPurchased() { starterPackPurchased = true; }
 
-    Ref<IStarterPackProductView> productBundleLargeStarterPackOffer;
+    Ref<ProductBundleLargeStarterPackOffer> productBundleLargeStarterPackOffer;
     Ref<Label> limitedTmp;
     // Of the offer that it shows.
     std::string layoutId;

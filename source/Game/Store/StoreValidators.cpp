@@ -1,5 +1,6 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Achievements/AchievementValidators.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
@@ -19,15 +20,17 @@ DESCRIBED_ENUM(OfferType, "Tarrowby.OfferType", {"NONE", OfferType::NONE}, {"SIM
                {"PRE_LEVEL", OfferType::PRE_LEVEL}, {"DESP_BUY", OfferType::DESP_BUY},
                {"STARTER_PACK_OFFER", OfferType::STARTER_PACK_OFFER}, {"TEAMS", OfferType::TEAMS})
 
-static IOffer *FindOffer(OfferType type, std::string_view location) {
+static IOffer *FindOffer(OfferType type) {
     const auto offers = FindService<IOffersManager>();
-    IOffer *offer = offers ? offers->TryGetOffer(type) : nullptr;
-    return offer && offer->HasOfferReqs(location) ? offer : nullptr;
+    return offers ? offers->TryGetOffer(type) : nullptr;
 }
 
 class OfferAvailableValidator final : public AbstractEventModelValidator {
 public:
-    bool IsDataValid(IEventModel *const &) override { return FindOffer(offerType, location) != nullptr; }
+    bool IsDataValid(IEventModel *const &) override {
+        IOffer *offer = FindOffer(offerType);
+        return offer && offer->TryGetHighestPriorityOfferReqs(location);
+    }
 
     static void Describe(TypeDescription<OfferAvailableValidator> type) {
         type.Base<AbstractEventModelValidator>()
@@ -43,11 +46,12 @@ DESCRIBED_TYPE(OfferAvailableValidator, "Tarrowby.OfferAvailableValidator")
 
 // Preparing the offer is what starts its time.
 RULE_VALIDATOR(StarterPackOfferSequencedPopupValidator, ServiceRule, ITimeboxService &timeboxes) {
-    IOffer *offer =
-        IAgeGateService::IsKnownToBeOfAge() ? FindOffer(OfferType::STARTER_PACK_OFFER, "postGame") : nullptr;
-    if (!offer)
+    IOffer *offer = FindOffer(OfferType::STARTER_PACK_OFFER);
+    const OfferRequirements *pack =
+        offer ? offer->TryGetHighestPriorityOfferReqs(OfferConstants::Locations::POST_GAME) : nullptr;
+    if (!pack || !IAgeGateService::IsKnownToBeOfAge())
         return false;
-    offer->PrepareForShowing("postGame");
+    offer->PrepareToShowOffer(OfferConstants::Locations::POST_GAME, *pack);
     const auto timebox = timeboxes.GetEvent("StarterPackOffer");
     return timebox && timebox->IsActive();
 }

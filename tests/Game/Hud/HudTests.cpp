@@ -126,8 +126,11 @@ TEST_F(HudTest, ABoosterThatWasBoughtIsArmedWhenTheBoardTakesInputAgain) {
 
 TEST_F(HudTest, ASaleTakesThePlaceOfThePlusUntilItEnds) {
     struct Sale : IHappyHourHelper {
+        bool IsHappyHourActive() const override { return true; }
+        const std::vector<std::string> &SaleProductIds() const override { return products; }
         bool IsBoosterItemOnSale(std::string_view name) const override { return name == "SpoonBooster"; }
         using IHappyHourHelper::RaiseHappyHourEnded;
+        std::vector<std::string> products;
     };
     const auto sale = std::make_shared<Sale>();
     Norvex::Services::Container().BindInstance<IHappyHourHelper>(sale);

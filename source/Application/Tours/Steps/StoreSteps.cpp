@@ -1,3 +1,4 @@
+#include "Application/Tours/Finger.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -26,9 +27,8 @@ void BuyInStore(Tour &, const TourArguments &with) {
 }
 
 // The steps that are told at StorekitManager. After the third, the goods are only in memory.
-void BuyAndBeKilled(Tour &tour, const TourArguments &with) {
+void BeKilledAfter(Tour &tour, int32_t step, const std::function<void()> &buy) {
     using enum Billing::Moment;
-    const int32_t step = with.Number(0);
     if (step < 1 || step > 5)
         throw TourFailure("A purchase has five steps");
     if (step == 3)
@@ -39,10 +39,21 @@ void BuyAndBeKilled(Tour &tour, const TourArguments &with) {
             if (moment == last[step - 1])
                 tour.Kill();
         };
-    BuyInStore(tour, TourArguments({with[1]}));
+    buy();
     tour.WaitUntil([] {
         StandIns::PhoneSheet::Choose("Pay");
         return Objection("The purchase has not come so far");
+    });
+}
+
+void BuyAndBeKilled(Tour &tour, const TourArguments &with) {
+    BeKilledAfter(tour, with.Number(0), [&] { BuyInStore(tour, TourArguments({with[1]})); });
+}
+
+void PayAndBeKilled(Tour &tour, const TourArguments &with) {
+    BeKilledAfter(tour, with.Number(0), [&] {
+        Finger finger(tour);
+        finger.Tap(finger.Reach(with[1]));
     });
 }
 
@@ -78,17 +89,18 @@ Objection HasNothingLeft(Tour &, const TourArguments &) {
     return Unless(left.empty(), "It still has " + Join(", ", left));
 }
 
-const TourVocabulary
-    storeWords("The phone's store",
-               {{"buy PRODUCT", "of the catalogue, as if it had been tapped somewhere", BuyInStore},
-                {"be killed after step NUMBER of buying PRODUCT",
-                 "recorded, charged, granted, saved, consumed; pays in the store", BuyAndBeKilled},
-                {"let the store answer CALL FAULT",
-                 "initialize, purchase, consume or refreshPurchases; rightly, late, twice, never or with a failure",
-                 ChooseStoreAnswer}},
-               {{"the store has charged NUMBER times", "", HasCharged},
-                {"nothing is left at the store", "every purchase is consumed", HasNothingLeft}},
-               RecallStoreAnswers);
+const TourVocabulary storeWords(
+    "The phone's store",
+    {{"buy PRODUCT", "of the catalogue, as if it had been tapped somewhere", BuyInStore},
+     {"be killed after step NUMBER of buying PRODUCT", "recorded, charged, granted, saved, consumed; pays in the store",
+      BuyAndBeKilled},
+     {"be killed after step NUMBER of paying at PLACE", "the same with the button of a screen", PayAndBeKilled},
+     {"let the store answer CALL FAULT",
+      "initialize, purchase, consume or refreshPurchases; rightly, late, twice, never or with a failure",
+      ChooseStoreAnswer}},
+    {{"the store has charged NUMBER times", "", HasCharged},
+     {"nothing is left at the store", "every purchase is consumed", HasNothingLeft}},
+    RecallStoreAnswers);
 
 }
 

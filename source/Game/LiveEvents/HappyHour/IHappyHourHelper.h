@@ -2,14 +2,19 @@
 
 #include "Foundation/Signal.h"
 
+#include <string>
 #include <string_view>
+#include <vector>
 
 namespace Tarrowby {
 
-// A short sale of boosters.
+// A short sale of boosters, which are then sold as other products.
 class IHappyHourHelper {
 public:
     virtual ~IHappyHourHelper() = default;
+    virtual bool IsHappyHourActive() const = 0;
+    // The products that are sold meanwhile.
+    virtual const std::vector<std::string> &SaleProductIds() const = 0;
     virtual bool IsBoosterItemOnSale(std::string_view itemName) const = 0;
 
     Signal<IHappyHourHelper> HappyHourEnded;

@@ -1,6 +1,7 @@
 #include "Game/Player/Records/PurchaseHistory.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Player/PurchaseMathUtil.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Store/IHardPurchasableItem.h"
 #include "Game/Store/IPurchaseContext.h"
@@ -115,7 +116,7 @@ void PurchaseHistory::PushGlobalParameters() const {
 
 void PurchaseHistory::DebugRemovePurchaseEntry(size_t index) const { HistoryList().RemoveAt(index); }
 
-int32_t PricePointHistory::PriceToCentValue(float price) { return Math::RoundToInt(price * 100); }
+int32_t PricePointHistory::PriceToCentValue(float price) { return MathUtility::FloatToIntNoDecimal(price); }
 
 int64_t PricePointHistory::ActiveDateTimestamp() { return DateTimeUtil::GetUnixTime() / 86400 * 86400; }
 

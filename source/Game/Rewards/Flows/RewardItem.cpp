@@ -149,6 +149,7 @@ void RewardItem::Describe(TypeDescription<RewardItem> type) {
     type.Base<CoreBehaviour>()
         .Interface<IRewardItem>()
         .Field<&RewardItem::image>("image")
+        .Field<&RewardItem::quantityAmount>("quantityAmount")
         .Field<&RewardItem::valueText>("valueText")
         .Field<&RewardItem::counterBacking>("counterBacking")
         .Field<&RewardItem::canvasGroup>("canvasGroup")

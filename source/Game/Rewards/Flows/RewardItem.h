@@ -29,6 +29,10 @@ public:
         Ref<Sprite> counterSprite;
     };
 
+    // For owners that write the amount themselves: an "x" or a plus before it.
+    bool ShowX = false;
+    bool ShowPlus = false;
+
     std::string Key() const { return rewardData ? rewardData->Key : ""; }
     const std::optional<Norvex::RewardModel> &RewardData() const { return rewardData; }
     Image *GetImage() const { return image.Get(); }
@@ -39,6 +43,7 @@ public:
 
     // Nothing is drawn before UpdateView.
     void Setup(const Norvex::RewardModel &reward) override { rewardData = reward; }
+    void Setup(std::nullptr_t) { rewardData.reset(); }
     void SetupAndAutoDetectRewardType(const Norvex::RewardModel &reward);
     void SetAsCoinReward() override { ApplyRewardConfig(coinReward, true); }
     void SetAsTimedReward() override { ApplyRewardConfig(timedReward, false); }
@@ -67,6 +72,8 @@ private:
     void ApplyRewardConfig(const RewardConfig &config, bool isCoin);
 
     Ref<Image> image;
+    // A note of designers.
+    int32_t quantityAmount = 0;
     Ref<Label> valueText;
     Ref<Image> counterBacking;
     Ref<Hostside::CanvasGroup> canvasGroup;

@@ -2,7 +2,7 @@
 
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Player/Currencies.h"
-#include "Game/Player/Records/PurchaseHistory.h"
+#include "Game/Player/PurchaseMathUtil.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 
@@ -25,7 +25,7 @@ PurchaseData::PurchaseData(const IPurchaseContextWithItem &context) {
     sku = context.Item() ? context.Item()->ProductId : "";
     name = context.Id().value_or("");
     displayName = ResolveDisplayName(context, items);
-    purchaseAmount = item ? PricePointHistory::PriceToCentValue(item->Price()) : 0;
+    purchaseAmount = item ? MathUtility::FloatToIntNoDecimal(item->Price()) : 0;
     purchaseCurrency = CurrencyCode(CultureOfRegion(Device::Region()).value_or(std::string(cultureName)));
 }
 

@@ -1,0 +1,66 @@
+#include "Game/Boosters/MultiUseBoosterPopup.h"
+
+#include "Game/Player/LevelUtil.h"
+#include "Game/UI/Sequences/SequencedPopup.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+bool MultiUseBoosterPopup::Setup() {
+    Config().useSnapshotBackground = false;
+    LabelTextUtility::SetKey(bodyText, Config().BodyTextKey);
+    bg->SetSprite(Config().BgSprite.Get());
+    bg->SetEnabled(bool(Config().BgSprite));
+    for (const Ref<CooldownDefinition> &cooldown : Config().Cooldowns)
+        cooldown->Reset();
+    return true;
+}
+
+void MultiUseBoosterPopup::Display() {
+    BasePopup::Display();
+    mainImage->SetSprite(
+        (LevelUtil::IsInLevelNewGameplay() ? newGameplayMainImageSprite : defaultMainImageSprite).Get());
+}
+
+void MultiUseBoosterPopupConfig::Describe(TypeDescription<MultiUseBoosterPopupConfig> type) {
+    type.Base<PopupConfig>()
+        .Field<&MultiUseBoosterPopupConfig::BodyTextKey>("BodyTextKey")
+        .Field<&MultiUseBoosterPopupConfig::Cooldowns>("Cooldowns")
+        .Field<&MultiUseBoosterPopupConfig::BgSprite>("BgSprite");
+}
+void MultiUseBoosterPopup::Describe(TypeDescription<MultiUseBoosterPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&MultiUseBoosterPopup::bodyText>("bodyText")
+        .Field<&MultiUseBoosterPopup::bg>("bg")
+        .Field<&MultiUseBoosterPopup::mainImage>("mainImage")
+        .Field<&MultiUseBoosterPopup::defaultMainImageSprite>("defaultMainImageSprite")
+        .Field<&MultiUseBoosterPopup::newGameplayMainImageSprite>("newGameplayMainImageSprite");
+}
+// The candidate of a sequence that opens it, with what it says.
+class MultiUseBoosterPopupData final : public SequencedPopup {
+public:
+    std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &) override {
+        return std::make_shared<MultiUseBoosterPopupConfig>(bodyTextKey, cooldowns, bgSprite);
+    }
+
+    static void Describe(TypeDescription<MultiUseBoosterPopupData> type) {
+        type.Base<SequencedPopup>()
+            .Field<&MultiUseBoosterPopupData::bodyTextKey>("bodyTextKey")
+            .Field<&MultiUseBoosterPopupData::cooldowns>("cooldowns")
+            .Field<&MultiUseBoosterPopupData::bgSprite>("bgSprite");
+    }
+
+private:
+    std::string bodyTextKey;
+    std::vector<Ref<CooldownDefinition>> cooldowns;
+    Ref<Sprite> bgSprite;
+};
+DESCRIBED_TYPE(MultiUseBoosterPopupData, "Tarrowby.MultiUseBoosterPopupData")
+DESCRIBED_TYPE(ScriptableSequencedPopup<MultiUseBoosterPopupData>, "Tarrowby.ScriptableSequencedMultiUseBoosterPopup")
+
+DESCRIBED_TYPE(MultiUseBoosterPopupConfig, "Tarrowby.MultiUseBoosterPopupConfig")
+DESCRIBED_TYPE(MultiUseBoosterPopup, "Tarrowby.MultiUseBoosterPopup")
+
+}

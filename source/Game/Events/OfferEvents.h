@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Game/Events/FlowEvent.h"
+
+#include <string>
+
+// What analytics are told of offers for money.
+namespace Tarrowby {
+
+struct OfferEvent : FlowEvent<OfferEvent> {
+    // The SKU of what is offered.
+    std::string ItemID;
+    // Where.
+    std::string ItemType;
+    // The player's coins.
+    int32_t HcBalance = 0;
+};
+struct OfferShownEvent : FlowEvent<OfferShownEvent, OfferEvent> {};
+struct OfferClickedEvent : FlowEvent<OfferClickedEvent, OfferEvent> {};
+// It has come into view in the store.
+struct OfferScrolledEvent : FlowEvent<OfferScrolledEvent, OfferEvent> {
+    std::string OfferId;
+};
+
+// A bundle for a player who is out of coins.
+struct OutOfCoinsClickedEvent : FlowEvent<OutOfCoinsClickedEvent> {
+    std::string ItemID;
+    int32_t Coins = 0;
+    float Price = 0;
+    // The popup had opened without a tap.
+    bool ForcedPopup = false;
+};
+
+}

@@ -1,0 +1,130 @@
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Player/Records/OfferRecords.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Offers/Offers.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using OfferConstants::Locations;
+
+static OfferData::StarterPack StarterPackState() {
+    return ServiceRef<User>()->GetComponent<OfferData>()->GetStarterPackOfferData();
+}
+
+void StarterPackOffer::Init() {
+    if (!StarterPackState().IsActive())
+        return;
+    if (const OfferRequirements *pack = TryGetHighestPriorityOfferReqs(Locations::BADGE))
+        PrepareToShowOffer(Locations::BADGE, *pack);
+}
+
+bool StarterPackOffer::HasExpired(const OfferRequirements &pack) const {
+    return StarterPackState().LastSeenUnlockedTimestamp() + pack.duration - DateTimeUtil::GetUnixTime() < 1;
+}
+
+const OfferRequirements *StarterPackOffer::TryGetHighestPriorityOfferReqs(std::string_view location) {
+    const OfferData::StarterPack state = StarterPackState();
+    const OffersConfig *config = Config();
+    const int32_t index = state.LastSeenIndex();
+    if (state.Purchased() || !config || index >= int32_t(config->StarterPackContainer.requirementsList.size()) ||
+        !IAgeGateService::IsKnownToBeOfAge())
+        return nullptr;
+    const auto &[packs, postGameDelay, desperateBuyDelay, ignoresPurchase] = config->StarterPackContainer;
+    if (packs.empty())
+        return nullptr;
+    if (location.empty())
+        location = Locations::POST_GAME;
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    if ((location == Locations::POST_GAME && now - lastSeenPostGameTimestamp < postGameDelay) ||
+        (location == Locations::DESPERATE_BUY && now - lastSeenDesperateBuyTimestamp < desperateBuyDelay))
+        return nullptr;
+
+    const User &user = *ServiceRef<User>();
+    const bool canUnlock = location == Locations::POST_GAME || location == Locations::DESPERATE_BUY;
+    const OfferRequirements *pack = nullptr;
+    if (index < 0) {
+        pack = &packs.front();
+        if (!canUnlock || user.CurrentLevel != pack->minimumLevel)
+            return nullptr;
+    } else if (HasExpired(packs[index])) {
+        if (index + 1 >= int32_t(packs.size()))
+            return nullptr;
+        pack = &packs[index + 1];
+        if (!canUnlock || user.UnlockedLevel() < pack->minimumLevel)
+            return nullptr;
+    } else {
+        pack = &packs[index];
+    }
+    return pack->surfacingLocations.contains(std::string(location)) && pack->IsValid() ? pack : nullptr;
+}
+
+void StarterPackOffer::PrepareToShowOffer(std::string_view location, const OfferRequirements &requirements) {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    if (location.empty() || location == Locations::POST_GAME)
+        lastSeenPostGameTimestamp = now;
+    else if (location == Locations::DESPERATE_BUY)
+        lastSeenDesperateBuyTimestamp = now;
+
+    const OfferData::StarterPack state = StarterPackState();
+    const OfferRequirements *current = GetCurrentStarterPackReqs();
+    if (state.LastSeenIndex() < 0 || (current && HasExpired(*current))) {
+        if (current)
+            lastSeenPostGameTimestamp = lastSeenDesperateBuyTimestamp = 0;
+        state.SetLastSeenIndex(std::max(state.LastSeenIndex(), -1) + 1);
+        state.SetLastSeenUnlockedTimestamp(now);
+        ServiceRef<User>()->ApplyChanges();
+    }
+    const ServiceRef<ITimeboxService> timeboxes;
+    current = GetCurrentStarterPackReqs();
+    if (!timeboxes->GetEvent(TIMEBOX_ID)->IsActive() && current && !HasExpired(*current))
+        timeboxes->AddEvent(
+            {std::string(TIMEBOX_ID), requirements.duration, Dictionary{{"duration", requirements.duration}}});
+
+    const auto events = Services::Event();
+    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
+    events->AddEventHandler<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
+}
+
+void StarterPackOffer::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+    const OfferRequirements *pack = GetCurrentStarterPackReqs();
+    std::shared_ptr<HardStoreItem> sold;
+    if (!pack || !event.storeItem ||
+        !ServiceRef<IStoreItemProvider>()->TryGetItem(pack->offersProductLayout.storeProductId, sold) ||
+        event.storeItem->Sku != sold->storekitSku || Config()->StarterPackContainer.ignorePurchased)
+        return;
+    StarterPackState().SetPurchased(true);
+    ServiceRef<User>()->ApplyChanges();
+    ServiceRef<ITimeboxService>()->RemoveEvent(TIMEBOX_ID);
+    Services::Event()->RemoveEventHandler<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
+    Services::Event()->Dispatch<StarterPackPurchasedEvent>();
+}
+
+const OfferRequirements *StarterPackOffer::GetCurrentStarterPackReqs() const {
+    const OffersConfig *config = Config();
+    const int32_t index = StarterPackState().LastSeenIndex();
+    const bool isListed = config && index >= 0 && index < int32_t(config->StarterPackContainer.requirementsList.size());
+    return isListed ? &config->StarterPackContainer.requirementsList[index] : nullptr;
+}
+
+std::vector<const OfferRequirements *> StarterPackOffer::GetStoreOfferReqs() {
+    const OfferRequirements *pack = GetCurrentStarterPackReqs();
+    if (!pack || !ServiceRef<ITimeboxService>()->GetEvent(TIMEBOX_ID)->IsActive() ||
+        !pack->surfacingLocations.contains(std::string(Locations::STORE)) || !IAgeGateService::IsKnownToBeOfAge())
+        return {};
+    return {pack};
+}
+
+void StarterPackOffer::Describe(TypeDescription<StarterPackOffer> type) { type.Base<BaseOffer>(); }
+DESCRIBED_TYPE(StarterPackOffer, "Tarrowby.StarterPackOffer")
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Game/Rewards/RewardModelExposedData.h"
+#include "Game/Store/IOutOfCoinsService.h"
+
+#include "Foundation/Types.h"
+
+namespace Tarrowby {
+
+class HardStoreItem;
+class OutOfCoinsConfig;
+struct BonusReward;
+
+// Puts the three bundles together: an anchor by the player's coins, and two by what he has bought before and how long
+// ago. See OutOfCoinsConfig.
+class OutOfCoinsService final : public IOutOfCoinsService {
+public:
+    struct OutOfCoinsBundleData {
+        // In the device's store.
+        std::string StorekitSku;
+        // What the coins and the bonus would cost at the usual rate, and the part of it that is saved. Empty and 0
+        // without a bonus that has a price.
+        std::string CalculatedStrikePriceString;
+        float CalculatedDiscount = 0;
+        Tarrowby::RewardModelExposedData RewardModel;
+        std::optional<RewardModelExposedData> BonusRewardModel;
+        std::string AnalyticsName;
+
+        static void Describe(TypeDescription<OutOfCoinsBundleData> type);
+    };
+    struct OutOfCoinsBundleSet {
+        OutOfCoinsBundleData AnchorBundleData;
+        OutOfCoinsBundleData DynamicBundle2Data;
+        OutOfCoinsBundleData DynamicBundle3Data;
+    };
+
+    bool IsEnabled() const override;
+    std::shared_ptr<Norvex::PopupConfig> TryCreateOffer(const Occasion &occasion) override;
+    // None unless all three can be filled.
+    std::optional<OutOfCoinsBundleSet> TryGenerateOutOfCoinsBundleSet() const;
+    bool TryForceSurfaceOutOfCoinsPopupInContext(std::string_view context, bool canPlayVideoAd,
+                                                 int32_t &forcedPopupDelayMs) override;
+
+    // In whole dollars and days. Who has never bought has 1 and 1000.
+    int32_t GetAverageTransactionValueInt() const;
+    int32_t GetDaysSinceLastPurchaseRoundedUp() const;
+    // For testers; 0 for none.
+    void SetDebugOverrideAtv(int32_t value) { debugOverrideAtv = value; }
+    void SetDebugOverrideDslp(int32_t value) { debugOverrideDslp = value; }
+    void ResetDebugOverrides() { debugOverrideAtv = debugOverrideDslp = 0; }
+
+    static void Describe(TypeDescription<OutOfCoinsService> type);
+
+private:
+    using Bundle = std::optional<OutOfCoinsBundleData>;
+
+    Bundle TryGenerateAnchorBundleData() const;
+    Bundle TryGenerateDynamicBundleData(float price, const std::optional<BonusReward> &bonus, std::string name) const;
+    float CalculatePrice2() const;
+    float CalculatePrice3(float price2) const;
+    Bundle GenerateOutOfCoinsBundleData(const HardStoreItem &item, const std::optional<BonusReward> &bonus,
+                                        const RewardModelExposedData &reward, std::string name) const;
+    std::optional<RewardModelExposedData> TryDrawBonus(int32_t coins) const;
+    int32_t BonusAmount(int32_t coins) const;
+    void AddStrikePrice(OutOfCoinsBundleData &bundle, float price) const;
+
+    int32_t debugOverrideAtv = 0;
+    int32_t debugOverrideDslp = 0;
+};
+
+}

@@ -1,0 +1,413 @@
+#include "Game/Store/Products/OfferBundles.h"
+
+#include "Game/Boosters/DesperateBuyUIGamePiece.h"
+#include "Game/Configuration/Constants/BoosterNames.h"
+#include "Game/Configuration/Economy/OffersConfig.h"
+#include "Game/Events/OfferEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/OutOfMoves/IDesperateBuyManager.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Records/OfferRecords.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Offers/Offers.h"
+#include "Game/Store/Purchases/FeaturePurchases.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/Themes/StoreThemeData.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void ReportOfferError(std::string_view message) {
+    if (ILogProvider *log = Services::GetLogger<ProductBundleLargeOffer>().Error())
+        log->Log(message);
+}
+
+// --- What all offers show ---
+
+const OffersProductLayout *ProductBundleLargeOffer::OfferLayout() const {
+    return dynamic_cast<const OffersProductLayout *>(LayoutData());
+}
+
+// They are asked for each time, as the configuration makes new ones whenever it is read.
+const OfferRequirements *ProductBundleLargeOffer::Requirements() const {
+    OffersConfig *offers = Services::Config()->Get<OffersConfig>();
+    return offers ? offers->TryGetOfferRequirements(OfferId()) : nullptr;
+}
+
+void ProductBundleLargeOffer::Bind() {
+    ProductBundleLarge::Bind();
+    if (valueTextObj) {
+        const std::string key = LayoutText(&StoreProductLayout::ValueTextKey);
+        valueTextObj->SetActive(!key.empty());
+        if (!key.empty())
+            LabelTextUtility::SetText(valueTextTmp, Services::Translation()->Translate(
+                                                        key, LayoutText(&StoreProductLayout::ValueNumberText)));
+    }
+    if (!OfferLayout())
+        ReportOfferError("ProductBundleLargeOffer Setup attempted to get offer information but failed!");
+    SetPurchaseButtonInteractable(true);
+    Track<OfferShownEvent>();
+    HandleAvailability();
+    HandleTimer();
+}
+
+void ProductBundleLargeOffer::Unbind() {
+    ProductBundleLarge::Unbind();
+    FollowSeconds(false);
+}
+
+void ProductBundleLargeOffer::SetPurchaseButtonInteractable(bool is) const {
+    if (purchaseButton)
+        purchaseButton->SetInteractable(is);
+}
+
+void ProductBundleLargeOffer::HandleAvailability() {
+    const OfferRequirements *requirements = Requirements();
+    const bool isLimited = requirements && requirements->maxPurchaseCount > 0;
+    if (availabilityTmp)
+        availabilityTmp->Host()->SetActive(isLimited);
+    if (!isLimited)
+        return;
+    const int32_t maximum = requirements->maxPurchaseCount;
+    const int32_t count =
+        ServiceRef<User>()->GetComponent<OfferData>()->GetPurchaseStatsEntry(OfferId()).PurchaseCount();
+    if (count >= maximum)
+        SetPurchaseButtonInteractable(false);
+    const auto texts = Services::Translation();
+    LabelTextUtility::SetText(availabilityTmp, maximum == 1 ? texts->Translate(OFFERS_ONLY_ONE_AVAILABLE_KEY)
+                                                            : Format("{0}/{1} {2}", std::max(maximum - count, 0),
+                                                                     maximum, texts->Translate(AVAILABLE_KEY)));
+}
+
+// --- Its time ---
+
+void ProductBundleLargeOffer::HandleTimer() {
+    const OfferRequirements *requirements = Requirements();
+    const bool runs = requirements && requirements->HasTimeRequirements() && requirements->HasTimeRemaining();
+    if (expirationObj)
+        expirationObj->SetActive(runs);
+    FollowSeconds(runs);
+    if (runs)
+        OnSecondHandler();
+}
+
+void ProductBundleLargeOffer::FollowSeconds(bool follows) {
+    const ServiceRef<SecondTicker> ticker;
+    if (!ticker)
+        return;
+    const auto handler = Delegate(this, &ProductBundleLargeOffer::OnSecondHandler);
+    ticker->OnSecond.Remove(handler);
+    if (follows)
+        ticker->OnSecond.Add(handler);
+}
+
+void ProductBundleLargeOffer::OnSecondHandler() {
+    const OfferRequirements *requirements = Requirements();
+    const int64_t remaining =
+        requirements ? requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime() : 0;
+    const bool isClose =
+        remaining > 0 && expirationCloseToEndThreshold * float(requirements->duration) >= float(remaining);
+    ShowCloseToEnd(isClose);
+    if (borderImage)
+        borderImage->SetColor(isClose ? closeToEndExpirationBgColor : Color::White);
+    if (borderGradient)
+        borderGradient->SetEnabled(!isClose);
+    ShowTimeLeft(remaining);
+    if (remaining > 0)
+        return;
+    FollowSeconds(false);
+    SetPurchaseButtonInteractable(false);
+}
+
+void ProductBundleLargeOffer::ShowTimeLeft(int64_t seconds) const {
+    LabelTextUtility::SetText(expirationTmp,
+                              TimeFormat::SecondsToStandardizedHumanReadable(std::max<int64_t>(seconds, 0)));
+}
+
+void ProductBundleLargeOffer::ShowCloseToEnd(bool isClose) const {
+    if (expirationBgImage)
+        expirationBgImage->SetColor(isClose ? closeToEndExpirationBgColor : defaultExpirationBgColor);
+    if (!timerAnimation)
+        return;
+    if (isClose)
+        timerAnimation->Play();
+    else
+        timerAnimation->Stop();
+}
+
+// --- Its purchase ---
+
+void ProductBundleLargeOffer::OnButton() {
+    ProductBundleLarge::OnButton();
+    Track<OfferClickedEvent>();
+}
+
+void ProductBundleLargeOffer::PurchaseRewards() {
+    ListenToPurchase(true);
+    ProductBundleLarge::PurchaseRewards();
+}
+
+void ProductBundleLargeOffer::ListenToPurchase(bool listens) {
+    const auto events = Services::Event();
+    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &ProductBundleLargeOffer::OnPurchaseSuccessEvent);
+    if (listens)
+        events->AddEventHandler<PurchaseSuccessEvent>(this, &ProductBundleLargeOffer::OnPurchaseSuccessEvent);
+}
+
+// Another product may arrive meanwhile that was paid before.
+void ProductBundleLargeOffer::OnPurchaseSuccessEvent(PurchaseSuccessEvent &event) {
+    std::shared_ptr<HardStoreItem> sold;
+    if (!ServiceRef<IStoreItemProvider>()->TryGetItem(ProductId(), sold)) {
+        ListenToPurchase(false);
+        return ReportOfferError("ProductBundleLargeOffer OnPurchaseSuccessEvent " + ProductId() +
+                                " could not be found in StoreConfig dict!");
+    }
+    if (!event.storeItem || event.storeItem->Sku != sold->storekitSku)
+        return;
+    ListenToPurchase(false);
+    if (const ServiceRef<IOffersManager> offers; offers && !OfferId().empty())
+        offers->TrackOfferPurchaseStats(OfferId());
+}
+
+// It hears of every failure, also that of a payment which will come later.
+void ProductBundleLargeOffer::onComplete(bool success) {
+    ProductBundleLarge::onComplete(success);
+    if (!success)
+        return ListenToPurchase(false);
+    if (!ValidateAndBind())
+        CleanupAfterPurchase();
+}
+
+// --- For analytics ---
+
+template <typename Event>
+void ProductBundleLargeOffer::Track() const {
+    Event event;
+    event.ItemID = StorekitSku();
+    event.ItemType = ItemType();
+    event.HcBalance = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity();
+    Services::Event()->Dispatch(event);
+}
+
+std::string ProductBundleLargeOffer::StorekitSku() const {
+    std::shared_ptr<HardStoreItem> item;
+    const bool isFound =
+        LayoutData() && HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(LayoutData()->storeProductId, item);
+    return isFound ? item->storekitSku : "";
+}
+
+std::string ProductBundleLargeOffer::ItemType() const {
+    const std::string place = productContext.StoreContext ? productContext.StoreContext->EntryPoint() : "";
+    return place.empty() ? "store" : place;
+}
+
+std::string ProductBundleLargeOffer::AlternateID() const {
+    return Format("{0}_{1}_{2}", Id().value_or(""), LayoutData() ? LayoutData()->storeProductId : "", ItemType());
+}
+
+std::string ProductBundleLargeOffer::PlacementID() const {
+    return (OfferLayout() ? OfferLayout()->PlacementId : "") + appendPlacementID;
+}
+
+void ProductBundleLargeOffer::Describe(TypeDescription<ProductBundleLargeOffer> type) {
+    using Self = ProductBundleLargeOffer;
+    type.Base<ProductBundleLarge>()
+        .Field<&Self::valueTextObj>("valueTextObj")
+        .Field<&Self::valueTextTmp>("valueTextTmp")
+        .Field<&Self::availabilityTmp>("availabilityTmp")
+        .Field<&Self::expirationObj>("expirationObj")
+        .Field<&Self::purchaseButton>("purchaseButton")
+        .Field<&Self::expirationTmp>("expirationTmp")
+        .Field<&Self::expirationBgImage>("expirationBgImage")
+        .Field<&Self::timerAnimation>("timerAnimation")
+        .Field<&Self::borderImage>("borderImage")
+        .Field<&Self::borderGradient>("borderGradient")
+        .Field<&Self::defaultExpirationBgColor>("defaultExpirationBgColor")
+        .Field<&Self::closeToEndExpirationBgColor>("closeToEndExpirationBgColor")
+        .Field<&Self::expirationCloseToEndThreshold>("expirationCloseToEndThreshold");
+}
+DESCRIBED_TYPE(ProductBundleLargeOffer, "Tarrowby.ProductBundleLargeOffer")
+
+// --- Out of moves ---
+
+void ProductBundleLargeDespBuyOffer::Setup(const ProductContentContext &context) {
+    if (!SetupCommon(context))
+        return;
+    productData->BundleID = LayoutId() + "_integration";
+    const auto isMain = [](const RewardModel &reward) {
+        const Value *main = reward.FindData("mainReward");
+        return main && TryConvert<bool>(*main).value_or(false);
+    };
+    const auto main = std::find_if(productRewards.rbegin(), productRewards.rend(), isMain);
+    const bool hasMain = main != productRewards.rend();
+    if (mainReward)
+        mainReward->Host()->SetActive(hasMain);
+    if (mainRewardBurst)
+        mainRewardBurst->SetActive(hasMain);
+    if (mainReward && hasMain)
+        mainReward->Setup(*main);
+    if (scalingBuyButton)
+        scalingBuyButton->Setup(productData);
+}
+
+// What is bought is a copy of the catalogue's own.
+void ProductBundleLargeDespBuyOffer::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
+    ProductBundleLargeOffer::SetItem(std::move(newItem));
+    if (item)
+        item->BundleID = LayoutId() + "_integration";
+}
+
+void ProductBundleLargeDespBuyOffer::Bind() {
+    ProductBundleLargeOffer::Bind();
+    const auto isMoves = [](const RewardModel &reward) {
+        return reward.Key == WendalKeepPlayingBoosters::PLUS_FIVE_MOVES ||
+               reward.Key == WendalKeepPlayingBoosters::PLUS_TEN_MOVES ||
+               reward.Key == DesperateBuyBoosterHelper::PLUS_X_MOVES;
+    };
+    const auto moves = std::ranges::find_if(productRewards, isMoves);
+    if (plusMovesObject && moves != productRewards.end())
+        plusMovesObject->Initialize(*moves);
+}
+
+DesperateBuyUIGamePiece *ProductBundleLargeDespBuyOffer::PlusMovesObject() const { return plusMovesObject.Get(); }
+
+void ProductBundleLargeDespBuyOffer::Describe(TypeDescription<ProductBundleLargeDespBuyOffer> type) {
+    type.Base<ProductBundleLargeOffer>()
+        .Field<&ProductBundleLargeDespBuyOffer::plusMovesObject>("plusMovesObject")
+        .Field<&ProductBundleLargeDespBuyOffer::mainRewardBurst>("mainRewardBurst");
+}
+DESCRIBED_TYPE(ProductBundleLargeDespBuyOffer, "Tarrowby.ProductBundleLargeDespBuyOffer")
+
+// --- The starter pack ---
+
+void ProductBundleLargeStarterPackOffer::HandleTimer() {
+    starterPackTimeboxState = ServiceRef<ITimeboxService>()->GetEvent(StarterPackOffer::TIMEBOX_ID);
+    const auto events = Services::Event();
+    events->RemoveEventHandler<StarterPackPurchasedEvent>(this,
+                                                          &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+    events->AddEventHandler<StarterPackPurchasedEvent>(this,
+                                                       &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+    FollowSeconds(true);
+    OnSecondHandler();
+}
+
+void ProductBundleLargeStarterPackOffer::OnSecondHandler() {
+    const ITimeboxEventModel &time = *starterPackTimeboxState;
+    const int64_t remaining = time.IsActive() ? time.TimeLeft() : 0;
+    const Value *duration = time.Data() ? time.Data().Find("duration") : nullptr;
+    const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
+    ShowCloseToEnd(remaining > 0 && expirationCloseToEndThreshold * float(whole) >= float(remaining));
+    ShowTimeLeft(remaining);
+    if (remaining > 0)
+        return;
+    FollowSeconds(false);
+    SetPurchaseButtonInteractable(false);
+    StarterPackOfferExpiredAction.Raise();
+}
+
+void ProductBundleLargeStarterPackOffer::OnStarterPackPurchased() {
+    FollowSeconds(false);
+    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(
+        this, &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+    SetPurchaseButtonInteractable(false);
+}
+
+void ProductBundleLargeStarterPackOffer::Unbind() {
+    ProductBundleLargeOffer::Unbind();
+    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(
+        this, &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+}
+
+void ProductBundleLargeStarterPackOffer::Describe(TypeDescription<ProductBundleLargeStarterPackOffer> type) {
+    type.Base<ProductBundleLargeOffer>();
+}
+DESCRIBED_TYPE(ProductBundleLargeStarterPackOffer, "Tarrowby.ProductBundleLargeStarterPackOffer")
+
+// --- In the look of the season ---
+
+void ProductBundleLargeThemedOffer::Bind() {
+    ProductBundleLargeOffer::Bind();
+    ServiceRef<IThemeService>()->LoadThemeDataContainer<StoreBundleThemeData>(
+        Delegate(this, &ProductBundleLargeThemedOffer::OnThemeLoaded));
+}
+
+void ProductBundleLargeThemedOffer::OnThemeLoaded(StoreBundleThemeData *theme) {
+    themeData = theme;
+    if (!theme)
+        return ReportOfferError("ProductBundleLargeThemedOffer themeData is null! Check that the expected theme so has "
+                                "data and an entry exists in the theme config root");
+    const bool hasPaid = ServiceRef<User>()->GetComponent<Stats>()->Purchase().PayerType() != PayerType::NonPayer;
+    if (backgroundImage)
+        backgroundImage->SetSprite((hasPaid ? theme->PayerBundleSprite : theme->NonPayerBundleSprite).Get());
+    LabelTextUtility::SetKey(titleText, hasPaid ? theme->PayerTitleTextKey : theme->NonPayerTitleTextKey);
+}
+
+void ProductBundleLargeThemedOffer::Unbind() {
+    ProductBundleLargeOffer::Unbind();
+    themeData = nullptr;
+}
+
+void ProductBundleLargeThemedOffer::Describe(TypeDescription<ProductBundleLargeThemedOffer> type) {
+    type.Base<ProductBundleLargeOffer>();
+}
+DESCRIBED_TYPE(ProductBundleLargeThemedOffer, "Tarrowby.ProductBundleLargeThemedOffer")
+
+// --- For the whole team ---
+
+std::optional<RewardModel> ProductBundleTeamOffer::TryGetTeamReward() const {
+    const ServiceRef<IOffersManager> offers;
+    const auto *teams = offers ? dynamic_cast<const TeamOffer *>(offers->TryGetOffer(OfferType::TEAMS)) : nullptr;
+    return teams ? teams->TryGetTeamReward(Requirements()) : std::nullopt;
+}
+
+void ProductBundleTeamOffer::Bind() {
+    ProductBundleLargeOffer::Bind();
+    const std::optional<RewardModel> reward = productRewards.empty() ? std::nullopt : TryGetTeamReward();
+    if (!reward)
+        return ReportOfferError(Format(TEAM_REWARD_MISSING_ERR_MSG, OfferId()));
+    _teamReward->ShowX = true;
+    _teamReward->Setup(*reward);
+    _teamReward->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
+}
+
+// Its handler counts the offer, and sends the gifts.
+void ProductBundleTeamOffer::PurchaseRewards() {
+    const auto purchase = std::make_shared<TeamOfferPurchaseContext>();
+    if (const std::optional<RewardModel> reward = TryGetTeamReward())
+        purchase->TeamReward = reward->Clone();
+    else if (ILogProvider *log = Services::GetLogger<ProductBundleTeamOffer>().Debug())
+        log->Log(Format(TEAM_REWARD_MISSING_ERR_MSG, OfferId()));
+    purchase->SetItem(Item());
+    purchase->HideRewardFlow = HideRewardFlow;
+    purchase->id = Id();
+    purchase->displayName = DisplayName();
+    purchase->context = Context();
+    purchase->productId = ProductId();
+    purchase->placementID = PlacementID();
+    purchase->onComplete = {this, [this](bool success) { OnComplete(success); }};
+    purchase->OfferId = OfferId();
+    teamPurchase = purchase;
+    ServiceRef<IPurchaseService>()->Purchase(*purchase);
+}
+
+void ProductBundleTeamOffer::Describe(TypeDescription<ProductBundleTeamOffer> type) {
+    type.Base<ProductBundleLargeOffer>().Field<&ProductBundleTeamOffer::_teamReward>("_teamReward");
+}
+DESCRIBED_TYPE(ProductBundleTeamOffer, "Tarrowby.ProductBundleTeamOffer")
+
+}

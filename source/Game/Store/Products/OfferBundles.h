@@ -1,0 +1,158 @@
+#pragma once
+
+#include "Game/OutOfMoves/IDesperateBuyViews.h"
+#include "Game/Store/Products/ProductBundles.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Norvex {
+class ITimeboxEventModel;
+struct PurchaseSuccessEvent;
+}
+
+// The tiles of offers, which may end, and can be bought only so often.
+namespace Tarrowby {
+
+class StoreBundleThemeData;
+struct OfferRequirements;
+
+class ProductBundleLargeOffer : public ProductBundleLarge, public IAlternateSourceID {
+public:
+    static constexpr std::string_view AVAILABLE_KEY = "available";
+    static constexpr std::string_view OFFERS_ONLY_ONE_AVAILABLE_KEY = "offers_only_one_available";
+
+    // It was bought, and may not be shown any more.
+    Action CleanupAfterPurchase;
+
+    void Bind() override;
+    void Unbind() override;
+    void OnButton() override;
+    void PurchaseRewards() override;
+
+    // Goes behind the placement that analytics are told.
+    void SetAppendPlacementID(const std::string &suffix) { appendPlacementID = suffix; }
+    std::string PlacementID() const override;
+    // For analytics: the SKU of what it sells, and where it was shown.
+    std::string StorekitSku() const;
+    std::string ItemType() const;
+    std::string AlternateID() const override;
+
+    static void Describe(TypeDescription<ProductBundleLargeOffer> type);
+
+protected:
+    // How long it can still be bought, and how often.
+    virtual void HandleTimer();
+    virtual void HandleAvailability();
+    virtual void OnSecondHandler();
+    virtual void OnPurchaseSuccessEvent(Norvex::PurchaseSuccessEvent &event);
+    void onComplete(bool success) override;
+
+    // Each tick once, however often it is called.
+    void FollowSeconds(bool follows);
+    void ShowTimeLeft(int64_t seconds) const;
+    void ShowCloseToEnd(bool isClose) const;
+    void SetPurchaseButtonInteractable(bool is) const;
+    // None where it shows no offer.
+    const OffersProductLayout *OfferLayout() const;
+    std::string OfferId() const { return OfferLayout() ? OfferLayout()->OfferId : std::string(); }
+    const OfferRequirements *Requirements() const;
+
+    Ref<SceneObject> valueTextObj;
+    Ref<Label> valueTextTmp;
+    Ref<Label> availabilityTmp;
+    Ref<SceneObject> expirationObj;
+    Ref<Button> purchaseButton;
+    Ref<Label> expirationTmp;
+    Ref<Image> expirationBgImage;
+    Ref<ClipPlayer> timerAnimation;
+    Ref<Image> borderImage;
+    Ref<TwoColorGradient> borderGradient;
+    Color defaultExpirationBgColor{0, 0, 1, 1};
+    Color closeToEndExpirationBgColor{1, 0, 0, 1};
+    // As a part of the whole time.
+    float expirationCloseToEndThreshold = 0.25f;
+
+private:
+    template <typename Event>
+    void Track() const;
+    void ListenToPurchase(bool listens);
+    void OnPurchaseFailureEvent() { ListenToPurchase(false); }
+
+    std::string appendPlacementID;
+};
+
+// Beside the offer of more moves, some of which it may hold.
+class ProductBundleLargeDespBuyOffer final : public ProductBundleLargeOffer, public IDesperateBuyBundle {
+public:
+    void Setup(const ProductContentContext &context) override;
+    void Bind() override;
+    void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
+
+    std::string ProductId() const override { return ProductBundleLargeOffer::ProductId(); }
+    std::string LayoutId() const override { return LayoutData() ? LayoutData()->productLayoutId : ""; }
+    void SetAppendPlacementID(const std::string &suffix) override {
+        ProductBundleLargeOffer::SetAppendPlacementID(suffix);
+    }
+    DesperateBuyUIGamePiece *PlusMovesObject() const override;
+    ClipPlayer *Animation() const override { return GetComponent<ClipPlayer>(); }
+
+    static void Describe(TypeDescription<ProductBundleLargeDespBuyOffer> type);
+
+private:
+    Ref<DesperateBuyUIGamePiece> plusMovesObject;
+    Ref<SceneObject> mainRewardBurst;
+};
+
+// Counts down with the starter pack's own time.
+class ProductBundleLargeStarterPackOffer final : public ProductBundleLargeOffer {
+public:
+    Signal<ProductBundleLargeStarterPackOffer> StarterPackOfferExpiredAction;
+
+    void Unbind() override;
+    std::string PlacementID() const override { return "starter_pack"; }
+
+    static void Describe(TypeDescription<ProductBundleLargeStarterPackOffer> type);
+
+protected:
+    void HandleTimer() override;
+    void OnSecondHandler() override;
+
+private:
+    void OnStarterPackPurchased();
+
+    std::shared_ptr<Norvex::ITimeboxEventModel> starterPackTimeboxState;
+};
+
+// In the look of the season, for players who have paid and for those who have not.
+class ProductBundleLargeThemedOffer final : public ProductBundleLargeOffer {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ProductBundleLargeThemedOffer> type);
+
+private:
+    void OnThemeLoaded(StoreBundleThemeData *theme);
+
+    Ref<StoreBundleThemeData> themeData;
+};
+
+// Each teammate of the buyer gets something too.
+class ProductBundleTeamOffer final : public ProductBundleLargeOffer {
+public:
+    static constexpr std::string_view TEAM_REWARD_MISSING_ERR_MSG =
+        "Team offer missing reward data (product layout ID {0})";
+
+    void Bind() override;
+    void PurchaseRewards() override;
+
+    static void Describe(TypeDescription<ProductBundleTeamOffer> type);
+
+private:
+    std::optional<Norvex::RewardModel> TryGetTeamReward() const;
+
+    Ref<RewardItem> _teamReward;
+    std::shared_ptr<IPurchaseContextWithItem> teamPurchase;
+};
+
+}

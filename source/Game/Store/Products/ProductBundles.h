@@ -1,0 +1,161 @@
+#pragma once
+
+#include "Game/Rewards/Flows/RewardItemContainers.h"
+#include "Game/Store/IStoreFeatures.h"
+#include "Game/Store/Products/StoreProduct.h"
+
+// The kinds of tiles that show more than a price. Those of offers are in OfferBundles.h.
+namespace Tarrowby {
+
+// With a picture, a title, a banner across its corner, and rows for all rewards after the first.
+class ProductBundleLarge : public StoreProduct {
+public:
+    void Bind() override;
+    void BindComponents() override;
+    virtual void BindProductSprite();
+    virtual void BindTitleText();
+    virtual void BindSnipe();
+
+    static void Describe(TypeDescription<ProductBundleLarge> type);
+
+protected:
+    Ref<Label> titleText;
+    Ref<Image> productImage;
+    Ref<SceneObject> snipe;
+    Ref<Image> snipeImage;
+    Ref<Label> snipeText;
+    Ref<RewardItemContainersController> rewardItemContainersController;
+    Ref<Sprite> defaultProductSprite;
+};
+
+// For kinds that count down: they subscribe their hook to the ticker when they are bound.
+class ProductBundleLargeTimed : public ProductBundleLarge {
+public:
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ProductBundleLargeTimed> type);
+
+protected:
+    virtual void UpdateTimerOnSecond() {}
+
+    Ref<Label> eventTimer;
+};
+
+// Coins, perhaps with some time of unlimited hearts.
+class ProductBundleSmall final : public StoreProduct {
+public:
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<ProductBundleSmall> type);
+
+private:
+    Ref<SceneObject> unlimitedHearts;
+    Ref<Label> unlimitedHeartsText;
+    // In minutes.
+    int32_t unlimitedHeartsTime = 0;
+};
+
+// Says how many of the booster the player has.
+class ProductBundleBooster : public StoreProduct {
+public:
+    void Setup(const ProductContentContext &context) override;
+    void Bind() override;
+
+    static void Describe(TypeDescription<ProductBundleBooster> type);
+
+private:
+    Ref<Label> boostersOwned;
+    // Empty where it holds none.
+    std::string boosterKey;
+};
+
+class ProductBundleBoosterHappyHour final : public ProductBundleBooster {
+public:
+    void Bind() override;
+
+    static void Describe(TypeDescription<ProductBundleBoosterHappyHour> type);
+
+private:
+    Ref<SceneObject> happyHourOverlay;
+};
+
+// Sends lives to friends, or asks for them.
+class ProductBundleLives final : public StoreProduct {
+public:
+    static constexpr std::string_view PRODUCT_SEND_LIVES = "product_send_lives";
+    static constexpr std::string_view SocialClickRef = "SendLives";
+
+    void Bind() override;
+    // For the button. Who is not logged in to the social network is asked to log in.
+    void ShowPopup();
+
+    static void Describe(TypeDescription<ProductBundleLives> type);
+
+private:
+    bool IsSend() const { return LayoutData() && LayoutData()->productLayoutId == PRODUCT_SEND_LIVES; }
+    void Login();
+    void OnPinged(bool isConnected);
+
+    Ref<Label> buttonText;
+    bool processing = false;
+};
+
+// What is offered before a hard level, dressed by the popup around it.
+class ProductBundleOffer final : public StoreProduct {
+public:
+    static constexpr std::string_view MOST_POPULAR = "most_popular";
+    static constexpr std::string_view SPECIAL_OFFER = "unified_store_crm_sale_header_text";
+    static constexpr std::string_view VALUE = "unified_store_value";
+    static constexpr std::string_view HARD_TITLE = "store_hard_level_tier_1";
+    static constexpr std::string_view EXTREME_TITLE = "store_extreme_level_tier_1";
+
+    bool IsPopular() const { return isPopular; }
+    bool OnSale() const { return onSale; }
+
+    void Setup(const ProductContentContext &context) override;
+    void Bind() override;
+    void OnButton() override;
+    // None keeps the picture that is there.
+    void UpdateUI(Sprite *background, Sprite *icon, Sprite *titleBannerSprite) const;
+    void UpdateTitleText(int32_t levelDifficulty, Material *fontMaterial) const;
+    std::string PlacementID() const override;
+
+    static void Describe(TypeDescription<ProductBundleOffer> type);
+
+protected:
+    void onComplete(bool success) override;
+
+private:
+    Ref<Image> productImage;
+    Ref<Sprite> defaultProductSprite;
+    // Whose wait begins anew after a purchase, and the requirements that say how long it is.
+    OfferType type = OfferType::SIMPLE;
+    std::string requirementsId;
+    Ref<Label> titleText;
+    Ref<Image> backgroundImageOverride;
+    Ref<Image> difficultyLevelIcon;
+    Ref<Image> titleBanner;
+    Ref<SceneObject> valueBadge;
+    Ref<Label> badgeText;
+    Ref<Label> valueText;
+    std::vector<Ref<RewardItem>> rewardItems;
+
+    bool isPopular = false;
+    bool onSale = false;
+};
+
+// A life for a video.
+class ProductVideoAdLives final : public StoreProduct {
+public:
+    void Setup(const ProductContentContext &context) override;
+    // For the button.
+    void ShowVideo();
+
+    static void Describe(TypeDescription<ProductVideoAdLives> type);
+
+private:
+    Ref<Label> buttonText;
+};
+
+}

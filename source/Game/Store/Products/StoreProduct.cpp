@@ -1,0 +1,250 @@
+#include "Game/Store/Products/StoreProduct.h"
+
+#include "Game/Events/StoreEvents.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- Its place in the scene ---
+
+// What is bound below it registers with it, which only an active object does.
+void StoreProduct::Register() {
+    const bool wasActive = Host()->IsActiveSelf();
+    Host()->SetActive(true);
+    BindableComponentContainer::OnDestroyed();
+    BindableComponentContainer::OnCreated();
+    Host()->SetActive(wasActive);
+}
+
+void StoreProduct::Unregister() { BindableComponentContainer::OnDestroyed(); }
+
+void StoreProduct::OnDestroyed() {
+    Unregister();
+    blockadeToken.reset();
+}
+
+// --- What it shows ---
+
+void StoreProduct::Setup(const ProductContentContext &context) {
+    if (!SetupCommon(context))
+        return;
+    if (mainReward) {
+        mainReward->Host()->SetActive(!productRewards.empty());
+        if (!productRewards.empty())
+            mainReward->Setup(productRewards.front());
+    }
+    if (scalingBuyButton)
+        scalingBuyButton->Setup(productData);
+}
+
+bool StoreProduct::SetupCommon(const ProductContentContext &context) {
+    productContext = context;
+    Register();
+    const std::string id = LayoutData() ? LayoutData()->storeProductId : "";
+    std::shared_ptr<HardStoreItem> hard;
+    std::shared_ptr<SoftStoreItem> soft;
+    if (hardPurchasableItemUiAccessor && HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(id, hard))
+        productData = hard;
+    else if (ServiceRef<IStoreItemProvider>()->TryGetItem(id, soft))
+        productData = soft;
+    else
+        return false;
+    productContext.Item = productData;
+    InitializeProductRewards();
+    Host()->SetName(LayoutData()->productLayoutId);
+    return true;
+}
+
+void StoreProduct::InitializeProductRewards() {
+    productRewards.clear();
+    for (const RewardModel &reward : productData ? productData->Rewards : RewardModels())
+        productRewards.push_back(*reward.Clone());
+}
+
+bool StoreProduct::ValidateAndBind() {
+    const IStoreContext *visit = productContext.StoreContext.get();
+    productContext.BlockedByMoreButton =
+        visit && visit->ShowMoreButton() && blockedByMoreButton && LayoutData() && blockedByMoreButton(*LayoutData());
+    const bool isValid = Validate(productContext);
+    contentRoot->SetActive(isValid);
+    if (isValid)
+        Bind();
+    return isValid;
+}
+
+bool StoreProduct::Validate(const ProductContentContext &context) const {
+    return !context.ProductDefinition || context.ProductDefinition->IsDataValid(&context);
+}
+
+void StoreProduct::Bind() {
+    ShowSprite(backgroundImage, LayoutText(&StoreProductLayout::BackgroundSpriteKey), DefaultBackground());
+    ShowColor(backgroundImage, LayoutText(&StoreProductLayout::BackgroundHexColor));
+    if (mainReward)
+        mainReward->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
+    if (scalingBuyButton)
+        scalingBuyButton->UpdateView();
+    InitializeProductRewards();
+    BindComponents();
+}
+
+void StoreProduct::Unbind() {
+    UnbindComponents();
+    productRewards.clear();
+}
+
+Sprite *StoreProduct::DefaultBackground() {
+    if (!defaultBackground)
+        defaultBackground = backgroundImage ? backgroundImage->Sprite() : nullptr;
+    return defaultBackground->Get();
+}
+
+// A tile that is used again may show another product by the time.
+void StoreProduct::ShowSprite(const Ref<Image> &image, const std::string &key, Sprite *otherwise) const {
+    if (!image)
+        return;
+    const ServiceRef<ISpriteService> sprites;
+    const bool isKnown = !key.empty() && sprites && sprites->ContainsKey(key);
+    if (const SpriteFuture load = isKnown ? sprites->TryLoadSprite(key, true) : nullptr)
+        ImageExtensions::SafeSetSpriteFuture(image.Get(), load, {this, [this, layout = productContext.ProductLayout] {
+                                                                     return productContext.ProductLayout == layout;
+                                                                 }});
+    else
+        image->SetSprite(otherwise);
+}
+
+void StoreProduct::ShowColor(const Ref<Image> &image, const std::string &text) {
+    if (const auto color = Color::TryParse(text); color && image)
+        image->SetColor(*color);
+}
+
+bool StoreProduct::CanProvideReward(const RewardModel &target) const {
+    return std::ranges::any_of(productRewards, [&](const RewardModel &reward) {
+        return reward.Key == target.Key && reward.Quantity >= target.Quantity;
+    });
+}
+
+// --- A tap ---
+
+bool StoreProduct::IsInputBlocked() {
+    return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput));
+}
+
+static void LogStoreInput(std::string_view message) {
+    if (ILogProvider *log = Services::GetLogger<StoreProduct>().Debug())
+        log->Log(message);
+}
+
+void StoreProduct::BlockInputs() {
+    LogStoreInput("[StorePopupInputDebug] Blocking Input! StoreProductBlockInputs");
+    if (!blockadeToken)
+        blockadeToken = std::make_unique<TypedBlockadeToken<GameSpecificBlockadeType>>(
+            this, GameSpecificBlockadeType::StoreProductInput);
+    Services::Blockade()->Add(*blockadeToken);
+    if (scalingBuyButton)
+        scalingBuyButton->SetLoadingIconVisible(true);
+}
+
+void StoreProduct::OpenInputs() {
+    LogStoreInput("[StorePopupInputDebug] Accepting Input! StoreProductOpenInputs");
+    blockadeToken.reset();
+    if (scalingBuyButton)
+        scalingBuyButton->SetLoadingIconVisible(false);
+}
+
+void StoreProduct::OnButton() {
+    if (IsInputBlocked())
+        return;
+    BlockInputs();
+    DispatchClick();
+    PurchaseRewards();
+}
+
+void StoreProduct::DispatchClick() const {
+    PopupClickEvent event;
+    if (AbstractPopup *popup = Services::Popup()->CurrentPopup())
+        event = PopupClickEvent(*popup, Name());
+    else
+        event.CanvasView = ServiceRef<IUserInterfaceService>()->CurrentView();
+    event.Identifier = Name();
+    Services::Event()->Dispatch(event);
+}
+
+void StoreProduct::PurchaseRewards() {
+    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    Services::Event()->AddEventHandler<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    ServiceRef<IPurchaseService>()->Purchase(*this);
+}
+
+void StoreProduct::CompletePurchaseAttempt() {
+    const auto events = Services::Event();
+    events->RemoveEventHandler<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    events->RemoveEventHandler<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    OpenInputs();
+}
+
+void StoreProduct::onComplete(bool success) {
+    CompletePurchaseAttempt();
+    if (!success)
+        return;
+    InitializeProductRewards();
+    if (dynamic_cast<const SoftStoreItem *>(productData.get()))
+        Bind();
+}
+
+std::optional<std::string> StoreProduct::Id() const {
+    const auto popups = Services::Popup();
+    const AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr;
+    return popup ? std::optional<std::string>(Type::OfObject(*popup).Name()) : std::nullopt;
+}
+
+std::string StoreProduct::PlacementID() const {
+    return productContext.StoreContext ? productContext.StoreContext->Store() : "";
+}
+
+void StoreProduct::Describe(TypeDescription<StoreProduct> type) {
+    type.Base<BindableComponentContainer>()
+        .Field<&StoreProduct::contentRoot>("contentRoot")
+        .Field<&StoreProduct::backgroundImage>("backgroundImage")
+        .Field<&StoreProduct::scalingBuyButton>("scalingBuyButton")
+        .Field<&StoreProduct::mainReward>("mainReward")
+        .Field<&StoreProduct::hardPurchasableItemUiAccessor>("hardPurchasableItemUiAccessor")
+        .Method<&StoreProduct::OnButton>("OnButton");
+}
+DESCRIBED_TYPE(StoreProduct, "Tarrowby.StoreProduct")
+
+// --- What stands between the products ---
+
+void MoreButton::OnButton() {
+    if (!IsInputBlocked())
+        BlockInputs();
+}
+
+void MoreButton::Unregister() {
+    StoreProduct::Unregister();
+    OpenInputs();
+}
+
+void MoreButton::Describe(TypeDescription<MoreButton> type) { type.Base<StoreProduct>(); }
+DESCRIBED_TYPE(MoreButton, "Tarrowby.MoreButton")
+
+void SectionHeader::SetText(std::string_view textKey) const { LabelTextUtility::SetKey(text, textKey); }
+
+void SectionHeader::Describe(TypeDescription<SectionHeader> type) {
+    type.Base<Component>().Field<&SectionHeader::text>("text");
+}
+DESCRIBED_TYPE(SectionHeader, "Tarrowby.SectionHeader")
+
+}

@@ -1,0 +1,176 @@
+#include "Game/Store/PurchaseBoosterPopup.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/LevelUtil.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- What it shows ---
+
+bool PurchaseBoosterPopup::Setup() {
+    boosterName = Config().BoosterName();
+    activeDataSet = nullptr;
+    const auto sellsIt = [this](const PurchaseBoosterPopupData &data) {
+        const RewardModels &rewards = data.storeItem->TypedData.Rewards;
+        return !rewards.empty() && rewards.front().Key == boosterName;
+    };
+    if (const auto data = std::ranges::find_if(popupDataList, sellsIt); data != popupDataList.end())
+        RefreshDataBinding(*data);
+    return true;
+}
+
+// As the catalogue has it now.
+static std::shared_ptr<const SoftStoreItem> Listed(const SoftStoreItem &item) {
+    std::shared_ptr<SoftStoreItem> listed;
+    return ServiceRef<IStoreItemProvider>()->TryGetItem(item.ProductId, listed) ? listed : item.Clone();
+}
+
+bool PurchaseBoosterPopup::IsOnSale(const PurchaseBoosterPopupData &data) const {
+    const ServiceRef<IHappyHourHelper> sale;
+    return sale && data.happyHourStoreItem && sale->IsBoosterItemOnSale(boosterName);
+}
+
+const SoftStoreItem &PurchaseBoosterPopup::SoldItem(const PurchaseBoosterPopupData &data) const {
+    return (IsOnSale(data) ? data.happyHourStoreItem : data.storeItem)->TypedData;
+}
+
+void PurchaseBoosterPopup::RefreshDataBinding(const PurchaseBoosterPopupData &data) {
+    activeDataSet = &data;
+    const bool isNewGameplay = LevelUtil::IsInLevelNewGameplay();
+    LabelTextUtility::SetKey(boosterNameText, data.boosterNameText);
+    backgroundImage->SetSprite(
+        (isNewGameplay && data.newMechanicsBackgroundSprite ? data.newMechanicsBackgroundSprite : data.backgroundSprite)
+            .Get());
+    LabelTextUtility::SetKey(descriptionText, isNewGameplay && !data.newMechanicsDescription.empty()
+                                                  ? data.newMechanicsDescription
+                                                  : data.description);
+    const auto sold = Listed(SoldItem(data));
+    if (!sold->Rewards.empty())
+        boosterAmountText->SetText(Format("x{0}", sold->Rewards.front().Quantity));
+    costText->SetText(Services::Translation()->Translate("buy_coin_value", sold->Cost));
+    saleSection->SetActive(IsOnSale(data));
+    preSaleCostText->SetText(ToText(Listed(data.storeItem->TypedData)->Cost));
+}
+
+// --- The purchase ---
+
+std::string PurchaseBoosterPopup::FindStoreItemId() const {
+    const auto grantsIt = [this](const PurchaseBoosterPopupData &data) {
+        return std::ranges::count(data.storeItem->TypedData.Rewards, boosterName, &RewardModel::Key) > 0;
+    };
+    return activeDataSet && std::ranges::any_of(popupDataList, grantsIt) ? SoldItem(*activeDataSet).ProductId : "";
+}
+
+void PurchaseBoosterPopup::PurchaseBooster() {
+    productId = FindStoreItemId();
+    HideRewardFlow = true;
+    ServiceRef<IPurchaseService>()->Purchase(*this);
+}
+
+void PurchaseBoosterPopup::Affirmative() {
+    if (!IsOpen() || Hiding())
+        return;
+    PurchaseBooster();
+    BasePopup::Affirmative();
+}
+
+void PurchaseBoosterPopup::OnComplete(bool success) {
+    if (!success)
+        return;
+    PurchaseBoosterFromPopup event;
+    event.BoosterName = boosterName;
+    Services::Event()->Dispatch(event);
+    if (IStoreContext *visit = Config().StoreContext())
+        visit->SetCancelStoreFlow(true);
+}
+
+std::string PurchaseBoosterPopup::PlacementID() const {
+    return Boosters::IsInGameBooster(boosterName) ? "in_game_boosters" : "pre_level_popup";
+}
+
+void PurchaseBoosterPopup::CloseButton() {
+    if (IStoreContext *visit = Config().StoreContext())
+        visit->SetCancelStoreFlow(true);
+    boosterInventoryCount = 0;
+    Close();
+}
+
+// --- Coins are missing ---
+
+void PurchaseBoosterPopup::OnShowComplete() {
+    BasePopup::OnShowComplete();
+    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
+}
+
+void PurchaseBoosterPopup::OnHideComplete() {
+    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
+    BasePopup::OnHideComplete();
+}
+
+int32_t PurchaseBoosterPopup::BoosterCount() const {
+    const IBooster *booster = ServiceRef<User>()->GetComponent<Inventory>()->Boosters()[boosterName];
+    return booster ? booster->Quantity() : 0;
+}
+
+// The store that follows this popup sells them.
+void PurchaseBoosterPopup::OnInsufficientFunds(InsufficientFundsEvent &event) {
+    IStoreContext *visit = Config().StoreContext();
+    if (!visit)
+        return;
+    boosterInventoryCount = BoosterCount();
+    visit->SetTargetReward(event.TargetReward);
+    visit->SetEntryPoint(std::string(Store::StoreEntryPoints::COINS));
+    visit->SetInsufficientFundsTargetName(boosterName);
+    visit->ContextCompleteActions().push_back(Delegate(this, &PurchaseBoosterPopup::PurchaseBoosterWithContext));
+}
+
+// Unless he has got the booster meanwhile.
+void PurchaseBoosterPopup::PurchaseBoosterWithContext() {
+    const IStoreContext *visit = Config().StoreContext();
+    if (visit && visit->TargetRewardBought() && boosterInventoryCount >= BoosterCount())
+        PurchaseBooster();
+}
+
+void PurchaseBoosterPopupConfig::Describe(TypeDescription<PurchaseBoosterPopupConfig> type) {
+    type.Base<PopupConfig>();
+}
+void PurchaseBoosterPopup::PurchaseBoosterPopupData::Describe(TypeDescription<PurchaseBoosterPopupData> type) {
+    using Self = PurchaseBoosterPopupData;
+    type.Field<&Self::storeItem>("storeItem")
+        .Field<&Self::happyHourStoreItem>("happyHourStoreItem")
+        .Field<&Self::boosterNameText>("boosterNameText")
+        .Field<&Self::backgroundSprite>("backgroundSprite")
+        .Field<&Self::newMechanicsBackgroundSprite>("newMechanicsBackgroundSprite")
+        .Field<&Self::description>("description")
+        .Field<&Self::newMechanicsDescription>("newMechanicsDescription");
+}
+void PurchaseBoosterPopup::Describe(TypeDescription<PurchaseBoosterPopup> type) {
+    using Self = PurchaseBoosterPopup;
+    type.Base<BasePopup>()
+        .Field<&Self::popupDataList>("popupDataList")
+        .Field<&Self::boosterNameText>("boosterNameText")
+        .Field<&Self::boosterAmountText>("boosterAmountText")
+        .Field<&Self::descriptionText>("descriptionText")
+        .Field<&Self::costText>("costText")
+        .Field<&Self::preSaleCostText>("preSaleCostText")
+        .Field<&Self::backgroundImage>("backgroundImage")
+        .Field<&Self::saleSection>("saleSection")
+        .Method<&Self::CloseButton>("CloseButton");
+}
+DESCRIBED_TYPE(PurchaseBoosterPopupConfig, "Tarrowby.PurchaseBoosterPopupConfig")
+DESCRIBED_TYPE(PurchaseBoosterPopup, "Tarrowby.PurchaseBoosterPopup")
+
+}

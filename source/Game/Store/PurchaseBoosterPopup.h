@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/IStoreContext.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/PopupConfigs.h"
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+struct InsufficientFundsEvent;
+
+// The visit to the store says which booster it is about: that is its entry point.
+struct PurchaseBoosterPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
+    PurchaseBoosterPopupConfig() { type = CanvasViewType::PURCHASE_BOOSTER; }
+    std::shared_ptr<Norvex::IContext> Context() const override { return context; }
+    void SetContext(std::shared_ptr<Norvex::IContext> value) override { context = std::move(value); }
+    // May be none.
+    IStoreContext *StoreContext() const { return dynamic_cast<IStoreContext *>(context.get()); }
+    std::string BoosterName() const { return StoreContext() ? StoreContext()->EntryPoint() : ""; }
+    static void Describe(TypeDescription<PurchaseBoosterPopupConfig> type);
+
+private:
+    std::shared_ptr<Norvex::IContext> context;
+};
+
+// Sells a booster that the player has run out of, for coins. Who lacks these goes on to the store, and gets the booster
+// as soon as he has bought them.
+class PurchaseBoosterPopup final : public BasePopup<PurchaseBoosterPopupConfig>, public IWendalPurchaseContextWithItem {
+public:
+    struct PurchaseBoosterPopupData {
+        static void Describe(TypeDescription<PurchaseBoosterPopupData> type);
+
+        Ref<ScriptableSoftStoreItem> storeItem;
+        // What is sold during a happy hour; may be none.
+        Ref<ScriptableSoftStoreItem> happyHourStoreItem;
+        std::string boosterNameText;
+        Ref<Sprite> backgroundSprite;
+        std::string description;
+        // In levels with the new gameplay, if they are set.
+        Ref<Sprite> newMechanicsBackgroundSprite;
+        std::string newMechanicsDescription;
+    };
+
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    // Buys, and closes without waiting.
+    void Affirmative() override;
+    // Also spares the player the store that would follow.
+    void CloseButton();
+
+    std::string ProductId() const override { return productId; }
+    void OnComplete(bool success) override;
+    std::optional<std::string> Id() const override { return {}; }
+    std::optional<std::string> DisplayName() const override { return boosterNameText->Text(); }
+    std::string PlacementID() const override;
+
+    static void Describe(TypeDescription<PurchaseBoosterPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    void RefreshDataBinding(const PurchaseBoosterPopupData &data);
+    bool IsOnSale(const PurchaseBoosterPopupData &data) const;
+    // What is charged and given: the sale's product, where there is one.
+    const SoftStoreItem &SoldItem(const PurchaseBoosterPopupData &data) const;
+    std::string FindStoreItemId() const;
+
+    void PurchaseBooster();
+    void OnInsufficientFunds(InsufficientFundsEvent &event);
+    void PurchaseBoosterWithContext();
+    int32_t BoosterCount() const;
+
+    std::vector<PurchaseBoosterPopupData> popupDataList;
+    Ref<Label> boosterNameText;
+    Ref<Label> boosterAmountText;
+    Ref<Label> descriptionText;
+    Ref<Label> costText;
+    Ref<Label> preSaleCostText;
+    Ref<Image> backgroundImage;
+    Ref<SceneObject> saleSection;
+
+    std::string boosterName;
+    std::string productId;
+    // When the coins ran short.
+    int32_t boosterInventoryCount = 0;
+    const PurchaseBoosterPopupData *activeDataSet = nullptr;
+};
+
+}
