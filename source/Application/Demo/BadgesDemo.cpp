@@ -3,6 +3,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/Priority.h"
 #include "Foundation/Describe.h"
+#include "Game/LiveEvents/Badges/SharedEventBadge.h"
 #include "Game/LiveEvents/EventComponentConfigs.h"
 #include "Game/LiveEvents/IEventTraits.h"
 #include "Game/Map/Badges/BadgeManager.h"
@@ -16,7 +17,8 @@ using namespace Norvex;
 
 // An event that is in one state for ever, as designers set it.
 class SampleEvent final : public AssetComponentHolder,
-                          public IQuestModel,
+                          public virtual IEventModel,
+                          public IEventWithProgress,
                           public IStandardizedEventLayer,
                           public IFeaturedEvent,
                           public IPriority {
@@ -34,11 +36,7 @@ public:
     void TerminateEvent() override {}
     bool HasTerminationBlockers() const override { return false; }
 
-    QuestModelState State() const override { return QuestModelState::InProgress; }
     float Progress() const override { return progress; }
-    bool PreviouslyCompleted() const override { return false; }
-    bool PreviouslyExpired() const override { return false; }
-    Dictionary ConfigTree() const override { return {}; }
 
     int32_t Priority() const override { return 0; }
     int32_t MapBadgePriority() const override { return 0; }
@@ -63,7 +61,10 @@ private:
 // Shows the badges that events share, as the map does.
 class BadgesDemo final : public Component {
 public:
-    void TellNews() { badges->SliderManager().PlaySliders({}); }
+    void TellNews() {
+        badges->SliderManager().DebugResetCooldownsAndLimits();
+        badges->SliderManager().PlaySliders({});
+    }
     void Gain() {
         for (const Ref<SampleEvent> &event : events)
             event->Gain();

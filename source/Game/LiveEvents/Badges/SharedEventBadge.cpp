@@ -15,8 +15,10 @@ const std::array<SharedEventBadge::Notice, 3> SharedEventBadge::notices{{
 }};
 
 std::optional<float> SharedEventBadge::Progress() const {
-    const auto *quest = dynamic_cast<const IQuestModel *>(Event());
-    return quest ? std::optional(quest->Progress()) : std::nullopt;
+    if (const auto *quest = dynamic_cast<const IQuestModel *>(Event()))
+        return quest->Progress();
+    const auto *other = dynamic_cast<const IEventWithProgress *>(Event());
+    return other ? std::optional(other->Progress()) : std::nullopt;
 }
 
 void SharedEventBadge::Initialize() {

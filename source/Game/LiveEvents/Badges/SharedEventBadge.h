@@ -7,6 +7,14 @@
 
 namespace Tarrowby {
 
+// An event that is no quest, and comes on like one.
+class IEventWithProgress {
+public:
+    virtual ~IEventWithProgress() = default;
+    // From 0 to 1.
+    virtual float Progress() const = 0;
+};
+
 // The badge of a standardized event that needs no class of its own: it says what the event is for the player, shows
 // how far he has come and how long there is left, and has notices for its start, its last minutes and a waiting gift.
 class SharedEventBadge : public StandardEventModelBadge<>,
@@ -39,7 +47,7 @@ protected:
     void UpdateTimer(int64_t timeLeft) override;
     float GetAnimationTimeInternal() const override { return HasGained() ? 1.7f : 0; }
 
-    // From 0 to 1; none for an event without such a thing. By default that of a quest.
+    // None for an event without such a thing.
     virtual std::optional<float> Progress() const;
     // What the number beside the flying icons says.
     virtual int32_t GainedScore() const { return 1; }

@@ -56,12 +56,12 @@ void StandardizedBadgeTweenController::FlyOff(float delay, bool isLast, Sprite *
     place->SetPosition(startPos->GetTransform()->Position() + Vector3(x, y, 0));
 
     TweenSequence flight;
-    flight.Insert(0, TweenStep::Change(&icon, "alpha", 1, 0.5f))
+    flight.Insert(0, TweenStep::Change(&icon, "color.a", 1, 0.5f))
         .Insert(0.1f, TweenStep::Scale(place, {0.75f, 0.75f, 0}, 0.35f).SetEase(EaseKind::OutBack))
         .Insert(delay + 0.35f, TweenStep::Jump(place, endPos->GetTransform()->Position(), jumpPower, 1, jumpDuration)
                                    .SetEase(EaseKind::InBounce))
         .InsertCallback(delay + 0.35f + jumpDuration, {this, [this, isLast] { OnTweenComplete(isLast); }})
-        .Insert(delay + 0.75f, TweenStep::Change(&icon, "alpha", 0, 0.35f))
+        .Insert(delay + 0.75f, TweenStep::Change(&icon, "color.a", 0, 0.35f))
         .Insert(delay + 0.85f, TweenStep::Scale(place, Vector3::Zero, 0.25f).SetEase(EaseKind::InBack))
         .LinkTo(Host())
         .OnEnded({this, [this, landed = Ref<Image>(&icon)] {
