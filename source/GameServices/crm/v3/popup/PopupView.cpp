@@ -4,6 +4,7 @@
 #include "GameServices/popup/PopupCanvas.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
@@ -60,7 +61,16 @@ void PopupView::AddCanvas() {
         return;
     if (bg.alpha > 255)
         throw OverflowError(Format("An alpha of {0} is too much", bg.alpha));
-    Host()->AddComponent<Image>()->SetColor(containers::ParseColor(*bg.color, bg.alpha));
+    background = Host()->AddComponent<Image>();
+    background->SetColor(containers::ParseColor(*bg.color, bg.alpha));
+    background->SetTint(Color::White.WithAlpha(0));
+}
+
+void PopupView::FadeBackground() const {
+    constexpr float perSecond = 5;
+    if (background)
+        background->SetTint(Color::White.WithAlpha(
+            Math::MoveTowards(background->Tint().a, isClosing ? 0 : 1, FrameTime::Delta() * perSecond)));
 }
 
 void PopupView::AddContentArea(bool isPortrait) {
@@ -143,6 +153,7 @@ void PopupView::AttachHiddenCloseButton() {
 // --- Turning the screen ---
 
 void PopupView::OnUpdate() {
+    FadeBackground();
     if (HiddenCloseBtnEnabled && hiddenCloseBtn && Input::WentDown(KeyCode::Escape))
         ButtonClicked(*hiddenCloseBtn);
     if (!autoRotationEnabled || inPortraitOrientation == crm::SupportedOrientationsHelper::IsScreenPortrait())
@@ -175,7 +186,7 @@ void PopupView::LayOut() {
         scaler->SetReferenceResolution(ReferenceResolution());
         scaler->SetMatch(inPortraitOrientation ? 1 : 0);
     }
-    if (Image *background = GetComponent<Image>())
+    if (background)
         background->SetEnabled(isSupported);
 }
 

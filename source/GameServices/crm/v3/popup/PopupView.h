@@ -73,6 +73,8 @@ private:
     void OnUpdate() override;
 
     void AddCanvas();
+    // The background comes and goes with the content, which slides.
+    void FadeBackground() const;
     void AddContentArea(bool isPortrait);
     void PlaceContentArea(RectTransform &area, bool isPortrait) const;
     void BuildElements(bool isPortrait);
@@ -93,6 +95,7 @@ private:
     Ref<transitions::PopupTransition> popupAnimation;
     bool inPortraitOrientation = false;
     containers::PopupBackground bg;
+    Ref<Image> background;
     containers::PopupAnimation intro;
     containers::PopupAnimation outro;
     std::optional<elements::ElementsInstantiator> instantiator;
