@@ -52,6 +52,11 @@ protected:
     void RaiseTerminated() { Terminated.Raise(); }
 };
 
+struct StandardizedEventsConstants {
+    // A quest whose definition has this key is moved on by its own model, and not by the QuestStateController.
+    static constexpr std::string_view STANDARDIZED = "std";
+};
+
 // All of it in one.
 class IStandardizedEventLayer : public virtual IPlayerFacingStateProvider,
                                 public virtual IPlayerFacingStateChangedProvider,

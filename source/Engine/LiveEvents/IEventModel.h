@@ -43,6 +43,11 @@ enum class QuestModelState : int32_t {
 // The kinds of events: a task for the player alone, a competition, and one that the server keeps for this player.
 class IQuestModel : public virtual IEventModel, public virtual IHasConfigData {
 public:
+    // The whole definition, and the record in the player's state. Empty where there is none.
+    virtual Dictionary Config() const = 0;
+    virtual Dictionary StateObject() const = 0;
+    // The quests that belong to it.
+    virtual std::vector<std::string> SubQuestIds() const = 0;
     virtual QuestModelState State() const = 0;
     virtual float Progress() const = 0;
     virtual bool PreviouslyCompleted() const = 0;

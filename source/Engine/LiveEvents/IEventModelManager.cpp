@@ -8,9 +8,13 @@ IEventModel *IEventModelManager::GetEventById(std::string_view id) const {
     return found == events.end() ? nullptr : *found;
 }
 
-IEventModel *IEventModelManager::GetFirstEventByTypeName(std::string_view typeName) const {
-    const Events events = GetEventsByTypeName(typeName);
+static IEventModel *First(const IEventModelManager::Events &events) {
     return events.empty() ? nullptr : events.front();
+}
+
+IEventModel *IEventModelManager::GetFirstEventByType(const Type &type) const { return First(GetEventsByType(type)); }
+IEventModel *IEventModelManager::GetFirstEventByTypeName(std::string_view typeName) const {
+    return First(GetEventsByTypeName(typeName));
 }
 
 IEventModelManager::Events IEventModelManager::GetEventsByType(const Type &type) const {

@@ -13,7 +13,16 @@ public:
     // All other lists are in this order too.
     virtual Events AllEvents() const = 0;
 
-    IEventModel *GetEventById(std::string_view id) const;
+    virtual IEventModel *GetEventById(std::string_view id) const;
+    // A model of another class is a CastError.
+    template <typename T>
+    T *GetEventById(std::string_view id) const {
+        IEventModel *model = GetEventById(id);
+        T *found = dynamic_cast<T *>(model);
+        if (model && !found)
+            throw CastError(Type::OfObject(*model).FullName() + " is not a " + Type::Of<T>().FullName());
+        return found;
+    }
 
     // Also those of derived classes.
     template <typename T>
@@ -32,6 +41,7 @@ public:
     }
     // Exactly of this class.
     Events GetEventsByType(const Type &type) const;
+    IEventModel *GetFirstEventByType(const Type &type) const;
     // By the name of their class, without a namespace.
     Events GetEventsByTypeName(std::string_view typeName) const;
     IEventModel *GetFirstEventByTypeName(std::string_view typeName) const;

@@ -15,8 +15,10 @@ public:
 
     static ILowTimeProvider *GetProviderFromModel(IEventModel *model);
 
+    static constexpr int64_t fifteenMinutesInMilliseconds = 900'000;
+
     // All in milliseconds.
-    static int64_t LowTimeThreshold(int64_t total) { return std::min<int64_t>(900'000, total / 4); }
+    static int64_t LowTimeThreshold(int64_t total) { return std::min(fifteenMinutesInMilliseconds, total / 4); }
     static bool IsOnLowTime(int64_t timeLeft, int64_t total) { return timeLeft <= LowTimeThreshold(total); }
 };
 

@@ -5,6 +5,7 @@
 namespace Tarrowby {
 
 DESCRIBED_TYPE(AppInitEndEvent, "Tarrowby.AppInitEndEvent")
+DESCRIBED_TYPE(GameAchievementEvent, "Tarrowby.GameAchievementEvent")
 DESCRIBED_TYPE(RoundEndEvent, "Tarrowby.RoundEndEvent")
 DESCRIBED_TYPE(TBGameItemBuyEvent, "Tarrowby.TBGameItemBuyEvent")
 

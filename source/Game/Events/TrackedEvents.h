@@ -12,6 +12,11 @@ namespace Tarrowby {
 // The launch is over.
 struct AppInitEndEvent : FlowEvent<AppInitEndEvent> {};
 
+// A quest has been completed.
+struct GameAchievementEvent : FlowEvent<GameAchievementEvent> {
+    std::string AchievementId;
+};
+
 struct RoundEndEvent : FlowEvent<RoundEndEvent> {
     LevelEndType ResultType = LevelEndType::Lose;
 };

@@ -144,7 +144,7 @@ void GenericQuestReward::TryApplyQuestStateReward(const RewardModel &model, IBas
 }
 
 void GenericQuestReward::AddToCounter(IBaseQuestModel &quest, int32_t count) const {
-    quest.SetStateData(key, quest.GetStateData(key, 0) + count);
+    quest.SetStateData(key, quest.GetStateData<int64_t>(key, 0) + count);
 }
 
 // What a ball has won

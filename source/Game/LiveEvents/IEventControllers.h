@@ -29,10 +29,4 @@ public:
     virtual void RefreshEventModelInstanceManagers() = 0;
 };
 
-class IQuestStateController {
-public:
-    virtual ~IQuestStateController() = default;
-    virtual void Check() = 0;
-};
-
 }

@@ -7,20 +7,17 @@
 // What events may be that have a say in levels.
 namespace Tarrowby {
 
-// It counts something that is gathered on the board.
-class ICollectionEvent : public virtual Norvex::IEventModel, public virtual IProgressEvent {
+// It counts something.
+class IBaseCollectionEvent : public virtual Norvex::IEventModel, public virtual IProgressEvent {
 public:
     virtual std::string ObjectType() const = 0;
     virtual std::string Variant() const = 0;
+    // How many are wanted, and how many there are: all, or as of the progress that the player has seen last.
+    virtual int32_t Amount() const = 0;
+    virtual int32_t GetCount(bool fromLastProgress) const = 0;
 };
-
-// It keeps values of its own, which are saved with its state.
-class IHasStateData {
-public:
-    virtual ~IHasStateData() = default;
-    virtual Value GetStateData(std::string_view name, const Value &defaultValue) const = 0;
-    virtual void SetStateData(std::string_view name, const Value &value) = 0;
-};
+// What it counts is gathered on the board.
+class ICollectionEvent : public virtual IBaseCollectionEvent {};
 
 // It has levels of its own in tiers, and others each time that it is played through.
 class ILevelPoolQuestModel {

@@ -7,8 +7,6 @@ namespace Tarrowby {
 // A quest with levels of its own, which keeps how far the player has come in them.
 class ISideWorldQuestModel : public virtual Norvex::IQuestModel {
 public:
-    // As the backend has configured it.
-    virtual Dictionary Config() const = 0;
     virtual int32_t WorldId() const = 0;
     virtual int32_t LevelCount() const = 0;
     // The asset of a level's definition; empty where it has none.

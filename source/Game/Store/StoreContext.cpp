@@ -2,19 +2,9 @@
 
 namespace Tarrowby {
 
-const Value &StoreContext::GetOrAdd(std::string_view key, const Value &missing) const {
-    if (!data.Has(key))
-        data.Set(key, missing);
-    return data[key];
-}
-
-std::string StoreContext::Text(std::string_view key, const Value &missing) const {
-    const Value &value = GetOrAdd(key, missing);
-    return value.IsText() ? std::string(value.AsText()) : std::string();
-}
-
-StoreContext::Reward StoreContext::TargetReward() const {
-    return GetOrAdd(TARGET_REWARD, {}).UnboxShared<Norvex::RewardModel>();
+std::string StoreContext::Text(std::string_view key) const {
+    const Value *value = data.Find(key);
+    return value ? std::string(value->AsText()) : std::string();
 }
 
 void StoreContext::SetTargetSectionToShow(const std::string &value) {
@@ -23,7 +13,7 @@ void StoreContext::SetTargetSectionToShow(const std::string &value) {
 }
 
 void StoreContext::SetTargetReward(Reward value) {
-    data.Set(TARGET_REWARD, value ? Value::Box(std::move(value)) : Value());
+    targetReward = std::move(value);
     targetRewardBought = false;
 }
 
@@ -35,6 +25,7 @@ void StoreContext::OnComplete() {
 
 void StoreContext::Reset() {
     data.Clear();
+    targetReward = nullptr;
     cancelStoreFlow = targetRewardBought = showMoreButton = false;
     contextCompleteActions.clear();
 }

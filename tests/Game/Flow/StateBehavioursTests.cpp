@@ -1,3 +1,4 @@
+#include "Engine/LiveEvents/IPVPModelManager.h"
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/ILaunchSteps.h"
 #include "Game/Configuration/MiniGameConfig.h"
@@ -8,7 +9,6 @@
 #include "Game/LiveEvents/EventUIFlow.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/IEventPreGameUIFlow.h"
-#include "Game/LiveEvents/Pvp/IPVPModelManager.h"
 #include "Game/UI/Utilities/ServiceAction.h"
 #include "StandIns/Phone/Attribution.h"
 #include "StandIns/Phone/Phone.h"
@@ -52,7 +52,7 @@ struct StateBehavioursTest : GameTest {
 };
 
 TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) {
-    struct Competitions : IPVPModelManager {
+    struct Competitions : Norvex::IPVPModelManager {
         const ModelMap &Models() const override { return models; }
         ModelMap models;
     };
@@ -66,7 +66,7 @@ TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) 
     Give<FlowFor<IPvpEndEventUIFlow>>(first, "end of the first");
     Give<FlowFor<IPvpEndEventUIFlow>>(second, "end of the second");
     competitions->models = {{"first", events->models[0]}, {"second", events->models[1]}};
-    Services::Container().BindInstance<IPVPModelManager>(competitions);
+    Services::Container().BindInstance<Norvex::IPVPModelManager>(competitions);
 
     Player().SetUnlockedLevel(12);
     ChooseToPlay();

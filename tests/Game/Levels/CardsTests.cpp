@@ -236,8 +236,8 @@ TEST_F(CardsTest, AWinGoesOnAfterOneAdvertOrNoneAndItsCrossSkipsTheFlight) {
 // Live events dress the cards
 
 struct DressingQuest : FakeEventModel, IBaseQuestModel, Norvex::IPriority {
-    int64_t GetStateData(std::string_view, int64_t otherwise) const override { return otherwise; }
-    void SetStateData(std::string_view, int64_t) override {}
+    Value GetStateData(std::string_view, const Value &otherwise) const override { return otherwise; }
+    void SetStateData(std::string_view, const Value &) override {}
     FAKE_PROPERTY(int32_t, Priority)
     FAKE_PROPERTY(int32_t, MapBadgePriority)
     FAKE_PROPERTY(int32_t, PopupPriority)

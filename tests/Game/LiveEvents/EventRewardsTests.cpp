@@ -20,8 +20,8 @@ struct RewardedQuest : FakeEventModel,
                        IPegfallTaskQuestModel,
                        IRecurringTaskAttemptQuestModel {
     static void Describe(TypeDescription<RewardedQuest>) {}
-    int64_t GetStateData(std::string_view, int64_t) const override { return counter; }
-    void SetStateData(std::string_view, int64_t value) override { counter = value; }
+    Value GetStateData(std::string_view, const Value &) const override { return counter; }
+    void SetStateData(std::string_view, const Value &value) override { counter = Convert<int64_t>(value); }
     int32_t ZauTickets() const override { return int32_t(counter); }
     void SetZauTickets(int32_t tickets) override { counter = tickets; }
     std::string ActionQuestId() const override { return "quest"; }

@@ -87,6 +87,7 @@ struct EventOfAllFamilies : FakeEventModel,
     Norvex::IRewardSource *RewardSource() override { return &source; }
     Dictionary ConfigTree() const override { return nullptr; }
     Dictionary Config() const override { return {}; }
+    Dictionary StateObject() const override { return {}; }
     Dictionary Scores() const override { return {}; }
     int32_t TotalScore() const override { return 0; }
     std::string GetLevelMapping(int32_t) const override { return {}; }

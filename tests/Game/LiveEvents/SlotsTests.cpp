@@ -36,7 +36,7 @@ struct WordsInSlot : FakeEventModel, IHintWordsQuestModel, Target {
     FAKE_PROPERTY(bool, BonusActivated)
     FAKE_PROPERTY(bool, BonusDBBannerEnabled)
     FAKE_PROPERTY(bool, HasLastChance)
-    bool CanMakeProgressOnLevelWin() override { return false; }
+    bool CanMakeProgressOnLevelWin() const override { return false; }
 };
 struct PortalInSlot : FakeEventModel, ISuperRainbowCakeQuestModel, Target {
     FAKE_PROPERTY(bool, IsPortalActive)

@@ -67,6 +67,9 @@ TEST_F(RewardTrackTest, ALiveTrackIsItsOwnAndKeepsWhatWasCollectedInTheState) {
 TEST_F(RewardTrackTest, ASeasonCountsWhatWasGatheredAndNotYetGranted) {
     struct Specials : FakeEventModel, IDailySpecialsV2MainQuestModel, ISeasonalQuestItems, Target {
         Dictionary ConfigTree() const override { return nullptr; }
+        Dictionary Config() const override { return {}; }
+        Dictionary StateObject() const override { return {}; }
+        std::vector<std::string> SubQuestIds() const override { return {}; }
         QuestModelState State() const override { return QuestModelState::InProgress; }
         float Progress() const override { return 0; }
         bool PreviouslyCompleted() const override { return false; }

@@ -233,7 +233,7 @@ TEST_F(TuningTest, LiveEventsBringTheirBlocksInPlaceOfTheCookies) {
         std::vector<MatchGame::SpawnData> SpawnBlocks() const override { return {{Id()}}; }
         std::string Id() const override { return name; }
         bool IsActive() const override { return Facts::Of(name); }
-        bool CanMakeProgressOnLevelWin() override { return name != "Stuck"; }
+        bool CanMakeProgressOnLevelWin() const override { return name != "Stuck"; }
         std::string name;
     } events[3];
     struct Manager : Norvex::IEventModelManager {

@@ -36,6 +36,9 @@ struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norve
     FAKE_PROPERTY(bool, HasTerminationBlockers)
     void StartEvent() override {}
     void TerminateEvent() override {}
+    Dictionary Config() const override { return {}; }
+    Dictionary StateObject() const override { return {}; }
+    FAKE_PROPERTY(std::vector<std::string>, SubQuestIds)
     FAKE_PROPERTY(Norvex::QuestModelState, State)
     FAKE_PROPERTY(float, Progress)
     FAKE_PROPERTY(bool, PreviouslyCompleted)

@@ -16,6 +16,7 @@
 #include "Game/UI/Validators/Cooldowns.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
+#include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Reflection.h"
@@ -61,10 +62,12 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
     std::vector<std::string> valid;
     int asked = 0;
     for (const Type *type : Reflection::GetConcreteTypes(Type::Of<AssetValidator>())) {
-        // Candidates of sequences, validators of tutorials and expressions say nothing without their settings.
+        // Candidates of sequences, badges of events, validators of tutorials and expressions say nothing without their
+        // settings.
         const std::string &name = type->FullName();
         const bool needsSettings = type->DerivesFrom(Type::Of<ScriptableSequencedPopup<>>()) ||
-                                   name.find("Tutorial") != name.npos || name.ends_with(".ExpressionValidator");
+                                   name.find("Tutorial") != name.npos || name.ends_with("BadgeConfig") ||
+                                   name.ends_with(".ExpressionValidator");
         if (!name.starts_with("Tarrowby.") || needsSettings)
             continue;
         ++asked;
@@ -72,15 +75,14 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
             valid.emplace_back(type->Name());
     }
     EXPECT_GT(asked, 120);
-    EXPECT_THAT(
-        valid, testing::UnorderedElementsAre(
-                   "AllValidators", "BakingChallengeIsMainQuestActiveValidator", "CurrentLevelValidator",
-                   "GoldMedalStateValidator", "LevelDifficultyValidator", "LevelFailsValidator", "LevelTimeboxCooldown",
-                   "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator", "RunOncePerMapEntry",
-                   "RunOnceValidator", "MultiUseBoostersEnabledValidator", "NewMechanicsEnabledValidator",
-                   "WelcomeFeaturedPetsLockedValidator", "EventFeatureServiceMultiBundleOnlyReadyValidator",
-                   "ClubsServiceValidator", "SocialConnectionSequencedPopupValidator", "UnderAgeInboxMessageValidator",
-                   "StoreEntryValidator", "EventBadgeConfig", "GemBadgeConfig", "StandardizedEventBadgeConfig"));
+    EXPECT_THAT(valid, testing::UnorderedElementsAre(
+                           "AllValidators", "BakingChallengeIsMainQuestActiveValidator", "CurrentLevelValidator",
+                           "GoldMedalStateValidator", "LevelDifficultyValidator", "LevelFailsValidator",
+                           "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
+                           "RunOncePerMapEntry", "RunOnceValidator", "MultiUseBoostersEnabledValidator",
+                           "NewMechanicsEnabledValidator", "WelcomeFeaturedPetsLockedValidator",
+                           "EventFeatureServiceMultiBundleOnlyReadyValidator", "ClubsServiceValidator",
+                           "SocialConnectionSequencedPopupValidator", "UnderAgeInboxMessageValidator"));
 }
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {

@@ -2,12 +2,12 @@
 #include "Game/Campaigns/IDeepLinkManager.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Foundation/Describe.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 #include "WendalPlayerProfileSdk/PlayerProfileDirtyWatcher.h"
@@ -39,7 +39,7 @@ private:
         if (!IsOnMainline())
             return;
         ServiceRef<User>()->GetComponent<Stats>()->Purchase().SnapshotPayerType();
-        if (const ServiceRef<IQuestStateController> quests; quests)
+        if (const ServiceRef<Norvex::QuestStateController> quests; quests)
             quests->Check();
         if (ServiceRef<Kelvane::WendalPlayerProfileSdk::IWendalPlayerProfile>())
             Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();

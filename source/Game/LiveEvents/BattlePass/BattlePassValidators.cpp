@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/BattlePass/IBattlePassMainQuestModel.h"
 #include "Game/LiveEvents/EventValidators.h"
+#include "Game/LiveEvents/Quests/BaseQuestModel.h"
+#include "Game/LiveEvents/Quests/QuestGuides.h"
 
 namespace Tarrowby {
 
@@ -7,8 +9,9 @@ using namespace Norvex;
 
 RULE_VALIDATOR(BattlePassEndSequencedPopupValidator, EventListRule, IBattlePassMainQuestModel &pass) {
     const bool hasEnded = pass.State() == QuestModelState::Completed || pass.State() == QuestModelState::Expired;
-    const auto ftue = pass.GetComponent<IQuestFtue>();
-    return pass.FeatureServiceReady() && hasEnded && pass.SafeProgress() >= 1 && ftue && ftue->ShouldShow(true);
+    const auto ftue = pass.GetComponent<QuestFtue>();
+    return pass.FeatureServiceReady() && hasEnded && pass.SafeProgress() >= 1 && ftue &&
+           ftue->ShouldShow(dynamic_cast<BaseQuestModel *>(&pass), true);
 }
 
 // The first pass that the player has begun decides.

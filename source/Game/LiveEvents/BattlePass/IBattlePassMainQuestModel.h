@@ -4,14 +4,6 @@
 
 namespace Tarrowby {
 
-// The component that lets a quest's popup come only so many times.
-class IQuestFtue {
-public:
-    virtual ~IQuestFtue() = default;
-    // With counting, a yes counts as one of them.
-    virtual bool ShouldShow(bool isCounted) = 0;
-};
-
 class IBattlePassMainQuestModel : public virtual Norvex::IQuestModel {
 public:
     // Its content is on the device.

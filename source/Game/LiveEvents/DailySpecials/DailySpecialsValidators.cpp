@@ -2,6 +2,7 @@
 #include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
 #include "Game/LiveEvents/EventValidators.h"
 
+#include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/EventService.h"
 
 namespace Tarrowby {

@@ -1,3 +1,4 @@
+#include "Engine/LiveEvents/IPVPModelManager.h"
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -5,7 +6,6 @@
 #include "Game/LiveEvents/IEventControllers.h"
 #include "Game/LiveEvents/IEventTraits.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/LiveEvents/Pvp/IPVPModelManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"

@@ -2,7 +2,7 @@
 #include "Game/LiveEvents/IEventTraits.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Engine/Services/Launch/ChosenServiceInstaller.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
@@ -58,19 +58,11 @@ private:
 };
 DESCRIBED_TYPE(TbEventTrackingController, "Tarrowby.TbEventTrackingController")
 
-class EventTrackingControllerInstaller final
-    : public AbstractServiceInstaller<IEventTrackingController, EventTrackingController> {
+class EventTrackingControllerInstaller final : public ChosenServiceInstaller<IEventTrackingController> {
 public:
     static void Describe(TypeDescription<EventTrackingControllerInstaller> type) {
-        type.Base<AbstractServiceInstaller<IEventTrackingController, EventTrackingController>>()
-            .Field<&EventTrackingControllerInstaller::implementationType>("implementationType");
+        type.Base<ChosenServiceInstaller<IEventTrackingController>>();
     }
-
-private:
-    const Type *GetImplementationType() const override { return Type::Find(implementationType); }
-
-    // The full name of a class.
-    std::string implementationType;
 };
 DESCRIBED_TYPE(EventTrackingControllerInstaller, "Tarrowby.EventTrackingControllerInstaller")
 

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class IHintWordsQuestModel : public virtual Norvex::IEventModel,
                              public virtual Norvex::IPlayerFacingStateProvider,
-                             public IProgressEvent {
+                             public virtual IProgressEvent {
 public:
     virtual bool IsTaskTerminated() const = 0;
     virtual bool OnlyProgressOnFirstWin() const = 0;

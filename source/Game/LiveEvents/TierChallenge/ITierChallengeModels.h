@@ -9,8 +9,6 @@ class ITierChallengeOptInQuestModel : public virtual Norvex::IQuestModel {
 public:
     // Those of the class TierChallengeQuestModel.
     virtual std::vector<Norvex::IEventModel *> GetSubQuests() const = 0;
-    // As they are configured.
-    virtual std::vector<std::string> SubQuestIds() const = 0;
     virtual bool OptedIn() const = 0;
 };
 

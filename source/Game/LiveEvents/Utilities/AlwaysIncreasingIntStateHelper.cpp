@@ -32,10 +32,10 @@ void IncreasingInt::SetFixedRange(IBaseQuestModel *model, std::string_view key, 
 }
 
 int64_t IncreasingInt::GetStart(const IBaseQuestModel &model, std::string_view key, int64_t defaultStart) {
-    return model.GetStateData(std::string(key) + "Start", defaultStart);
+    return model.GetStateData<int64_t>(std::string(key) + "Start", defaultStart);
 }
 int64_t IncreasingInt::GetEnd(const IBaseQuestModel &model, std::string_view key, int64_t defaultEnd) {
-    return model.GetStateData(std::string(key) + "End", defaultEnd);
+    return model.GetStateData<int64_t>(std::string(key) + "End", defaultEnd);
 }
 void IncreasingInt::SetStart(IBaseQuestModel &model, std::string_view key, int64_t start) {
     model.SetStateData(std::string(key) + "Start", start);

@@ -11,7 +11,7 @@ using gs::quest::Recurrence;
 
 // The occurrences of a quest around now.
 struct QuestPeriods {
-    explicit QuestPeriods(const IConfiguredQuestModel &model) {
+    explicit QuestPeriods(const Norvex::IQuestModel &model) {
         const Dictionary config = model.Config();
         if (const Dictionary rule = config ? gs::data::DictionaryAt(config, "recurrence") : nullptr) {
             const gs::quest::RecurrencePattern pattern(rule);
@@ -35,17 +35,17 @@ std::string_view WendalQuestUtil::GetQuestStateName(Norvex::QuestModelState stat
     return size_t(state) < std::size(names) ? names[size_t(state)] : "Default";
 }
 
-std::optional<DateTime> WendalQuestUtil::DebugGetCurrentRecurrencePeriodStartTime(const IConfiguredQuestModel &model) {
+std::optional<DateTime> WendalQuestUtil::DebugGetCurrentRecurrencePeriodStartTime(const Norvex::IQuestModel &model) {
     return QuestPeriods(model).CurrentStart();
 }
 
-std::optional<DateTime> WendalQuestUtil::DebugGetCurrentRecurrencePeriodEndTime(const IConfiguredQuestModel &model) {
+std::optional<DateTime> WendalQuestUtil::DebugGetCurrentRecurrencePeriodEndTime(const Norvex::IQuestModel &model) {
     const QuestPeriods periods(model);
     const std::optional<DateTime> start = periods.CurrentStart();
     return start ? std::optional(Recurrence::AddDuration(*start, periods.duration)) : std::nullopt;
 }
 
-std::optional<DateTime> WendalQuestUtil::DebugGetNextRecurrencePeriodStartTime(const IConfiguredQuestModel &model) {
+std::optional<DateTime> WendalQuestUtil::DebugGetNextRecurrencePeriodStartTime(const Norvex::IQuestModel &model) {
     const QuestPeriods periods(model);
     const auto next = std::upper_bound(periods.starts.begin(), periods.starts.end(), periods.now);
     return next != periods.starts.end() ? std::optional(*next) : std::nullopt;

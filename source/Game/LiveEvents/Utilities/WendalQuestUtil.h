@@ -8,21 +8,14 @@
 
 namespace Tarrowby {
 
-// A quest that shows all of its configuration.
-class IConfiguredQuestModel {
-public:
-    virtual ~IConfiguredQuestModel() = default;
-    virtual Dictionary Config() const = 0;
-};
-
 // What the debug menu tells of a quest.
 struct WendalQuestUtil {
     static std::string_view GetQuestStateName(Norvex::QuestModelState state);
 
     // In local time, with the rule read as UTC. None for a quest that does not recur, or has no such period.
-    static std::optional<DateTime> DebugGetCurrentRecurrencePeriodStartTime(const IConfiguredQuestModel &model);
-    static std::optional<DateTime> DebugGetCurrentRecurrencePeriodEndTime(const IConfiguredQuestModel &model);
-    static std::optional<DateTime> DebugGetNextRecurrencePeriodStartTime(const IConfiguredQuestModel &model);
+    static std::optional<DateTime> DebugGetCurrentRecurrencePeriodStartTime(const Norvex::IQuestModel &model);
+    static std::optional<DateTime> DebugGetCurrentRecurrencePeriodEndTime(const Norvex::IQuestModel &model);
+    static std::optional<DateTime> DebugGetNextRecurrencePeriodStartTime(const Norvex::IQuestModel &model);
 };
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
+
 #include "Engine/Utilities/Future.h"
 
 #include <string>
@@ -22,6 +24,7 @@ public:
     virtual std::vector<std::string> GetCurrentTierBoosters() const = 0;
     // None where no tier applies.
     virtual std::shared_ptr<Norvex::Future<Ref<Hostside::Sprite>>> GetCurrentTierSprite() = 0;
+    virtual std::vector<IWinStreakEventModel *> GetActiveWinStreaks() const { return {}; }
 };
 
 }

@@ -11,6 +11,7 @@
 #include "Game/Player/Worlds/WorldProgressions.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -187,7 +188,7 @@ void LevelProgressionManager::CheckQuestEventProgress() {
     if (!std::exchange(play.checkQuestEventProgress, false))
         return;
     stats.Purchase().SnapshotPayerType();
-    if (const ServiceRef<IQuestStateController> quests; quests)
+    if (const ServiceRef<QuestStateController> quests; quests)
         quests->Check();
     EventStateCleanUpUtil::Execute();
 }

@@ -10,7 +10,6 @@
 #include "Game/Store/StoreConfig.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
-#include "Game/Store/WebPayments/PaymentLinkToggle.h"
 #include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -86,7 +85,8 @@ void PurchaseManager::RunPurchase(IPurchaseContextWithItem &context, const std::
         return handler->Purchase(context);
     const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
     const auto payOnTheWeb = [links, kept] {
-        PaymentLinkToggle::EnableFromFirstPurchaseChoice();
+        links->SetFirstPurchasePromptShownThisSession(true);
+        links->SetUsePaymentLinks(true);
         if (kept)
             links->CreateSessionForPurchase(*kept);
     };

@@ -10,21 +10,12 @@ void ListView::OnCreated() {
 }
 
 void ListView::Show(std::vector<ListItem> items) {
-    SetItems(std::move(items));
-    controller->ResetScrollPos();
-}
-
-void ListView::Update(std::vector<ListItem> items) {
-    SetItems(std::move(items));
-    controller->RefreshItemContainers(true);
-}
-
-void ListView::SetItems(std::vector<ListItem> items) {
     ShowInstead(items.empty() ? "empty" : "filled");
     PooledSingleAxisLayoutContainerV2::TemplateMapping templates;
-    for (const ScrollObjectTypeTemplate &row : rows)
-        templates[row.ScrollObjectType] = row.ScrollObjectRef;
+    for (const Row &row : rows)
+        templates[row.itemType] = row.view;
     container->SetData(templates, std::move(items));
+    controller->ResetScrollPos();
 }
 
 void ListView::ShowInstead(std::string look) {
@@ -40,9 +31,8 @@ void ListView::OnLateUpdate() {
     controller->RefreshItemContainers(true);
 }
 
-void ScrollObjectTypeTemplate::Describe(TypeDescription<ScrollObjectTypeTemplate> type) {
-    type.Field<&ScrollObjectTypeTemplate::ScrollObjectType>("itemType")
-        .Field<&ScrollObjectTypeTemplate::ScrollObjectRef>("view");
+void ListView::Row::Describe(TypeDescription<Row> type) {
+    type.Field<&Row::itemType>("itemType").Field<&Row::view>("view");
 }
 void ListView::Describe(TypeDescription<ListView> type) {
     type.Base<RectComponent>()

@@ -139,7 +139,9 @@ TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {
     struct Collection final : FakeEventModel, ICollectionEvent {
         FAKE_PROPERTY(std::string, ObjectType)
         FAKE_PROPERTY(std::string, Variant)
-        bool CanMakeProgressOnLevelWin() override { return true; }
+        FAKE_PROPERTY(int32_t, Amount)
+        int32_t GetCount(bool) const override { return 0; }
+        bool CanMakeProgressOnLevelWin() const override { return true; }
         void RefreshLastProgress() override { ++refreshes; }
         int refreshes = 0;
     };

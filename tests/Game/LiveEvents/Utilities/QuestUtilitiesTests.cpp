@@ -9,13 +9,22 @@
 namespace Tarrowby {
 namespace {
 
-struct StoringQuest : FakeEventModel, IBaseQuestModel, IConfiguredQuestModel {
-    int64_t GetStateData(std::string_view key, int64_t defaultValue) const override {
+struct StoringQuest : FakeEventModel, IBaseQuestModel, Norvex::IQuestModel {
+    Value GetStateData(std::string_view key, const Value &defaultValue) const override {
         const auto found = stored.find(std::string(key));
         return found != stored.end() ? found->second : defaultValue;
     }
-    void SetStateData(std::string_view key, int64_t value) override { stored[std::string(key)] = value; }
+    void SetStateData(std::string_view key, const Value &value) override {
+        stored[std::string(key)] = Convert<int64_t>(value);
+    }
     Dictionary Config() const override { return config; }
+    Dictionary ConfigTree() const override { return {}; }
+    Dictionary StateObject() const override { return {}; }
+    FAKE_PROPERTY(std::vector<std::string>, SubQuestIds)
+    FAKE_PROPERTY(Norvex::QuestModelState, State)
+    FAKE_PROPERTY(float, Progress)
+    FAKE_PROPERTY(bool, PreviouslyCompleted)
+    FAKE_PROPERTY(bool, PreviouslyExpired)
 
     std::map<std::string, int64_t> stored;
     Dictionary config;

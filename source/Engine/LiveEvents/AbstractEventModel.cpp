@@ -1,0 +1,17 @@
+#include "Engine/LiveEvents/AbstractEventModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+void AbstractEventModel::InitializeComponents() {
+    for (const Owned<DataAsset> &component : Components())
+        if (auto *holder = dynamic_cast<IEventModelHolder *>(component.get()))
+            holder->SetEventModel(this);
+}
+
+void AbstractEventModel::Describe(TypeDescription<AbstractEventModel> type) {
+    type.Base<AssetComponentHolder>().Field<&AbstractEventModel::displayName>("displayName");
+}
+
+}

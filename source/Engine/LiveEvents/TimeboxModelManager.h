@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Engine/LiveEvents/AbstractEventModel.h"
+#include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Engine/Utilities/ModelManager.h"
+
+namespace Norvex {
+
+// An event that runs as long as a timebox does.
+class ITimeboxEventModelWrapper {
+public:
+    using Timebox = ITimeboxService::Timebox;
+
+    virtual ~ITimeboxEventModelWrapper() = default;
+    virtual void Initialize(const Timebox &state) = 0;
+    virtual const Timebox &State() const = 0;
+};
+
+// The designers' template of such an event. It serves the timebox with its identifier.
+class AbstractTimeboxModel : public AbstractEventModel, public ITimeboxEventModelWrapper {
+public:
+    // Derived classes call their base's first.
+    void Initialize(const Timebox &timebox) override { state = timebox; }
+    const Timebox &State() const override { return state; }
+    // The player's state has been replaced, and with it the record.
+    void Follow(const Timebox &timebox) { state = timebox; }
+
+    bool IsActive() const override { return state->IsActive(); }
+    int64_t TimeLeft() const override { return state->TimeLeft() * 1000; }
+
+    static void Describe(TypeDescription<AbstractTimeboxModel> type);
+
+protected:
+    void OnEnabled() override;
+
+private:
+    std::string identifier;
+    Timebox state;
+};
+
+struct AbstractTimeboxModelEvent : IGameEvent {
+    explicit AbstractTimeboxModelEvent(ITimeboxEventModelWrapper *model = nullptr) : Model(model) {}
+    void Reset() override { Model = nullptr; }
+
+    ITimeboxEventModelWrapper *Model;
+};
+// After the manager's list has changed.
+struct TimeboxModelCreated : AbstractTimeboxModelEvent {
+    using AbstractTimeboxModelEvent::AbstractTimeboxModelEvent;
+};
+struct TimeboxModelRemoved : AbstractTimeboxModelEvent {
+    using AbstractTimeboxModelEvent::AbstractTimeboxModelEvent;
+};
+
+class ITimeboxModelManager : public virtual IModelManager {};
+
+// Keeps a model for each timebox that has a template, from its start until it is removed.
+class TimeboxModelManager : public AbstractModelManager, public ITimeboxModelManager, public Target {
+public:
+    using Timebox = ITimeboxService::Timebox;
+    struct Config {
+        std::vector<Ref<AbstractTimeboxModel>> timeboxInstanceTemplates;
+    };
+
+    // It begins as soon as the app is initialised.
+    explicit TimeboxModelManager(const Config &config);
+
+    // None when there is no such model; one of another class is a CastError.
+    template <typename T>
+    T *Get(std::string_view key) const {
+        return GetById<T>(key);
+    }
+
+    static void Describe(TypeDescription<TimeboxModelManager> type);
+
+protected:
+    virtual void PopulateEvents();
+    virtual void OnEventStart(TimeboxEventStartedEvent &event) { CreateAndAddInstance(event.Model); }
+    virtual void OnEventEnd(TimeboxEventFinishedEvent &event) { RemoveInstance(event.Model); }
+    // The one that there is already, a new one, or none.
+    virtual AbstractTimeboxModel *CreateAndAddInstance(const Timebox &timebox);
+    // A copy of the first template for the timebox.
+    virtual std::shared_ptr<AbstractTimeboxModel> CreateInstance(const Timebox &timebox);
+    virtual void RemoveInstance(const Timebox &timebox);
+
+private:
+    void Initialized();
+
+    const std::vector<Ref<AbstractTimeboxModel>> timeboxInstanceTemplates;
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+namespace Norvex {
+
+// The kind whose service is made as the class that designers name, so that a game can have one of its own.
+template <typename TInterface>
+class ChosenServiceInstaller : public AbstractServiceInstaller<TInterface> {
+public:
+    static void Describe(TypeDescription<ChosenServiceInstaller> type) {
+        type.template Base<AbstractServiceInstaller<TInterface>>()
+            .template Field<&ChosenServiceInstaller::implementationType>("implementationType");
+    }
+
+protected:
+    const Type *GetImplementationType() const override { return Type::Find(implementationType); }
+
+private:
+    // The full name of a class.
+    std::string implementationType;
+};
+
+}

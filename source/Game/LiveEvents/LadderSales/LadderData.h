@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+
+#include <memory>
+#include <vector>
+
+// The bundles of a ladder sale, as its quest is configured.
+namespace Tarrowby {
+
+// The first is sold once, and the second again and again. The third stands at a place of its own.
+enum class LadderType : int32_t { Initial, Repeated, Manual };
+// For nothing, for coins, or for money.
+enum class LadderTierItemCategory : int32_t { Free, SoftStoreItem, HardStoreItem };
+
+// {"itemCategory": "SoftStoreItem", "storeItemId": "ID", "rewards": [{"key": "Coins", "quantity": 50}]}
+class LadderTierData final : public Norvex::IFromObject {
+public:
+    int32_t Index() const { return index; }
+    void SetIndex(int32_t value) { index = value; }
+    Tarrowby::LadderType LadderType() const { return ladderType; }
+    void SetLadderType(Tarrowby::LadderType value) { ladderType = value; }
+    LadderTierItemCategory ItemCategory() const { return itemCategory; }
+    // What it costs is what that item of the store costs.
+    const std::string &StoreItemId() const { return storeItemId; }
+    const Norvex::RewardModels &Rewards() const { return rewards; }
+
+    void FromObject(const Value &value) override;
+
+private:
+    int32_t index = 0;
+    Tarrowby::LadderType ladderType = LadderType::Initial;
+    LadderTierItemCategory itemCategory = LadderTierItemCategory::Free;
+    std::string storeItemId;
+    Norvex::RewardModels rewards;
+};
+
+// {"ladderType": "Initial", "ladderTiers": {"0": TIER, "1": TIER}}
+class LadderData : public Norvex::IFromObject {
+public:
+    using Tier = std::shared_ptr<const LadderTierData>;
+
+    // By their index.
+    std::vector<Tier> LadderTiers;
+
+    int32_t Count() const { return int32_t(LadderTiers.size()); }
+    void FromObject(const Value &value) override;
+
+    // By name in any case, or by number. None for anything else.
+    static std::optional<int32_t> ParseLadderType(const Value &value);
+};
+
+// It also has a "startIndex", its place in the whole sale.
+class ManualLadderData final : public LadderData {
+public:
+    int32_t StartIndex = 0;
+
+    int32_t EndIndex() const { return StartIndex + Count() - 1; }
+    void FromObject(const Value &value) override;
+};
+
+}

@@ -1,0 +1,73 @@
+#include "Game/LiveEvents/LadderSales/LadderSalesPopup.h"
+
+#include "Game/Events/GameSpecificBlockadeType.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+bool LadderSalesPopupConfig::Valid() const {
+    const ServiceRef<IEventModelManager> events;
+    const auto *sale = events ? dynamic_cast<IUnderAgeSafe *>(events->GetEventById(ID)) : nullptr;
+    return sale && sale->IsUnderAgeSafe();
+}
+
+static void ReportSaleError(const std::string &message) {
+    if (ILogProvider *log = Services::GetLogger<LadderSalesPopup>().Error())
+        log->Log(message);
+}
+
+bool LadderSalesPopup::Setup() {
+    const ServiceRef<IQuestModelManager> quests;
+    ladderSalesQuestModel = quests ? dynamic_cast<LadderSalesQuestModel *>(quests->GetById(Config().ID)) : nullptr;
+    if (!ladderSalesQuestModel) {
+        ReportSaleError("LadderSalesPopup Setup ladderSalesQuestModel is null for ID " + Config().ID);
+        return false;
+    }
+    questModelComponentDriver->SetupComponents(ladderSalesQuestModel.Get());
+    if (!ladderSalesQuestModel->EventActivationProcessed)
+        ladderSalesQuestModel->StartEvent();
+    displayThreeTiersMode = ladderSalesQuestModel->DisplayThreeTiersMode();
+    threeLadderSalesTrack->Host()->SetActive(displayThreeTiersMode);
+    sixLadderSalesTrack->Host()->SetActive(!displayThreeTiersMode);
+    Track().Initialize(ladderSalesQuestModel.Get());
+    Services::Event()->AddEventHandler<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    Services::Event()->AddEventHandler<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    return true;
+}
+
+void LadderSalesPopup::HandleBlockadeEvent() {
+    inputGroup->SetInteractable(!Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)));
+}
+
+void LadderSalesPopup::OnHideComplete() {
+    Services::Event()->RemoveEventHandler<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    Services::Event()->RemoveEventHandler<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    // The sale may have been taken away meanwhile.
+    if (!ladderSalesQuestModel)
+        ReportSaleError("LadderSalesPopup Close ladderSalesQuestModel is null");
+    Track().CleanupLadderSalesTiers();
+    ladderSalesQuestModel = nullptr;
+    BasePopup::OnHideComplete();
+}
+
+void LadderSalesPopupConfig::Describe(TypeDescription<LadderSalesPopupConfig> type) { type.Base<EventPopupConfig>(); }
+DESCRIBED_TYPE(LadderSalesPopupConfig, "Tarrowby.LadderSalesPopupConfig")
+DESCRIBED_TYPE(ScriptableLadderSalesPopupConfig, "Tarrowby.ScriptableLadderSalesPopupConfig")
+
+void LadderSalesPopup::Describe(TypeDescription<LadderSalesPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&LadderSalesPopup::threeLadderSalesTrack>("threeLadderSalesTrack")
+        .Field<&LadderSalesPopup::sixLadderSalesTrack>("sixLadderSalesTrack")
+        .Field<&LadderSalesPopup::questModelComponentDriver>("questModelComponentDriver")
+        .Field<&LadderSalesPopup::inputGroup>("inputGroup");
+}
+DESCRIBED_TYPE(LadderSalesPopup, "Tarrowby.LadderSalesPopup")
+
+}

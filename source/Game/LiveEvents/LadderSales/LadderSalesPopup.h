@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Game/LiveEvents/EventComponentDrivers.h"
+#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/LiveEvents/LadderSales/LadderSalesTrack.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/CanvasViewType.h"
+
+namespace Tarrowby {
+
+struct LadderSalesPopupConfig : EventPopupConfig {
+    LadderSalesPopupConfig() { type = CanvasViewType::LADDER_SALES; }
+    // The sale is there, and may be shown to this player.
+    bool Valid() const override;
+    static void Describe(TypeDescription<LadderSalesPopupConfig> type);
+};
+
+using ScriptableLadderSalesPopupConfig = ScriptableEventPopupConfig<LadderSalesPopupConfig>;
+
+// Shows a ladder sale on one of its two belts. While a bundle is being paid, it takes no taps.
+class LadderSalesPopup final : public BasePopup<LadderSalesPopupConfig> {
+public:
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<LadderSalesPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    void HandleBlockadeEvent();
+    LadderSalesTrack &Track() const { return *(displayThreeTiersMode ? threeLadderSalesTrack : sixLadderSalesTrack); }
+
+    Ref<LadderSalesTrack> threeLadderSalesTrack;
+    Ref<LadderSalesTrack> sixLadderSalesTrack;
+    Ref<EventModelComponentDriver> questModelComponentDriver;
+    Ref<Hostside::CanvasGroup> inputGroup;
+
+    Ref<LadderSalesQuestModel> ladderSalesQuestModel;
+    // As it was when the popup was set up.
+    bool displayThreeTiersMode = false;
+};
+
+}

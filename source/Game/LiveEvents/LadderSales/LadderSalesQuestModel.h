@@ -1,0 +1,83 @@
+#pragma once
+
+#include "Game/LiveEvents/LadderSales/LadderData.h"
+#include "Game/LiveEvents/Quests/BaseStandardizedQuestModel.h"
+
+namespace Tarrowby {
+
+// A sale of one bundle after another, each for nothing, for coins or for money: the next one opens when the one before
+// has been taken. It never runs out, since its last bundles come again and again.
+//
+// Its quest's "data" has the ladders under "laddersConfig", by any names (LadderData.h), and
+//
+// | "displayThreeTiersMode" | true: three bundles are shown at once, else six |
+// | "underAgeSafe" | true: children may see it too |
+// | "analyticsCohortName" | what analytics call the sale's version |
+class LadderSalesQuestModel final : public BaseStandardizedQuestModel, public IUnderAgeSafe {
+public:
+    using Tier = LadderData::Tier;
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+
+    bool IsUnderAgeSafe() const override;
+    bool IsActive() const override;
+    bool DisplayThreeTiersMode() const { return ConfigData<bool>("displayThreeTiersMode", false); }
+    std::string AnalyticsCohortName() const { return ConfigData<std::string>("analyticsCohortName", "defaultCohort"); }
+
+    // --- The ladder. Places count from 0 through the whole sale. ---
+
+    int32_t CurrentIndex() const { return GetStateData<int32_t>("currentIndex", 0); }
+    // None where the sale has no such place.
+    Tier GetLadderTierDataForIndex(int32_t index) const;
+    // So many from there on, or fewer.
+    std::vector<Tier> BuildLadderTierDataQueue(int32_t beginningIndex, int32_t numToBuild) const;
+    // Whoever has given the player the current bundle goes on to the next.
+    void CollectCurrentLadderTier(int32_t collectedIndex);
+
+    // None is refused.
+    const std::shared_ptr<LadderData> &InitialLadderData() const { return initialLadderData; }
+    void SetInitialLadderData(std::shared_ptr<LadderData> data);
+    const std::shared_ptr<LadderData> &RepeatedLadderData() const { return repeatedLadderData; }
+    void SetRepeatedLadderData(std::shared_ptr<LadderData> data);
+
+    // --- What the player sees of it ---
+
+    // False from its beginning until its popup has been shown. A sale that was running at the start of the game is
+    // true.
+    bool EventActivationProcessed = true;
+    void StartEvent() override { EventActivationProcessed = true; }
+    bool MustPopOnActivate() const override { return IsActive() && AutoPopupOnActivate() && !EventActivationProcessed; }
+    bool MustPopOnDeactivate() const override { return false; }
+    // CLAIM for a bundle that costs nothing.
+    Norvex::PlayerFacingStates CurrentState() const override;
+    bool EventComplete() const override { return false; }
+    void TerminateEvent() override {}
+    bool HasTerminationBlockers() const override { return false; }
+
+    // --- For analytics ---
+
+    std::string AnalyticsEventName() const { return DisplayThreeTiersMode() ? "ladder_sales" : "conveyor_sales"; }
+    // "defaultCohort_Repeated_2_3": the third bundle, in its fourth round.
+    std::string GetSubEventIdAnalytics() const;
+    std::string GetCurrentTaskId() const;
+    int32_t GetCurrentLoopsNumOnRepeatLadder() const;
+
+    static void Describe(TypeDescription<LadderSalesQuestModel> type);
+
+private:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+    void ParseConfigData();
+    void ParseLadder(const Value &ladder);
+    const ManualLadderData *GetManualLadderData(int32_t index) const;
+
+    std::shared_ptr<LadderData> initialLadderData = std::make_shared<LadderData>();
+    std::shared_ptr<LadderData> repeatedLadderData = std::make_shared<LadderData>();
+    // By their place.
+    std::vector<ManualLadderData> manualLadderDataList;
+};
+
+}

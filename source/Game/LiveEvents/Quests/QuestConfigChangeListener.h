@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Foundation/Signal.h"
+
+#include <memory>
+
+namespace gs::configuration {
+struct ConfigChangedArgs;
+}
+
+namespace Tarrowby {
+
+// A component of a quest's model that tells it when the definitions of quests have changed.
+class IQuestConfigChangeListener {
+public:
+    virtual ~IQuestConfigChangeListener() = default;
+    virtual void SubscribeToQuestConfigChange(const Norvex::IQuestModel &questModel, const Action &callback) = 0;
+    virtual void UnsubscribeFromQuestConfigChange() = 0;
+};
+
+// Calls at the end of the frame, once for each change.
+class QuestConfigChangeListener final : public DataAsset, public IQuestConfigChangeListener {
+public:
+    void SubscribeToQuestConfigChange(const Norvex::IQuestModel &questModel, const Action &callback) override;
+    void UnsubscribeFromQuestConfigChange() override;
+
+    static void Describe(TypeDescription<QuestConfigChangeListener> type);
+
+private:
+    using Change = std::shared_ptr<gs::configuration::ConfigChangedArgs>;
+
+    void OnClientConfigChange(const Change &change);
+    void FilterAndInvokeChanged(const Change &change) const;
+
+    Action questConfigChanged;
+};
+
+struct QuestsConfigNodeLogger {
+    // Writes all that the live configuration has under "quests" into the log, as a warning.
+    static void Log();
+};
+
+struct QuestModelManagerExtensions {
+    // Whether a quest of the class is being played. One that only waits for its completion is not.
+    template <typename T>
+    static bool HasActiveQuest(const Norvex::IQuestModelManager &quests) {
+        return std::ranges::any_of(quests.GetQuestsByType<T>(), [](const T *quest) {
+            return dynamic_cast<const Norvex::IQuestModel &>(*quest).State() == Norvex::QuestModelState::InProgress;
+        });
+    }
+};
+
+}

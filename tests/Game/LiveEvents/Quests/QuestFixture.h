@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Engine/Rewards/RewardsFixture.h"
+#include "Game/Player/PlayerFixture.h"
+
+#include "Game/Levels/LevelDataPayload.h"
+
+#include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "GameServices/GS.h"
+#include "GameServices/configuration/ConfigChangedArgs.h"
+#include "GameServices/configuration/Configuration.h"
+#include "GameServices/di/DefaultInjector.h"
+#include "GameServices/quest/QuestManager.h"
+
+namespace Tarrowby {
+
+// Quests as the game has them, with the real client. Their models are copies of the templates that a test adds.
+struct QuestsTest : PlayerTest {
+    // The "quests" of the live configuration, from relaxed JSON.
+    static void Configure(std::string_view quests) {
+        using namespace gs::configuration;
+        struct Raising : Configuration {
+            using Configuration::RaiseChange;
+        };
+        Norvex::Services::Client()->Config().Set("__gs", Dictionary{{"quests", Json::Parse(Json::ToStrict(quests))}});
+        (gs::GS::GetInjector()->GetService<Configuration>().*&Raising::RaiseChange)(
+            std::make_shared<ConfigChangedArgs>(ConfigChangedArgs{ConfigChangeType::DELTA, {"__gs"}}));
+    }
+    template <typename T>
+    T &Add(std::string name = {}) {
+        templates.push_back(CreateAsset<T>(std::move(name)));
+        return static_cast<T &>(*templates.back());
+    }
+    void StartQuests(std::string_view quests) {
+        Configure(quests);
+        using namespace Norvex;
+        Services &services = Services::Container();
+        services.BindInstance<ILevelDataPayload>(
+            std::make_shared<LevelDataPayload>(LevelDataPayload::Config{}, Player()));
+        services.Bind<QuestModelManager>();
+        services.Bind<IQuestModelManager, QuestModelManager>();
+        QuestModelManager::Config config;
+        for (const auto &model : templates)
+            config.QuestModels.push_back(model.get());
+        services.SetServiceConfigurationObject<QuestModelManager>(std::make_shared<QuestModelManager::Config>(config));
+        services.Bind<QuestStateChangeRules>();
+        services.Bind<QuestStateController>();
+        services.GetServiceConfigurationObject<QuestStateController, QuestStateControllerConfig>()->Enabled = true;
+        services.Resolve<QuestModelManager>();
+        services.Resolve<QuestStateController>();
+        Step(2);
+    }
+    static void Check() { Norvex::ServiceRef<Norvex::QuestStateController>()->Check(); }
+    template <typename T>
+    static T &Quest(std::string_view id) {
+        return *Norvex::ServiceRef<Norvex::IQuestModelManager>()->GetQuestById<T>(id);
+    }
+    static gs::quest::QuestManager &Client() { return Norvex::Services::Client()->QuestManager(); }
+
+    std::vector<Owned<Norvex::AbstractQuestModel>> templates;
+};
+
+}

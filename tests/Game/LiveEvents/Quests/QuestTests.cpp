@@ -1,0 +1,221 @@
+#include "Game/LiveEvents/Quests/QuestFixture.h"
+
+#include "Game/LiveEvents/Quests/BaseStandardizedQuestModel.h"
+
+#include "Engine/LiveEvents/EventModelManager.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct PlainQuest : BaseQuestModel {
+    static void Describe(TypeDescription<PlainQuest> type) { type.Base<BaseQuestModel>(); }
+};
+DESCRIBED_TYPE(PlainQuest, "Tarrowby.PlainQuest")
+
+struct QuestLifeTest : QuestsTest {
+    QuestLifeTest() { Add<PlainQuest>("Party"); }
+
+    // From now on.
+    void WriteDown() {
+        Write<QuestModelCreated>("created");
+        Write<QuestModelRemoved>("removed");
+        Write<QuestModelActivated>("activated");
+        Write<QuestModelCompleted>("completed");
+        Services::Event()->AddEventHandler<QuestStateReset>(
+            [this](QuestStateReset &event) { log.push_back("reset " + event.Key); });
+    }
+    template <typename Event>
+    void Write(std::string what) {
+        Services::Event()->AddEventHandler<Event>(
+            [this, what](Event &event) { log.push_back(what + " " + event.QuestModel->Id()); });
+    }
+    std::vector<std::string> TakeLog() { return std::exchange(log, {}); }
+
+    std::vector<std::string> log;
+};
+
+TEST_F(QuestLifeTest, ModelsComeAndGoWithTheConfiguration) {
+    WriteDown();
+    const char *party = R"({party: {className: "PlainQuest", subquests: ["a", "b"], unlock: {eval: "1 == 2"}},
+        a: {className: "Party", subquests: ["c"], unlock: {eval: "1 == 2"}},
+        b: {className: "PlainQuest", unlock: {eval: "1 == 2"}}, c: {className: "PlainQuest", unlock: {eval: "1 == 2"}},
+        odd: {className: "Unknown", unlock: {eval: "1 == 2"}}})";
+    StartQuests(party);
+    EXPECT_THAT(TakeLog(), ElementsAre("created c", "created a", "created b", "created party"));
+    EXPECT_EQ(Quest<PlainQuest>("party").GetSubQuests<PlainQuest>().at("a"), &Quest<PlainQuest>("a"));
+
+    const Ref<PlainQuest> gone = &Quest<PlainQuest>("b");
+    Configure(R"({c: {className: "PlainQuest", unlock: {eval: "1 == 2"}},
+        d: {className: "PlainQuest", unlock: {eval: "1 == 2"}}})");
+    Step();
+    EXPECT_THAT(TakeLog(), testing::UnorderedElementsAre("removed a", "removed b", "removed party", "created d"));
+    Step();
+    EXPECT_FALSE(gone);
+}
+
+TEST_F(QuestLifeTest, QuestsThatNameEachOtherAreStopped) {
+    StartQuests(R"({egg: {className: "PlainQuest", subquests: ["hen"], unlock: {eval: "1 == 2"}},
+        hen: {className: "PlainQuest", subquests: ["egg"], unlock: {eval: "1 == 2"}}})");
+    EXPECT_EQ(Quest<PlainQuest>("egg").SubQuestIds(),
+              Quest<PlainQuest>("hen").GetSubQuests<PlainQuest>().begin()->second ? std::vector<std::string>{"hen"}
+                                                                                  : std::vector<std::string>());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("own subquest: egg > hen > egg")));
+}
+
+TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
+    State().Set("pies", 0);
+    TestRewards rewards;
+    rewards.Add("Coins");
+    StartQuests(R"({
+        bake: {className: "PlainQuest", unlock: {eval: "pies >= 0"}, vars: {start: {value: "0 + pies"}}, resettable: true,
+               completion: {all: {eval: "pies - start", target: 2}}, rewards: {prize: {type: "Coins", amount: 50}}},
+        step: {className: "PlainQuest", mainQuest: "bake", unlock: {eval: "pies >= 1"}, completion: {all: {eval: "pies >= 1"}}},
+        held: {className: "PlainQuest", unlock: {eval: "pies >= 0"}, completion: {all: {eval: "pies >= 1"}},
+               stateChangeRules: {Completed: {IsAllowed: 5}}, rewards: {prize: {type: "Coins", amount: 7}}},
+        own: {className: "PlainQuest", std: true, unlock: {eval: "pies >= 0"}}})");
+    PlainQuest &bake = Quest<PlainQuest>("bake");
+    EXPECT_TRUE(bake.IsActive());
+    EXPECT_EQ(Quest<PlainQuest>("own").State(), QuestModelState::Available) << "it is moved on by its own model";
+    EXPECT_EQ(bake.LastCompletionTracked(), -1);
+
+    struct Judge : ContextualAssetValidator {
+        bool IsDataValid(const IContext *const &context) override {
+            return dynamic_cast<const GenericContext &>(*context).Object() == judged;
+        }
+        Value judged;
+    };
+    const Owned<Judge> judge = CreateAsset<Judge>();
+    ServiceRef<QuestStateChangeRules>()->RegisterRequirement("IsAllowed", judge.get());
+    WriteDown();
+    State().Set("pies", 1);
+    Check();
+    EXPECT_THAT(TakeLog(), ElementsAre("activated step", "completed step"));
+    EXPECT_TRUE(bake.MilestoneReached()) << "it was a step of this one";
+    EXPECT_TRUE(bake.HasProgressed());
+    EXPECT_EQ(bake.Progress(), 0.5f);
+    bake.RefreshLastProgress();
+    EXPECT_FALSE(bake.HasProgressed() || bake.MilestoneReached());
+    EXPECT_EQ(Quest<PlainQuest>("held").State(), QuestModelState::Completed);
+    EXPECT_EQ(rewards.TakeGranted(), "");
+
+    judge->judged = int64_t(5);
+    State().Set("pies", 2);
+    Check();
+    EXPECT_THAT(TakeLog(), testing::IsSupersetOf({"completed bake", "reset bake", "activated bake", "completed held"}));
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 50, Coins: 7");
+    EXPECT_EQ(bake.Progress(), 0);
+    Check();
+    EXPECT_THAT(TakeLog(), ElementsAre());
+    EXPECT_EQ(rewards.TakeGranted(), "");
+}
+
+TEST_F(QuestLifeTest, AQuestRemembersOverARestart) {
+    const char *quests = R"({q: {className: "PlainQuest", unlock: {eval: "1 == 1"}, mainQuest: 5,
+        data: {priority: 5, name: "12", list: [1], no: null, word: "x"}}})";
+    StartQuests(quests);
+    PlainQuest *quest = &Quest<PlainQuest>("q");
+    EXPECT_EQ(quest->MapBadgePriority(), 5);
+    EXPECT_EQ(quest->ConfigData<int32_t>("name", 1), 12);
+    EXPECT_EQ(quest->ConfigData<int32_t>("word", 1), 1);
+    EXPECT_EQ(quest->ConfigData<int32_t>("no", 1), 1);
+    quest->SetStateData("wins", int64_t(3));
+    quest->SetStateDataAtPath("stars", 2, {"levels", "seven"});
+    quest->SetVarsData("expiresAt", clock.UnixMilliseconds() + 5000);
+    EXPECT_EQ(quest->TimeLeft(), 5000);
+
+    Restart();
+    StartQuests(quests);
+    quest = &Quest<PlainQuest>("q");
+    EXPECT_TRUE(quest->IsActive());
+    EXPECT_EQ(quest->GetStateData<int32_t>("wins", 0), 3);
+    EXPECT_EQ(quest->GetStateDataAtPath<int32_t>("stars", 0, {"levels", "seven"}), 2);
+    EXPECT_EQ(quest->GetStateDataAtPath<int32_t>("stars", 9, {"levels", "eight"}), 9);
+    EXPECT_GT(quest->TimeLeft(), 4000);
+
+    EventModelManager events;
+    EXPECT_EQ(events.GetEventById("q"), quest);
+    EXPECT_EQ(events.GetFirstEventByTypeName("PlainQuest"), quest);
+    EXPECT_EQ(events.GetEventsByType<IBaseQuestModel>().size(), 1u);
+    EXPECT_TRUE(events.GetEventsByType(Type::Of<BaseQuestModel>()).empty());
+    EXPECT_THROW(events.GetEventById<BaseTBQuestModel>("q"), CastError);
+}
+
+struct StandardQuest : BaseStandardizedQuestModel {
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    QuestModelManager &questModelManager) override {
+        BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
+        TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
+        if (EventWasStarted())
+            TerminationChecker->CheckTermination();
+    }
+    bool EventComplete() const override { return false; }
+    void StartEvent() override { SetEventWasStarted(true); }
+    void TerminateEvent() override { SetIsTerminated(true); }
+    bool HasTerminationBlockers() const override { return GetStateData<bool>("hasPrize", false); }
+    PlayerFacingStates CurrentState() const override { return {}; }
+    bool MustPopOnActivate() const override { return false; }
+    bool MustPopOnDeactivate() const override { return false; }
+    static void Describe(TypeDescription<StandardQuest> type) { type.Base<BaseStandardizedQuestModel>(); }
+};
+DESCRIBED_TYPE(StandardQuest, "Tarrowby.StandardQuest")
+
+struct EndedQuestTest : QuestsTest {
+    EndedQuestTest() { Add<StandardQuest>(); }
+
+    // It was started, and has ended an hour before the game begins again.
+    StandardQuest &StartAfterItsEnd() {
+        const char *quests = R"({q: {className: "StandardQuest", unlock: {eval: "1 == 1"}}})";
+        StartQuests(quests);
+        Quest<StandardQuest>("q").StartEvent();
+        Quest<StandardQuest>("q").SetVarsData("endAt", clock.UnixMilliseconds() + 1000);
+        Restart();
+        clock.Advance(TimeSpan::FromSeconds(3600));
+        Restart();
+        Player().Sessions().SetCurrentStartAt(DateTime::UtcNow().UnixSeconds());
+        StartQuests(quests);
+        return Quest<StandardQuest>("q");
+    }
+};
+
+TEST_F(EndedQuestTest, GoesAfterTenMinutesOfPlay) {
+    StandardQuest &quest = StartAfterItsEnd();
+    EXPECT_TRUE(quest.IsActive());
+    EXPECT_TRUE(quest.IsOnLowTime() || quest.StartTime() == 0);
+    Step(9, TimeSpan::FromSeconds(60));
+    EXPECT_TRUE(quest.IsActive());
+    Step(2, TimeSpan::FromSeconds(60));
+    EXPECT_FALSE(quest.IsActive());
+}
+
+TEST_F(EndedQuestTest, GoesAtTheSecondLevelButNotWithAPrize) {
+    StandardQuest &quest = StartAfterItsEnd();
+    quest.SetStateData("hasPrize", true);
+    Load(1);
+    Load(1);
+    Step(5);
+    EXPECT_TRUE(quest.IsActive());
+    quest.SetStateData("hasPrize", false);
+    Step(2);
+    EXPECT_FALSE(quest.IsActive());
+}
+
+TEST_F(EndedQuestTest, AStepHasTheTimesOfItsMainQuest) {
+    StartQuests(
+        R"({main: {className: "StandardQuest", unlock: {eval: "1 == 1"}, vars: {startTime: {value: "86400000"}}},
+        step: {className: "StandardQuest", mainQuest: "main", unlock: {eval: "1 == 2"}},
+        egg: {className: "StandardQuest", mainQuest: "hen", unlock: {eval: "1 == 2"}},
+        hen: {className: "StandardQuest", mainQuest: "egg", unlock: {eval: "1 == 2"}}})");
+    EXPECT_EQ(Quest<StandardQuest>("step").StartDate(), "1970-01-02");
+    EXPECT_EQ(Quest<StandardQuest>("egg").StartTime(), 0);
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("main quests of each other")));
+    EXPECT_EQ(Quest<StandardQuest>("egg").StartTime(), 0);
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+}
+}
