@@ -11,6 +11,7 @@ class SceneObject;
 // What stands on the store's shelves, and in which order.
 namespace Tarrowby {
 
+class IStoreContext;
 class StoreProductFactoryDefinition;
 class StoreSectionFactoryDefinition;
 
@@ -21,7 +22,20 @@ struct StoreLayoutAttributes {
     StoreLayoutDataSource source = StoreLayoutDataSource::STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG;
     // Who asks, for the log.
     std::string context;
+    // The visit that it is for, which some products ask about. May be none.
+    std::shared_ptr<IStoreContext> storeContext = {};
 };
+
+// Where something stands in a store, or in one of its sections: the lowest priority first.
+struct StoreContentEntry {
+    bool Enabled = true;
+    int32_t Priority = 0;
+
+    void FromObject(const Value &value) {
+        Norvex::ConfigReader(value).Read("enabled", Enabled).Read("priority", Priority);
+    }
+};
+using StoreContent = Norvex::ConfigMap<StoreContentEntry>;
 
 // One heading of the store, with the products under it.
 class StoreSectionLayout final : public Norvex::IFromObject {
@@ -30,6 +44,8 @@ public:
     std::string sectionType;
     // Titles, colours and pictures by name, as a product's.
     Norvex::ConfigMap<std::string> Data;
+    // Products by their ids.
+    StoreContent Content;
 
     std::string TitleKey() const {
         const std::string *title = Data.Find("title");
@@ -41,7 +57,8 @@ public:
         Norvex::ConfigReader(value)
             .Read("id", ID)
             .Read("type", sectionType)
-            .Read("data", Data, Norvex::As::ConvertedText);
+            .Read("data", Data, Norvex::As::ConvertedText)
+            .Read("content", Content);
     }
 };
 

@@ -1,8 +1,22 @@
 #include "Game/Store/StoreContent.h"
 
-#include "Foundation/Describe.h"
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/UI/Validators/ValidatorRules.h"
 
 namespace Tarrowby {
+
+IStoreItemProvider *StoreContentContext::StoreItemProvider() { return FindService<IStoreItemProvider>(); }
+IStoreLayoutProvider *StoreContentContext::StoreLayoutProvider() { return FindService<IStoreLayoutProvider>(); }
+
+std::shared_ptr<Norvex::IPurchasableItem> StoreContentContext::FindItem(std::string_view productId) {
+    const IStoreItemProvider *items = StoreItemProvider();
+    std::shared_ptr<HardStoreItem> hard;
+    std::shared_ptr<SoftStoreItem> soft;
+    if (items && items->TryGetItem(productId, hard))
+        return hard;
+    return items && items->TryGetItem(productId, soft) ? soft : nullptr;
+}
 
 void AbstractStoreProductValidator::Describe(TypeDescription<AbstractStoreProductValidator> type) {
     type.Base<AssetValidator>();

@@ -13,8 +13,16 @@ class IEventModel;
 
 namespace Tarrowby {
 
+class IStoreItemProvider;
+
 class StoreContentContext : public Norvex::IContext {
 public:
+    // What is sold, and where it stands. Both may be none.
+    static IStoreItemProvider *StoreItemProvider();
+    static IStoreLayoutProvider *StoreLayoutProvider();
+    // What the catalogue sells under this id, for money or else for coins. Shared: it is not to be changed.
+    static std::shared_ptr<Norvex::IPurchasableItem> FindItem(std::string_view productId);
+
     // The visit to the store. May be none.
     std::shared_ptr<IStoreContext> StoreContext;
     // The event that it belongs to. May be none.

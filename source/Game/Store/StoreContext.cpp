@@ -2,9 +2,19 @@
 
 namespace Tarrowby {
 
-std::string StoreContext::Text(std::string_view key) const {
-    const Value *value = data.Find(key);
-    return value ? std::string(value->AsText()) : std::string();
+const Value &StoreContext::GetOrAdd(std::string_view key, const Value &missing) const {
+    if (!data.Has(key))
+        data.Set(key, missing);
+    return data[key];
+}
+
+std::string StoreContext::Text(std::string_view key, const Value &missing) const {
+    const Value &value = GetOrAdd(key, missing);
+    return value.IsText() ? std::string(value.AsText()) : std::string();
+}
+
+StoreContext::Reward StoreContext::TargetReward() const {
+    return GetOrAdd(TARGET_REWARD, {}).UnboxShared<Norvex::RewardModel>();
 }
 
 void StoreContext::SetTargetSectionToShow(const std::string &value) {
@@ -13,7 +23,7 @@ void StoreContext::SetTargetSectionToShow(const std::string &value) {
 }
 
 void StoreContext::SetTargetReward(Reward value) {
-    targetReward = std::move(value);
+    data.Set(TARGET_REWARD, value ? Value::Box(std::move(value)) : Value());
     targetRewardBought = false;
 }
 
@@ -25,7 +35,6 @@ void StoreContext::OnComplete() {
 
 void StoreContext::Reset() {
     data.Clear();
-    targetReward = nullptr;
     cancelStoreFlow = targetRewardBought = showMoreButton = false;
     contextCompleteActions.clear();
 }

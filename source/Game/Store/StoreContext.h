@@ -4,22 +4,22 @@
 
 namespace Tarrowby {
 
-// One visit to the store. What conditions may ask about stands in its data.
+// One visit to the store. What conditions may ask about stands in its data, from its first reading or writing on.
 class StoreContext final : public IStoreContext {
 public:
     const Dictionary &Data() const override { return data; }
 
-    std::string Store() const override { return Text(STORE); }
+    std::string Store() const override { return Text(STORE, {}); }
     void SetStore(const std::string &value) { data.Set(STORE, value); }
-    std::string EntryPoint() const override { return Text(ENTRY_POINT_KEY); }
+    std::string EntryPoint() const override { return Text(ENTRY_POINT_KEY, ""); }
     void SetEntryPoint(const std::string &value) override { data.Set(ENTRY_POINT_KEY, value); }
     std::string InsufficientFundsTargetName() const override { return insufficientFundsTargetName; }
     void SetInsufficientFundsTargetName(const std::string &value) override { insufficientFundsTargetName = value; }
     bool CancelStoreFlow() const override { return cancelStoreFlow; }
     void SetCancelStoreFlow(bool value) override { cancelStoreFlow = value; }
-    std::string TargetSectionToShow() const override { return Text(TARGET_SECTION); }
+    std::string TargetSectionToShow() const override { return Text(TARGET_SECTION, ""); }
     void SetTargetSectionToShow(const std::string &value) override;
-    Reward TargetReward() const override { return targetReward; }
+    Reward TargetReward() const override;
     void SetTargetReward(Reward value) override;
     bool TargetRewardBought() const override { return targetRewardBought; }
     void SetTargetRewardBought(bool value) override { targetRewardBought = value; }
@@ -36,11 +36,13 @@ private:
     static constexpr std::string_view STORE = "STORE";
     static constexpr std::string_view ENTRY_POINT_KEY = "ENTRY_POINT_KEY";
     static constexpr std::string_view TARGET_SECTION = "TARGET_SECTION";
+    static constexpr std::string_view TARGET_REWARD = "TARGET_REWARD";
 
-    std::string Text(std::string_view key) const;
+    // Of what the data holds under the key; the other value, where it holds nothing yet.
+    const Value &GetOrAdd(std::string_view key, const Value &missing) const;
+    std::string Text(std::string_view key, const Value &missing) const;
 
     Dictionary data;
-    Reward targetReward;
     std::string insufficientFundsTargetName;
     bool cancelStoreFlow = false;
     bool targetRewardBought = false;

@@ -89,7 +89,8 @@ TEST_F(PreGameBoosterTest, TheyAreChosenBeforeTheLevel) {
     Services::Event()->AddEventHandler<RequestStoreOpen>([&](RequestStoreOpen &event) { wanted = event.EntryPoint; });
     EXPECT_EQ(tap(2), 0);
     EXPECT_EQ(wanted, "RainbowCakeBooster");
-    Answer(CanvasViewType::BASIC_MESSAGE);
+    Answer(CanvasViewType::PURCHASE_BOOSTER, false);
+    Answer(CanvasViewType::STORE, false);
 
     Answer(CanvasViewType::PRE_LEVEL);
     StepUntilReady();

@@ -33,7 +33,7 @@ struct RoundTripTest : GameTest {
         RequestStoreOpen request;
         request.CompleteActions.push_back([&] { ++completions; });
         Services::Event()->Dispatch(request);
-        Answer(CanvasViewType::BASIC_MESSAGE);
+        Answer(CanvasViewType::STORE);
         Step(3);
         return completions;
     }

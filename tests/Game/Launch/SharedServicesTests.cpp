@@ -54,8 +54,8 @@ struct SharedServicesTest : GameTest {
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
                 testing::ElementsAre("RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
-                                     "EventModelInstanceManager", "OutOfCoinsService", "CoinFlipService",
-                                     "GemServiceWrapper", "EventCanvasViewContext"));
+                                     "EventModelInstanceManager", "CoinFlipService", "GemServiceWrapper",
+                                     "EventCanvasViewContext"));
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
     EXPECT_THAT(services.IterateServices<AnimationSpeedController>(), testing::IsEmpty());

@@ -3,6 +3,7 @@
 #include "Game/Events/StoreEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
+#include "Game/Store/OutOfCoins/OutOfCoinsPopup.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 
@@ -52,8 +53,8 @@ TEST_F(EndOfLevelTest, TheSaleFollowsTheCoinsAtTheOpeningAndTheLastTierRepeats) 
     EXPECT_EQ(TextOf("Sale"), "16");
     Click("PlayOn");
     Stock("Coins").Add(100);
-    Answer(CanvasViewType::BASIC_MESSAGE);
-    Step(5);
+    static_cast<OutOfCoinsPopup *>(Await(CanvasViewType::OUT_OF_COINS_POPUP))->OnExitButton();
+    Step(60);
     for (int purchase = 0; purchase < 3; ++purchase) {
         Click("PlayOn");
         StepUntilReady();

@@ -86,16 +86,18 @@ void Hearts::Consume(int32_t amount) {
 
 // The settings
 
+int32_t Hearts::MaxHeartsModifiers() { return WithPerk<ILeagueTierMaxHeartsFeatureModifier>(0); }
+
 int32_t Hearts::MaxHearts() const {
     const auto &settings = HeartSettings();
     if (!settings || settings->maxHearts < 1)
         return INT32_MAX;
-    return settings->maxHearts + WithPerk<ILeagueTierMaxHeartsFeatureModifier>(0);
+    return settings->maxHearts + MaxHeartsModifiers();
 }
 
 int32_t Hearts::MaxRegen() const {
     const auto &settings = HeartSettings();
-    return settings ? settings->maxRegen + WithPerk<ILeagueTierMaxHeartsFeatureModifier>(0) : UNCONFIGURED_MAX_REGEN;
+    return settings ? settings->maxRegen + MaxHeartsModifiers() : UNCONFIGURED_MAX_REGEN;
 }
 
 int32_t Hearts::SecondsPerHeart() const {

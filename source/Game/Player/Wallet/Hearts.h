@@ -26,6 +26,8 @@ public:
 
     // The hard cap and the soft one.
     int32_t MaxHearts() const;
+    // What the player's league adds to it.
+    static int32_t MaxHeartsModifiers();
     int32_t MaxRegen() const;
     // Negative above the cap.
     int32_t HeartsRemainingUntilHardCap() const { return MaxHearts() - Quantity(); }

@@ -10,6 +10,7 @@
 #include "Game/Store/StoreConfig.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
+#include "Game/Store/WebPayments/PaymentLinkToggle.h"
 #include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -85,8 +86,7 @@ void PurchaseManager::RunPurchase(IPurchaseContextWithItem &context, const std::
         return handler->Purchase(context);
     const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
     const auto payOnTheWeb = [links, kept] {
-        links->SetFirstPurchasePromptShownThisSession(true);
-        links->SetUsePaymentLinks(true);
+        PaymentLinkToggle::EnableFromFirstPurchaseChoice();
         if (kept)
             links->CreateSessionForPurchase(*kept);
     };

@@ -10,12 +10,21 @@ void ListView::OnCreated() {
 }
 
 void ListView::Show(std::vector<ListItem> items) {
+    SetItems(std::move(items));
+    controller->ResetScrollPos();
+}
+
+void ListView::Update(std::vector<ListItem> items) {
+    SetItems(std::move(items));
+    controller->RefreshItemContainers(true);
+}
+
+void ListView::SetItems(std::vector<ListItem> items) {
     ShowInstead(items.empty() ? "empty" : "filled");
     PooledSingleAxisLayoutContainerV2::TemplateMapping templates;
-    for (const Row &row : rows)
-        templates[row.itemType] = row.view;
+    for (const ScrollObjectTypeTemplate &row : rows)
+        templates[row.ScrollObjectType] = row.ScrollObjectRef;
     container->SetData(templates, std::move(items));
-    controller->ResetScrollPos();
 }
 
 void ListView::ShowInstead(std::string look) {
@@ -31,8 +40,9 @@ void ListView::OnLateUpdate() {
     controller->RefreshItemContainers(true);
 }
 
-void ListView::Row::Describe(TypeDescription<Row> type) {
-    type.Field<&Row::itemType>("itemType").Field<&Row::view>("view");
+void ScrollObjectTypeTemplate::Describe(TypeDescription<ScrollObjectTypeTemplate> type) {
+    type.Field<&ScrollObjectTypeTemplate::ScrollObjectType>("itemType")
+        .Field<&ScrollObjectTypeTemplate::ScrollObjectRef>("view");
 }
 void ListView::Describe(TypeDescription<ListView> type) {
     type.Base<RectComponent>()

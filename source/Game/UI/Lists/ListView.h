@@ -7,6 +7,14 @@
 
 namespace Tarrowby {
 
+// Which view shows the items of a type.
+struct ScrollObjectTypeTemplate {
+    static void Describe(TypeDescription<ScrollObjectTypeTemplate> type);
+
+    ScrollObjectTypeEnum ScrollObjectType = ScrollObjectTypeEnum::StoreBundle;
+    Ref<ScrollObjectV2> ScrollObjectRef;
+};
+
 // A list as screens use it: it shows its items, or that there are none, that they are on their way, or that they did
 // not come. It lays itself out anew when it gets another size.
 //
@@ -19,6 +27,8 @@ public:
 
     // From the first item on.
     void Show(std::vector<ListItem> items);
+    // The same without leaving the place that is seen.
+    void Update(std::vector<ListItem> items);
     void ShowLoading() { ShowInstead("loading"); }
     void ShowFailed() { ShowInstead("failed"); }
 
@@ -32,19 +42,14 @@ protected:
     void OnRectSizeChanged() override { isResized = true; }
 
 private:
-    struct Row {
-        ScrollObjectTypeEnum itemType = ScrollObjectTypeEnum::StoreBundle;
-        Ref<ScrollObjectV2> view;
-        static void Describe(TypeDescription<Row> type);
-    };
-
     void OnLateUpdate() override;
+    void SetItems(std::vector<ListItem> items);
     void ShowInstead(std::string look);
     void Retry() { RetryClicked.Raise(); }
 
     Ref<ScrollViewControllerV2> controller;
     Ref<PooledSingleAxisLayoutContainerV2> container;
-    std::vector<Row> rows;
+    std::vector<ScrollObjectTypeTemplate> rows;
     // "filled", "empty", "loading" and "failed".
     Ref<Norvex::Looks> looks;
     Ref<Button> retryButton;

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "Game/Store/IStoreLayoutProvider.h"
+
+#include <map>
+
+// Where the layouts of the store come from.
+namespace Tarrowby {
+
+class StoreLayoutConfig;
+class DynamicStorefrontConfig;
+
+// A store, as designers write it down: sections and products by their ids.
+struct StoreDefinition {
+    std::string storeName;
+    // The rows of offers and of a campaign's sale stand above everything else.
+    bool showsOffers = false;
+    StoreContent content;
+
+    void FromObject(const Value &value);
+};
+
+// Stores, with the layouts that they are made of.
+struct StoreLayouts {
+    Norvex::ConfigMap<StoreDefinition> definitions;
+    std::map<std::string, std::shared_ptr<const StoreSectionLayout>, std::less<>> sections;
+    std::map<std::string, StoreProductLayoutPtr, std::less<>> products;
+
+    // Calls for each entry that is enabled, in the order of the priorities; of equal ones the first comes first.
+    static void ForEach(const StoreContent &content, Delegate<void(const std::string &id)> action);
+};
+
+class IStoreLayoutSource {
+public:
+    using Callback = Delegate<void(const StoreLayouts &layouts, const StoreDefinition *store)>;
+
+    virtual ~IStoreLayoutSource() = default;
+    virtual bool HasStore(std::string_view id) const = 0;
+    virtual std::string DefaultStore() const = 0;
+    // Calls back once, at once or later. The store is none where there is none of this name.
+    virtual void FindStore(const std::string &id, Callback callback) = 0;
+};
+
+// The root "storeLayout": what comes with the game, and what the live configuration lays over it. Its entries have any
+// name:
+//
+//     "main": {"layoutType": "storeDefinition", "storeName": "main_store", "content": {"coins": {"priority": 10}}},
+//     "coins": {"layoutType": "storeSectionLayout", "id": "coins", "type": "SECTION_DEFAULT", "content": {...}},
+//     "pack": {"layoutType": "storeProductLayout", "id": "coins_1", "itemID": "...", "type": "StoreCoinPack"}
+class StoreLayoutAssetBundleAndConfigHelper final : public IStoreLayoutSource, public Target {
+public:
+    // The root may be none.
+    explicit StoreLayoutAssetBundleAndConfigHelper(StoreLayoutConfig *config);
+    ~StoreLayoutAssetBundleAndConfigHelper() override { EndLife(); }
+
+    bool HasStore(std::string_view id) const override { return layouts.definitions.contains(id); }
+    // The first one.
+    std::string DefaultStore() const override;
+    void FindStore(const std::string &id, Callback callback) override;
+
+private:
+    void OnConfigUpdated();
+    void Apply(const Value &layout);
+
+    StoreLayoutConfig *const config;
+    StoreLayouts layouts;
+};
+
+// What a campaign has for sale, or else the root "dynamicStorefront". Either is a list of products, from top to bottom.
+class DynamicStorefrontAndCRMHelper final : public IStoreLayoutSource, public Target {
+public:
+    static constexpr std::string_view FALLBACK = "fallbackStoreDefinition";
+
+    // The root may be none.
+    explicit DynamicStorefrontAndCRMHelper(DynamicStorefrontConfig *config);
+    ~DynamicStorefrontAndCRMHelper() override { EndLife(); }
+
+    bool HasStore(std::string_view id) const override { return id == FALLBACK && !fallback.products.empty(); }
+    std::string DefaultStore() const override { return std::string(FALLBACK); }
+    // The name makes no difference.
+    void FindStore(const std::string &id, Callback callback) override;
+
+private:
+    static StoreLayouts Read(const Value &products);
+    void OnConfigUpdated();
+
+    DynamicStorefrontConfig *const config;
+    StoreLayouts fallback;
+};
+
+}

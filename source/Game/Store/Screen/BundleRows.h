@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Game/Rewards/Flows/RewardItemContainers.h"
+#include "Game/Store/Screen/StoreScrollObject.h"
+
+// The rows that sell the same thing every day.
+namespace Tarrowby {
+
+class StoreBundleThemeData;
+
+// With a title, a large reward, and rows for all others.
+class BundleLargeStoreScrollObject : public StoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void RefreshPaymentLinkVisuals() override;
+
+    static void Describe(TypeDescription<BundleLargeStoreScrollObject> type);
+
+protected:
+    Ref<Label> titleLabel;
+    // From here on all may be none.
+    Ref<RewardItem> firstReward;
+    Ref<RewardItemContainersController> rewardItemContainers;
+    Ref<SceneObject> valueTextObj;
+    Ref<Label> valueTextLabel;
+
+private:
+    void BindCoinReward(const Norvex::RewardModels &rewards);
+    void BindValue() const;
+};
+
+// In the look of the season, for players who have paid and for those who have not.
+class ThemedBundleLargeStoreScrollObject final : public BundleLargeStoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+
+    static void Describe(TypeDescription<ThemedBundleLargeStoreScrollObject> type);
+
+private:
+    void OnThemeLoaded(StoreBundleThemeData *theme);
+
+    Ref<StoreBundleThemeData> themeData;
+};
+
+// Perhaps with some time of unlimited hearts.
+class BundleSmallStoreScrollObject : public StoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+
+    static void Describe(TypeDescription<BundleSmallStoreScrollObject> type);
+
+private:
+    Ref<SceneObject> unlimitedHearts;
+    Ref<Label> unlimitedHeartsText;
+    // In minutes.
+    int32_t unlimitedHeartsTime = 0;
+};
+
+class CoinPackStoreScrollObject final : public BundleSmallStoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void RefreshPaymentLinkVisuals() override;
+
+    static void Describe(TypeDescription<CoinPackStoreScrollObject> type);
+
+private:
+    void BindCoinReward();
+
+    Ref<Label> coinRewardLabel;
+    // The picture of the coins, by the sprite that the layout names; may be none.
+    Ref<Image> productImage;
+};
+
+// Says how many of the booster the player has.
+class BoosterStoreScrollObject : public StoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+
+    static void Describe(TypeDescription<BoosterStoreScrollObject> type);
+
+private:
+    Ref<Label> boostersOwnedLabel;
+    Ref<RewardItem> rewardItem;
+};
+
+class HappyHourStoreScrollObject final : public BoosterStoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+
+    static void Describe(TypeDescription<HappyHourStoreScrollObject> type);
+
+private:
+    Ref<SceneObject> happyHourOverlay;
+};
+
+// Sends lives to friends, or asks them for some.
+class SendReceiveLivesStoreScrollObject final : public StoreScrollObject {
+public:
+    static constexpr std::string_view SEND_PRODUCT = "item_send_lives";
+
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+    // For the button.
+    void ShowPopup();
+
+    static void Describe(TypeDescription<SendReceiveLivesStoreScrollObject> type);
+
+private:
+    void OnConnectionChecked(bool isConnected);
+    void OnPopupClosed() { showPopupButton->SetInteractable(true); }
+
+    Ref<Label> buttonLabel;
+    Ref<Button> showPopupButton;
+    bool resetToPool = false;
+};
+
+}

@@ -1,0 +1,332 @@
+#include "Game/Store/Screen/OfferRows.h"
+
+#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Campaigns/IStorefrontCampaigns.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/OfferEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Records/OfferRecords.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Offers/Offers.h"
+#include "Game/Store/Purchases/FeaturePurchases.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/TimeFormat.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static std::string Translate(std::string_view key) { return Services::Translation()->Translate(key); }
+
+static void Follow(bool follows, const Action &action) {
+    const ServiceRef<SecondTicker> ticker;
+    // Not at the end of the app.
+    if (!ticker)
+        return;
+    ticker->OnSecond.Remove(action);
+    if (follows)
+        ticker->OnSecond.Add(action);
+}
+
+// --- Offers ---
+
+void OfferStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
+    BundleLargeStoreScrollObject::SetupWithData(newItem, itemIndex, asDummy);
+    if (OfferLayout())
+        Track();
+}
+
+void OfferStoreScrollObject::Track() const {
+    OfferScrolledEvent event;
+    event.OfferId = OfferId();
+    event.ItemID = StorekitSku();
+    event.ItemType = "store";
+    event.HcBalance = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity();
+    Services::Event()->Dispatch(event);
+}
+
+std::string OfferStoreScrollObject::StorekitSku() const {
+    std::shared_ptr<HardStoreItem> hard;
+    return HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(Layout().storeProductId, hard) ? hard->storekitSku
+                                                                                                   : "";
+}
+
+const OffersProductLayout *OfferStoreScrollObject::OfferLayout() const {
+    return dynamic_cast<const OffersProductLayout *>(&Layout());
+}
+
+const OfferRequirements *OfferStoreScrollObject::Requirements() const {
+    OffersConfig *config = OfferLayout() ? FindConfig<OffersConfig>() : nullptr;
+    return config ? config->TryGetOfferRequirements(OfferId()) : nullptr;
+}
+
+void OfferStoreScrollObject::FollowSeconds(bool follows) {
+    Follow(follows, Delegate(this, &OfferStoreScrollObject::UpdateTimer));
+}
+
+void OfferStoreScrollObject::BindTimer() {
+    const OfferRequirements *requirements = Requirements();
+    const bool ends = requirements && requirements->HasTimeRequirements();
+    if (timerAnimation)
+        timerAnimation->Host()->SetActive(ends);
+    FollowSeconds(ends);
+}
+
+void OfferStoreScrollObject::UpdateTimer() {
+    ShowCloseToEnd(false);
+    const OfferRequirements *requirements = Requirements();
+    if (!requirements)
+        return;
+    const int64_t left = requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime();
+    if (left < 1)
+        FollowSeconds(false);
+    else
+        ShowCloseToEnd(expirationCloseToEndThreshold * float(requirements->duration) >= float(left));
+    ShowTimeLeft(std::max<int64_t>(left, 0));
+}
+
+void OfferStoreScrollObject::BindAvailability() {
+    if (!availabilityLabel)
+        return;
+    const OfferRequirements *requirements = Requirements();
+    const int32_t most = requirements ? requirements->maxPurchaseCount : 0;
+    availabilityLabel->Host()->SetActive(most >= 1);
+    if (most < 1)
+        return;
+    const OfferData &bought = *ServiceRef<User>()->GetComponent<OfferData>();
+    availabilityLabel->SetText(most == 1 ? Translate("offers_only_one_available")
+                                         : Format("{0}/{1} {2}",
+                                                  most - bought.GetPurchaseStatsEntry(OfferId()).PurchaseCount(), most,
+                                                  Translate("available")));
+}
+
+void OfferStoreScrollObject::OnPurchaseSuccessEvent() {
+    BundleLargeStoreScrollObject::OnPurchaseSuccessEvent();
+    BindAvailability();
+}
+
+std::string OfferStoreScrollObject::PlacementID() const {
+    if (!OfferLayout() || OfferLayout()->PlacementId.empty())
+        return BundleLargeStoreScrollObject::PlacementID();
+    return Format("{0}_{1}_{2}_{3}", Store::Type::MAIN, AnalyticsViewState(), OfferLayout()->PlacementId, Index());
+}
+
+std::shared_ptr<IPurchaseContextWithItem> OfferStoreScrollObject::GetPurchaseContext() {
+    const auto context = std::make_shared<OfferPurchaseContext>();
+    FillIn(*context);
+    context->storeTitleKey = StoreTitleKey();
+    context->OfferId = OfferId();
+    return context;
+}
+
+void OfferStoreScrollObject::ResetOnGettingPooled() {
+    FollowSeconds(false);
+    BundleLargeStoreScrollObject::ResetOnGettingPooled();
+}
+
+// --- The starter pack ---
+
+void StarterPackOfferStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
+    OfferStoreScrollObject::SetupWithData(newItem, itemIndex, asDummy);
+    Services::Event()->AddEventHandler<StarterPackPurchasedEvent>(
+        this, &StarterPackOfferStoreScrollObject::OnStarterPackPurchased);
+}
+
+void StarterPackOfferStoreScrollObject::BindTimer() {
+    starterPackTimeboxState = ServiceRef<ITimeboxService>()->GetEvent(StarterPackOffer::TIMEBOX_ID);
+    FollowSeconds(true);
+    UpdateTimer();
+}
+
+void StarterPackOfferStoreScrollObject::UpdateTimer() {
+    const ITimeboxEventModel *timebox = starterPackTimeboxState.get();
+    const int64_t left = timebox ? int64_t(timebox->TimeLeft()) : 0;
+    bool isClose = false;
+    if (timebox && timebox->IsActive()) {
+        const Dictionary data = timebox->Data();
+        const Value *duration = data ? data.Find("duration") : nullptr;
+        const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
+        isClose = expirationCloseToEndThreshold * float(whole) >= float(left);
+    }
+    ShowCloseToEnd(isClose);
+    ShowTimeLeft(std::max<int64_t>(left, 0));
+    if (left > 0)
+        return;
+    FollowSeconds(false);
+    StarterPackOfferExpiredAction.Raise();
+}
+
+void StarterPackOfferStoreScrollObject::OnStarterPackPurchased() {
+    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(
+        this, &StarterPackOfferStoreScrollObject::OnStarterPackPurchased);
+    FollowSeconds(false);
+}
+
+// --- Offers for a team ---
+
+void TeamOfferStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
+    OfferStoreScrollObject::SetupWithData(newItem, itemIndex, asDummy);
+    RefreshTeamReward();
+}
+
+void TeamOfferStoreScrollObject::RefreshTeamReward() {
+    teamRewardData = nullptr;
+    if (!GetStorePurchasable() || GetStorePurchasable()->Rewards.empty())
+        return;
+    teamRewardData = TryGetTeamReward();
+    if (!teamRewardData || !teamReward)
+        return;
+    teamReward->ShowX = true;
+    teamReward->Setup(*teamRewardData);
+    teamReward->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
+}
+
+std::shared_ptr<RewardModel> TeamOfferStoreScrollObject::TryGetTeamReward() const {
+    const IOffersManager *offers = FindService<IOffersManager>();
+    const auto *teams = offers ? dynamic_cast<const TeamOffer *>(offers->TryGetOffer(OfferType::TEAMS)) : nullptr;
+    if (const auto reward = teams ? teams->TryGetTeamReward(Requirements()) : std::nullopt)
+        return reward->Clone();
+    if (ILogProvider *log = Services::GetLogger<TeamOfferStoreScrollObject>().Error())
+        log->Log(Format("Team offer missing reward data (product layout ID {0})", OfferId()));
+    return nullptr;
+}
+
+std::shared_ptr<IPurchaseContextWithItem> TeamOfferStoreScrollObject::GetPurchaseContext() {
+    if (!teamRewardData)
+        teamRewardData = TryGetTeamReward();
+    const auto context = std::make_shared<TeamOfferPurchaseContext>();
+    FillIn(*context);
+    context->storeTitleKey = StoreTitleKey();
+    context->OfferId = OfferId();
+    context->TeamReward = teamRewardData;
+    return context;
+}
+
+// --- A campaign's sale ---
+
+// Designers write them with a "#" before them and a ";" behind them, or without.
+static std::optional<Color> ReadHexColor(std::string_view text) {
+    while (text.starts_with('#') || text.starts_with(';'))
+        text.remove_prefix(1);
+    while (text.ends_with('#') || text.ends_with(';'))
+        text.remove_suffix(1);
+    return Color::TryParse("#" + std::string(text));
+}
+
+static void LogSaleError(std::string_view message) {
+    if (ILogProvider *log = Services::GetLogger<TemplateSaleStoreScrollObject>().Error())
+        log->Log(std::string(message));
+}
+
+void TemplateSaleStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
+    setupTemplateSaleAction = nullptr;
+    BundleLargeStoreScrollObject::SetupWithData(newItem, itemIndex, asDummy);
+    const auto *campaigns = dynamic_cast<IStorefrontCampaigns *>(FindService<ICRMv3Manager>());
+    if (!campaigns)
+        return LogSaleError("TemplateSaleStoreScrollObject setup without valid crMv3Manager");
+    const auto *layout = dynamic_cast<const TemplateSaleStoreProductLayout *>(&Layout());
+    const auto sale = campaigns->CurrentTemplateSale();
+    if (!layout || !sale || sale->ActionId() != layout->ActionId)
+        return LogSaleError("TemplateSaleStoreScrollObject setup without valid data");
+    setupTemplateSaleAction = sale;
+    ShowSale();
+}
+
+void TemplateSaleStoreScrollObject::ShowSale() {
+    const ITemplateSaleAction &sale = *setupTemplateSaleAction;
+    if (const std::string picture = sale.StoreProductLayoutBackgroundImage(); bgImage && !picture.empty())
+        ImageExtensions::SafeSetSpriteFuture(
+            bgImage.Get(), ServiceRef<ISpriteService>()->TryLoadSprite(picture, true),
+            {this, [this, shown = setupTemplateSaleAction.get()] { return setupTemplateSaleAction.get() == shown; }});
+    if (const auto color = ReadHexColor(sale.PopupBannerColor()); color && bgObj)
+        bgObj->SetColor(*color);
+    if (valueTextLabel) {
+        const std::string badge = sale.PopupBadgeText();
+        const auto percent = TryParse<int32_t>(badge);
+        valueTextLabel->SetText(percent ? Format("-{0}%", *percent) : Translate(badge));
+    }
+    using Keys = Store::StoreLayoutFieldKeys;
+    if (const auto color = ReadHexColor(Layout().Text(Keys::TitleHexColor)); color && titleLabel)
+        titleLabel->SetColor(*color);
+    // They were bound before the sale was known.
+    BindTimer();
+    BindAvailability();
+    if (const auto color = ReadHexColor(Layout().Text(Keys::BorderHexColor)); color && borderImage)
+        borderImage->SetColor(*color);
+}
+
+void TemplateSaleStoreScrollObject::FollowSeconds(bool follows) {
+    Follow(follows, Delegate(this, &TemplateSaleStoreScrollObject::HandleOnSecond));
+}
+
+void TemplateSaleStoreScrollObject::BindTimer() {
+    const bool runs = setupTemplateSaleAction && setupTemplateSaleAction->GetTimeRemaining() >= 1;
+    if (timerObj)
+        timerObj->SetActive(runs);
+    if (runs)
+        FollowSeconds(true);
+}
+
+void TemplateSaleStoreScrollObject::HandleOnSecond() {
+    const int64_t left = setupTemplateSaleAction ? setupTemplateSaleAction->GetTimeRemaining() : 0;
+    if (left > 0 && expirationLabel)
+        expirationLabel->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(left));
+}
+
+void TemplateSaleStoreScrollObject::BindAvailability() {
+    if (!availabilityLabel)
+        return;
+    const int32_t limit = setupTemplateSaleAction ? setupTemplateSaleAction->GetPurchaseCountLimit() : 0;
+    availabilityLabel->Host()->SetActive(limit >= 1);
+    if (limit >= 1)
+        availabilityLabel->SetText(
+            Format("{0}/{1} {2}", setupTemplateSaleAction->GetPurchaseCountRemaining(), limit, Translate("available")));
+}
+
+void TemplateSaleStoreScrollObject::Purchase() {
+    if (!setupTemplateSaleAction || IsInputBlocked() || !purchaseButton)
+        return;
+    TrackStorePurchaseClick();
+    BeginPurchaseFlow();
+    setupTemplateSaleAction->OnPurchaseButtonClicked(purchaseButton->Name());
+}
+
+void TemplateSaleStoreScrollObject::ResetOnGettingPooled() {
+    setupTemplateSaleAction = nullptr;
+    FollowSeconds(false);
+    BundleLargeStoreScrollObject::ResetOnGettingPooled();
+}
+
+// --- Descriptions ---
+
+void OfferStoreScrollObject::Describe(TypeDescription<OfferStoreScrollObject> type) {
+    type.Base<BundleLargeStoreScrollObject>();
+}
+void StarterPackOfferStoreScrollObject::Describe(TypeDescription<StarterPackOfferStoreScrollObject> type) {
+    type.Base<OfferStoreScrollObject>();
+}
+void TeamOfferStoreScrollObject::Describe(TypeDescription<TeamOfferStoreScrollObject> type) {
+    type.Base<OfferStoreScrollObject>().Field<&TeamOfferStoreScrollObject::teamReward>("teamReward");
+}
+void TemplateSaleStoreScrollObject::Describe(TypeDescription<TemplateSaleStoreScrollObject> type) {
+    type.Base<BundleLargeStoreScrollObject>()
+        .Field<&TemplateSaleStoreScrollObject::timerObj>("timerObj")
+        .Field<&TemplateSaleStoreScrollObject::bgObj>("bgObj");
+}
+DESCRIBED_TYPE(OfferStoreScrollObject, "Tarrowby.OfferStoreScrollObject")
+DESCRIBED_TYPE(StarterPackOfferStoreScrollObject, "Tarrowby.StarterPackOfferStoreScrollObject")
+DESCRIBED_TYPE(TeamOfferStoreScrollObject, "Tarrowby.TeamOfferStoreScrollObject")
+DESCRIBED_TYPE(TemplateSaleStoreScrollObject, "Tarrowby.TemplateSaleStoreScrollObject")
+
+}

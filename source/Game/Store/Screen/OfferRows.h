@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Game/Store/Screen/BundleRows.h"
+
+namespace Norvex {
+class ITimeboxEventModel;
+}
+
+// The rows of what is sold for a while, or only so often.
+namespace Tarrowby {
+
+class ITemplateSaleAction;
+struct OfferRequirements;
+
+class OfferStoreScrollObject : public BundleLargeStoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+    std::string PlacementID() const override;
+    std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext() override;
+
+    // What it sells in the device's store; may be empty.
+    std::string StorekitSku() const;
+
+    static void Describe(TypeDescription<OfferStoreScrollObject> type);
+
+protected:
+    void OnPurchaseSuccessEvent() override;
+    void BindTimer() override;
+    void BindAvailability() override;
+    virtual void UpdateTimer();
+
+    // It is called at most once a second, however often this was.
+    void FollowSeconds(bool follows);
+    // Both are none, and the id is empty, where it shows no offer.
+    const OffersProductLayout *OfferLayout() const;
+    std::string OfferId() const { return OfferLayout() ? OfferLayout()->OfferId : std::string(); }
+    const OfferRequirements *Requirements() const;
+
+private:
+    void Track() const;
+};
+
+// Counts down with the starter pack's own time.
+class StarterPackOfferStoreScrollObject final : public OfferStoreScrollObject {
+public:
+    Signal<StarterPackOfferStoreScrollObject> StarterPackOfferExpiredAction;
+
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+
+    static void Describe(TypeDescription<StarterPackOfferStoreScrollObject> type);
+
+protected:
+    void BindTimer() override;
+    void BindAvailability() override {}
+    void UpdateTimer() override;
+
+private:
+    void OnStarterPackPurchased();
+
+    std::shared_ptr<Norvex::ITimeboxEventModel> starterPackTimeboxState;
+};
+
+// Each teammate of the buyer gets something too.
+class TeamOfferStoreScrollObject final : public OfferStoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext() override;
+
+    static void Describe(TypeDescription<TeamOfferStoreScrollObject> type);
+
+private:
+    void RefreshTeamReward();
+    // None after an error.
+    std::shared_ptr<Norvex::RewardModel> TryGetTeamReward() const;
+
+    Ref<RewardItem> teamReward;
+    std::shared_ptr<Norvex::RewardModel> teamRewardData;
+};
+
+// The sale of a campaign, which buys by itself.
+class TemplateSaleStoreScrollObject final : public BundleLargeStoreScrollObject {
+public:
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+    void Purchase() override;
+
+    static void Describe(TypeDescription<TemplateSaleStoreScrollObject> type);
+
+protected:
+    void BindTimer() override;
+    void BindAvailability() override;
+
+private:
+    void ShowSale();
+    void FollowSeconds(bool follows);
+    void HandleOnSecond();
+
+    Ref<SceneObject> timerObj;
+    Ref<Image> bgObj;
+    std::shared_ptr<ITemplateSaleAction> setupTemplateSaleAction;
+};
+
+}

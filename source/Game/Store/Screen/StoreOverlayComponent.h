@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// A message on a banner over the dimmed store, which fades after a while.
+class StoreOverlayComponent final : public Norvex::AbstractBindableComponent {
+public:
+    void Bind() override { Host()->SetActive(false); }
+    // Without the callback of what is shown.
+    void Unbind() override;
+    // Calls back when it has faded. It never does where the fade takes no time: then it stays.
+    void Display(std::string_view text, Action onComplete);
+
+    static void Describe(TypeDescription<StoreOverlayComponent> type);
+
+private:
+    void StartFade();
+    Routine Fade(float duration);
+    void SetStrength(float part) const;
+
+    // In seconds.
+    float durationSeconds = 2;
+    float delayBeforeFade = 1;
+    // Each graphic may be none.
+    Ref<Image> overlayImage;
+    float overlayAlpha = 0.5f;
+    float bannerAlpha = 1;
+    Ref<Label> bannerText;
+    Ref<Image> bannerImage;
+    Ref<Image> bannerExclamationMarkImage;
+    // For designers.
+    Ref<SceneObject> storeMessageBannerMaterial;
+
+    Action callback;
+    Routine currentShow;
+};
+
+}

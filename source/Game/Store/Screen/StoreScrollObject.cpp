@@ -1,0 +1,369 @@
+#include "Game/Store/Screen/StoreScrollObject.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Purchases/PurchaseContexts.h"
+#include "Game/Store/WebPayments/IPaymentLinksService.h"
+#include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
+
+#include "Engine/Analytics/ClickEvents.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+constexpr std::string_view NO_CURRENCY = "No currency type determined for store scroll object {0}!";
+constexpr std::string_view BURST_NAME = "OutOfCoins_Vfx_Coins_Burst";
+constexpr std::string_view IMAGE_NAME = "Image_Item";
+
+// --- What it shows ---
+
+void StoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
+    ScrollObjectV2::SetupWithData(newItem, itemIndex, asDummy);
+    const auto data = std::dynamic_pointer_cast<const StoreScrollObjectData>(newItem);
+    if (!data)
+        return;
+    storeScrollObjectData = data;
+    BindItem();
+    if (purchaseButton) {
+        purchaseButton->Setup(GetStorePurchasable());
+        purchaseButton->SetLoadingIconVisible(false);
+    }
+    RefreshPaymentLinkVisuals();
+    StopPaymentLinkCoinBurstVfx();
+    if (bgImage)
+        bgImage->SetColor(Color::TryParse(Layout().BackgroundHexColor()).value_or(defaultBgImageColor));
+    BindTimer();
+    BindAvailability();
+    BindSnipe();
+}
+
+void StoreScrollObject::BindItem() {
+    const std::string &productId = Layout().storeProductId;
+    std::shared_ptr<HardStoreItem> hard;
+    std::shared_ptr<SoftStoreItem> soft;
+    std::string price;
+    item = nullptr;
+    if (hardPurchasableItemUiAccessor && HardPurchasableItemUiAccessor::TryGetHardPurchasableItemAtTime(
+                                             productId, storeScrollObjectData->AccessDateTime, hard)) {
+        item = hard;
+        price = hard->StorekitPrice;
+    } else if (ServiceRef<IStoreItemProvider>()->TryGetItem(productId, soft)) {
+        item = soft;
+        price = " <sprite name=\"coin\">" + ToText(soft->Cost);
+    } else if (ILogProvider *log = Services::GetLogger<StoreScrollObject>().Error()) {
+        log->Log(Format(NO_CURRENCY, productId));
+    }
+    if (costLabel)
+        costLabel->SetText(price);
+}
+
+void StoreScrollObject::ResetOnGettingPooled() {
+    ScrollObjectV2::ResetOnGettingPooled();
+    storeScrollObjectData = nullptr;
+    item = nullptr;
+    StopPaymentLinkCoinBurstVfx();
+}
+
+const StoreProductLayout &StoreScrollObject::Layout() const {
+    static const StoreProductLayout none;
+    return storeScrollObjectData ? *storeScrollObjectData->StoreProductLayout : none;
+}
+
+std::shared_ptr<IStorePurchasable> StoreScrollObject::GetStorePurchasable() const {
+    return std::dynamic_pointer_cast<IStorePurchasable>(item);
+}
+
+void StoreScrollObject::BindSnipe() {
+    if (!snipe)
+        return;
+    const std::string key = Layout().BannerTextKey();
+    snipe->SetActive(!key.empty());
+    if (key.empty())
+        return;
+    if (const auto color = Color::TryParse(Layout().BannerHexColor()); color && snipeImage)
+        snipeImage->SetColor(*color);
+    if (snipeText)
+        snipeText->SetText(Services::Translation()->Translate(key));
+}
+
+// --- How the player pays ---
+
+bool StoreScrollObject::IsUsingPaymentLinks() const {
+    const ServiceRef<IPaymentLinksService> links;
+    return IsForMoney() && links && links->UsePaymentLinks();
+}
+
+int32_t StoreScrollObject::ExtraCoinsPercentage() const {
+    return IsUsingPaymentLinks() ? PaymentLinkExtraCoins::Percentage() : 0;
+}
+
+RewardModels StoreScrollObject::GetDisplayRewards() const {
+    return item ? PaymentLinkExtraCoins::WithExtraCoins(item->Rewards, ExtraCoinsPercentage()) : RewardModels();
+}
+
+void StoreScrollObject::BindPurchaseButtonColor() {
+    if (!purchaseButton || !IsForMoney())
+        return;
+    const bool isOnTheWeb = IsUsingPaymentLinks();
+    const BuyButtonGradient &colors = isOnTheWeb ? yellowBuyButtonColor : greenBuyButtonColor;
+    purchaseButton->SetButtonColor(colors.topGradient, colors.bottomGradient);
+    purchaseButton->SetPriceTextMaterial(paymentLinkBuyButtonFontMaterial.Get(), isOnTheWeb);
+}
+
+void StoreScrollObject::BindCoinAmountFontMaterial(const RewardItem &reward) {
+    if (reward.Key() == Store::Currencies::COINS)
+        BindCoinAmountFontMaterial(reward.ValueText());
+}
+
+void StoreScrollObject::BindCoinAmountFontMaterial(Label *label) {
+    if (!label || !paymentLinkCoinAmountFontMaterial)
+        return;
+    if (!defaultCoinAmountFontMaterial)
+        defaultCoinAmountFontMaterial = label->SharedMaterial();
+    label->SetSharedMaterial(ExtraCoinsPercentage() > 0 ? paymentLinkCoinAmountFontMaterial.Get()
+                                                        : defaultCoinAmountFontMaterial->Get());
+}
+
+void StoreScrollObject::PlayPaymentLinkCoinBurstVfx() {
+    ParticleSystem *burst = IsForMoney() ? FindOrMakeCoinBurst() : nullptr;
+    if (!burst)
+        return;
+    burst->Clear();
+    burst->Play();
+}
+
+void StoreScrollObject::StopPaymentLinkCoinBurstVfx() const {
+    if (paymentLinkCoinBurstVfx)
+        paymentLinkCoinBurstVfx->Stop(true, ParticleSystem::StopMode::StopEmittingAndClear);
+}
+
+ParticleSystem *StoreScrollObject::FindOrMakeCoinBurst() {
+    if (paymentLinkCoinBurstVfx)
+        return paymentLinkCoinBurstVfx.Get();
+    for (Transform *part : GetComponentsInChildren<Transform>(true)) {
+        if (part->Name().starts_with(BURST_NAME))
+            paymentLinkCoinBurstVfx = part->GetComponentInChildren<ParticleSystem>(true);
+        if (paymentLinkCoinBurstVfx)
+            return paymentLinkCoinBurstVfx.Get();
+    }
+    Transform *place = FindImageItem();
+    if (!place || !paymentLinkCoinBurstVfxTemplate)
+        return nullptr;
+    SceneObject *made = Instantiate(paymentLinkCoinBurstVfxTemplate.Get(), place);
+    made->SetName(std::string(BURST_NAME));
+    if (const auto rect = made->GetComponent<RectTransform>()) {
+        rect->SetAnchorMin({0.5f, 0.5f});
+        rect->SetAnchorMax({0.5f, 0.5f});
+        rect->SetAnchoredPosition({});
+        rect->SetLocalScale(Vector3::One);
+    }
+    paymentLinkCoinBurstVfx = made->GetComponentInChildren<ParticleSystem>(true);
+    return paymentLinkCoinBurstVfx.Get();
+}
+
+Transform *StoreScrollObject::FindImageItem() const {
+    if (Transform *child = GetTransform()->Find(IMAGE_NAME))
+        return child;
+    for (Transform *part : GetComponentsInChildren<Transform>(true)) {
+        if (part->Name() == IMAGE_NAME)
+            return part;
+    }
+    return nullptr;
+}
+
+// --- Times ---
+
+void StoreScrollObject::ShowTimeLeft(int64_t seconds) const {
+    if (expirationLabel)
+        expirationLabel->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(seconds * 1000));
+}
+
+void StoreScrollObject::ShowCloseToEnd(bool isClose) const {
+    if (expirationBgImage)
+        expirationBgImage->SetColor(isClose ? closeToEndExpirationBgColor : defaultExpirationBgColor);
+    if (borderImage)
+        borderImage->SetColor(isClose ? closeToEndExpirationBgColor : Color::White);
+    if (borderGradient)
+        borderGradient->SetEnabled(!isClose);
+    if (!timerAnimation)
+        return;
+    if (!isClose)
+        timerAnimation->Stop();
+    else if (!timerAnimation->IsPlaying())
+        timerAnimation->Play();
+}
+
+// --- Buying ---
+
+bool StoreScrollObject::IsInputBlocked() {
+    return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput));
+}
+
+void StoreScrollObject::BlockInput(bool isBlocked) {
+    if (!storeBlockadeToken)
+        storeBlockadeToken = std::make_unique<TypedBlockadeToken<GameSpecificBlockadeType>>(
+            this, GameSpecificBlockadeType::StoreProductInput);
+    if (isBlocked)
+        Services::Blockade()->Add(*storeBlockadeToken);
+    else
+        Services::Blockade()->Remove(*storeBlockadeToken);
+}
+
+void StoreScrollObject::Purchase() {
+    if (IsInputBlocked())
+        return;
+    TrackStorePurchaseClick();
+    BeginPurchaseFlow();
+    purchase = GetPurchaseContext();
+    ServiceRef<IPurchaseService>()->Purchase(*purchase);
+}
+
+void StoreScrollObject::TrackStorePurchaseClick() const {
+    if (!item)
+        return;
+    const auto *hard = dynamic_cast<const HardStoreItem *>(item.get());
+    AppItemClickedEvent event;
+    event.itemID = hard ? "sku-purchase-" + hard->storekitSku : "purchase-" + item->ProductId;
+    Services::Event()->Dispatch(event);
+}
+
+void StoreScrollObject::BeginPurchaseFlow() {
+    const auto *hard = dynamic_cast<const HardStoreItem *>(item.get());
+    purchasedSku = hard ? hard->storekitSku : "";
+    ListenToOutcome(true);
+    BlockInput(true);
+    if (purchaseButton)
+        purchaseButton->SetLoadingIconVisible(true);
+}
+
+void StoreScrollObject::EndPurchaseFlow() {
+    ListenToOutcome(false);
+    if (purchaseButton)
+        purchaseButton->SetLoadingIconVisible(false);
+    BlockInput(false);
+}
+
+void StoreScrollObject::ListenToOutcome(bool listens) {
+    using Self = StoreScrollObject;
+    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
+        if (listens)
+            Services::Event()->AddEventHandler<Event>(this, handler);
+        else
+            Services::Event()->RemoveEventHandler<Event>(this, handler);
+    };
+    listen(std::type_identity<SoftPurchaseSuccess>(), &Self::OnSoftPurchaseSuccessEvent);
+    listen(std::type_identity<SoftPurchaseFailure>(), &Self::OnSoftPurchaseFailureEvent);
+    listen(std::type_identity<InsufficientFundsEvent>(), &Self::OnSoftPurchaseFailureEvent);
+    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchased);
+    listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPending);
+    listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnFailed);
+    listen(std::type_identity<HardPurchaseFailure>(), &Self::OnPurchaseFailureEvent);
+    listen(std::type_identity<UninitializedStoreEvent>(), &Self::EndPurchaseFlow);
+    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::EndPurchaseFlow);
+}
+
+// A purchase of another day may arrive meanwhile.
+bool StoreScrollObject::IsOwn(std::string_view sku) const {
+    return sku.empty() || purchasedSku.empty() || sku == purchasedSku;
+}
+void StoreScrollObject::OnPurchased(PurchaseSuccessEvent &event) {
+    if (IsOwn(event.storeItem ? event.storeItem->Sku : ""))
+        OnPurchaseSuccessEvent();
+}
+void StoreScrollObject::OnPending(PurchasePendingEvent &event) {
+    if (IsOwn(event.productSku))
+        OnPurchaseFailureEvent();
+}
+void StoreScrollObject::OnFailed(PurchaseFailureEvent &event) {
+    if (IsOwn(event.productSku))
+        OnPurchaseFailureEvent();
+}
+
+// --- As a purchase ---
+
+std::shared_ptr<IPurchaseContextWithItem> StoreScrollObject::GetPurchaseContext() {
+    const auto context = std::make_shared<StoreScrollObjectPurchaseContext>();
+    FillIn(*context);
+    context->storeTitleKey = StoreTitleKey();
+    return context;
+}
+
+void StoreScrollObject::FillIn(StoredPurchaseContext &context) {
+    context.productId = ProductId();
+    context.SetItem(item);
+    // Whatever events have told before. By then another purchase may have begun.
+    context.onComplete = {this, [this, &context](bool) {
+                              if (purchase.get() == &context)
+                                  EndPurchaseFlow();
+                          }};
+    context.id = Id();
+    context.context = Context();
+    context.HideRewardFlow = HideRewardFlow;
+    context.placementID = PlacementID();
+}
+
+void StoreScrollObject::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
+    if (newItem && !std::dynamic_pointer_cast<IStorePurchasable>(newItem))
+        throw CastError("A row of the store sells only items of its catalogue");
+    IWendalPurchaseContextWithItem::SetItem(std::move(newItem));
+}
+
+std::string StoreScrollObject::ProductId() const { return item ? item->ProductId : ""; }
+std::optional<std::string> StoreScrollObject::Id() const { return std::string(Type::OfObject(*this).Name()); }
+std::string StoreScrollObject::StoreTitleKey() const { return Layout().TitleKey(); }
+
+std::string StoreScrollObject::AnalyticsViewState() const {
+    return storeScrollObjectData && storeScrollObjectData->MoreButtonClicked ? "expanded" : "collapsed";
+}
+
+std::string StoreScrollObject::PlacementID() const {
+    return Format("{0}_{1}_{2}", Store::Type::MAIN, AnalyticsViewState(), Index());
+}
+
+// --- Descriptions ---
+
+void StoreScrollObject::BuyButtonGradient::Describe(TypeDescription<BuyButtonGradient> type) {
+    type.Field<&BuyButtonGradient::topGradient>("topGradient")
+        .Field<&BuyButtonGradient::bottomGradient>("bottomGradient");
+}
+void StoreScrollObject::Describe(TypeDescription<StoreScrollObject> type) {
+    using Self = StoreScrollObject;
+    type.Base<ScrollObjectV2>()
+        .Field<&Self::bgImage>("bgImage")
+        .Field<&Self::defaultBgImageColor>("defaultBgImageColor")
+        .Field<&Self::costLabel>("costLabel")
+        .Field<&Self::availabilityLabel>("availabilityLabel")
+        .Field<&Self::purchaseButton>("purchaseButton")
+        .Field<&Self::snipe>("snipe")
+        .Field<&Self::snipeImage>("snipeImage")
+        .Field<&Self::snipeText>("snipeText")
+        .Field<&Self::hardPurchasableItemUiAccessor>("hardPurchasableItemUiAccessor")
+        .Field<&Self::greenBuyButtonColor>("greenBuyButtonColor")
+        .Field<&Self::yellowBuyButtonColor>("yellowBuyButtonColor")
+        .Field<&Self::paymentLinkCoinAmountFontMaterial>("paymentLinkCoinAmountFontMaterial")
+        .Field<&Self::paymentLinkBuyButtonFontMaterial>("paymentLinkBuyButtonFontMaterial")
+        .Field<&Self::paymentLinkCoinBurstVfxTemplate>("paymentLinkCoinBurstVfxTemplate")
+        .Field<&Self::expirationLabel>("expirationLabel")
+        .Field<&Self::expirationBgImage>("expirationBgImage")
+        .Field<&Self::timerAnimation>("timerAnimation")
+        .Field<&Self::borderImage>("borderImage")
+        .Field<&Self::borderGradient>("borderGradient")
+        .Field<&Self::defaultExpirationBgColor>("defaultExpirationBgColor")
+        .Field<&Self::closeToEndExpirationBgColor>("closeToEndExpirationBgColor")
+        .Field<&Self::expirationCloseToEndThreshold>("expirationCloseToEndThreshold")
+        .Method<&Self::Purchase>("Purchase");
+}
+DESCRIBED_TYPE(StoreScrollObject, "Tarrowby.StoreScrollObject")
+
+}

@@ -1,0 +1,150 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/Rewards/Flows/RewardItem.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/Products/StoreProductPurchaseButton.h"
+#include "Game/Store/Screen/StoreScrollObjectData.h"
+
+#include "Engine/Services/BlockadeToken.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+
+namespace Norvex {
+struct PurchaseFailureEvent;
+struct PurchasePendingEvent;
+struct PurchaseSuccessEvent;
+}
+
+namespace Tarrowby {
+
+struct HardPurchaseFailure;
+class StoredPurchaseContext;
+
+// A row of the store that sells something: its price, its colours, a banner across its corner, and the purchase itself.
+// One row at a time buys; until that is over the store takes no other tap. The kinds are in BundleRows.h and
+// OfferRows.h.
+class StoreScrollObject : public ScrollObjectV2, public IWendalPurchaseContextWithItem {
+public:
+    struct BuyButtonGradient {
+        static void Describe(TypeDescription<BuyButtonGradient> type);
+
+        Color topGradient;
+        Color bottomGradient;
+    };
+
+    void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+
+    // For the button.
+    virtual void Purchase();
+    // What is bought with a tap now.
+    virtual std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext();
+
+    // The player may have chosen another way to pay.
+    virtual void RefreshPaymentLinkVisuals() { BindPurchaseButtonColor(); }
+    // Only where something is sold for money.
+    void PlayPaymentLinkCoinBurstVfx();
+
+    // Both may be none.
+    std::shared_ptr<IStorePurchasable> GetStorePurchasable() const;
+    const StoreScrollObjectData *GetStoreScrollObjectData() const { return storeScrollObjectData.get(); }
+    // With the coins that the player's way to pay adds.
+    Norvex::RewardModels GetDisplayRewards() const;
+    int32_t ExtraCoinsPercentage() const;
+
+    // --- As a purchase ---
+    // Anything but an item of the store's catalogue is a CastError.
+    void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
+    std::string ProductId() const override;
+    std::optional<std::string> Id() const override;
+    std::optional<std::string> DisplayName() const override { return {}; }
+    std::string PlacementID() const override;
+    std::string AnalyticsViewState() const;
+    std::string StoreTitleKey() const;
+
+    static void Describe(TypeDescription<StoreScrollObject> type);
+
+protected:
+    // The purchase is over. Overrides call these too.
+    virtual void OnSoftPurchaseSuccessEvent() { EndPurchaseFlow(); }
+    virtual void OnSoftPurchaseFailureEvent() { EndPurchaseFlow(); }
+    virtual void OnPurchaseSuccessEvent() { EndPurchaseFlow(); }
+    virtual void OnPurchaseFailureEvent() { EndPurchaseFlow(); }
+
+    // What only some rows have.
+    virtual void BindTimer() {}
+    virtual void BindAvailability() {}
+    virtual void BindSnipe();
+
+    void BindPurchaseButtonColor();
+    void BindCoinAmountFontMaterial(const RewardItem &reward);
+    void BindCoinAmountFontMaterial(Label *label);
+
+    static bool IsInputBlocked();
+    void BlockInput(bool isBlocked);
+    void TrackStorePurchaseClick() const;
+    void BeginPurchaseFlow();
+    void EndPurchaseFlow();
+    // What every purchase of a row says.
+    void FillIn(StoredPurchaseContext &context);
+
+    // --- Times ---
+    void ShowTimeLeft(int64_t seconds) const;
+    void ShowCloseToEnd(bool isClose) const;
+
+    const StoreProductLayout &Layout() const;
+
+    Ref<Image> bgImage;
+    Color defaultBgImageColor = Color::White;
+    // From here on all may be none.
+    Ref<Label> costLabel;
+    Ref<Label> availabilityLabel;
+    Ref<ScalingBuyButton> purchaseButton;
+    Ref<SceneObject> snipe;
+    Ref<Image> snipeImage;
+    Ref<Label> snipeText;
+    // Without it, the row knows only what is sold for coins.
+    bool hardPurchasableItemUiAccessor = true;
+    BuyButtonGradient greenBuyButtonColor{Color32(82, 255, 0), Color32(65, 202, 0)};
+    BuyButtonGradient yellowBuyButtonColor{Color32(252, 226, 28), Color32(254, 172, 0)};
+    Ref<Material> paymentLinkCoinAmountFontMaterial;
+    Ref<Material> paymentLinkBuyButtonFontMaterial;
+    Ref<SceneObject> paymentLinkCoinBurstVfxTemplate;
+    Ref<Label> expirationLabel;
+    Ref<Image> expirationBgImage;
+    Ref<ClipPlayer> timerAnimation;
+    Ref<Image> borderImage;
+    Ref<TwoColorGradient> borderGradient;
+    Color defaultExpirationBgColor{0, 0, 1, 1};
+    Color closeToEndExpirationBgColor{1, 0, 0, 1};
+    // As a part of the whole time.
+    float expirationCloseToEndThreshold = 0.25f;
+
+private:
+    void BindItem();
+    bool IsForMoney() const { return dynamic_cast<const HardStoreItem *>(item.get()) != nullptr; }
+    bool IsUsingPaymentLinks() const;
+    void StopPaymentLinkCoinBurstVfx() const;
+    ParticleSystem *FindOrMakeCoinBurst();
+    Transform *FindImageItem() const;
+
+    void ListenToOutcome(bool listens);
+    // An empty SKU is anybody's.
+    bool IsOwn(std::string_view sku) const;
+    void OnPurchased(Norvex::PurchaseSuccessEvent &event);
+    void OnPending(Norvex::PurchasePendingEvent &event);
+    void OnFailed(Norvex::PurchaseFailureEvent &event);
+
+    std::shared_ptr<const StoreScrollObjectData> storeScrollObjectData;
+    std::optional<Ref<Material>> defaultCoinAmountFontMaterial;
+    Ref<ParticleSystem> paymentLinkCoinBurstVfx;
+    std::unique_ptr<Norvex::TypedBlockadeToken<GameSpecificBlockadeType>> storeBlockadeToken;
+    // The last one: the store may answer it long after the tap.
+    std::shared_ptr<IPurchaseContextWithItem> purchase;
+    // What that buys, in the device's store.
+    std::string purchasedSku;
+};
+
+}

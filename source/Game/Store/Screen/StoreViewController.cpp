@@ -1,0 +1,365 @@
+#include "Game/Store/Screen/StoreViewController.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/Economy/PaymentLinkConfig.h"
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/CampaignEvents.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/Events/OfferEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IStoreContext.h"
+#include "Game/Store/Screen/StoreScrollObject.h"
+#include "Game/Store/StoreContent.h"
+#include "Game/Store/WebPayments/PaymentLinkToggle.h"
+#include "Game/UI/Motion/Tweens.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Device/Platform.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void StoreViewController::OnCreated() {
+    if (scrollRectBg)
+        scrollRectBgDefaultOffsetMaxY = scrollRectBg->GetRectTransform()->OffsetMax().y;
+}
+
+// --- Opening and closing ---
+
+void StoreViewController::Initialize(const std::shared_ptr<IStoreContext> &newStoreContext) {
+    storeContext = newStoreContext;
+    offerIdAnalyticsSet.clear();
+    if (verticalScrollBar) {
+        verticalScrollBar->Host()->SetActive(Platform::IsWeb);
+        scrollRectBg->SetVerticalScrollbar(Platform::IsWeb ? verticalScrollBar.Get() : nullptr);
+    }
+    HardStoreItem::timeWhichAllElementsAreBound = DateTime::UtcNow().UnixSeconds();
+    accessedDateTime = DateTime::Now();
+
+    const bool isChoice = PaymentLinkToggle::IsPaymentLinkEnabled();
+    if (paymentLinkToggle)
+        paymentLinkToggle->Host()->SetActive(isChoice);
+    RefreshPaymentLinkToggle();
+    if (scrollRectBg) {
+        RectTransform &area = *scrollRectBg->GetRectTransform();
+        const float higher = isChoice ? 0 : PaymentLinkToggleHiddenTopMarginReduction;
+        area.SetOffsetMax({area.OffsetMax().x, scrollRectBgDefaultOffsetMaxY + higher});
+    }
+
+    // What is made now has to know how much room there is.
+    if (const auto screen = GetComponentInParent<CanvasView>(true))
+        Layout::RebuildImmediately(screen->GetComponent<RectTransform>());
+
+    ListenToStore(true);
+    const bool isTargeted =
+        storeContext && (!storeContext->TargetSectionToShow().empty() || !storeContext->EntryPoint().empty());
+    RefreshStore({isTargeted ? StoreScrollReason::TargetedPurchaseSection : StoreScrollReason::Initialize, {}});
+}
+
+void StoreViewController::Cleanup() {
+    if (!std::exchange(isListening, false))
+        return;
+    std::exchange(paymentLinkRefresh, {}).Stop();
+    HardStoreItem::timeWhichAllElementsAreBound.reset();
+    ListenToStore(false);
+    CleanupScrollRoutine();
+    scrollObjectDataList.clear();
+    offerIdAnalyticsSet.clear();
+    if (list)
+        list->Container().Cleanup(false, true);
+    if (scrollRectBg) {
+        RectTransform &area = *scrollRectBg->GetRectTransform();
+        area.SetOffsetMax({area.OffsetMax().x, scrollRectBgDefaultOffsetMaxY});
+    }
+}
+
+void StoreViewController::ListenToStore(bool listens) {
+    using Self = StoreViewController;
+    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
+        if (listens)
+            Services::Event()->AddEventHandler<Event>(this, handler);
+        else if (const auto events = Services::Event())
+            events->RemoveEventHandler<Event>(this, handler);
+    };
+    isListening = listens;
+    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
+    listen(std::type_identity<SoftPurchaseSuccess>(), &Self::RefreshInPlace);
+    listen(std::type_identity<InsufficientFundsEvent>(), &Self::OnInsufficientFunds);
+    listen(std::type_identity<StartBlockadeEvent>(), &Self::DisableScrolling);
+    listen(std::type_identity<StopBlockadeEvent>(), &Self::EnableScrolling);
+    listen(std::type_identity<UninitializedStoreEvent>(), &Self::EnableScrolling);
+    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::EnableScrolling);
+    listen(std::type_identity<OfferScrolledEvent>(), &Self::OnOfferScrolledEvent);
+    listen(std::type_identity<TemplateSaleActionRefreshedEvent>(), &Self::OnTemplateSaleRefreshed);
+    listen(std::type_identity<StoreVideoAdWatched>(), &Self::RefreshInPlace);
+}
+
+// --- The list ---
+
+void StoreViewController::RefreshDisplayedStoreItems(bool playsCoinBurst) {
+    if (!isListening)
+        return;
+    playPaymentLinkCoinBurstOnNextRefresh = playsCoinBurst;
+    RefreshInPlace();
+}
+
+void StoreViewController::RefreshStore(StoreScrollContext newScrollContext) {
+    using enum StoreLayoutDataSource;
+    scrollContext = std::move(newScrollContext);
+    const bool isFromCampaigns = Services::Config()->Get<WendalSmallFeatureConfig>()->useCRMStore;
+    const StoreLayoutAttributes attributes{
+        .layoutId = std::string(isFromCampaigns ? "dynamic_storefront" : Store::Type::MAIN),
+        .source = isFromCampaigns ? DYNAMIC_STOREFRONT_AND_CRM : STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG,
+        .context = "StoreViewController",
+        .storeContext = storeContext};
+    IStoreLayoutProvider *layouts = FindService<IStoreLayoutProvider>();
+    if (const auto future = layouts ? layouts->ConstructStoreFromDefinition(attributes) : nullptr)
+        future->WithValue(Delegate(this, &StoreViewController::OnStoreLayoutListLoaded));
+}
+
+void StoreViewController::OnStoreLayoutListLoaded(const IStoreLayoutProvider::Layouts &layouts) {
+    // It has closed meanwhile.
+    if (!isListening)
+        return;
+    moreButtonClicked = moreButtonClicked || scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection;
+    BuildStoreProductLayouts(layouts);
+    if (scrollContext.Reason == StoreScrollReason::TargetedPurchaseSection)
+        ScrollToIndex(TryGetScrollObjectDataIndexWithLayoutId(TryGetTargetLayoutId()));
+    else if (scrollContext.Reason == StoreScrollReason::PostHardPurchase)
+        ScrollToIndex(TryGetScrollObjectDataIndexWithProductId(scrollContext.HardPurchasedProductId));
+    else if (scrollContext.Reason == StoreScrollReason::Initialize)
+        ScrollToTop();
+
+    SetScrollRectEnabled(true);
+    SchedulePaymentLinkVisualRefresh();
+    if (std::exchange(playPaymentLinkCoinBurstOnNextRefresh, false)) {
+        for (StoreScrollObject *row : ActiveRows())
+            row->PlayPaymentLinkCoinBurstVfx();
+    }
+}
+
+void StoreViewController::BuildStoreProductLayouts(const IStoreLayoutProvider::Layouts &layouts) {
+    scrollObjectDataList.clear();
+    if (Services::Config()->Get<SmallFeatureConfig>()->purchaseDisclaimerText)
+        scrollObjectDataList.push_back(
+            std::make_shared<SimpleScrollObjectData>(ScrollObjectTypeEnum::StorePurchaseDisclaimer));
+    std::ranges::for_each(layouts, Delegate(this, &StoreViewController::AddLayout));
+    list->Update(scrollObjectDataList);
+}
+
+// By its name, or by its number.
+static std::optional<ScrollObjectTypeEnum> TypeOf(const StoreProductLayout &layout) {
+    const auto *offer = dynamic_cast<const OffersProductLayout *>(&layout);
+    const std::string &text = offer ? offer->ScrollObjectType : layout.productType;
+    if (const auto named = ParseEnum<ScrollObjectTypeEnum>(text))
+        return named;
+    const auto number = TryParse<int32_t>(text);
+    return number ? std::optional(ScrollObjectTypeEnum(*number)) : std::nullopt;
+}
+
+void StoreViewController::AddLayout(const StoreProductLayoutPtr &layout) {
+    const std::optional<ScrollObjectTypeEnum> type = TypeOf(*layout);
+    if (!type || (!moreButtonClicked && layout->DisabledWhenMoreButtonActive()))
+        return;
+    if (*type != ScrollObjectTypeEnum::StoreMoreButton)
+        scrollObjectDataList.push_back(
+            std::make_shared<StoreScrollObjectData>(*type, layout, accessedDateTime, moreButtonClicked));
+    else if (!moreButtonClicked)
+        scrollObjectDataList.push_back(std::make_shared<MoreButtonScrollObjectData>(
+            *type, Delegate(this, &StoreViewController::OnMoreButtonClickAction)));
+}
+
+void StoreViewController::OnMoreButtonClickAction() {
+    if (Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)))
+        return;
+    moreButtonClicked = true;
+    RefreshInPlace();
+}
+
+std::vector<StoreScrollObject *> StoreViewController::ActiveRows() const {
+    std::vector<StoreScrollObject *> rows;
+    list->Container().GetAllActiveScrollObjectOfType(rows);
+    return rows;
+}
+
+void StoreViewController::SetScrollRectEnabled(bool isEnabled) const {
+    if (scrollRectBg)
+        scrollRectBg->SetEnabled(isEnabled);
+}
+
+// --- Scrolling ---
+
+std::string StoreViewController::TryGetTargetLayoutId() const {
+    if (!storeContext)
+        return "";
+    const std::string section = storeContext->TargetSectionToShow();
+    if (!section.empty() && TryGetScrollObjectDataIndexWithLayoutId(section) >= 0)
+        return section;
+    const std::string entryPoint = storeContext->EntryPoint();
+    const auto &productTypes = Services::Config()->Get<SmallFeatureConfig>()->storeUtilConfig.entryPointToProductType;
+    const std::string *productType = entryPoint.empty() ? nullptr : productTypes.Find(entryPoint);
+    return productType ? TryGetFirstScrollObjectDataLayoutIdWithProductType(*productType) : "";
+}
+
+int StoreViewController::FindRow(Delegate<bool(const StoreProductLayout &)> isWanted) const {
+    const auto found = std::ranges::find_if(scrollObjectDataList, [&](const ListItem &item) {
+        const auto *row = dynamic_cast<const StoreScrollObjectData *>(item.get());
+        return row && isWanted(*row->StoreProductLayout);
+    });
+    return found != scrollObjectDataList.end() ? int(found - scrollObjectDataList.begin()) : -1;
+}
+
+int StoreViewController::TryGetScrollObjectDataIndexWithLayoutId(std::string_view layoutId) const {
+    if (layoutId.empty())
+        return -1;
+    return FindRow([layoutId](const StoreProductLayout &layout) { return layout.productLayoutId == layoutId; });
+}
+
+int StoreViewController::TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const {
+    return FindRow([productId](const StoreProductLayout &layout) { return layout.storeProductId == productId; });
+}
+
+std::string
+StoreViewController::TryGetFirstScrollObjectDataLayoutIdWithProductType(std::string_view productType) const {
+    const int index =
+        FindRow([productType](const StoreProductLayout &layout) { return layout.productType == productType; });
+    return index < 0 ? ""
+                     : static_cast<const StoreScrollObjectData &>(*scrollObjectDataList[size_t(index)])
+                           .StoreProductLayout->productLayoutId;
+}
+
+void StoreViewController::ScrollToIndex(int index) {
+    if (index < 0)
+        return;
+    CleanupScrollRoutine();
+    scrollingRoutine = StartRoutine(list->Controller().ScrollToIndex(&list->Container(), index, true, true, 1));
+}
+
+void StoreViewController::ScrollToTop() {
+    if (scrollRectBg && scrollingRoutine.IsOver())
+        scrollingRoutine = StartRoutine(AnimateScrollToTop());
+}
+
+Routine StoreViewController::AnimateScrollToTop() {
+    scrollRectBg->StopMovement();
+    co_await Tweens::LinearScrollToVertical(*scrollRectBg, 0, animateScrollToTopDuration);
+    list->Controller().RefreshItemContainers(true);
+}
+
+void StoreViewController::CleanupScrollRoutine() { std::exchange(scrollingRoutine, {}).Stop(); }
+
+// --- What happens meanwhile ---
+
+void StoreViewController::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+    if (event.storeItem)
+        UpdateTargetRewardBought(event.storeItem->Rewards);
+    RefreshStore({StoreScrollReason::PostHardPurchase, event.storeItem ? event.storeItem->ProductId : ""});
+}
+
+// Coins count with those that the player had.
+void StoreViewController::UpdateTargetRewardBought(const RewardModels &bought) const {
+    const IStoreContext::Reward target = storeContext ? storeContext->TargetReward() : nullptr;
+    if (!target)
+        return;
+    const auto reward = std::ranges::find(bought, target->Key, &RewardModel::Key);
+    TargetRewardBoughtEvent event;
+    if (reward != bought.end()) {
+        const bool isCoins = target->Key == Store::Currencies::COINS;
+        const int32_t quantity =
+            isCoins ? ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(target->Key)->Quantity()
+                    : reward->Quantity;
+        event.TargetRewardBought = quantity >= target->Quantity;
+    }
+    storeContext->SetTargetRewardBought(event.TargetRewardBought);
+    Services::Event()->Dispatch(event);
+}
+
+void StoreViewController::OnInsufficientFunds(InsufficientFundsEvent &event) {
+    if (event.TargetReward)
+        RecommendStoreScrollObject(ScrollObjectTypeEnum::StoreCoinPack, *event.TargetReward);
+}
+
+// The smallest one that gives more than what is missing.
+void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, const RewardModel &deficit) {
+    const auto quantityOf = [&deficit](const std::string &productId) -> int64_t {
+        const auto item = ProductContentContext::FindItem(productId);
+        for (const RewardModel &reward : item ? item->Rewards : RewardModels()) {
+            if (reward.Key == deficit.Key && reward.Quantity >= deficit.Quantity)
+                return reward.Quantity;
+        }
+        return -1;
+    };
+    int best = -1;
+    int64_t smallestSurplus = std::numeric_limits<int64_t>::max();
+    for (size_t index = 0; index < scrollObjectDataList.size(); ++index) {
+        const auto *row = dynamic_cast<const StoreScrollObjectData *>(scrollObjectDataList[index].get());
+        if (!row || row->TemplateType() != type)
+            continue;
+        const int64_t quantity = quantityOf(row->StoreProductLayout->storeProductId);
+        const int64_t surplus = quantity - deficit.Quantity;
+        if (quantity >= 0 && surplus >= 1 && surplus < smallestSurplus) {
+            best = int(index);
+            smallestSurplus = surplus;
+        }
+    }
+    ScrollToIndex(best);
+}
+
+void StoreViewController::OnOfferScrolledEvent(OfferScrolledEvent &event) {
+    if (event.OfferId.empty() || !offerIdAnalyticsSet.insert(event.OfferId).second)
+        return;
+    OfferShownEvent shown;
+    shown.ItemID = event.ItemID;
+    shown.ItemType = event.ItemType;
+    shown.HcBalance = event.HcBalance;
+    Services::Event()->Dispatch(shown);
+}
+
+// --- How to pay ---
+
+void StoreViewController::RefreshPaymentLinkToggle() const {
+    if (paymentLinkToggle)
+        paymentLinkToggle->RefreshFromService();
+}
+
+void StoreViewController::RefreshPaymentLinkVisuals() const {
+    RefreshPaymentLinkToggle();
+    for (StoreScrollObject *row : ActiveRows())
+        row->RefreshPaymentLinkVisuals();
+}
+
+void StoreViewController::SchedulePaymentLinkVisualRefresh() {
+    if (!IsActiveAndEnabled())
+        return;
+    paymentLinkRefresh.Stop();
+    paymentLinkRefresh = StartRoutine(RefreshPaymentLinkVisualsNextFrame());
+}
+
+Routine StoreViewController::RefreshPaymentLinkVisualsNextFrame() {
+    co_await NextFrame();
+    RefreshPaymentLinkVisuals();
+}
+
+void StoreViewController::Describe(TypeDescription<StoreViewController> type) {
+    type.Base<Component>()
+        .Field<&StoreViewController::list>("list")
+        .Field<&StoreViewController::scrollRectBg>("scrollRectBg")
+        .Field<&StoreViewController::animateScrollToTopDuration>("animateScrollToTopDuration")
+        .Field<&StoreViewController::verticalScrollBar>("verticalScrollBar")
+        .Field<&StoreViewController::paymentLinkToggle>("paymentLinkToggle");
+}
+DESCRIBED_TYPE(StoreViewController, "Tarrowby.StoreViewController")
+
+}

@@ -1,0 +1,49 @@
+#include "Game/Store/WebPayments/PaymentLinkFirstPurchasePopup.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+bool PaymentLinkFirstPurchasePopup::Setup() {
+    choiceMade = false;
+    const int32_t extraCoins = Config().ExtraCoinAmount;
+    const std::pair<Ref<Label>, std::string> texts[] = {
+        {bannerTopText, Norvex::Services::Translation()->Translate("appcharge_web_pay_popup_banner_top", extraCoins)},
+        {extraCoinsPercentageText, ToText(extraCoins)},
+        {paymentLinkPriceText, Config().OfferPrice},
+        {storePurchasePriceText, Config().OfferPrice}};
+    for (const auto &[label, text] : texts) {
+        if (label)
+            label->SetText(text);
+    }
+    return true;
+}
+
+void PaymentLinkFirstPurchasePopup::CompleteChoice(Action action) {
+    if (std::exchange(choiceMade, true))
+        return;
+    action();
+    Close();
+}
+
+void PaymentLinkFirstPurchasePopup::Close() {
+    if (!std::exchange(choiceMade, true))
+        Action(Config().OnCancel)();
+    BasePopup::Close();
+}
+
+void PaymentLinkFirstPurchasePopup::Describe(TypeDescription<PaymentLinkFirstPurchasePopup> type) {
+    using Self = PaymentLinkFirstPurchasePopup;
+    type.Base<BasePopup>()
+        .Field<&Self::bannerTopText>("bannerTopText")
+        .Field<&Self::extraCoinsPercentageText>("extraCoinsPercentageText")
+        .Field<&Self::paymentLinkPriceText>("paymentLinkPriceText")
+        .Field<&Self::storePurchasePriceText>("storePurchasePriceText")
+        .Method<&Self::OnUsePaymentLink>("OnUsePaymentLink")
+        .Method<&Self::OnUseStorePurchase>("OnUseStorePurchase");
+}
+DESCRIBED_TYPE(PaymentLinkFirstPurchasePopup, "Tarrowby.PaymentLinkFirstPurchasePopup")
+
+}

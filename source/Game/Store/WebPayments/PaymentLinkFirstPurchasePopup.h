@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Game/Store/WebPayments/IPaymentLinksService.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Asks once in a session how the player wants to pay. Whoever closes it buys nothing.
+class PaymentLinkFirstPurchasePopup final : public BasePopup<PaymentLinkFirstPurchasePopupConfig> {
+public:
+    // For the buttons.
+    void OnUsePaymentLink() { CompleteChoice(Config().OnUsePaymentLink); }
+    void OnUseStorePurchase() { CompleteChoice(Config().OnUseStorePurchase); }
+    void Affirmative() override { OnUsePaymentLink(); }
+    void Close() override;
+
+    static void Describe(TypeDescription<PaymentLinkFirstPurchasePopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    // Only the first choice counts.
+    void CompleteChoice(Action action);
+
+    // Each may be none.
+    Ref<Label> bannerTopText;
+    Ref<Label> extraCoinsPercentageText;
+    Ref<Label> paymentLinkPriceText;
+    Ref<Label> storePurchasePriceText;
+
+    bool choiceMade = false;
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/Slider.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The switch between paying in the device's store and on the web, which brings more coins. It stands wherever coins are
+// sold. The player moves or taps it; the screen around it then shows the new amounts.
+class PaymentLinkToggle final : public RectComponent, public IPointerClickHandler {
+public:
+    // Whether there is such a choice on this device.
+    static bool IsPaymentLinkEnabled();
+    // What the player has chosen in the popup at his first purchase.
+    static void EnableFromFirstPurchaseChoice();
+
+    // Shows the player's choice.
+    void RefreshFromService();
+    // Above 0, the player pays on the web from now on.
+    void SetToggle(float toggle) { ApplyToggle(toggle > 0, true); }
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<PaymentLinkToggle> type);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnStart() override;
+    void OnDisabled() override;
+
+private:
+    void ApplyToggle(bool usePaymentLinks, bool persist);
+    void OnSliderMoved(float value);
+    void SendClick(bool isOn) const;
+    static void RefreshCoinAmounts(bool playsCoinBurst);
+
+    // 1 is on the web.
+    Ref<Slider> slider;
+    Ref<Image> sliderBG;
+    Color sliderEnabledColor = Color::White;
+    Ref<Label> badgeText;
+    Ref<Label> onText;
+    Ref<Label> offText;
+    Ref<Image> stickerAsset;
+    Ref<Image> stickerCrossOut;
+    Color enabledColor = Color::White;
+    // Invites to switch it on.
+    Ref<ClipPlayer> sliderAnim;
+
+    // It moves the slider itself.
+    bool applyingToggle = false;
+};
+
+}
