@@ -301,5 +301,17 @@ TEST_F(WidgetsTest, TextFieldsTakeTheKeyboard) {
     field->SetContentType(TextFieldContent::Password);
     field->SetText("çd");
     EXPECT_EQ(label->Text(), "••");
+
+    // A long text moves with the caret, and a short one is seen whole.
+    const float atRest = label->GetRectTransform()->AnchoredPosition().x;
+    field->SetContentType(TextFieldContent::Standard);
+    field->SetText("");
+    field->SetCharacterLimit(0);
+    field->Activate();
+    type(std::string(60, 'W'));
+    EXPECT_LT(label->GetRectTransform()->AnchoredPosition().x, atRest - 300);
+    field->SelectAll();
+    type("short");
+    EXPECT_EQ(label->GetRectTransform()->AnchoredPosition().x, atRest);
     field->Deactivate();
 }

@@ -9,6 +9,7 @@
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/Slider.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
@@ -215,11 +216,17 @@ Aim AimAtObject(std::string_view name) {
 
 // --- Texts ---
 
+// Such a text scrolls in its field.
+bool IsTyped(const Label &label) {
+    const auto *field = label.GetComponentInParent<TextField>();
+    return field && field->Text() == label.Text();
+}
+
 // The room above and below the letters of a line may stick out.
 bool Overflows(Label &label) {
     const TextLayout &layout = label.LaidOut();
     const std::vector<TextLine> &lines = layout.Lines();
-    if (lines.empty() || label.Overflow() == TextOverflow::Ellipsis)
+    if (lines.empty() || label.Overflow() == TextOverflow::Ellipsis || IsTyped(label))
         return false;
     const Vector2 room = label.GetRectTransform()->Size();
     const bool isCutOff =

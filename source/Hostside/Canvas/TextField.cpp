@@ -354,14 +354,17 @@ void TextField::ShowCaret() {
     caretGraphic->SetColor(label->Color().WithAlpha(from == to ? label->Color().a : 0.3f));
     caretGraphic->Show(label->LaidOut(), ToShown(from), ToShown(to));
 
-    // Long text moves so that the caret stays inside.
+    // Long text moves so that the caret stays inside, and fills the room as far as it can.
     RectTransform &rect = *label->GetRectTransform();
     const RectTransform *window = rect.ParentRect();
     if (isMultiline || !window)
         return;
-    const float x = rect.LocalPosition().x + label->LaidOut().CaretAt(ToShown(caret)).x;
-    const float beyond = std::max(x + 3 - window->Rect().XMax(), 0.0f) + std::min(x - window->Rect().x, 0.0f);
-    rect.SetAnchoredPosition(rect.AnchoredPosition() - Vector2(beyond, 0));
+    const auto placeOf = [&](size_t place) { return rect.LocalPosition().x + label->LaidOut().CaretAt(place).x; };
+    const float left = window->Rect().x, right = window->Rect().XMax() - 3, x = placeOf(ToShown(caret));
+    const float beyond = std::max(x - right, 0.0f) + std::min(x - left, 0.0f);
+    const float hidden = left - placeOf(0) + beyond, free = right - placeOf(ToShown(text.size())) + beyond;
+    const float back = std::max(std::min(hidden, free), 0.0f);
+    rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(back - beyond, 0));
 }
 
 void TextField::OnEnabled() {
