@@ -39,9 +39,9 @@ void CcpaPopup::OnConfirm() {
         checkbox->IsToggled() ? Compliance::ComplianceStatus::OptIn : Compliance::ComplianceStatus::OptOut;
     const auto change = Compliance::ComplianceService::Service()->SetComplianceStatus(
         Compliance::ComplianceOption::DataSharing, status);
-    change->Finally(Action(this, [this, change] {
-        if (change->Exception())
-            OnFailed(change->Exception());
+    change->Finally(Action(this, [this, answer = change.get()] {
+        if (answer->Exception())
+            OnFailed(answer->Exception());
         else
             Close();
     }));

@@ -134,9 +134,9 @@ void AbstractSignInOutButton::UnlinkInternal() {
     if (!accountId)
         return;
     const auto unlink = Auth::AuthService::Service()->UnlinkId(IdentityOf(*accountId));
-    unlink->Finally(Action(this, [this, unlink, id = *accountId] {
+    unlink->Finally(Action(this, [this, answer = unlink.get(), id = *accountId] {
         try {
-            OnUnlinked(id, unlink->Get().Status == Auth::UnlinkResultStatus::Success);
+            OnUnlinked(id, answer->Get().Status == Auth::UnlinkResultStatus::Success);
         } catch (...) {
             CaughtExceptionLogger::Error<AbstractSignInOutButton>();
             Services::Event()->Dispatch<AuthUnlinkResultEvent>();

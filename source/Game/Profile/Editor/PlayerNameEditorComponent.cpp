@@ -117,12 +117,12 @@ void PlayerNameEditorComponent::RunProfanityCheck() {
     runningCheck.emplace();
     ShowChecking(true);
     const auto check = ServiceRef<ProfanityFilterServiceWrapper>()->CheckUserName(nameSubmission);
-    const auto onDone = [this, check] {
+    const auto onDone = [this, answer = check.get()] {
         using Kelvane::ProfanityFilterSdk::ValidationResultType;
-        if (check->Exception())
+        if (answer->Exception())
             OnRunProfanityCheckFinished({});
         else
-            OnRunProfanityCheckFinished(check->Get().Result == ValidationResultType::Valid);
+            OnRunProfanityCheckFinished(answer->Get().Result == ValidationResultType::Valid);
     };
     check->Finally({&*runningCheck, onDone});
 }

@@ -11,6 +11,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/SocialNetworkEvents.h"
+#include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Device/Platform.h"
@@ -36,6 +37,7 @@ void Self::SetupWithData(const PlayerSelectableIconData &newData) {
     events.AddEventHandler<PlayerFramePreviewSelected>(this, &Self::OnPlayerFramePreviewSelected);
     events.AddEventHandler<AuthLinkResultEvent>(this, &Self::HandleFbStatusChange);
     events.AddEventHandler<LoginCompleteEvent>(this, &Self::OnFbLoginCompleteEvent);
+    events.AddEventHandler<ProfilePopulatedEvent>(this, &Self::OnProfilePopulated);
 
     const std::string &avatar = PlayerIconSelectorComponent::AvatarSubmission();
     const bool isChosenPicture = avatar.empty() && FacebookProfileHelper::HasFbPictureAccess();
@@ -136,6 +138,12 @@ void Self::HandleFbStatusChange() {
         Services::Event()->Dispatch<PlayerFbImagePreviewSelected>();
 }
 
+// After a sign-in the network's picture is known only now.
+void Self::OnProfilePopulated() {
+    if (!fbLogo->IsActiveSelf())
+        HandleFbStatusChange();
+}
+
 void Self::Cleanup() {
     if (const auto events = Services::Event(); events) {
         events->RemoveEventHandler<PlayerFbImagePreviewSelected>(this, &Self::OnPlayerFbImagePreviewSelected);
@@ -143,6 +151,7 @@ void Self::Cleanup() {
         events->RemoveEventHandler<PlayerFramePreviewSelected>(this, &Self::OnPlayerFramePreviewSelected);
         events->RemoveEventHandler<AuthLinkResultEvent>(this, &Self::HandleFbStatusChange);
         events->RemoveEventHandler<LoginCompleteEvent>(this, &Self::OnFbLoginCompleteEvent);
+        events->RemoveEventHandler<ProfilePopulatedEvent>(this, &Self::OnProfilePopulated);
     }
     if (playerIcon)
         playerIcon->CleanupListeners();

@@ -38,6 +38,7 @@ private:
     void OnPlayerAvatarPreviewSelected(PlayerAvatarPreviewSelected &event);
     void OnPlayerFramePreviewSelected(PlayerFramePreviewSelected &event);
     void OnFbLoginCompleteEvent();
+    void OnProfilePopulated();
     void HandleFbStatusChange();
 
     Ref<PlayerIconComponent> playerIcon;
