@@ -38,7 +38,10 @@ void AbstractPlayerImageComponent::SetupWithBotProfileId(int32_t botProfileId) {
         return CompleteSetup();
     using BotInfo = LowQualityBotProfileProvider::BotInfo;
     const auto onInfo = [this](const std::optional<BotInfo> &info) {
-        ShowResultOrPlaceholder(info ? info->Sprite.Get() : nullptr);
+        if (info)
+            ShowResult(info->Sprite.Get());
+        else
+            CompleteSetup();
     };
     ServiceRef<LowQualityBotProfileProvider>()->GetBotInfo(botProfileId)->WithValue({CurrentSetup(), onInfo});
 }

@@ -1,5 +1,6 @@
 #include "Game/Accounts/DeviceFixture.h"
 
+#include "Game/Bots/LowQualityBotProfileProvider.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Profile/Editor/PlayerNameEditorComponent.h"
 #include "Game/Profile/PlayerIconComponent.h"
@@ -153,6 +154,11 @@ TEST_F(PlayerWidgetsTest, OnlyTheLatestSetupIsShownAndTellsOnceThatItIsComplete)
     Step(10, frame);
     EXPECT_TRUE(icon->SetupComplete());
     EXPECT_NE(Words(), "");
+    ContentLoader::Current().Load<BotProfileList>("lowqualitybotprofile/Profiles")->metaData = {{9999, "Bea"}};
+    icon->SetupWithBotProfileId(9999);
+    Step(10, frame);
+    EXPECT_FALSE(icon->SetupComplete()) << "Its picture is missing";
+    EXPECT_EQ(Words(), "Bea");
 }
 
 TEST_F(PlayerWidgetsTest, ACheckIsForTheNameThatWasSubmitted) {
