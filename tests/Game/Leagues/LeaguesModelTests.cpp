@@ -1,5 +1,6 @@
 #include "Game/Leagues/LeagueFixture.h"
 
+#include "Game/Achievements/BaseAchievementTracking.h"
 #include "Game/Leagues/LeaguesModel.h"
 #include "Game/Leagues/Tab/LeaguesBenefitItem.h"
 #include "Game/Leagues/Tab/LeaguesDividerItem.h"
@@ -84,7 +85,17 @@ TEST_F(LeaguesModelTest, APastSeasonStaysOnShowUntilItHasBeenSeen) {
     StepUntil([&] { return isSynced; });
     EXPECT_EQ(Model().GetMyLeaguesTeam()->Score(), 75);
     EXPECT_EQ(Model().LeaguesTier(), 0);
+    Model().GetMyLeaguesTeam()->SetRank("2");
+    Texts told;
+    Norvex::Services::Event()->AddEventHandler<AchievementUpdateEvent>([&](AchievementUpdateEvent &event) {
+        told.push_back(
+            Format("{0} with {1} as number {2}", *event.TaskId, *event.TaskCurrentQuantity, *event.CompletionRate));
+    });
+    Norvex::Services::Event()->AddEventHandler<AchievementStartEvent>(
+        [&](AchievementStartEvent &event) { told.push_back("begins " + event.Data["season_id"]); });
     Model().StartNewSeason();
+    EXPECT_THAT(told, testing::ElementsAre("end with 75 as number 2", "promoted with 75 as number 2",
+                                           "begins " + Model().CurrentSeasonId()));
     EXPECT_FALSE(Model().CheckForNewSeason());
     EXPECT_EQ(Model().LeaguesTier(), 1);
     EXPECT_EQ(Model().PreviousTier(), 0);
