@@ -49,16 +49,19 @@ void InboxPanelComponent::Bind() {
 
 void InboxPanelComponent::BindMessages() {
     validMessageIDs.clear();
-    rowsMade = 0;
+    // Several calls in one frame share its rows.
+    if (!goesOnInNextFrame)
+        rowsMade = 0;
     BindInboxV1Messages();
     BindInboxV3Messages();
     RefreshInbox();
     inboxInitialized = MayMakeRow();
-    if (!inboxInitialized)
+    if (!inboxInitialized && !std::exchange(goesOnInNextFrame, true))
         Services::Async()->OnNextFrame(Delegate(this, &InboxPanelComponent::GoOnBinding));
 }
 
 void InboxPanelComponent::GoOnBinding() {
+    goesOnInNextFrame = false;
     if (!inboxInitialized && Host()->IsActiveInHierarchy())
         BindMessages();
 }

@@ -76,6 +76,7 @@ private:
     // The rows are those of the managers' lists.
     bool inboxInitialized = false;
     int32_t rowsMade = 0;
+    bool goesOnInNextFrame = false;
 };
 
 }

@@ -8,6 +8,9 @@
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/SceneObject.h"
 
+#include <algorithm>
+#include <unordered_set>
+
 namespace Hostside {
 
 static constinit ProcessWide<CanvasLoop> theLoop;
@@ -23,10 +26,21 @@ void CanvasLoop::MarkLayout(RectTransform &root) {
 
 void CanvasLoop::MarkGraphic(Graphic &graphic) { dirtyGraphics.emplace_back(&graphic); }
 
+// A long list is marked for each row that comes. Once is enough, in the last place.
+static void DropRepeated(std::vector<Ref<RectTransform>> &layouts) {
+    if (layouts.size() < 2)
+        return;
+    std::unordered_set<const RectTransform *> seen;
+    std::ranges::reverse(layouts);
+    std::erase_if(layouts, [&](const Ref<RectTransform> &root) { return !seen.insert(root.Get()).second; });
+    std::ranges::reverse(layouts);
+}
+
 void CanvasLoop::Step() {
     for (size_t i = 0; i < canvases.size(); ++i)
         canvases[i]->Place();
     presentLayouts.swap(dirtyLayouts);
+    DropRepeated(presentLayouts);
     for (const Ref<RectTransform> &root : presentLayouts) {
         if (root && root->Host()->IsActiveInHierarchy())
             Rebuild(*root);

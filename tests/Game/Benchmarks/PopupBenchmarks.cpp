@@ -1,3 +1,4 @@
+#include "Game/Benchmarks/RunningGame.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Services/Services.h"
@@ -16,11 +17,6 @@
 namespace Tarrowby {
 
 namespace {
-
-void PlayFrames(int count) {
-    for (int frame = 0; frame < count; ++frame)
-        FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
-}
 
 // The first opening of a popup over the title, with the reading of its files: from the request to the end of the second
 // frame, in which it moves. Drawn at 1080 by 1920, it also makes its pictures; look at the processor's time then, since

@@ -18,6 +18,11 @@ inline double ThreadMilliseconds() {
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
+inline void PlayFrames(int count) {
+    for (int frame = 0; frame < count; ++frame)
+        FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
+}
+
 // The whole game so many frames after its start, with a data folder of its own.
 class RunningGame {
 public:
@@ -26,8 +31,7 @@ public:
         StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
-        for (int frame = 0; frame < frames; ++frame)
-            FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
+        PlayFrames(frames);
     }
     ~RunningGame() {
         Stage::Current().Quit();

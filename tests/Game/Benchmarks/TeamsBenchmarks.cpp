@@ -1,4 +1,7 @@
 #include "Game/Benchmarks/RunningGame.h"
+#include "Game/Inbox/InboxPanelComponent.h"
+#include "Game/Inbox/InboxV3Manager.h"
+#include "Game/Profile/ProfilePage.h"
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/Info/ClubInfoBindable.h"
 #include "Game/Teams/Search/ClubSearchBindable.h"
@@ -10,6 +13,8 @@
 #include "Hostside/Scene/Template.h"
 
 #include <benchmark/benchmark.h>
+
+extern thread_local int64_t allocations;
 
 namespace Tarrowby {
 
@@ -41,44 +46,88 @@ ClubsSdk::Club FullTeam() {
     return team;
 }
 
-// The longest frame while the list of a long search, or of a full team, opens for the first time; without drawing.
-void OpeningFiftyRows(benchmark::State &state) {
-    RunningGame game;
-    auto *canvas = SceneObject::New<RectTransform>("Teams")->AddComponent<Canvas>();
+RectTransform &NewCanvas() {
+    auto *canvas = SceneObject::New<RectTransform>("Canvas")->AddComponent<Canvas>();
     canvas->GetRectTransform()->SetSizeDelta({1080, 1500});
-    SceneObject *hub =
-        Instantiate(ContentLoader::Current().Load<Template>("teams/Hub")->Root(), canvas->GetTransform());
-    const auto step = [] { FrameLoop::Current().Step(TimeSpan::FromTicks(166'667)); };
-    for (int frame = 0; frame < 60; ++frame)
-        step();
+    return *canvas->GetRectTransform();
+}
 
-    const bool isTeam = state.range(0);
-    ClubsBindable &screen = *hub->GetComponent<ClubsBindable>();
-    const ClubsSdk::Club team = FullTeam();
-    const std::vector<ClubsSdk::ClubInfo> found = FoundTeams();
+// As on a map at rest.
+SceneObject &Show(std::string_view screen) {
+    Norvex::ServiceRef<ClubsServiceWrapper>()->ErrorGetUserTooEarly = false;
+    SceneObject &shown = *Instantiate(ContentLoader::Current().Load<Template>(screen)->Root(), &NewCanvas());
+    shown.SetActive(true);
+    return shown;
+}
+
+// The longest frame from the first opening of a list until all its rows are there; without drawing.
+template <typename Row>
+void TimeOpening(benchmark::State &state, const SceneObject &screen, size_t rows, const Action &open) {
+    PlayFrames(60);
     double longest = 0;
     for (auto _ : state) {
         for (int frame = 0; frame < 60; ++frame) {
             const double before = ThreadMilliseconds();
-            if (frame == 0 && isTeam) {
-                screen.ClubToTeamInfo(team, "player-1");
-                hub->GetComponent<ClubInfoBindable>()->Setup(screen.GetClubToTeamInfo());
-                screen.SetAnimatorTrigger("Info_Show");
-            } else if (frame == 0) {
-                hub->GetComponent<ClubSearchBindable>()->SearchShowCb(found);
-                screen.SetAnimatorTrigger("SearchList_Show");
-            }
-            step();
+            if (frame == 0)
+                open();
+            PlayFrames(1);
             longest = std::max(longest, ThreadMilliseconds() - before);
         }
     }
-    const size_t rows =
-        isTeam ? hub->GetComponentsInChildren<ClubMember>().size() : hub->GetComponentsInChildren<ClubItem>().size();
-    if (rows != size_t(fifty))
+    if (screen.GetComponentsInChildren<Row>().size() != rows)
         state.SkipWithError("Not all rows are shown");
     state.counters["longest ms"] = longest;
 }
-BENCHMARK(OpeningFiftyRows)->ArgName("team")->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void OpeningASearchOfFifty(benchmark::State &state) {
+    const RunningGame game;
+    const SceneObject &hub = Show("teams/Hub");
+    TimeOpening<ClubItem>(state, hub, fifty, [&] {
+        hub.GetComponent<ClubSearchBindable>()->SearchShowCb(FoundTeams());
+        hub.GetComponent<ClubsBindable>()->SetAnimatorTrigger("SearchList_Show");
+    });
+}
+BENCHMARK(OpeningASearchOfFifty)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void OpeningATeamOfFifty(benchmark::State &state) {
+    const RunningGame game;
+    const SceneObject &hub = Show("teams/Hub");
+    TimeOpening<ClubMember>(state, hub, fifty, [&] {
+        ClubsBindable &screen = *hub.GetComponent<ClubsBindable>();
+        screen.ClubToTeamInfo(FullTeam(), "player-1");
+        hub.GetComponent<ClubInfoBindable>()->Setup(screen.GetClubToTeamInfo());
+        screen.SetAnimatorTrigger("Info_Show");
+    });
+}
+BENCHMARK(OpeningATeamOfFifty)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+void OpeningAnInboxOfAHundred(benchmark::State &state) {
+    const RunningGame game;
+    SceneObject &page = Show("profile/Page");
+    page.SetActive(false);
+    Norvex::ServiceRef<InboxV3Manager>()->DebugAddFakeMessages(100);
+    Norvex::ServiceRef<InboxV3Manager>()->GetRemoteMessages();
+    TimeOpening<SocialPanelMessageBox>(state, page, 100, [&] {
+        page.SetActive(true);
+        page.GetComponentInChildren<InboxPanelComponent>(true)->Bind();
+        page.GetComponent<IslandCanvasV2ProfilePage>()->OnInboxTabClicked();
+    });
+}
+BENCHMARK(OpeningAnInboxOfAHundred)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Frames with and without the hub on a page that isn't seen.
+void RestingBesideTheHub(benchmark::State &state) {
+    const RunningGame game;
+    if (state.range(0))
+        Show("teams/Hub").GetTransform()->Find("Views")->Host()->SetActive(false);
+    PlayFrames(600);
+    const int64_t before = allocations;
+    for (auto _ : state)
+        PlayFrames(1);
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(RestingBesideTheHub)->ArgName("hub")->Arg(0)->Arg(1)->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
 }
 

@@ -68,10 +68,10 @@ void GetGiftRequestsAction::OnClubUser(const ClubUserWrapper &user) {
     const auto wanted = SearchGiftRequestArgsBuilder().State("completed").CreatedBy(user.UserId).Build();
     const auto completed =
         ClubsServiceWrapper().GetGiftRequests(wanted, PaginationArgsBuilder().Limit(COMPLETED_REQUESTS_LIMIT).Build());
-    completed->Finally({this, [this, answer = std::weak_ptr(completed), search = searches] {
+    completed->Finally({this, [this, answer = completed.get(), search = searches] {
                             if (search != searches)
                                 return;
-                            for (const ClubsSdk::ClubGiftRequest &request : answer.lock()->Value())
+                            for (const ClubsSdk::ClubGiftRequest &request : answer->Value())
                                 lastSearch->push_back(request);
                             Report();
                         }});
