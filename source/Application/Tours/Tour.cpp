@@ -52,6 +52,8 @@ bool Tour::Play() {
         // A tour that is about them switches them on.
         if (options.resume.empty()) {
             PlayStep(TourVocabulary::ReadStep("set config game.tutorialEnabled to false"));
+            PlayStep(TourVocabulary::ReadStep("set config videoAdsV2.enabled to false"));
+            PlayStep(TourVocabulary::ReadStep("set config coinFlip.enabled to false"));
             PlayStep(
                 TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
                                          "\"PreLevel\": {\"limitPerExecution\": true}}"));

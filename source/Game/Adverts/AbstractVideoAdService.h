@@ -1,26 +1,18 @@
 #pragma once
 
-#include "Game/Adverts/IVideoAdService.h"
+#include "Game/Adverts/AbstractVideoAdPropertyHandler.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Foundation/Asset.h"
-
-#include <map>
-#include <memory>
 
 namespace Tarrowby {
 
-class AbstractVideoAdPropertyHandler;
-class VideoAdsConfigV2;
-struct VideoAdConfiguration;
-
 // The half of the advert service that knows no network of adverts: it turns a placement into the decision whether an
-// advert may play, has it played by its subclass, and grants and reports what follows. It knows one play at a time.
+// advert may play, has it played by its subclass, and grants and reports what follows. It knows one play at a time:
+// who starts another one within the callback of a play does so a frame later.
 class AbstractVideoAdService : public IVideoAdService, public Target {
 public:
-    // The designers' handlers; the service works on copies. Two for one placement are a DuplicateKeyError.
-    explicit AbstractVideoAdService(const std::vector<Ref<AbstractVideoAdPropertyHandler>> &handlers);
-    ~AbstractVideoAdService() override;
+    using AdConfig = VideoAdsConfigV2::AdConfig;
+    using Handlers = std::vector<Ref<AbstractVideoAdPropertyHandler>>;
 
     std::string LastLoadedAdNetwork() const override { return lastLoadedAdNetwork; }
     std::string LastLoadedAdCreative() const override { return lastLoadedAdCreative; }
@@ -29,14 +21,15 @@ public:
     bool DebugSkipAdSucceed() const override { return debugSkipAdSucceed; }
     void SetDebugSkipAdSucceed(bool value) override { debugSkipAdSucceed = value; }
 
+    // Without a refresh the handler keeps the properties that it has.
     void SetPlacement(std::string_view placement, bool refreshProperties) override;
-    bool CanPlay() override;
-    bool IsUserEligible() override;
+    bool CanPlay() override { return IsUserEligible() && IsAdAvailable(); }
+    bool IsUserEligible() override { return currentHandler && currentHandler->CanPlay(); }
     // Whether the player is eligible is not asked again.
-    void Play(Delegate<void(bool success)> callback) override;
+    void Play(Delegate<void(bool success)> newCallback) override;
     void PlayTestAd(std::string_view) override {}
     void DispatchAdButtonShowed() override;
-    IPlacementHandler *GetHandler(std::string_view placement = {}) override;
+    AbstractVideoAdPropertyHandler *GetHandler(std::string_view placement = {}) override;
     using IVideoAdService::GetHandler;
 
     // For developers: which of a placement's variations are meant for this player, and what keeps the others away.
@@ -48,11 +41,19 @@ public:
     };
     virtual TargetingDebugInfo GetTargetingDebugInfo(std::string_view placement) const;
 
+    static void Describe(TypeDescription<AbstractVideoAdService> type);
+
 protected:
     static constexpr std::string_view GS_AD_LOGGER_PREFIX = "adops.video";
     static constexpr std::string_view IOS = "ios";
     static constexpr std::string_view ANDROID = "android";
     static constexpr std::string_view AMAZON = "amazon";
+
+    // It works on copies. Two for one placement are a DuplicateKeyError.
+    explicit AbstractVideoAdService(const Handlers &handlers);
+    // For the constructor of the class that is built. After an error, which is logged, the service has no
+    // configuration.
+    void Begin();
 
     // --- What a subclass supplies ---
 
@@ -65,7 +66,7 @@ protected:
     virtual void PlayVideo() = 0;
     // One more view, for the limits.
     virtual void RecordVideoPlayed() = 0;
-    virtual bool DoesConfigMatchPlayer(const VideoAdConfiguration &adConfig) const = 0;
+    virtual bool DoesConfigMatchPlayer(const AdConfig &adConfig) const = 0;
 
     // --- What it may change ---
 
@@ -84,7 +85,7 @@ protected:
     virtual void DispatchAdRewardedEvent();
     // The network's name of the placement on this platform. May be empty.
     virtual std::string GetPlacementZone(std::string_view placement) const;
-    virtual std::vector<std::string> GetTargetingFailureReasons(const VideoAdConfiguration &adConfig) const;
+    virtual std::vector<std::string> GetTargetingFailureReasons(const AdConfig &adConfig) const;
 
     std::string lastLoadedAdNetwork;
     std::string lastLoadedAdCreative;
@@ -99,6 +100,8 @@ protected:
     std::map<std::string, Owned<AbstractVideoAdPropertyHandler>, std::less<>> propertyHandlers;
 
 private:
+    std::optional<AdConfig> GetAdConfigFromPlacement(const VideoAdsConfigV2::Placement &placement) const;
+
     bool debugSkipAdEnabled = false;
     bool debugSkipAdSucceed = true;
 };

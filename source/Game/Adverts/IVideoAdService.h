@@ -7,8 +7,10 @@
 
 namespace Tarrowby {
 
-// The places where an advert can play.
-struct WendalVideoAdsPlacements {
+// The places where an advert can play are named by what derives from this.
+struct VideoAdsPlacements {};
+
+struct WendalVideoAdsPlacements : VideoAdsPlacements {
     // A booster before the level, on the main map and on the walk.
     static constexpr std::string_view EAB = "EAB";
     static constexpr std::string_view PIE = "PIE";
@@ -22,6 +24,12 @@ struct WendalVideoAdsPlacements {
     static constexpr std::string_view WIN = "WIN";
     // Out of lives.
     static constexpr std::string_view OOL = "OOL";
+    // Another spin of the daily spinner, and of the daily wheel.
+    static constexpr std::string_view EXS = "EXS";
+    static constexpr std::string_view EXS2 = "EXS2";
+    // In the tier challenge, and before a token of the colour scramble is lost.
+    static constexpr std::string_view RUDO = "RUDO";
+    static constexpr std::string_view OOPS = "OOPS";
 };
 
 // The rules and rewards of one placement.
@@ -35,7 +43,7 @@ public:
     virtual void Reset() = 0;
 };
 
-class IOOMPlacementHandler : public IPlacementHandler {
+class IOOMPlacementHandler : public virtual IPlacementHandler {
 public:
     // Of one advert, and of all that are offered in a row.
     virtual Norvex::RewardModel Reward() const = 0;

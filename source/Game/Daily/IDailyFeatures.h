@@ -28,6 +28,8 @@ public:
     virtual bool Enabled() const = 0;
     virtual bool FreeSpinAvailable() const = 0;
     virtual bool CanShowFTUE() const = 0;
+    // No further spin can be had for an advert.
+    virtual bool RespinLimitHit() const { return false; }
 };
 
 }

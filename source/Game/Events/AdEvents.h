@@ -1,10 +1,40 @@
 #pragma once
 
-#include "Engine/Services/IGameEvent.h"
+#include "Game/Events/FlowEvent.h"
+
+#include "Engine/Analytics/AdEvents.h"
+#include "Engine/Rewards/RewardModel.h"
 
 namespace Tarrowby {
 
 // A video has been watched to its end.
-struct AdRewardedEvent : Norvex::GameEvent<AdRewardedEvent> {};
+struct AdRewardedEvent : FlowEvent<AdRewardedEvent> {};
+
+// Where an advert stands that is one of several in a row.
+class ISequentialAdEvent {
+public:
+    virtual ~ISequentialAdEvent() = default;
+    bool IsInSequence() const { return SequenceStepIndex >= 0; }
+
+    int32_t SequenceStepIndex = -1;
+    int32_t SequenceStepLimit = -1;
+    Norvex::RewardModels CurrentSequenceStepRewards;
+};
+
+struct TBAdRequestEvent : FlowEvent<TBAdRequestEvent, Norvex::AdRequestEvent>, ISequentialAdEvent {};
+struct TBAdResponseEvent : FlowEvent<TBAdResponseEvent, Norvex::AdResponseEvent>, ISequentialAdEvent {};
+
+// A step on an advert's way, as the library that shows it tells of it.
+struct GameAdsEvent : FlowEvent<GameAdsEvent> {
+    std::string AdProvider;
+    std::string AdEvent;
+    std::string AdType;
+    std::string AdPlacement;
+    int32_t AdEventsOrderNum = 0;
+    // Details by their names; may be none.
+    Dictionary AdValue = nullptr;
+    std::string AdId;
+    std::string DspName;
+};
 
 }

@@ -1,4 +1,3 @@
-#include "Game/Adverts/NullVideoAdService.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 
 #include "Engine/Services/Launch/AssetInstaller.h"
@@ -22,10 +21,7 @@ public:
 // Binds what holds the place of features that are still to come.
 class InterimInstaller final : public Norvex::AssetInstaller {
 public:
-    void InstallBindings() override {
-        Services().BindInstance<IVideoAdService>(std::make_shared<NullVideoAdService>());
-        Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>());
-    }
+    void InstallBindings() override { Services().BindInstance<IRainbowRunManager>(std::make_shared<NoRainbowRun>()); }
 
     static void Describe(TypeDescription<InterimInstaller> type) { type.Base<AssetInstaller>(); }
 };

@@ -54,8 +54,7 @@ struct SharedServicesTest : GameTest {
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
                 testing::ElementsAre("RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
-                                     "EventModelInstanceManager", "CoinFlipService", "GemServiceWrapper",
-                                     "EventCanvasViewContext"));
+                                     "EventModelInstanceManager", "GemServiceWrapper", "EventCanvasViewContext"));
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
     EXPECT_THAT(services.IterateServices<AnimationSpeedController>(), testing::IsEmpty());

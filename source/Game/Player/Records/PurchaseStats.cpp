@@ -33,7 +33,7 @@ int32_t PurchaseStats::LifetimeCentsSpent() const {
 PayerType PurchaseStats::PayerType() const { return PayerTypeByAge(LAPSED_PAYER_DAYS); }
 
 PayerType PurchaseStats::AdsPayerType() const {
-    const ServiceRef<IVideoAdsSettings> adverts;
+    const auto *adverts = Services::Config()->Get<IVideoAdsSettings>();
     return PayerTypeByAge(adverts && adverts->LapsedPayerDays() >= 1 ? adverts->LapsedPayerDays() : LAPSED_PAYER_DAYS);
 }
 

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Game/Adverts/WendalVideoAdService.h"
+#include "Game/Player/Days/AdRecords.h"
+
+#include "Engine/Native/AdMediation.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+namespace Tarrowby {
+
+// The advert service of the game: it has the mediation library load and show adverts, and tells analytics of each step.
+// What is on the screen is noted in the player's state, so that an advert during which the program has ended is
+// reported at the next start.
+//
+// Whatever the library says twice, late or not at all, each play ends once, and is paid once.
+class MaxAdService final : public WendalVideoAdService {
+public:
+    struct Config {
+        std::vector<Ref<AbstractVideoAdPropertyHandler>> propertyHandlers;
+    };
+    explicit MaxAdService(const Config &config);
+
+    // So long an advert may take to appear.
+    static constexpr float APPEARANCE_LIMIT = 10;
+
+    bool IsUserEligible() override;
+    // Has the library load both kinds, where none is there.
+    void LoadInterstitial() override;
+    void PlayTestAd(std::string_view placement) override;
+
+    static void Describe(TypeDescription<MaxAdService> type);
+
+protected:
+    std::string AnalyticsId() const override { return lastLoadedAdNetwork.empty() ? "Max" : lastLoadedAdNetwork; }
+    std::string AnalyticsSuffix() const override { return " - Max"; }
+    void Initialize() override;
+    bool IsAdAvailable() override;
+    void PlayVideo() override;
+    void Finalize(bool success) override;
+
+private:
+    struct LoadedAdData {
+        Norvex::AdInfo AdInfo;
+        std::string UniqueAdId;
+        // In Unix seconds.
+        int64_t LoadTimestamp = 0;
+    };
+    struct EventDetails {
+        const Norvex::AdInfo *info = nullptr;
+        const Norvex::AdSdkConfiguration *sdkConfiguration = nullptr;
+        std::string uniqueAdId;
+    };
+    // What is on the screen, or soon to be.
+    struct Show {
+        std::string adUnit;
+        bool hasAppeared = false;
+        bool isRewarded = false;
+    };
+
+    static Norvex::IAdMediationPlugin &Sdk();
+    std::string RewardedVideoAdUnit() const;
+    std::string InterstitialAdUnit() const;
+    bool IsInterstitial() const { return currentHandler && currentHandler->VideoType() == VideoAdsType::INTERSTITIAL; }
+    AdTrackingState AdTracking() const;
+
+    bool IsBlacklisted() const;
+    void StartSdk();
+    void CheckForAbandonedAds();
+    void RecordDisplay(const std::string &adUnit);
+    void GiveUpIfNotThere(int32_t show);
+
+    void OnSdkInitialized(const Norvex::AdSdkConfiguration &configuration);
+    void OnAdCallback(const Norvex::AdCallback &callback);
+    void OnAdLoaded(const std::string &adUnit, const Norvex::AdInfo &info);
+    void OnAdLoadFailed(const std::string &adUnit, const std::string &error);
+    void OnAdDisplayed(const std::string &adUnit, const Norvex::AdInfo &info);
+    void OnAdHidden(const std::string &adUnit, const Norvex::AdInfo &info);
+    void OnAdDisplayFailed(const std::string &adUnit, const Norvex::AdInfo &info);
+    void OnAdReceivedReward(const Norvex::AdCallback &callback);
+    void OnAdRevenuePaid(const std::string &adUnit, const Norvex::AdInfo &info);
+
+    std::string GetUniqueAdId(const std::string &adUnit) const;
+    void DispatchGameAdsEvent(std::string_view name, const EventDetails &details);
+    void DispatchGameAdsEvent(std::string_view name, const std::string &adUnit, const Norvex::AdInfo &info);
+    void LogAdEvent(std::string_view name, const Norvex::AdInfo &info) const;
+
+    bool interstitialLoadRequested = false;
+    bool rewardedAdLoadRequested = false;
+    bool rewardedAdLoadInProgress = false;
+    bool initialized = false;
+    // In Unix seconds, and how long it was shown.
+    std::optional<int64_t> adStartTime;
+    std::optional<int32_t> adLength;
+    std::map<std::string, LoadedAdData> lastLoadedAds;
+    std::optional<Show> shown;
+    int32_t showCount = 0;
+};
+
+class MaxServiceInstaller final : public Norvex::AbstractServiceInstaller<IVideoAdService, MaxAdService> {
+public:
+    static void Describe(TypeDescription<MaxServiceInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    std::vector<Ref<AbstractVideoAdPropertyHandler>> propertyHandlers;
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Game/Levels/Badges/ProgressBadges.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Norvex {
+class ITimeboxEventModel;
+}
+
+namespace Hostside {
+class Label;
+}
+
+namespace Tarrowby {
+
+// On the card of a won level: what the video before it has paid, each reward on a badge of its own, which counts up.
+// They are shown once.
+//
+// Its animator has the triggers "Popping" and "Bounce", and the bool "Finish_Bounce". Its clips call the four methods
+// for their starts and ends.
+class PostLevelVideoAdRewardBadge final : public AbstractModelProgressBadge<Norvex::IEventModel>,
+                                          public IPostLevelVideoAdRewardBadge {
+public:
+    std::string ModelType() const override { return EventType; }
+    // Whatever the model.
+    bool CanShow(Norvex::IEventModel &, int32_t context) override;
+    void Initialize(Norvex::IEventModel &newModel, int32_t context) override;
+
+    std::string RewardKey() const override { return rewardKey; }
+    int32_t GetQuantityIncrease() const override;
+    void SetQuantityIncreaseText(const std::string &text) override { quantityIncrease = text; }
+    bool HasFinishedAnimating() const override { return hasFinishedAnimating; }
+
+    void OnPopInAnimStart();
+    void OnPopInAnimComplete();
+    void OnBounceAnimStart();
+    void OnBounceAnimComplete();
+
+    static void Describe(TypeDescription<PostLevelVideoAdRewardBadge> type);
+
+protected:
+    void OnDestroyed() override;
+    Routine TriggerAnimation() override;
+    bool CanShowWinProgress(Norvex::IEventModel &) override { return false; }
+    bool CanShowLoseProgress(Norvex::IEventModel &) override { return false; }
+
+private:
+    using Timebox = std::shared_ptr<Norvex::ITimeboxEventModel>;
+
+    // What CanShow has found last, for all badges.
+    static Timebox &CurrentTimedEvent();
+    void ShowRewards(const Value &rewards);
+    void SetReward(const std::string &key, const std::string &increase);
+    Routine TweenUIValue(int32_t target);
+
+    std::string EventType;
+    float maxTimeTweenTime = 1;
+    Ref<Image> reward;
+    Ref<Image> smallReward;
+    Ref<Image> bounceAnimImage;
+    Ref<Image> adImage;
+    Ref<Label> amount;
+
+    std::string rewardKey;
+    std::string quantityIncrease;
+    std::vector<Ref<SceneObject>> additionalBadges;
+    bool hasFinishedAnimating = false;
+};
+
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Game/Adverts/SequentialAdsPopupConfig.h"
+#include "Game/UI/BasePopup.h"
+
+namespace Hostside {
+class AnimationClip;
+class ClipPlayer;
+class Label;
+}
+
+namespace Tarrowby {
+
+class BasePlacementHandler;
+class DesperateBuyUIGamePiece;
+class OverlayMessageComponent;
+class RewardHolderView;
+
+// One reward: moves as the star of the board's boosters, all else as usual.
+class SequentialAdsPopupReward final : public Component {
+public:
+    // None hides it.
+    void SetupWithReward(const Norvex::RewardModel *reward);
+    void Hide();
+
+    static bool IsMoveBooster(const Norvex::RewardModel &reward);
+    static void Describe(TypeDescription<SequentialAdsPopupReward> type);
+
+private:
+    Ref<RewardHolderView> rewardHolder;
+    Ref<DesperateBuyUIGamePiece> gamePiece;
+};
+
+// One advert of the row. Moves stand out among its rewards.
+class SequentialAdsPopupStep final : public Component {
+public:
+    void SetupRewards(const Norvex::RewardModels &rewards);
+    // Or only its first frame.
+    void PlayAnimation(AnimationClip *clip, bool sampleOnly);
+
+    static void Describe(TypeDescription<SequentialAdsPopupStep> type);
+
+private:
+    Ref<ClipPlayer> stepAnimation;
+    Ref<SceneObject> primaryRewardContainer;
+    Ref<SequentialAdsPopupReward> primaryReward;
+    Ref<SceneObject> secondaryRewardsContainer;
+    std::vector<Ref<SequentialAdsPopupReward>> secondaryRewards;
+};
+
+class SequentialAdsPopupLayout final : public Component {
+public:
+    const std::vector<Ref<SequentialAdsPopupStep>> &Steps() const { return steps; }
+    static void Describe(TypeDescription<SequentialAdsPopupLayout> type);
+
+private:
+    std::vector<Ref<SequentialAdsPopupStep>> steps;
+};
+
+// The adverts of a row, from the second one on: what has been watched, and what the next one gives. It ends with the
+// last of them, with a failed one, or when the player has had enough.
+class SequentialAdsPopup final : public BasePopup<SequentialAdsPopupConfig> {
+public:
+    void OnShowComplete() override;
+    void Close() override;
+
+    static void Describe(TypeDescription<SequentialAdsPopup> type);
+
+protected:
+    bool Setup() override;
+    void OnAndroidBackButton() override {}
+
+private:
+    static constexpr std::string_view DESCRIPTION_KEY = "sequential_ad_body";
+    static constexpr std::string_view COLOR_KEY = "#DD5BDC";
+    static constexpr std::string_view AD_UNAVAILABLE_KEY = "clubs_operation_failed";
+
+    static const BasePlacementHandler *CurrentHandler();
+    static int32_t GetSequenceStepCount();
+    static Norvex::RewardModels GetRewardsForSequenceIndex(int32_t index);
+
+    void OnWatchAdButtonClicked();
+    void WatchAd();
+    void OnAdUnavailable();
+    void OnAdWatched(bool success);
+    void UpdateSteps(bool playAnims);
+
+    Ref<Label> descriptionText;
+    // For two steps, for three, and so on.
+    std::vector<Ref<SequentialAdsPopupLayout>> layouts;
+    Ref<AnimationClip> stepIncompleteAnim;
+    Ref<AnimationClip> stepNewlyCompleteAnim;
+    Ref<AnimationClip> stepCompleteAnim;
+    Ref<AnimationClip> stepUpNextAnim;
+    Ref<ClipPlayer> watchAdButtonAnim;
+    Ref<AnimationClip> watchAdButtonAnimClip;
+    Ref<OverlayMessageComponent> overlayMessage;
+
+    // How many have been watched.
+    int32_t adIndex = 1;
+    int32_t sequenceStepCount = 0;
+    bool adWatchInProgress = false;
+    bool closeInProgress = false;
+};
+
+}

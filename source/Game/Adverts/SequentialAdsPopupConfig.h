@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Engine/UI/Screens/Popup.h"
+
+namespace Tarrowby {
+
+// Offers the next advert of a row.
+struct SequentialAdsPopupConfig : Norvex::PopupConfig {
+    using OnAdUnavailable = Action;
+    using OnAdWatched = Delegate<void(bool success)>;
+
+    SequentialAdsPopupConfig();
+    static void Describe(TypeDescription<SequentialAdsPopupConfig> type);
+
+    // Calls one of the two: at once where there is no advert, else when it has ended.
+    Delegate<void(const OnAdUnavailable &, const OnAdWatched &)> OnPlayNextAd;
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/UI/BasePopup.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Tarrowby {
+
+class IVideoAdPlacement {
+public:
+    virtual ~IVideoAdPlacement() = default;
+    virtual int32_t Id() const = 0;
+    virtual std::string Zone() const = 0;
+    virtual const Norvex::RewardModel &Reward() const = 0;
+};
+
+struct VideoAdPopupConfig : Norvex::PopupConfig {
+    VideoAdPopupConfig() = default;
+    VideoAdPopupConfig(std::string identifier, std::shared_ptr<const IVideoAdPlacement> placement)
+        : placement(std::move(placement)), identifier(std::move(identifier)) {}
+    static void Describe(TypeDescription<VideoAdPopupConfig> type);
+
+    std::shared_ptr<const IVideoAdPlacement> placement;
+    std::string identifier;
+};
+
+// A popup that shows an advert within itself. Its button for skipping it, if it has one, comes late.
+class VideoAdPopup : public BasePopup<VideoAdPopupConfig> {
+public:
+    using IAdPlacement = IVideoAdPlacement;
+    // Offered by a root of the configuration.
+    class IVideoAdsConfig {
+    public:
+        virtual ~IVideoAdsConfig() = default;
+        // In seconds.
+        virtual int32_t TimeoutDuration() const = 0;
+        virtual std::vector<const IAdPlacement *> Placements() const = 0;
+    };
+
+    void Skip() { Affirmative(); }
+
+    static void Describe(TypeDescription<VideoAdPopup> type);
+
+protected:
+    bool Setup() override;
+    virtual void DisplayVideoAd() = 0;
+
+private:
+    void ShowSkipButton() { skipButton->SetActive(true); }
+
+    Ref<SceneObject> skipButton;
+    Routine timeout;
+};
+
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "Game/Adverts/IVideoAdsSettings.h"
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Engine/Services/Configuration/ConfigMap.h"
+
+#include <map>
+#include <set>
+
+namespace Tarrowby {
+
+// The two kinds of adverts: one that a player asks for and is paid for, and one that comes between two screens.
+struct VideoAdsType {
+    static constexpr std::string_view REWARD = "reward";
+    static constexpr std::string_view INTERSTITIAL = "interstitial";
+};
+
+// Where adverts play, for whom and how often. How designers use it is told in content/adverts/README.md.
+class VideoAdsConfigV2 final : public Norvex::AbstractConfigRoot, public IVideoAdsSettings {
+public:
+    struct SequenceStepData {
+        Norvex::RewardModels Rewards;
+
+        void FromObject(const Value &value);
+    };
+    // Several adverts in a row, each with its own rewards.
+    struct Sequence {
+        std::optional<bool> Enabled;
+        std::vector<SequenceStepData> Steps;
+
+        void FromObject(const Value &value);
+    };
+
+    struct Properties {
+        // Set by any reading.
+        std::optional<bool> Active;
+        // In seconds, and how many adverts fit in. An interval begins anew with each of them.
+        std::optional<int32_t> TimeInterval;
+        std::optional<int32_t> ViewsPerInterval;
+        // 0 for not.
+        std::optional<int32_t> AllowOnFirstSessionOfTheDay;
+        std::optional<float> Probability;
+        // What the placement's handler reads. The sequence stands in it too.
+        Dictionary Data;
+        Sequence SequenceData;
+
+        void FromObject(const Value &value);
+    };
+
+    // Whom a configuration is meant for. Bounds below 1 are none.
+    struct Target {
+        // The unlocked level, without the bound itself.
+        std::optional<int32_t> AfterLevel;
+        std::optional<int32_t> BeforeLevel;
+        // Whole days since the game was installed.
+        std::optional<int32_t> MinAge;
+        std::optional<int32_t> MaxAge;
+        // At the level that the player has come to.
+        std::optional<int32_t> MinLevelAttempt;
+        std::optional<int32_t> MaxLevelAttempt;
+
+        void FromObject(const Value &value);
+    };
+
+    struct AdConfig {
+        // The highest wins where several variations set one thing.
+        int32_t Order = 0;
+        Target Targeting;
+        VideoAdsConfigV2::Properties Properties;
+
+        AdConfig Clone() const;
+        void FromObject(const Value &value);
+    };
+
+    struct Placement {
+        bool Active = false;
+        std::optional<AdConfig> Default;
+        Norvex::ConfigMap<AdConfig> Variations;
+
+        // The base, with what the variation has set laid over it.
+        static AdConfig ApplyVariation(const AdConfig &base, const AdConfig &variation);
+        void FromObject(const Value &value);
+    };
+
+    struct GlobalLimit {
+        int32_t TimeInterval = 0;
+        int32_t ViewsPerInterval = 0;
+
+        void FromObject(const Value &value);
+    };
+    // None where the service is to use its own.
+    struct PlatformAdUnits {
+        std::optional<std::string> Ios;
+        std::optional<std::string> Android;
+
+        void FromObject(const Value &value);
+    };
+    // By placement.
+    using Zone = std::map<std::string, std::string, std::less<>>;
+
+    bool enabled = false;
+    bool adsInterstitialsEnabled = false;
+    // Parts of the names of devices that show none.
+    std::set<std::string> blacklist;
+    int32_t lapsedPayerDays = 0;
+    // A failure to load that the mediation reports while nothing is loaded.
+    bool ignoreMaxInternalAdLoadFailed = false;
+    std::map<std::string, Placement, std::less<>> Placements;
+    // By platform: "ios", "android", "amazon".
+    std::map<std::string, Zone, std::less<>> Zones;
+    std::map<std::string, std::string> Apps;
+    // By VideoAdsType.
+    std::map<std::string, GlobalLimit, std::less<>> GlobalLimits;
+    PlatformAdUnits RewardedVideoAdUnit;
+    PlatformAdUnits InterstitialAdUnit;
+
+    // None where they are not configured.
+    const Placement *TryGetPlacement(std::string_view placement) const;
+    const GlobalLimit *TryGetGlobalLimit(std::string_view adsType) const;
+    int32_t LapsedPayerDays() const override { return lapsedPayerDays; }
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<VideoAdsConfigV2> type);
+};
+
+}

@@ -1,0 +1,12 @@
+#include "Game/Events/AdEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(AdRewardedEvent, "Tarrowby.AdRewardedEvent")
+DESCRIBED_TYPE(TBAdRequestEvent, "Tarrowby.TBAdRequestEvent")
+DESCRIBED_TYPE(TBAdResponseEvent, "Tarrowby.TBAdResponseEvent")
+DESCRIBED_TYPE(GameAdsEvent, "Tarrowby.GameAdsEvent")
+
+}

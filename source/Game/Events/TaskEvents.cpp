@@ -1,0 +1,10 @@
+#include "Game/Events/TaskEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(GenericTaskStartEvent, "Tarrowby.GenericTaskStartEvent")
+DESCRIBED_TYPE(GenericTaskUpdateEvent, "Tarrowby.GenericTaskUpdateEvent")
+
+}

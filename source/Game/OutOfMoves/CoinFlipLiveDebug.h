@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+
+namespace Hostside {
+class Label;
+class TextField;
+class Toggle;
+}
+
+namespace MatchGame {
+class ResolveEnd;
+}
+
+namespace Tarrowby {
+
+class CoinFlipService;
+
+// For developers: the chances of the coins, worked out anew after every turn, and a coin that is to come for certain.
+// The service says whether a level shows it.
+class CoinFlipLiveDebug final : public Component {
+public:
+    // The lines that it shows.
+    static std::string LinesOf(const CoinFlipService &service, int32_t initialMoves);
+
+    static void Describe(TypeDescription<CoinFlipLiveDebug> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnLevelLoad();
+    void OnTurnEnd(MatchGame::ResolveEnd &) { Refresh(); }
+    void Refresh();
+    void OnApply();
+    void OnClear();
+    void OnHide();
+
+    Ref<SceneObject> panel;
+    Ref<Label> text;
+    Ref<TextField> coinIdInput;
+    Ref<Toggle> landedHeadsInput;
+    int32_t initialMoves = 0;
+};
+
+}

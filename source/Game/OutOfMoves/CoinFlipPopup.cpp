@@ -1,0 +1,180 @@
+#include "Game/OutOfMoves/CoinFlipPopup.h"
+
+#include "Game/Hud/MovesHudComponent.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Game/UI/RegisteredUIComponent.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Drawing/LineRenderer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+CoinFlipPopupConfig::CoinFlipPopupConfig() {
+    type = CanvasViewType::COIN_FLIP_POPUP;
+    useOverlay = false;
+    AnalyticsName = CoinFlipService::EVENT_ID;
+}
+
+void CoinFlipPopup::OnCreated() {
+    BasePopup::OnCreated();
+    startPosition = coin->LocalPosition();
+    startScale = coin->LocalScale();
+    startRotation = coin->LocalRotation();
+    trailRate = trailParticles->Main().rate;
+}
+
+const CoinFlipService::CoinFlipOfferData &CoinFlipPopup::Offer() const {
+    return dynamic_cast<const CoinFlipPopupConfig &>(*AbstractPopup::Config()).CoinFlipOfferData;
+}
+
+bool CoinFlipPopup::Setup() {
+    if (!dynamic_cast<const CoinFlipPopupConfig *>(AbstractPopup::Config().get())) {
+        if (ILogProvider *log = Services::GetLogger<CoinFlipPopup>().Error())
+            log->Log("CoinFlipPopup Setup received invalid popup config.");
+        return false;
+    }
+    headsLabel->SetText(Format("+{0}", Offer().CoinDefinition.HeadsMoves));
+    tailsLabel->SetText(Format("+{0}", Offer().CoinDefinition.TailsMoves));
+    isFlipped = false;
+    flipButton->Host()->SetActive(true);
+    ResetCoin();
+    return true;
+}
+
+void CoinFlipPopup::ResetCoin() {
+    flight.Kill();
+    trailEffect->SetActive(false);
+    trailRenderer->SetEmitting(true);
+    trailRenderer->Clear();
+    trailParticles->Main().rate = trailRate;
+    starBurstEffect->SetActive(true);
+    zeroPuffEffect->SetActive(false);
+    coin->SetLocalPosition(startPosition);
+    coin->SetLocalScale(startScale);
+    coin->SetLocalRotation(startRotation);
+}
+
+// The toss
+
+void CoinFlipPopup::OnFlipButton() {
+    if (std::exchange(isFlipped, true))
+        return;
+    flipButton->Host()->SetActive(false);
+    if (flipVibration)
+        flipVibration->Vibrate();
+    coinAnimator->SetTrigger(Offer().LandedHeads ? "Flip_Heads" : "Flip_Tails");
+}
+
+void CoinFlipPopup::OnFlipComplete() {
+    if (landVibration)
+        landVibration->Vibrate();
+    coinAnimator->SetTrigger(Offer().HasAward() ? "Scale" : "Zero");
+    starBurstEffect->SetActive(false);
+    if (Offer().HasAward())
+        FlyToMoves();
+}
+
+void CoinFlipPopup::FlyToMoves() {
+    static constexpr float thinsFrom = 0.68f;
+    const Vector3 target = FlightTarget();
+    trailEffect->SetActive(true);
+    flight = TweenSequence();
+    flight.Append(TweenStep::MoveLocal(coin.Get(), target, tweenDuration).SetEase(EaseKind::InOutCirc))
+        .Join(TweenStep::JumpLocal(coin.Get(), target, jumpPower, 1, tweenDuration).SetEase(jumpType))
+        .Join(TweenStep::Scale(coin.Get(), Vector3::Zero, tweenDuration).SetEase(scaleCurve))
+        .InsertCallback(tweenDuration * thinsFrom, {this, [this] { trailRenderer->SetEmitting(false); }})
+        .Insert(tweenDuration * thinsFrom,
+                TweenStep::Number(1, 0, tweenDuration * (1 - thinsFrom), Delegate(this, &CoinFlipPopup::ThinTrail)))
+        .LinkTo(Host())
+        .OnComplete(Delegate(this, &CoinFlipPopup::OnArrived));
+}
+
+void CoinFlipPopup::ThinTrail(float part) {
+    trailParticles->Main().rate = ParticleValue(trailRate.min * part, trailRate.max * part);
+}
+
+void CoinFlipPopup::OnArrived() { Close(); }
+
+Vector3 CoinFlipPopup::FlightTarget() const {
+    const Transform *room = coin->Parent();
+    if (const MovesHudComponent *hud = FindMovesHud())
+        return room->InverseTransformPoint(hud->MovesTextRectTransform()->Position());
+    const bool isPortrait = Screen::Height() > Screen::Width();
+    return room->InverseTransformPoint((isPortrait ? portraitEndPosition : landscapeEndPosition)->Position());
+}
+
+MovesHudComponent *CoinFlipPopup::FindMovesHud() const {
+    TypedLogger &log = Services::GetLogger<CoinFlipPopup>();
+    const Component *found =
+        ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MovesHud);
+    if (!found) {
+        if (ILogProvider *warning = log.Warn())
+            warning->Log("CoinFlipPopup could not get movesHudComponent from ComponentRegistry");
+        return nullptr;
+    }
+    MovesHudComponent *hud = found->GetComponent<MovesHudComponent>();
+    if (ILogProvider *error = hud ? nullptr : log.Error())
+        error->Log("The counter of the moves is registered without its MovesHudComponent");
+    return hud;
+}
+
+void CoinFlipPopup::Close() {
+    if (const MovesHudComponent *hud = IsOpen() && !Hiding() && Offer().HasAward() ? FindMovesHud() : nullptr;
+        hud && hud->CoinFlipMovesHudFeature())
+        hud->CoinFlipMovesHudFeature()->PlayHitAndBurstAnimations();
+    BasePopup::Close();
+}
+
+void CoinFlipPopup::OnHideComplete() {
+    const auto config = std::dynamic_pointer_cast<CoinFlipPopupConfig>(AbstractPopup::Config());
+    BasePopup::OnHideComplete();
+    if (config)
+        std::exchange(config->PopupComplete, {})(config->CoinFlipOfferData);
+}
+
+void CoinFlipPopupConfig::Describe(TypeDescription<CoinFlipPopupConfig> type) { type.Base<PopupConfig>(); }
+void CoinFlipPopup::Describe(TypeDescription<CoinFlipPopup> type) {
+    using Self = CoinFlipPopup;
+    type.Base<BasePopup>()
+        .Field<&Self::coin>("coin")
+        .Field<&Self::coinAnimator>("coinAnimator")
+        .Field<&Self::headsLabel>("headsLabel")
+        .Field<&Self::tailsLabel>("tailsLabel")
+        .Field<&Self::flipButton>("flipButton")
+        .Field<&Self::trailEffect>("trailEffect")
+        .Field<&Self::trailRenderer>("trailRenderer")
+        .Field<&Self::trailParticles>("trailParticles")
+        .Field<&Self::starBurstEffect>("starBurstEffect")
+        .Field<&Self::zeroPuffEffect>("zeroPuffEffect")
+        .Field<&Self::flipVibration>("flipVibration")
+        .Field<&Self::landVibration>("landVibration")
+        .Field<&Self::coinEndArea>("coinEndArea")
+        .Field<&Self::portraitEndPosition>("portraitEndPosition")
+        .Field<&Self::landscapeEndPosition>("landscapeEndPosition")
+        .Field<&Self::tweenDuration>("tweenDuration")
+        .Field<&Self::jumpPower>("jumpPower")
+        .Field<&Self::jumpType>("jumpType")
+        .Field<&Self::scaleCurve>("scaleCurve")
+        .Method<&Self::OnFlipButton>("OnFlipButton");
+}
+void CoinFlipCoin::Describe(TypeDescription<CoinFlipCoin> type) {
+    type.Base<Component>()
+        .Field<&CoinFlipCoin::popup>("popup")
+        .Method<&CoinFlipCoin::OnFlipComplete>("OnFlipComplete")
+        .Method<&CoinFlipCoin::ShowZeroPuff>("ShowZeroPuff")
+        .Method<&CoinFlipCoin::OnZeroComplete>("OnZeroComplete");
+}
+DESCRIBED_TYPE(CoinFlipPopupConfig, "Tarrowby.CoinFlipPopupConfig")
+DESCRIBED_TYPE(CoinFlipPopup, "Tarrowby.CoinFlipPopup")
+DESCRIBED_TYPE(CoinFlipCoin, "Tarrowby.CoinFlipCoin")
+
+}

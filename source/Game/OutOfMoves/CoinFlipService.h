@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Game/OutOfMoves/CoinFlipConfig.h"
+
+#include "Foundation/Target.h"
+
+namespace Tarrowby {
+
+// Decides whether a player without moves may toss a coin for more, which one, and how it lands. Nothing here outlives
+// the attempt.
+class CoinFlipService final : public Target {
+public:
+    using CoinDefinition = CoinFlipConfig::CoinDefinition;
+
+    static constexpr std::string_view EVENT_ID = "Coin Flip";
+
+    struct CoinSelectionResult {
+        // May be none.
+        std::optional<CoinDefinition> SelectedCoin;
+        float SelectedDisplayProbability = 0;
+        // Every coin that had a chance, and that chance.
+        std::vector<std::string> RolledCoinIds;
+        std::vector<std::string> RolledCoinChances;
+
+        bool HasSelectedCoin() const { return SelectedCoin.has_value(); }
+    };
+    struct CoinFlipOfferData {
+        CoinFlipService::CoinDefinition CoinDefinition;
+        int32_t AwardedMoves = 0;
+        bool LandedHeads = false;
+        float DisplayProbability = 0;
+        std::vector<std::string> RolledCoinIds;
+        std::vector<std::string> RolledCoinChances;
+
+        bool HasAward() const { return AwardedMoves > 0; }
+    };
+
+    // The player has come far enough, and the feature is there.
+    bool IsEnabled() const;
+    // Since the level was loaded, and the moves that they gave.
+    int32_t CoinFlipAttempts() const { return coinFlipAttempts; }
+    int32_t AwardedCoinFlipMoves() const { return awardedCoinFlipMoves; }
+    void ResetAttempt();
+
+    // The moves are those of the level's start. What is left of its goals goes from 1 down to 0.
+    bool TryGenerateCoinFlip(int32_t initialMoves, float goalRemaining, CoinFlipOfferData &outCoinFlipOfferData);
+    // The later ones in the configuration come first.
+    CoinSelectionResult SelectCoin(int32_t initialMoves, float goalRemaining) const;
+    float CalculateDisplayProbability(const CoinDefinition &coinDefinition, int32_t initialMoves,
+                                      float goalRemaining) const;
+    static CoinFlipOfferData GenerateCoinFlipOfferData(const CoinSelectionResult &selection);
+
+    // --- For developers: a coin that comes for certain, and the panel in levels ---
+
+    bool TryGenerateSpecificCoin(const std::string &coinId, bool landedHeads, CoinFlipOfferData &outCoinFlipOfferData);
+    void SetDebugInfo(std::string coinId, bool landedHeads);
+    const std::string &DebugCoinId() const { return debugCoinId; }
+    bool DebugLandedHeads() const { return debugLandedHeads; }
+    bool LiveDebugIsEnabled() const { return liveDebugIsEnabled; }
+    void SetLiveDebugEnabled(bool isEnabled) { liveDebugIsEnabled = isEnabled; }
+
+    static void Describe(TypeDescription<CoinFlipService> type);
+
+private:
+    static const CoinFlipConfig *Config();
+    bool MayOffer(std::string_view method) const;
+    void Track(const CoinFlipOfferData &offer) const;
+
+    int32_t coinFlipAttempts = 0;
+    int32_t awardedCoinFlipMoves = 0;
+    bool liveDebugIsEnabled = false;
+    std::string debugCoinId;
+    bool debugLandedHeads = false;
+};
+
+}

@@ -1,0 +1,201 @@
+#include "StandIns/Phone/HouseAdverts.h"
+
+#include "Engine/Native/AdMediation.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Uri.h"
+#include "Hostside/Animation/VideoPlayer.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Scene/Template.h"
+#include "Hostside/Text/Label.h"
+
+#include <cmath>
+#include <set>
+
+namespace StandIns {
+
+using Norvex::AdCallback;
+using Norvex::AdInfo;
+using Norvex::AdMediation;
+using enum Norvex::AdCallback::Kind;
+
+static constinit ProcessWide<HouseAdverts> theHouseAdverts;
+
+HouseAdverts &HouseAdverts::Current() { return theHouseAdverts.Get(); }
+
+static HouseAdverts::Answer AnswerTo(std::string_view call) {
+    const auto &answers = HouseAdverts::Current().answers;
+    const auto found = answers.find(call);
+    return found == answers.end() ? HouseAdverts::Answer::Right : found->second;
+}
+
+// As often as the answer to the call says.
+static void TellGame(std::string_view call, const AdCallback &callback) {
+    AdMediation::Current().Announce(callback);
+    if (AnswerTo(call) == HouseAdverts::Answer::Twice)
+        AdMediation::Current().Announce(callback);
+}
+
+static AdInfo HouseAdvertInfo(const std::string &adUnit, bool isRewarded, const std::string &placement = {}) {
+    AdInfo info;
+    info.AdUnitIdentifier = adUnit;
+    info.AdFormat = isRewarded ? AdInfo::REWARDED : AdInfo::INTERSTITIAL;
+    info.NetworkName = "House";
+    info.NetworkPlacement = placement;
+    info.Placement = placement;
+    info.CreativeIdentifier = "oven";
+    info.Revenue = 0.01;
+    return info;
+}
+
+void HouseAdverts::FailToLoad(const std::string &adUnit) {
+    AdMediation::Current().Announce({.kind = LoadFailed, .adUnit = adUnit, .error = "No advert was found"});
+}
+
+// The advert on the screen.
+class HouseAdvertView final : public Component {
+public:
+    void Begin(const AdInfo &advert) {
+        info = advert;
+        Host()->SetName("HouseAdvert");
+        film->SetAddress(Uri::FromFile(Folders::Content() / "phone" / "house-advert.film").AbsoluteUri());
+        film->Play();
+        ShowTime();
+    }
+
+    static void Describe(TypeDescription<HouseAdvertView> type) {
+        type.Base<Component>()
+            .Field<&HouseAdvertView::film>("film")
+            .Field<&HouseAdvertView::countdown>("countdown")
+            .Method<&HouseAdvertView::OnTapped>("OnTapped")
+            .Method<&HouseAdvertView::End>("End");
+    }
+
+private:
+    bool IsRewarded() const { return info.AdFormat == AdInfo::REWARDED; }
+
+    void OnUpdate() override {
+        if (isOver)
+            return;
+        time += FrameTime::UnscaledDelta();
+        ShowTime();
+        if (time < HouseAdverts::Length)
+            return;
+        if (IsRewarded())
+            Tell(ReceivedReward);
+        End();
+    }
+    void ShowTime() const {
+        const int left = std::max(1, int(std::ceil(HouseAdverts::Length - time)));
+        countdown->SetText(Format(IsRewarded() ? "Your reward in {0}" : "The game goes on in {0}", left));
+    }
+
+    void OnTapped() {
+        if (!isOver)
+            Tell(Clicked);
+    }
+    void End() {
+        if (std::exchange(isOver, true))
+            return;
+        Host()->SetActive(false);
+        Destroy(Host());
+        Stage::Current().SetFocused(true);
+        Tell(Hidden);
+    }
+    void Tell(AdCallback::Kind kind) const {
+        TellGame(
+            "show",
+            {.kind = kind, .adUnit = info.AdUnitIdentifier, .info = info, .rewardLabel = "bun", .rewardAmount = 1});
+    }
+
+    Ref<VideoPlayer> film;
+    Ref<Label> countdown;
+    AdInfo info;
+    float time = 0;
+    bool isOver = false;
+};
+DESCRIBED_TYPE(HouseAdvertView, "StandIns.HouseAdvertView")
+
+class HouseAdvertsPlugin final : public Norvex::IAdMediationPlugin, public Target {
+public:
+    void setDoNotSell(bool doesNotSell) override { HouseAdverts::Current().doNotSell = doesNotSell; }
+    void setUserId(const std::string &userId) override { HouseAdverts::Current().userId = userId; }
+    void setExtraParameter(const std::string &key, const std::string &value) override {
+        HouseAdverts::Current().parameters[key] = value;
+    }
+    // It knows no other.
+    void setInvokeEventsOnMainThread(bool) override {}
+
+    void initializeSdk() override {
+        ready.clear();
+        if (AnswerTo("initialize") == HouseAdverts::Answer::Missing)
+            return;
+        Norvex::AdSdkConfiguration configuration;
+        configuration.IsSuccessfullyInitialized = AnswerTo("initialize") != HouseAdverts::Answer::Failure;
+        configuration.CountryCode = Device::Region();
+        Norvex::Services::Async()->OnNextFrame(
+            {this, [configuration] { AdMediation::Current().AnnounceSdk(configuration); }});
+    }
+
+    bool isInterstitialReady(const std::string &adUnit) override { return ready.contains(adUnit); }
+    bool isRewardedAdReady(const std::string &adUnit) override { return ready.contains(adUnit); }
+    void loadInterstitial(const std::string &adUnit) override { Load(adUnit, false); }
+    void loadRewardedAd(const std::string &adUnit) override { Load(adUnit, true); }
+    void showInterstitial(const std::string &adUnit, const std::string &, const std::string &customData) override {
+        Show(HouseAdvertInfo(adUnit, false, customData));
+    }
+    void showRewardedAd(const std::string &adUnit, const std::string &, const std::string &customData) override {
+        Show(HouseAdvertInfo(adUnit, true, customData));
+    }
+
+    static void Describe(TypeDescription<HouseAdvertsPlugin> type) { type.Interface<IAdMediationPlugin>(); }
+
+private:
+    void Load(const std::string &adUnit, bool isRewarded) {
+        const auto onLoaded = [this, adUnit, isRewarded] {
+            if (AnswerTo("load") == HouseAdverts::Answer::Failure)
+                return HouseAdverts::FailToLoad(adUnit);
+            ready.insert(adUnit);
+            TellGame("load", {.kind = Loaded, .adUnit = adUnit, .info = HouseAdvertInfo(adUnit, isRewarded)});
+        };
+        if (AnswerTo("load") != HouseAdverts::Answer::Missing)
+            Norvex::Services::Async()->AfterDelay(HouseAdverts::LoadingTime, {this, onLoaded});
+    }
+
+    void Show(const AdInfo &info) {
+        HouseAdverts::Current().shown.push_back(info.Placement);
+        ready.erase(info.AdUnitIdentifier);
+        const HouseAdverts::Answer answer = AnswerTo("show");
+        if (answer == HouseAdverts::Answer::Missing)
+            return;
+        if (answer == HouseAdverts::Answer::Failure)
+            return void(Norvex::Services::Async()->OnNextFrame({this, [info] { TellOfFailure(info); }}));
+        const auto model = ContentLoader::Current().Load<Template>("phone/HouseAdvert");
+        auto *view = Instantiate(Require(model, "phone/HouseAdvert").Root())->GetComponent<HouseAdvertView>();
+        Stage::Current().SetFocused(false);
+        view->Begin(info);
+        for (const AdCallback::Kind kind : {Displayed, RevenuePaid})
+            TellGame("show", {.kind = kind, .adUnit = info.AdUnitIdentifier, .info = info});
+    }
+
+    static void TellOfFailure(const AdInfo &info) {
+        TellGame(
+            "show",
+            {.kind = DisplayFailed, .adUnit = info.AdUnitIdentifier, .info = info, .error = "The advert is broken"});
+    }
+
+    // The ad units that have one.
+    std::set<std::string> ready;
+};
+DESCRIBED_TYPE(HouseAdvertsPlugin, Norvex::IAdMediationPlugin::ClassName)
+
+}

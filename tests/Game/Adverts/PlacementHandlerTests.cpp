@@ -1,0 +1,164 @@
+#include "Game/Adverts/AdvertsFixture.h"
+#include "Game/Adverts/PostLevelVideoAdRewardBadge.h"
+#include "Game/LiveEvents/FakeEvents.h"
+
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Levels.h"
+#include "Game/Player/Wallet/WendalInventory.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+namespace {
+
+using testing::ElementsAre;
+
+class PlacementHandlerTest : public AdvertsTest {
+protected:
+    // A placement with only the common rules.
+    OOPSPlacementHandler &Handler(std::string_view properties, VideoAdsConfigV2::GlobalLimit limit = {0, 100}) {
+        handler = CreateAsset<OOPSPlacementHandler>();
+        Instance::Of(*handler).Set("Placement", Value("shop"));
+        Instance::Of(*handler).Set("VideoType", Value("reward"));
+        VideoAdsConfigV2::Properties read;
+        read.FromObject(Json::Parse(properties));
+        handler->Initialize(read, &limit);
+        return *handler;
+    }
+
+    Owned<OOPSPlacementHandler> handler;
+};
+
+TEST_F(PlacementHandlerTest, AnIntervalBeginsAnewWithEveryAdvert) {
+    const auto &views = Record().AdViews();
+    views.RecordAdView("shop", 1000, 1);
+    views.RecordAdView("shop", 1500, 1);
+    auto &shop = Handler(R"({"timeInterval": 600, "viewsPerInterval": 2})");
+    SetTime(2099);
+    EXPECT_FALSE(shop.CanPlay());
+    SetTime(2100);
+    EXPECT_TRUE(shop.CanPlay());
+    EXPECT_EQ(views["shop"].Views(), 0);
+
+    views.RecordAdView("shop", 2100, 1);
+    EXPECT_FALSE(Handler("{}").CanPlay()) << "without an interval there is one advert";
+}
+
+TEST_F(PlacementHandlerTest, EachRuleCanSayNo) {
+    SetTime(10000);
+    Record().GlobalAdViews().RecordAdView("reward", 9500, 3);
+    struct {
+        std::string_view properties;
+        VideoAdsConfigV2::GlobalLimit limit;
+        bool canPlay;
+    } const cases[] = {{"{}", {0, 1}, true},
+                       {R"({"active": false})", {0, 1}, false},
+                       {R"({"viewsPerInterval": -1})", {0, 1}, false},
+                       {"{}", {0, -1}, false},
+                       {"{}", {600, 4}, true},
+                       {"{}", {600, 3}, false},
+                       {R"({"probability": 0})", {0, 1}, false},
+                       {R"({"probability": 1})", {0, 1}, true}};
+    // The last two ask for the interval that has just begun.
+    for (const auto &[properties, limit, canPlay] : cases) {
+        Record().GlobalAdViews()["reward"].SetViews(3);
+        Record().GlobalAdViews()["reward"].SetTimestamp(9500);
+        EXPECT_EQ(Handler(properties, limit).CanPlay(), canPlay) << properties << limit.ViewsPerInterval;
+    }
+
+    auto &off = Handler(R"({"active": false})");
+    AbstractVideoAdPropertyHandler::ForceAdPlacement()["shop"] = true;
+    EXPECT_TRUE(off.CanPlay());
+    AbstractVideoAdPropertyHandler::ForceAdPlacement().clear();
+
+    auto &first = Handler(R"({"allowOnFirstSessionOfTheDay": 0})");
+    Player().Sessions().SetLastStartAt(0);
+    Player().Sessions().SetCurrentStartAt(86399);
+    EXPECT_TRUE(first.CanPlay());
+    Player().Sessions().SetCurrentStartAt(86400);
+    EXPECT_FALSE(first.CanPlay());
+}
+
+TEST_F(PlacementHandlerTest, APlayerWithoutHeartsGetsOne) {
+    const auto canPlay = [&] {
+        adverts->SetPlacement("OOL", true);
+        return adverts->CanPlay();
+    };
+    Hearts &hearts = Player().GetComponent<WendalInventory>()->hearts;
+    EXPECT_FALSE(canPlay());
+    hearts.Consume(hearts.Quantity());
+    EXPECT_TRUE(canPlay());
+    PlayAt("OOL");
+    StepFor(6);
+    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_EQ(hearts.Quantity(), 1);
+}
+
+TEST_F(PlacementHandlerTest, WhoHasFailedGetsABoosterThatTheLevelAllows) {
+    ChooseToPlay();
+    Await(CanvasViewType::PRE_LEVEL);
+    const auto canPlay = [&] {
+        adverts->SetPlacement("EAB", true);
+        return adverts->CanPlay();
+    };
+    EXPECT_FALSE(canPlay());
+    const auto &levels = *Player().GetComponent<ILevelProgressionManager>();
+    levels.Levels()[levels.CurrentLevel()].SetFailedAttemptsToWin(2);
+    EXPECT_TRUE(canPlay());
+    const IBooster &bombs = *Player().GetComponent<Inventory>()->Boosters()["BombBreakerBooster"];
+    const int32_t before = bombs.Quantity();
+    PlayAt("EAB");
+    StepFor(6);
+    const IPlacementHandler &handler = *adverts->GetHandler("EAB");
+    ASSERT_EQ(handler.GrantedRewards().size(), 1);
+    EXPECT_EQ(handler.GrantedRewards()[0].Key, "BombBreakerBooster");
+    EXPECT_EQ(bombs.Quantity(), before) << "the level takes it";
+}
+
+TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {
+    Configure(R"({"placements": {"WIN": {"active": true, "default": {"properties": {"data": {"rewards": [
+        {"key": "Coins", "quantity": 15}, {"key": "CoinPool", "quantity": 1}]}}}}}})");
+    adverts->SetPlacement("WIN", true);
+    EXPECT_FALSE(adverts->CanPlay());
+    Norvex::Services::Event()->Dispatch<MatchGame::LevelWinEvent>();
+    EXPECT_TRUE(adverts->CanPlay());
+    const int32_t coins = Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity();
+    const auto shown = adverts->GetHandler<WINPlacementHandler>()->RewardModels();
+    ASSERT_EQ(shown.size(), 2);
+    EXPECT_EQ(shown[1].Key, "Coins") << "a table is drawn from before the video";
+    adverts->Play({});
+    StepFor(6);
+    EXPECT_EQ(Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(), coins + 15 + shown[1].Quantity);
+    const auto timebox = Norvex::ServiceRef<Norvex::ITimeboxService>()->GetEvent(WINPlacementHandler::TIMEBOX);
+    EXPECT_TRUE(timebox->IsActive());
+    EXPECT_EQ(timebox->Data()["rewards"].AsList().Count(), 2);
+
+    // A badge for each reward counts up to it, and they are shown once.
+    struct : FakeEventModel, Target {
+    } model;
+    SceneObject &row = *SceneObject::New("Row");
+    const Ref<SceneObject> look = ContentLoader::Current().Load<SceneObject>("adverts/RewardBadge");
+    auto &badge = *Instantiate(look, row.GetTransform())->GetComponent<PostLevelVideoAdRewardBadge>();
+    EXPECT_FALSE(badge.CanShow(model, ProgressBadgeContext::QUIT_LEVEL));
+    ASSERT_TRUE(badge.CanShow(model, ProgressBadgeContext::ACHIEVEMENTS));
+    badge.Initialize(model, ProgressBadgeContext::ACHIEVEMENTS);
+    EXPECT_FALSE(badge.CanShow(model, ProgressBadgeContext::ACHIEVEMENTS));
+    StepFor(0.2);
+    EXPECT_FALSE(badge.HasFinishedAnimating());
+    StepFor(2);
+    EXPECT_TRUE(badge.HasFinishedAnimating());
+    std::vector<std::string> amounts;
+    for (const Label *label : row.GetComponentsInChildren<Label>())
+        amounts.push_back(label->Text());
+    EXPECT_THAT(amounts, ElementsAre("15", ToText(shown[1].Quantity)));
+    Destroy(badge.Host());
+    Step(2);
+    EXPECT_EQ(row.GetTransform()->ChildCount(), 0);
+}
+
+}
+}

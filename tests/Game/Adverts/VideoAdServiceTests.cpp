@@ -1,0 +1,223 @@
+#include "Game/Adverts/AdvertsFixture.h"
+#include "Game/Adverts/MockVideoAdService.h"
+#include "Game/Adverts/NullVideoAdService.h"
+#include "Game/Adverts/SequentialAdsPopup.h"
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Player/Levels.h"
+
+#include "Foundation/Text.h"
+#include "StandIns/Phone/OwnersAge.h"
+
+namespace Tarrowby {
+namespace {
+
+using StandIns::HouseAdverts;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class VideoAdServiceTest : public AdvertsTest {
+protected:
+    // Only the common rules, with one reward.
+    void OpenShop(std::string_view data = "{}") {
+        Configure(Replace(R"({"placements": {"OOPS": {"active": true, "default": {"properties": {
+            "viewsPerInterval": 100, "data": DATA}}}}})",
+                          "DATA", data));
+    }
+    Button &ButtonNamed(std::string_view name) {
+        return Require(SceneObject::Find(name)->GetComponent<Button>(), name);
+    }
+};
+
+TEST_F(VideoAdServiceTest, AnAdvertIsWatchedPaidAndReportedOnceWhateverTheLibrarySaysTwice) {
+    OpenShop();
+    for (const HouseAdverts::Answer answer : {HouseAdverts::Answer::Right, HouseAdverts::Answer::Twice}) {
+        phone.answers["show"] = phone.answers["load"] = answer;
+        PlayAt("OOPS");
+        StepFor(4.5);
+        EXPECT_TRUE(SceneObject::Find("HouseAdvert"));
+        EXPECT_THAT(answers, IsEmpty());
+        StepFor(2);
+        EXPECT_FALSE(SceneObject::Find("HouseAdvert"));
+        EXPECT_THAT(std::exchange(answers, {}), ElementsAre(true));
+        EXPECT_EQ(std::exchange(rewards, 0), 1);
+    }
+    EXPECT_THAT(phone.shown, ElementsAre("OOPS", "OOPS"));
+    EXPECT_EQ(Record().AdViews()["OOPS"].Views(), 2);
+}
+
+TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothing) {
+    OpenShop();
+    PlayAt("OOPS");
+    StepFor(2);
+    SceneObject::Find("HouseAdvert/Close")->GetComponent<Button>()->Click();
+    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_EQ(rewards, 0);
+}
+
+TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntCome) {
+    OpenShop();
+    phone.answers["show"] = HouseAdverts::Answer::Failure;
+    PlayAt("OOPS");
+    StepFor(0.1);
+    EXPECT_THAT(answers, ElementsAre(false));
+    phone.answers["show"] = HouseAdverts::Answer::Missing;
+    adverts->LoadInterstitial();
+    StepFor(1);
+    PlayAt("OOPS");
+    StepFor(9);
+    EXPECT_EQ(answers.size(), 1);
+    StepFor(2);
+    EXPECT_THAT(answers, ElementsAre(false, false));
+    EXPECT_EQ(TakeErrors().size(), 2) << "each failure is logged";
+
+    phone.answers["load"] = HouseAdverts::Answer::Missing;
+    adverts->LoadInterstitial();
+    StepFor(1);
+    PlayAt("OOPS");
+    EXPECT_EQ(answers.size(), 3) << "without an advert the answer comes at once";
+    EXPECT_EQ(rewards, 0);
+}
+
+TEST_F(VideoAdServiceTest, AFailureToLoadEndsNoAdvertOnTheScreen) {
+    OpenShop();
+    PlayAt("OOPS");
+    StepFor(1);
+    HouseAdverts::FailToLoad("another");
+    EXPECT_THAT(answers, IsEmpty());
+    StepFor(5);
+    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_EQ(rewards, 1);
+}
+
+TEST_F(VideoAdServiceTest, AnAdvertThatTheProgramsEndHasCutShortIsReportedOnce) {
+    OpenShop();
+    PlayAt("OOPS");
+    StepFor(1);
+    EXPECT_THAT(Record().AdTracking().GetAllPendingAdUnits(), testing::SizeIs(1));
+    clock.Advance(TimeSpan::FromSeconds(100));
+    GameAdsEvent abandoned;
+    Norvex::Services::Event()->AddEventHandler<GameAdsEvent>([&](GameAdsEvent &event) {
+        if (event.AdEvent == "AdAbandoned")
+            abandoned = event;
+    });
+    const auto handlers = MaxAdService::Config();
+    told.clear();
+    const MaxAdService next(handlers);
+    const MaxAdService overnext(handlers);
+    EXPECT_EQ(std::ranges::count(told, "AdAbandoned"), 1);
+    EXPECT_EQ(Convert<int64_t>(abandoned.AdValue["session_gap"]), 101);
+    EXPECT_EQ(abandoned.AdPlacement, "OOPS");
+}
+
+TEST_F(VideoAdServiceTest, AdvertsInARowArePaidStepByStep) {
+    Play();
+    Configure(R"({"placements": {"OOM": {"active": true, "default": {"properties": {"viewsPerInterval": 9, "data": {
+        "sequence": {"enabled": true, "steps": [{"rewards": [{"key": "DbPlusXMovesBooster", "quantity": 3}]},
+        {"rewards": [{"key": "Coins", "quantity": 5}]}, {"rewards": [{"key": "DbPlusXMovesBooster", "quantity": 1}]}]}}}}}}})");
+    PlayAt("OOM");
+    StepFor(6);
+    auto *popup = dynamic_cast<SequentialAdsPopup *>(Await(CanvasViewType::SEQUENTIAL_VIDEO_AD));
+    ASSERT_TRUE(popup);
+    EXPECT_THAT(answers, IsEmpty());
+    const auto *handler = adverts->GetHandler<OOMPlacementHandler>("OOM");
+    EXPECT_EQ(handler->GrantedRewards().size(), 1);
+
+    phone.answers["show"] = HouseAdverts::Answer::Twice;
+    for (size_t watched = 2; watched <= 3; ++watched) {
+        StepFor(1);
+        ButtonNamed("Watch").Click();
+        StepFor(5.5);
+        EXPECT_EQ(handler->GrantedRewards().size(), watched);
+    }
+    StepFor(1);
+    EXPECT_FALSE(popup->IsOpen());
+    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_EQ(rewards, 3);
+    EXPECT_EQ(Record().AdViews()["OOM"].Views(), 1) << "a row is one view";
+    EXPECT_FALSE(dynamic_cast<MaxAdService &>(*adverts).IsInSequence());
+}
+
+TEST_F(VideoAdServiceTest, AFailedAdvertForMovesCanBeForgiven) {
+    Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()->grantRewardsForOOMAdWatchFail = true;
+    Configure(R"({"placements": {"OOM": {"active": true, "default": {"properties": {"data": {
+        "reward": {"key": "DbPlusXMovesBooster", "quantity": 3}}}}}}})");
+    phone.answers["show"] = HouseAdverts::Answer::Failure;
+    PlayAt("OOM");
+    StepFor(0.1);
+    EXPECT_THAT(answers, ElementsAre(true));
+    const auto *handler = adverts->GetHandler<OOMPlacementHandler>("OOM");
+    EXPECT_TRUE(handler->RewardsGrantedOnAdWatchFail());
+    EXPECT_EQ(handler->GrantedRewards().size(), 1);
+    EXPECT_EQ(TakeErrors().size(), 1);
+}
+
+TEST_F(VideoAdServiceTest, APlacementSuitsThePlayer) {
+    clock.SetUtcNow(DateTime(2025, 1, 1));
+    Player().Sessions().SetInstallDate(Norvex::DateTimeUtil::GetUnixTime() - 2 * 86400 + 1);
+    const auto &levels = *Player().GetComponent<ILevelProgressionManager>();
+    levels.Levels()[levels.CurrentLevel()].SetAttempts(3);
+    struct {
+        std::string_view targeting;
+        std::string_view reason;
+    } const cases[] = {{R"({"afterLevel": 19, "beforeLevel": 21, "minAge": 1, "maxAge": 1})", ""},
+                       {R"({"minLevelAttempts": 3, "maxLevelAttempts": 3, "maxAge": 0, "beforeLevel": -1})", ""},
+                       {R"({"afterLevel": 20})", "Level too low: need >20, current=20"},
+                       {R"({"beforeLevel": 20})", "Level too high: need <20, current=20"},
+                       {R"({"minAge": 2})", "Account too young: need >=2 days, current=1"},
+                       {R"({"maxLevelAttempts": 2})", "Level attempts too high: need <=2, current=3"}};
+    for (const auto &[targeting, reason] : cases) {
+        Configure(
+            Replace(R"({"placements": {"OOPS": {"active": true, "default": {"targeting": TARGET, "properties": {}}}}})",
+                    "TARGET", targeting));
+        adverts->SetPlacement("OOPS", true);
+        EXPECT_EQ(adverts->IsUserEligible(), reason.empty()) << targeting;
+        const auto info = dynamic_cast<MaxAdService &>(*adverts).GetTargetingDebugInfo("OOPS");
+        EXPECT_EQ(info.DefaultMatches ? "" : info.Reasons.at("default").at(0), reason);
+    }
+    // The one with the highest order wins; the default need not match then.
+    Configure(
+        R"({"placements": {"OOPS": {"active": true, "default": {"targeting": {"beforeLevel": 2}, "properties": {}},
+        "variations": {"b": {"order": 2, "properties": {"timeInterval": 2}}, "a": {"order": 1, "properties": {
+        "timeInterval": 1}}, "c": {"order": 3, "targeting": {"minAge": 9}, "properties": {"timeInterval": 3}}}}}})");
+    adverts->SetPlacement("OOPS", true);
+    const auto *handler = adverts->GetHandler<OOPSPlacementHandler>();
+    ASSERT_TRUE(handler);
+    EXPECT_EQ(handler->Properties()->TimeInterval, 2);
+    Configure(R"({"placements": {"OOPS": {"active": true, "default": {"properties": {"timeInterval": 5}}}}})");
+    adverts->SetPlacement("OOPS", false);
+    EXPECT_EQ(handler->Properties()->TimeInterval, 2) << "kept until a refresh";
+    adverts->SetPlacement("OOPS", true);
+    EXPECT_EQ(handler->Properties()->TimeInterval, 5);
+}
+
+TEST_F(VideoAdServiceTest, AChildMeetsNoAdvert) {
+    OpenShop();
+    adverts->SetPlacement("OOPS", true);
+    EXPECT_TRUE(adverts->CanPlay());
+    StandIns::OwnersAge::Share(9);
+    const MaxAdService::Config none;
+    MaxAdService forChild(none);
+    StepFor(1);
+    forChild.SetPlacement("OOPS", true);
+    EXPECT_FALSE(forChild.CanPlay());
+}
+
+TEST_F(VideoAdServiceTest, TheOtherServicesAnswerToo) {
+    NullVideoAdService none;
+    none.Play([this](bool success) { answers.push_back(success); });
+    EXPECT_THAT(answers, ElementsAre(false));
+    OpenShop();
+    adverts->SetPlacement("OOPS", true);
+    adverts->SetDebugSkipAdEnabled(true);
+    PlayAt("OOPS");
+    EXPECT_THAT(answers, ElementsAre(false, true));
+    EXPECT_EQ(rewards, 1);
+    MockVideoAdService mock({});
+    mock.Play([this](bool success) { answers.push_back(success); });
+    EXPECT_EQ(answers.size(), 2);
+    StepFor(1.1);
+    EXPECT_THAT(answers, ElementsAre(false, true, true));
+}
+
+}
+}
