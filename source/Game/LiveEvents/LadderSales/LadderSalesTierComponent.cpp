@@ -184,6 +184,7 @@ void LadderSalesTierComponent::Play(const Ref<AnimationClip> &clip) {
 
 void LadderSalesTierComponent::ShowTooltip(std::string_view text) {
     claimToolTip->SetTitle(Services::Translation()->Translate(text));
+    claimToolTip->EnableTitle(true);
     claimToolTip->Show();
 }
 

@@ -17,6 +17,8 @@ using namespace Norvex;
 void LadderSalesTrack::OnCreated() {
     std::ranges::transform(tierContainers, std::back_inserter(tierLocalPositions),
                            [](const Ref<Transform> &container) { return container->LocalPosition(); });
+    for (const Ref<RawImage> &tile : trackTiles)
+        tile->Texture()->SetWrap(WrapMode::Repeat);
 }
 
 void LadderSalesTrack::Initialize(LadderSalesQuestModel *model) {
