@@ -57,6 +57,7 @@ bool Tour::Play() {
             PlayStep(
                 TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
                                          "\"PreLevel\": {\"limitPerExecution\": true}}"));
+            PlayStep(TourVocabulary::ReadStep("set config crm.enabled to false"));
         }
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];

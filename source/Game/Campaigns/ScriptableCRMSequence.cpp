@@ -1,8 +1,10 @@
 #include "Game/Campaigns/ScriptableCRMSequence.h"
 
 #include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Campaigns/UnaskedOffers.h"
 #include "Game/UI/BasicMessagePopup.h"
 #include "Game/UI/Validators/ValidatorBases.h"
+#include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -41,6 +43,9 @@ void ScriptableCRMSequence::Execute(Action whenComplete, SequenceContext newCont
 }
 
 void ScriptableCRMSequence::CheckNext() {
+    const auto offers = atMostOneOffer ? FindService<UnaskedOffers>() : nullptr;
+    if (offers && offers->HasBeenMade())
+        return Complete();
     while (currentIndex < popups.size() && !popups[currentIndex]->IsValid(context.get()))
         ++currentIndex;
     if (currentIndex < popups.size())
@@ -73,7 +78,9 @@ void ScriptableCRMSequencedPopup::Describe(TypeDescription<ScriptableCRMSequence
 DESCRIBED_TYPE(ScriptableCRMSequencedPopup, "Tarrowby.ScriptableCRMSequencedPopup")
 
 void ScriptableCRMSequence::Describe(TypeDescription<ScriptableCRMSequence> type) {
-    type.Base<DataAsset>().Field<&ScriptableCRMSequence::popups>("popups");
+    type.Base<DataAsset>()
+        .Field<&ScriptableCRMSequence::popups>("popups")
+        .Field<&ScriptableCRMSequence::atMostOneOffer>("atMostOneOffer");
 }
 DESCRIBED_TYPE(ScriptableCRMSequence, "Tarrowby.ScriptableCRMSequence")
 

@@ -50,6 +50,8 @@ private:
     void OnTriggerChecked();
 
     std::vector<Ref<ScriptableCRMSequencedPopup>> popups;
+    // It ends as soon as the player has been offered something.
+    bool atMostOneOffer = false;
 
     SequenceContext context;
     Action onComplete;

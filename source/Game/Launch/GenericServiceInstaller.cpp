@@ -56,6 +56,8 @@ constexpr SharedService sharedServices[] = {
     {"AuthDeviceSocialLoginHelper", Built::AtStart},
     {"AuthDeviceSocialLoginHelper", Built::OnDemand, "IAuthDeviceSocialLoginHelper"},
     {"CurrencyLocalizationService", Built::AtStart},
+    {"CRMv3Manager", Built::AtStart, "ICRMv3Manager"},
+    {"UnaskedOffers", Built::AtStart},
     {"OutOfCoinsService", Built::OnDemand, "IOutOfCoinsService"},
     {"LeaderboardsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand},

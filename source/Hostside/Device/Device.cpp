@@ -5,7 +5,9 @@
 #include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Foundation/Types.h"
 #include "Hostside/Device/Folders.h"
+#include "Hostside/Device/IAppLinks.h"
 #include "Hostside/Frames/Console.h"
 
 #include <SDL.h>
@@ -163,9 +165,14 @@ static bool OpenOnDesktop(const std::string &address) {
     return true;
 }
 
+static bool OpenInApp(const std::string &address) {
+    const Type *links = Type::Find(IAppLinks::ClassName);
+    return links && links->Create<IAppLinks>()->Open(address);
+}
+
 bool Device::OpenAddress(const std::string &address) {
     if (IsWebAddress(address))
-        return OpenOnDesktop(address);
+        return OpenInApp(address) || OpenOnDesktop(address);
     Console::Warning("Only web addresses can be opened, not \"" + address + "\"");
     return false;
 }

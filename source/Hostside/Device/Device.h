@@ -42,8 +42,8 @@ public:
     static std::string Clipboard();
     static void SetClipboard(const std::string &text);
 
-    // Hands an address to the browser. False, after a warning, for any but http and https, and when there is no way to
-    // open it.
+    // Hands an address to the app that it belongs to (IAppLinks.h), or else to the browser. False, after a warning, for
+    // any but http and https, and when there is no way to open it.
     static bool OpenAddress(const std::string &address);
     // Shows the folder with the program's settings. False, after a warning, when there is no way to.
     static bool OpenAppSettings();

@@ -1,8 +1,10 @@
 #include "StandIns/Phone/OpenedLink.h"
 
+#include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/system/HostsideSystemAdapter.h"
 #include "GameServices/system/HostsideSystemServices.h"
+#include "Hostside/Device/IAppLinks.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Web/WebRequest.h"
 
@@ -50,5 +52,19 @@ void OpenedLink::Open(const std::string &link) {
     });
     request.Send();
 }
+
+// Of the addresses on the web, those of the game's own domain come to the game.
+class AppLinks final : public Hostside::IAppLinks {
+public:
+    bool Open(const std::string &address) override {
+        if (!address.starts_with("https://tarrowby.example/"))
+            return false;
+        OpenedLink::Open(address);
+        return true;
+    }
+
+    static void Describe(TypeDescription<AppLinks> type) { type.Interface<IAppLinks>(); }
+};
+DESCRIBED_TYPE(AppLinks, Hostside::IAppLinks::ClassName)
 
 }

@@ -145,11 +145,17 @@ private:
             events->RemoveEventHandler<RequestPreLevelPopup>(this, &RequestPreLevelBehavior::OnRequest);
     }
     void PerformAction(Animator &) override {
-        if (std::exchange(requestPreLevelPopup, false))
-            Services::Event()->Dispatch<PlayLevel>();
+        if (!std::exchange(requestPreLevelPopup, false))
+            return;
+        PlayLevel event;
+        event.Level = requestedLevel;
+        Services::Event()->Dispatch(event);
     }
 
-    void OnRequest() { requestPreLevelPopup = true; }
+    void OnRequest(RequestPreLevelPopup &event) {
+        requestPreLevelPopup = true;
+        requestedLevel = event.Level;
+    }
     void Cancel() { requestPreLevelPopup = false; }
     // The return from a level is such a transition too.
     void OnIslandTransition(IslandTransitionStartEvent &event) {
@@ -158,6 +164,7 @@ private:
     }
 
     bool requestPreLevelPopup = false;
+    int32_t requestedLevel = 0;
 };
 DESCRIBED_TYPE(RequestPreLevelBehavior, "Tarrowby.RequestPreLevelBehavior")
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/Campaigns/ICRMv3Manager.h"
+
+namespace Tarrowby {
+
+// What becomes of the actions that a trigger has brought.
+class ICRMv3ActionStrategy {
+public:
+    virtual ~ICRMv3ActionStrategy() = default;
+    // Calls back when that is over.
+    virtual void Run(const ICRMv3Manager::Actions &actions, Action whenComplete) = 0;
+
+    static void DisposeOf(const ICRMv3Manager::Actions &actions);
+};
+
+// Runs the first one that can be shown as the screen is held, and disposes of the others. A badge is for the map alone,
+// and what sells is not for a player under age.
+class DefaultCRMv3ActionStrategy final : public ICRMv3ActionStrategy, public Target {
+public:
+    void Run(const ICRMv3Manager::Actions &actions, Action whenComplete) override;
+
+private:
+    using ActionPtr = std::shared_ptr<gs::crm::v3::actions::CustomerRelationshipAction>;
+
+    static bool CanRun(const ActionPtr &action);
+    void Start(const ActionPtr &action, Action whenComplete);
+};
+
+// Whether it, or what it leads to, asks for money.
+bool SellsSomething(const gs::crm::v3::actions::CustomerRelationshipAction &action);
+
+}

@@ -1,0 +1,120 @@
+#include "Game/Campaigns/CRMv3Manager.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Campaigns/CRMConfig.h"
+#include "Game/Campaigns/CRMManager.h"
+#include "Game/Campaigns/TemplateSaleAction.h"
+#include "Game/Events/CampaignEvents.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "GameServices/Client.h"
+#include "GameServices/crm/CustomerRelationshipManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using gs::crm::v3::actions::ActionLifecycleState;
+using gs::crm::v3::actions::CustomAction;
+
+CRMv3Manager::CRMv3Manager(gs::Client &client) : client(client), olderCampaigns(std::make_unique<CRMManager>(client)) {}
+
+CRMv3Manager::~CRMv3Manager() { EndLife(); }
+
+bool CRMv3Manager::IsEnabled() {
+    const CRMConfig *config = FindConfig<CRMConfig>();
+    return config && config->enabled && PlayersUnlockedLevel() > config->minLevel;
+}
+
+void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const Actions &)> onSuccess,
+                                Delegate<void(const gs::APIError &)> onFailure) {
+    if (!IsEnabled())
+        return onFailure(gs::APIError("CRM Manager is not enabled"));
+    // A state that has come from another device has never told it.
+    client.SetIdentifier("unlockedLevelId", ToText(PlayersUnlockedLevel()));
+    try {
+        client.CRM().CheckForActions(trigger, onSuccess, onFailure);
+    } catch (const Error &) {
+        if (ILogProvider *log = Services::GetLogger<CRMv3Manager>().Error())
+            log->Log("The campaigns cannot be asked about " + trigger + ": " +
+                     Foundation::Describe(std::current_exception()));
+        onFailure(gs::APIError("CRM Manager exception"));
+    }
+}
+
+void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComplete) {
+    if (IsEnabled() && olderCampaigns->CheckTrigger(trigger, onCheckComplete))
+        return;
+    const auto isAnswered = std::make_shared<bool>(false);
+    const Action giveUp = [=] {
+        if (!std::exchange(*isAnswered, true))
+            onCheckComplete();
+    };
+    CheckTrigger(trigger,
+                 {this,
+                  [=, this](const Actions &actions) {
+                      if (std::exchange(*isAnswered, true))
+                          ICRMv3ActionStrategy::DisposeOf(actions);
+                      else
+                          OnActions(trigger, actions, onCheckComplete);
+                  }},
+                 {this, [giveUp](const gs::APIError &) { giveUp(); }});
+    if (!*isAnswered)
+        Services::Async()->AfterDelay(PATIENCE, giveUp);
+}
+
+void CRMv3Manager::OnActions(const std::string &trigger, const Actions &actions, const Action &onCheckComplete) {
+    if (trigger == "map_badge_click_sale") {
+        for (const auto &action : actions)
+            action->OnCompleted.Add(Delegate(this, &CRMv3Manager::LookForFurtherSale));
+    }
+    strategy.Run(actions, onCheckComplete);
+}
+
+void CRMv3Manager::LookForFurtherSale() {
+    const auto tellIfNone = [](const Actions &actions) {
+        ICRMv3ActionStrategy::DisposeOf(actions);
+        if (actions.empty())
+            Services::Event()->Dispatch<CRMEndTimeSale>();
+    };
+    CheckTrigger("map_badge_click_sale", {this, tellIfNone}, {});
+}
+
+// --- In the store ---
+
+std::shared_ptr<ITemplateSaleAction> CRMv3Manager::CurrentTemplateSale() const {
+    std::shared_ptr<TemplateSaleAction> sale;
+    return templateSales.TryGetCurrentTemplateSaleAction(sale) && !IAgeGateService::IsKnownToBeUnderAge() ? sale
+                                                                                                          : nullptr;
+}
+
+void CRMv3Manager::FindStorefront(Delegate<void(const Value &)> callback) {
+    const auto isAnswered = std::make_shared<bool>(false);
+    const Delegate<void(const Value &)> answer = [=](const Value &definition) {
+        if (!std::exchange(*isAnswered, true))
+            callback(definition);
+    };
+    CheckTrigger("dynamic_storefront",
+                 {this,
+                  [answer](const Actions &actions) {
+                      const auto found = std::ranges::find_if(actions, [](const auto &action) {
+                          return dynamic_cast<const CustomAction *>(action.get()) != nullptr;
+                      });
+                      const Value definition = found == actions.end() ? Value() : Value((*found)->Data());
+                      ICRMv3ActionStrategy::DisposeOf(actions);
+                      answer(definition);
+                  }},
+                 {this, [answer](const gs::APIError &) { answer(nullptr); }});
+    if (!*isAnswered)
+        Services::Async()->AfterDelay(PATIENCE, [answer] { answer(nullptr); });
+}
+
+void CRMv3Manager::Describe(TypeDescription<CRMv3Manager> type) {
+    type.Interface<ICRMv3Manager>().Constructor<gs::Client &>();
+}
+DESCRIBED_TYPE(CRMv3Manager, "Tarrowby.CRMv3Manager")
+
+}

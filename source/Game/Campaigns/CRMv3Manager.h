@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Game/Campaigns/CRMv3ActionStrategy.h"
+#include "Game/Campaigns/IStorefrontCampaigns.h"
+#include "Game/Campaigns/TemplateSaleActionInstanceManager.h"
+
+namespace gs {
+class Client;
+}
+
+namespace Tarrowby {
+
+class CRMManager;
+
+// Asks the campaign service at the game's triggers, and runs what it brings. Nobody waits for it for long.
+class CRMv3Manager final : public ICRMv3Manager, public IStorefrontCampaigns, public Target {
+public:
+    // In seconds. What comes later is disposed of.
+    static constexpr float PATIENCE = 3;
+
+    explicit CRMv3Manager(gs::Client &client);
+    ~CRMv3Manager() override;
+
+    // The root "crm" switches campaigns on, above a level.
+    static bool IsEnabled();
+    void CheckTrigger(const std::string &trigger, Action onCheckComplete) override;
+    void CheckTrigger(const std::string &trigger, Delegate<void(const Actions &)> onSuccess,
+                      Delegate<void(const gs::APIError &)> onFailure) override;
+
+    const Tarrowby::TemplateSaleActionInstanceManager &TemplateSaleActionInstanceManager() const {
+        return templateSales;
+    }
+    std::shared_ptr<ITemplateSaleAction> CurrentTemplateSale() const override;
+    void FindStorefront(Delegate<void(const Value &definition)> callback) override;
+
+    static void Describe(TypeDescription<CRMv3Manager> type);
+
+private:
+    void OnActions(const std::string &trigger, const Actions &actions, const Action &onCheckComplete);
+    void LookForFurtherSale();
+
+    gs::Client &client;
+    Tarrowby::TemplateSaleActionInstanceManager templateSales;
+    DefaultCRMv3ActionStrategy strategy;
+    // For the older campaigns, where the client has those.
+    const std::unique_ptr<CRMManager> olderCampaigns;
+};
+
+}

@@ -1,0 +1,73 @@
+#include "Game/Campaigns/TemplateSaleActionInstanceManager.h"
+
+#include "Game/Campaigns/TemplateSaleAction.h"
+#include "Game/Campaigns/UnaskedOffers.h"
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/CampaignEvents.h"
+#include "Game/Store/StoreConfig.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+TemplateSaleActionInstanceManager::TemplateSaleActionInstanceManager() {
+    const auto events = Services::Event();
+    events->AddEventHandler<TemplateSaleActionReceivedEvent>(this, &TemplateSaleActionInstanceManager::OnReceived);
+    events->AddEventHandler<TemplateSaleActionCompleteEvent>(this, &TemplateSaleActionInstanceManager::OnComplete);
+}
+
+bool TemplateSaleActionInstanceManager::TryGetCurrentTemplateSaleAction(
+    std::shared_ptr<TemplateSaleAction> &action) const {
+    action = currentAction && !currentAction->HasEnded() ? currentAction : nullptr;
+    return action != nullptr;
+}
+
+void TemplateSaleActionInstanceManager::OnReceived(TemplateSaleActionReceivedEvent &event) {
+    const std::shared_ptr<TemplateSaleAction> sale = event.TemplateSaleAction;
+    const Action whenComplete = event.TriggerFlowComplete;
+    std::shared_ptr<TemplateSaleAction> current;
+    const bool isKnown = TryGetCurrentTemplateSaleAction(current) && current->ActionId() == sale->ActionId();
+    if (isKnown || sale->HasEnded())
+        return whenComplete();
+    SetCurrent(sale);
+    sale->SetTriggerFlowComplete(whenComplete);
+    if (const ServiceRef<UnaskedOffers> offers; offers)
+        offers->TakeTurn();
+    sale->Show();
+}
+
+void TemplateSaleActionInstanceManager::OnComplete(TemplateSaleActionCompleteEvent &event) {
+    if (event.TemplateSaleAction == currentAction)
+        SetCurrent(nullptr);
+}
+
+void TemplateSaleActionInstanceManager::SetCurrent(std::shared_ptr<TemplateSaleAction> action) {
+    currentAction = std::move(action);
+    if (std::shared_ptr<HardStoreItem> item; currentAction && currentAction->TryGetTemplateSaleHardStoreItem(item))
+        Services::Config()->Get<StoreConfig>()->AddNewHardStoreItems({*item});
+    FollowEnd();
+    TemplateSaleActionRefreshedEvent event;
+    event.TemplateSaleAction = currentAction;
+    Services::Event()->Dispatch(event);
+}
+
+// The badge and the row go with the sale.
+void TemplateSaleActionInstanceManager::FollowEnd() {
+    const int64_t left = currentAction ? currentAction->GetTimeRemaining() : 0;
+    if (left <= 0)
+        return;
+    Services::Async()->AfterDelay(float(left) / 1000 + 1, {this, [this, sale = currentAction] {
+                                                               if (sale != currentAction)
+                                                                   return;
+                                                               if (sale->HasEnded())
+                                                                   SetCurrent(nullptr);
+                                                               else
+                                                                   FollowEnd();
+                                                           }});
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Foundation/Target.h"
+
+#include <memory>
+
+namespace Tarrowby {
+
+class TemplateSaleAction;
+struct TemplateSaleActionCompleteEvent;
+struct TemplateSaleActionReceivedEvent;
+
+// Keeps the campaign's sale that is on at the moment, for its badge on the map and its row in the store. One that comes
+// in shows its popup, but not again for as long as it is on.
+class TemplateSaleActionInstanceManager final : public Target {
+public:
+    TemplateSaleActionInstanceManager();
+
+    // False when there is none.
+    bool TryGetCurrentTemplateSaleAction(std::shared_ptr<TemplateSaleAction> &action) const;
+
+private:
+    void OnReceived(TemplateSaleActionReceivedEvent &event);
+    void OnComplete(TemplateSaleActionCompleteEvent &event);
+    void SetCurrent(std::shared_ptr<TemplateSaleAction> action);
+    void FollowEnd();
+
+    std::shared_ptr<TemplateSaleAction> currentAction;
+};
+
+}

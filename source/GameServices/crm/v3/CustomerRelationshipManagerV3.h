@@ -1,0 +1,183 @@
+#pragma once
+
+#include "GameServices/crm/CustomerRelationshipManager.h"
+#include "GameServices/crm/v3/CustomerRelationshipSession.h"
+#include "GameServices/crm/v3/id/UserIdResolver.h"
+#include "GameServices/di/Service.h"
+#include "GameServices/environment/Environment.h"
+#include "GameServices/log/Logger.h"
+#include "GameServices/net/Network.h"
+#include "GameServices/persist/Persistence.h"
+#include "GameServices/system/Timer.h"
+#include "GameServices/util/ExponentialBackOff.h"
+
+namespace gs::backend {
+class Backend;
+}
+namespace gs::mtx {
+class BundleHandler;
+class StorekitHandler;
+}
+
+namespace gs::crm::v3 {
+
+class AssetManager;
+namespace actions {
+class CustomerRelationshipActionsFactory;
+}
+namespace actions::mappers {
+class CustomerRelationshipActionsMapper;
+}
+
+// Asks the campaign service which actions to run at a trigger, such as "level_win", and brings them ready to start. It
+// also fetches what they show, and keeps their purchases until the store has settled them. Under "crm" the descriptor
+// has its settings.
+class CustomerRelationshipManagerV3 final : public di::Service,
+                                            public CustomerRelationshipManager,
+                                            public di::Lifecycle,
+                                            public di::PriorityService,
+                                            public persist::Persistable,
+                                            public PendingTransactionHandler {
+public:
+    static constexpr std::string_view CRM_V3_STARTUP_INFO_KEY = "crm";
+    static constexpr int32_t ERROR_CODE_NOT_INITIALIZED = 1;
+    static constexpr int32_t ERROR_CODE_REINITIALIZING = 2;
+    static constexpr std::string_view BASE_URL = "{server}/crm";
+    static constexpr std::string_view BACKOFF_INITIAL_KEY = "initial";
+    static constexpr std::string_view BACKOFF_MAX_KEY = "max";
+    // In milliseconds.
+    static constexpr int32_t BACKOFF_MIN_INITIAL_VALUE = 100;
+    static constexpr int32_t BACKOFF_DEFAULT_INITIAL_VALUE = 500;
+    static constexpr int32_t BACKOFF_MIN_MAX_VALUE = 5000;
+    static constexpr int32_t BACKOFF_DEFAULT_MAX_VALUE = 10000;
+    static constexpr int32_t INIT_RETRY_CONFIG_NOT_READY_DEFAULT_TIME = 1000;
+    static constexpr int32_t INIT_RETRY_USER_ID_RESOLUTION_FAILED_DEFAULT_TIME = 1000;
+
+    CustomerRelationshipManagerV3(environment::Environment &env, system::SystemServices &sys, backend::Backend &backend,
+                                  net::Network &network, AssetManager &assetManager,
+                                  services::ClientInformation &clientInformation,
+                                  services::ServerInformation &serverInformation, persist::Persistence &persistence,
+                                  actions::mappers::CustomerRelationshipActionsMapper &actionsMapper,
+                                  mtx::StorekitHandler &storekitHandler,
+                                  analytics::AnalyticsInnerTracker &analyticsInnerTracker,
+                                  mtx::BundleHandler &bundleHandler, configuration::Configuration &configuration,
+                                  id::UserIdResolver &userIdResolver);
+    ~CustomerRelationshipManagerV3() override;
+
+    // What the descriptor has under "crm".
+    const Dictionary &Config() const { return config; }
+
+    // The resolver tells everybody, and so this manager starts anew.
+    void SetUserId(const std::string &value) override { userIdResolver.SetUserId(value); }
+    // These three belong to the older campaigns, and are errors here.
+    std::shared_ptr<CustomerRelationshipEvent> checkForEvent(const std::string &trigger) override;
+    bool isEventAvailable(const std::string &trigger) override;
+    std::vector<std::string> GetAvailableTriggers() override;
+    const PendingPurchaseMap &PendingPurchases() const override { return pendingPurchases; }
+    void CheckForActions(const std::string &triggerId,
+                         Delegate<void(const actions::CustomerRelationshipActions &)> onSuccess,
+                         Delegate<void(const APIError &)> onFailure) override;
+    bool IsInitialized() const override { return initialized && !reinitializing; }
+
+    void OnStartup() override;
+    // Only once it has started.
+    void ReInit(const std::string &newUserId);
+    void OnCrmInitializeHandler() { RaiseCrmInitialized(); }
+
+    // What the service's answers may carry: the groups of tests that the player is in, and the assets to have.
+    void TrackABTests(const Dictionary &data);
+    void FetchAssets(const std::string &bundleId);
+
+    // Keeps an action from its start until it has ended and its popup is gone.
+    void Hold(const std::shared_ptr<actions::CustomerRelationshipAction> &action);
+    void LetGo(const actions::CustomerRelationshipAction &action);
+
+    analytics::AnalyticsInnerTracker &AnalyticsInnerTracker() override { return analyticsInnerTracker; }
+    tracking::ActionEventTracker &ActionEventTracker() override { return *actionEventTracker; }
+    const CustomerRelationshipSession *Session() const override { return session.get(); }
+    void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) override;
+    void removePendingPurchase(const PendingPurchase &purchase) override;
+
+    uint32_t PersistableVersion() const override { return 3; }
+    void Recover(const std::string &key, uint32_t storedVersion, const Dictionary &data) override;
+    Dictionary Persist(const std::string &key) override;
+
+    static void Describe(TypeDescription<CustomerRelationshipManagerV3> type);
+
+protected:
+    void OnDispose() override;
+
+private:
+    // The actions of one answer, until all of them have settled.
+    struct Check;
+    using Accepted = Delegate<void(const Dictionary &body)>;
+    using Refused = Delegate<void(const net::NetworkResponse &response)>;
+
+    util::ExponentialBackOff CreateBackOff(const Dictionary &settings) const;
+    void SetURLs();
+    void Send(net::NetworkRequestMethod method, const std::string &url, const Value &body, Accepted onAccepted,
+              Refused onRefused);
+
+    void OnClientIdChange();
+    void CheckConfigHeaders();
+    void ResolveInitialUserId();
+    void Init(const std::string &newUserId);
+    void Init();
+    void CreateHelpers();
+    void OnUserIdChange(const id::UserIdChangeEventArgs &args) { ReInit(args.UserId()); }
+    void OnInitAccepted(const Dictionary &body);
+    void OnInitRefused();
+    void TakeNews(const Dictionary &body);
+    void FetchAssetsFiles();
+
+    void FetchActions(const std::string &triggerId,
+                      Delegate<void(const actions::CustomerRelationshipActions &)> onSuccess,
+                      Delegate<void(const APIError &)> onFailure);
+    void BuildActions(const Uuid &triggerCheckUUID, const std::string &triggerId, const List &actionsData,
+                      Delegate<void(const actions::CustomerRelationshipActions &)> onSuccess);
+    void SettleChecks();
+
+    environment::Environment &env;
+    system::SystemServices &sys;
+    backend::Backend &backend;
+    net::Network &network;
+    AssetManager &assetManager;
+    services::ClientInformation &clientInformation;
+    services::ServerInformation &serverInformation;
+    persist::Persistence &persistence;
+    actions::mappers::CustomerRelationshipActionsMapper &actionsMapper;
+    mtx::StorekitHandler &storekitHandler;
+    analytics::AnalyticsInnerTracker &analyticsInnerTracker;
+    mtx::BundleHandler &bundleHandler;
+    id::UserIdResolver &userIdResolver;
+    const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.crm.v3.CustomerRelationshipManagerV3");
+
+    const Dictionary config;
+    const std::string crmBaseUrl;
+    std::string userId, assetsUrl, devicesUrl, triggersUrl, trackingUrl, initEndpoint;
+    const int32_t initRetryConfigIsNotReadyInMs;
+    const int32_t initRetryUserIdResolutionFailedInMs;
+    const SupportedOrientationsHelper::SupportedOrientations supportedOrientations;
+    const RequestHeaders requestHeaders;
+
+    bool initializing = false;
+    bool reinitializing = false;
+    bool initialized = false;
+    OptionalText assetBundleId;
+    util::ExponentialBackOff initBackOff;
+    util::ExponentialBackOff assetsDownloadingBackOff;
+    system::Timer initRetry;
+    system::Timer assetsRetry;
+
+    // Made at the first start.
+    std::unique_ptr<tracking::ActionEventTracker> actionEventTracker;
+    std::unique_ptr<actions::CustomerRelationshipActionsFactory> actionsFactory;
+    std::unique_ptr<CustomerRelationshipSession> session;
+    std::shared_ptr<persist::PersistenceHandle> persistenceHandle;
+
+    PendingPurchaseMap pendingPurchases;
+    std::vector<std::shared_ptr<Check>> checks;
+    actions::CustomerRelationshipActions startedActions;
+};
+
+}

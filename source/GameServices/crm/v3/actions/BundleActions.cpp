@@ -1,0 +1,104 @@
+#include "GameServices/crm/v3/actions/BundleActions.h"
+
+#include "Foundation/Describe.h"
+#include "GameServices/crm/v3/CustomerRelationshipManagerV3.h"
+#include "GameServices/crm/v3/PersistablePendingPurchase.h"
+#include "GameServices/mtx/BundleHandler.h"
+
+namespace gs::crm::v3::actions {
+
+const Dictionary &BaseBundleAction::loadBundleItems() const {
+    if (!bundleItems)
+        bundleItems = ComputeBundleItems();
+    return bundleItems;
+}
+
+Dictionary BaseBundleAction::ComputeBundleItems() const {
+    if (const auto items = data::Data::Opt<Dictionary>(Data(), "bundleData", nullptr))
+        return items;
+    const Dictionary items;
+    for (const auto &[key, amount] : data::Data::Get<Dictionary>(Data(), "bundle"))
+        items.Set(key, Dictionary{{"amount", amount}});
+    return items;
+}
+
+void BaseBundleAction::Setup() {
+    const Dictionary &items = loadBundleItems();
+    if (!items.IsEmpty() && Meta().bundleHandler->IsValid(items))
+        BaseAction::Setup();
+    else
+        SetNotValid();
+}
+
+void BaseBundleAction::GiveItems(bool isGift) { Meta().bundleHandler->GiveItems(loadBundleItems(), isGift); }
+
+void GiftAction::HandleAction(const std::string &action, const OptionalText &target) {
+    if (action == "gift") {
+        if (std::exchange(hasGiven, true))
+            return;
+        GiveItems(true);
+        Complete();
+    } else if (action == "close") {
+        CloseDisplay();
+        SetCancelled();
+    } else {
+        BaseBundleAction::HandleAction(action, target);
+    }
+}
+
+void SaleAction::Setup() {
+    if (Meta().storekitHandler->IsReady())
+        FinalizeSetup();
+    else
+        Meta().storekitHandler->OnInitialized.Add({this, &SaleAction::OnStoreKitReady});
+}
+
+void SaleAction::OnStoreKitReady() {
+    Meta().storekitHandler->OnInitialized.Remove({this, &SaleAction::OnStoreKitReady});
+    FinalizeSetup();
+}
+
+void SaleAction::FinalizeSetup() {
+    Helper = std::make_shared<SaleActionHelper>(*Meta().assetManager, *Meta().storekitHandler);
+    const auto sku = data::Data::Opt<OptionalText>(Data(), "sku", {});
+    if (sku && Meta().storekitHandler->IsValid(*sku))
+        BaseBundleAction::Setup();
+    else
+        SetNotValid();
+}
+
+void SaleAction::HandleAction(const std::string &action, const OptionalText &target) {
+    if (action == "purchase") {
+        StartPurchase();
+    } else if (action == "close") {
+        CloseDisplay();
+        SetCancelled();
+    } else {
+        BaseBundleAction::HandleAction(action, target);
+    }
+}
+
+void SaleAction::StartPurchase() {
+    const std::string purchaseId = EventId() + "_" + ActionId();
+    const auto sku = data::Data::Get<std::string>(Data(), "sku");
+    Record("purchaseStarted", {{"purchaseId", purchaseId}, {"sku", sku}});
+    const auto purchase = std::make_shared<PersistablePendingPurchase>(
+        purchaseId, sku, loadBundleItems(), Now(),
+        std::static_pointer_cast<InternalCustomerRelationshipAction>(shared_from_this()), *Meta().manager,
+        *Meta().system);
+    Meta().manager->addPendingPurchase(purchase);
+    Meta().storekitHandler->StartPurchase(purchase);
+}
+
+void CustomAction::Describe(TypeDescription<CustomAction> type) { type.Base<BaseAction>(); }
+DESCRIBED_TYPE(CustomAction, "gs.crm.v3.actions.CustomAction")
+void MissingAction::Describe(TypeDescription<MissingAction> type) { type.Base<BaseCustomerRelationshipAction>(); }
+DESCRIBED_TYPE(MissingAction, "gs.crm.v3.actions.MissingAction")
+void BaseBundleAction::Describe(TypeDescription<BaseBundleAction> type) { type.Base<BaseAction>(); }
+DESCRIBED_TYPE(BaseBundleAction, "gs.crm.v3.actions.BaseBundleAction")
+void GiftAction::Describe(TypeDescription<GiftAction> type) { type.Base<BaseBundleAction>(); }
+DESCRIBED_TYPE(GiftAction, "gs.crm.v3.actions.GiftAction")
+void SaleAction::Describe(TypeDescription<SaleAction> type) { type.Base<BaseBundleAction>(); }
+DESCRIBED_TYPE(SaleAction, "gs.crm.v3.actions.SaleAction")
+
+}

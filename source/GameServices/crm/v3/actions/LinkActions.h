@@ -1,0 +1,45 @@
+#pragma once
+
+#include "GameServices/crm/v3/actions/BaseAction.h"
+
+namespace gs::crm::v3::actions {
+
+// "link" opens an address, and "close" cancels. Its data has {"link": {"url": ..., "appScheme": ..., "deeplink": ...}}:
+// the deep link counts where an app takes its scheme. Within {{...}}, an address has expressions over what the campaign
+// service is told of the device, and "actionId", "triggerId", "eventId" and "actionType".
+class BaseLinkAction : public BaseAction {
+public:
+    static void Describe(TypeDescription<BaseLinkAction> type);
+
+protected:
+    void Setup() override;
+    void HandleAction(const std::string &action, const OptionalText &target) override;
+    std::string RenderLink(const std::string &link) const;
+
+private:
+    std::string ReplaceString(std::string_view expression, const Dictionary &evalData) const;
+    std::string ChooseLink();
+
+    Dictionary linkData = nullptr;
+};
+
+class WebLinkAction final : public BaseLinkAction {
+public:
+    static constexpr std::string_view TYPE = "webLink";
+
+    actions::ActionType ActionType() const override { return actions::ActionType::WebLink; }
+
+    static void Describe(TypeDescription<WebLinkAction> type);
+};
+
+// For another game.
+class XpromoAction final : public BaseLinkAction {
+public:
+    static constexpr std::string_view TYPE = "xpromo";
+
+    actions::ActionType ActionType() const override { return actions::ActionType::Xpromo; }
+
+    static void Describe(TypeDescription<XpromoAction> type);
+};
+
+}

@@ -1,0 +1,91 @@
+#include "StandIns/Backend/Campaigns/CampaignActions.h"
+
+#include "StandIns/Backend/Protocol/Trees.h"
+
+namespace StandIns {
+
+// The action behind a badge on the map is the one that counts: a tap on the badge doesn't use it up.
+static constexpr std::string_view linkedSuffix = ".linked";
+
+CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame.Get<Campaigns>()) {
+    const std::string device = "/crm/devices/{player}";
+    frame.OnPath("POST", device + "/init", [this](const Request &) {
+        return Answer::OfJson(Dictionary{{"assetBundleId", campaigns.FilesId()}});
+    });
+    frame.OnPath("POST", device + "/triggers/{trigger}/check",
+                 [this](const Request &request) { return Check(request); });
+    frame.OnPath("POST", device + "/events/{event}/{word}", [this](const Request &request) { return Report(request); });
+    frame.OnPath("GET", "/crm/assets/{bundle}", [this](const Request &) {
+        return Answer::OfJson(Dictionary{{"assets", campaigns.Files()}});
+    });
+}
+
+// A countdown in it is one to the campaign's end.
+Dictionary CampaignActions::PopupOf(const std::string &name, const Value &words, const Campaigns::Offer &offer) const {
+    const Value popup = campaigns.Fill(frame.Seed().Tree("campaigns/popups/" + name));
+    if (!popup.IsDictionary())
+        throw FormatError(Format("The campaign {0} has an unknown popup, {1}", offer.name, name));
+    for (const Value &each : popup.AsDictionary()["assets"].AsList()) {
+        const Dictionary element = each.AsDictionary();
+        if (offer.end && element.Has("timestamp"))
+            element.Set("timestamp", *offer.end / 1000);
+        const Value text = words.IsDictionary() ? EntryOf(words.AsDictionary(), element["id"].AsText()) : Value();
+        if (!text.IsNull())
+            element.Set("text", text);
+    }
+    return popup.AsDictionary();
+}
+
+void CampaignActions::Complete(const Dictionary &action, const std::string &id, const Campaigns::Offer &offer) const {
+    action.Set("id", id);
+    if (!action.Has("data"))
+        action.Set("data", Dictionary());
+    if (!action.Has("analytics"))
+        action.Set("analytics", Dictionary{{"campaign", offer.name}});
+    if (offer.end)
+        action.Set("endTs", *offer.end);
+    if (const Value popup = EntryOf(action, "popup"); popup.IsText())
+        action.Set("popup", PopupOf(std::string(popup.AsText()), EntryOf(action, "words"), offer));
+}
+
+Dictionary CampaignActions::ActionOf(const Campaigns::Offer &offer) const {
+    const Dictionary action = campaigns.Fill(offer.campaign["action"]).AsDictionary();
+    Complete(action, offer.name, offer);
+    if (const Value linked = EntryOf(action, "linkedAction"); linked.IsDictionary())
+        Complete(linked.AsDictionary(), offer.name + std::string(linkedSuffix), offer);
+    return action;
+}
+
+Answer CampaignActions::Check(const Request &request) {
+    const Value identifiers = EntryOf(request.JsonBody(), "identifiers");
+    const List actions;
+    for (const Campaigns::Offer &offer :
+         campaigns.At(request.arguments.at("trigger"), request.arguments.at("player"), identifiers.AsDictionary())) {
+        if (offer.campaign.Has("action"))
+            actions.Add(ActionOf(offer));
+    }
+    return Answer::OfJson(Dictionary{{"assetBundleId", campaigns.FilesId()}, {"actions", actions}});
+}
+
+Answer CampaignActions::Report(const Request &request) {
+    const Dictionary body = request.JsonBody();
+    const std::string action = RequiredText(body, "actionId"), &player = request.arguments.at("player");
+    const std::string &word = request.arguments.at("word");
+    const std::string report =
+        Format("{0}/{1}/{2}/{3}", request.arguments.at("event"), word, action, Convert<int64_t>(body["ts"]));
+    const bool isLinked = action.ends_with(linkedSuffix);
+    const std::string campaign = action.substr(0, action.size() - (isLinked ? linkedSuffix.size() : 0));
+    const Dictionary seeded = campaigns.Find(campaign);
+    const bool isBadge = seeded && EntryOf(seeded["action"].AsDictionary(), "linkedAction").IsDictionary();
+    if (isLinked == isBadge) {
+        if (word == "start")
+            campaigns.CountStart(player, campaign, report);
+        else if (word == "complete")
+            campaigns.CountCompletion(player, campaign, report);
+    }
+    return Answer::OfJson(Dictionary{{"assetBundleId", campaigns.FilesId()}});
+}
+
+BACKEND_SERVICE(CampaignActions)
+
+}

@@ -1,0 +1,122 @@
+// Whatever the campaign service answers, the game goes on: each check is answered once, or still waits for a popup to
+// load, and nothing is thrown out of the client. Each line of the input is one answer: a character that picks the
+// status, and the body.
+
+#include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "GameServices/GS.h"
+#include "GameServices/analytics/NullAnalytics.h"
+#include "GameServices/backend/Backend.h"
+#include "GameServices/configuration/HardcodedConfiguration.h"
+#include "GameServices/crm/CustomerRelationshipManager.h"
+#include "GameServices/di/DefaultInjector.h"
+#include "GameServices/net/OfflineNetwork.h"
+#include "GameServices/system/SystemServices.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/Stage.h"
+
+#include <deque>
+#include <unistd.h>
+
+namespace {
+
+std::deque<std::string> campaignAnswers;
+
+struct CampaignNetwork : gs::net::OfflineNetwork {
+    explicit CampaignNetwork(gs::system::SystemServices &sys) : sys(sys) {}
+    static void Describe(TypeDescription<CampaignNetwork> type) { type.Constructor<gs::system::SystemServices &>(); }
+
+    void Load(gs::net::NetworkRequest request) override {
+        if (request.Url.find("/crm/") == std::string::npos || campaignAnswers.empty())
+            return OfflineNetwork::Load(std::move(request));
+        gs::net::NetworkResponse response(request.RequestId);
+        response.Status = campaignAnswers.front()[0] == '5' ? 500 : 200;
+        response.Body = ByteView(campaignAnswers.front().substr(1)).Copy();
+        response.SetHeaders({{"Content-Type", "application/json"}});
+        campaignAnswers.pop_front();
+        sys.DelayedExecution(0, [callback = request.Callback, response] { callback(response); });
+    }
+
+    gs::system::SystemServices &sys;
+};
+DESCRIBED_TYPE(CampaignNetwork, "gs.net.CampaignNetwork")
+
+struct KnownBackend : gs::backend::Backend {
+    static void Describe(TypeDescription<KnownBackend> type) { type.Constructor<>(); }
+
+    gs::OptionalText ClientId() const override { return "me"; }
+    bool IsConnected() const override { return false; }
+    void Connect(Action, Foundation::Delegate<void(const std::string &)>) override {}
+    void SendRequest(const gs::connection::Request &) override {}
+    void CancelRequest(uint32_t) override {}
+};
+DESCRIBED_TYPE(KnownBackend, "gs.backend.KnownBackend")
+
+struct KnownConfiguration : gs::configuration::NullConfiguration {
+    static void Describe(TypeDescription<KnownConfiguration> type) { type.Constructor<>(); }
+
+    bool ConfigSourceReady() const override { return true; }
+};
+DESCRIBED_TYPE(KnownConfiguration, "gs.configuration.KnownConfiguration")
+
+void Require(bool holds) {
+    if (!holds)
+        abort();
+}
+
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    const auto folder = std::filesystem::temp_directory_path() / ("CampaignAnswers" + ToText(getpid()));
+    Folders::SetRoot(folder);
+    Console::AddHandler([](const ConsoleEntry &entry) { Require(entry.kind != ConsoleKind::Exception); });
+    const std::vector<std::string> lines = SplitNonEmpty(ByteView(data, size).Text(), "\n");
+    campaignAnswers.assign(lines.begin(), lines.end());
+    campaignAnswers.push_front("2{\"assetBundleId\": \"\"}");
+
+    ManualClock clock;
+    const Dictionary services{{"gs.net.Network", "gs.net.CampaignNetwork"},
+                              {"gs.backend.Backend", "gs.backend.KnownBackend"},
+                              {"gs.configuration.Configuration", "gs.configuration.KnownConfiguration"},
+                              {"gs.analytics.Analytics", "gs.analytics.NullAnalytics"},
+                              {"gs.crm.CustomerRelationshipManager", "gs.crm.v3.CustomerRelationshipManagerV3"},
+                              {"gs.crm.v3.AssetManager", "gs.crm.v3.MemoryAssetManager"},
+                              {"gs.log.LogManager", "gs.log.NullLogManager"}};
+    gs::GS::Init({{"gameId", "fuzz"},
+                  {"version", 2},
+                  {"platform", "android"},
+                  {"appVersion", "1"},
+                  {"locale", "en"},
+                  {"store", "android"},
+                  {"deviceIdentifier", "fuzz"},
+                  {"crm", Dictionary{{"url", "http://localhost/crm"}, {"userId", "me"}}},
+                  {"di", services}},
+                 [] {});
+    auto &campaigns = gs::GS::GetInjector()->GetService<gs::crm::CustomerRelationshipManager>();
+    int open = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        if (frame % 5 == 4 && frame < 40) {
+            ++open;
+            campaigns.CheckForActions(
+                "map_entry",
+                [&open](const gs::crm::v3::actions::CustomerRelationshipActions &actions) {
+                    --open;
+                    for (const auto &action : actions) {
+                        action->Start();
+                        action->Complete();
+                    }
+                },
+                [&open](const gs::APIError &) { --open; });
+        }
+        clock.Advance(TimeSpan::FromSeconds(0.2));
+        FrameLoop::Current().Step(TimeSpan::FromSeconds(0.2));
+    }
+    Require(open >= 0);
+    gs::GS::Reset();
+    ResetProcessState();
+    std::filesystem::remove_all(folder);
+    return 0;
+}
