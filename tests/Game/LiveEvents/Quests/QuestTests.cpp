@@ -1,8 +1,11 @@
 #include "Game/LiveEvents/Quests/QuestFixture.h"
 
+#include "Game/LiveEvents/Quests/BaseQuestStandardizedEventLayer.h"
 #include "Game/LiveEvents/Quests/BaseStandardizedQuestModel.h"
+#include "Game/LiveEvents/Quests/QuestGuides.h"
 
 #include "Engine/LiveEvents/EventModelManager.h"
+#include "Engine/LiveEvents/TimeboxModelManager.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -215,6 +218,66 @@ TEST_F(EndedQuestTest, AStepHasTheTimesOfItsMainQuest) {
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("main quests of each other")));
     EXPECT_EQ(Quest<StandardQuest>("egg").StartTime(), 0);
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+struct GameQuest : BaseTBQuestModel {
+    static void Describe(TypeDescription<GameQuest> type) { type.Base<BaseTBQuestModel>(); }
+};
+DESCRIBED_TYPE(GameQuest, "Tarrowby.GameQuest")
+
+TEST_F(QuestsTest, ALayerAndGuidesKeepTheirBooksInTheQuest) {
+    Add<GameQuest>();
+    State().Set("pies", 0);
+    StartQuests(R"({q: {className: "GameQuest", unlock: {eval: "pies >= 1"}, data: {ftue_show_count: 2},
+        completion: {all: {eval: "pies >= 2"}}, manualcomplete: true}})");
+    GameQuest &quest = Quest<GameQuest>("q");
+    const auto layer = CreateAsset<BaseQuestStandardizedEventLayer>();
+    EXPECT_EQ(layer->CurrentState(), PlayerFacingStates::LOCKED);
+    layer->SetEventModel(&quest);
+    layer->SetEventModel(&quest);
+    int changes = 0;
+    layer->StateChanged.Add([&] { ++changes; });
+    State().Set("pies", 1);
+    Check();
+    EXPECT_EQ(layer->CurrentState(), PlayerFacingStates::PROGRESS);
+    EXPECT_EQ(changes, 2) << "from locked over available";
+    State().Set("pies", 2);
+    Check();
+    EXPECT_EQ(quest.State(), QuestModelState::AbleToComplete);
+    EXPECT_EQ(changes, 2) << "which is all the same to the player";
+
+    const auto guide = CreateAsset<SnoozableQuestFtue>();
+    EXPECT_TRUE(guide->ShouldShow(&quest, true));
+    for (int time = 0; time < 3; ++time) {
+        guide->Snooze(&quest);
+        EXPECT_FALSE(guide->ShouldShow(&quest, false));
+        Step(1, TimeSpan::FromSeconds(86001));
+    }
+    EXPECT_FALSE(guide->CanSnooze(&quest));
+    EXPECT_TRUE(guide->ShouldShow(&quest, true));
+    EXPECT_TRUE(guide->IsCompleted(&quest));
+}
+
+struct PartyModel : AbstractTimeboxModel {
+    static void Describe(TypeDescription<PartyModel> type) { type.Base<AbstractTimeboxModel>(); }
+};
+DESCRIBED_TYPE(PartyModel, "Tarrowby.PartyModel")
+
+TEST_F(PlayerTest, ATimeboxWithATemplateHasAModelAsLongAsItRuns) {
+    const auto design = CreateAsset<PartyModel>();
+    ASSERT_TRUE(Instance::Of(*design).Set("identifier", "party"));
+    const auto party = CopyOf(*design);
+    const TimeboxModelManager models({{party.get()}});
+    Step(2);
+    int created = 0;
+    Services::Event()->AddEventHandler<TimeboxModelCreated>([&] { ++created; });
+    const ServiceRef<ITimeboxService> timeboxes;
+    for (const char *id : {"other", "party", "party"})
+        timeboxes->AddEvent({id, 60});
+    EXPECT_EQ(created, 1);
+    EXPECT_EQ(models.Get<PartyModel>("party")->TimeLeft(), 120'000);
+    timeboxes->RemoveEvent("party");
+    EXPECT_FALSE(models.Get<PartyModel>("party"));
 }
 
 }
