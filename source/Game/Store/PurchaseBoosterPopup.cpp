@@ -110,8 +110,9 @@ void PurchaseBoosterPopup::CloseButton() {
 
 // --- Coins are missing ---
 
-void PurchaseBoosterPopup::OnShowComplete() {
-    BasePopup::OnShowComplete();
+// Who taps while it still comes in is helped as well.
+void PurchaseBoosterPopup::Display() {
+    BasePopup::Display();
     Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
 }
 

@@ -46,7 +46,7 @@ public:
         std::string newMechanicsDescription;
     };
 
-    void OnShowComplete() override;
+    void Display() override;
     void OnHideComplete() override;
     // Buys, and closes without waiting.
     void Affirmative() override;

@@ -3,6 +3,7 @@
 #include "Game/Store/OutOfCoins/OutOfCoinsPopup.h"
 #include "Game/Store/OutOfCoins/OutOfCoinsSaleLayout.h"
 #include "Game/Store/OutOfCoinsConfig.h"
+#include "Game/Store/WebPayments/IPaymentLinksService.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "StandIns/Phone/PhoneSheet.h"
@@ -98,6 +99,7 @@ TEST_F(OutOfCoinsTest, ItOpensByItselfOnlyFromTheThirdAttemptOnAndNotAgainTooSoo
 }
 
 TEST_F(OutOfCoinsTest, ABundleGivesWhatItShowsAndEveryWayOutCounts) {
+    ServiceRef<IPaymentLinksService>()->SetFirstPurchasePromptShownThisSession(true);
     Stock("Coins").SetQuantity(0);
     Offer();
     EXPECT_EQ(popup->GetComponentsInChildren<OutOfCoinsSaleLayout>().size(), 3u);
