@@ -1,4 +1,5 @@
 #include "Application/Tours/Tour.h"
+#include "StandIns/Phone/OpenedLink.h"
 #include "StandIns/Phone/Phone.h"
 #include "StandIns/Phone/Vibrator.h"
 
@@ -17,17 +18,34 @@ Objection IsStill(Tour &, const TourArguments &) {
     return calls.empty() ? Objection() : "It has vibrated with " + calls.front();
 }
 
+// Before a start it is what opens the game.
+void OpenLink(Tour &tour, const TourArguments &with) {
+    if (tour.IsRunning())
+        StandIns::OpenedLink::Open(with.Text(0));
+    else
+        tour.Memory("phone").Set("link", with.Text(0));
+}
+
+void PreparePhone(Tour &tour) {
+    const Dictionary memory = tour.Memory("phone");
+    Vibrator::Current().isPresent = memory.Has("hasVibrator");
+    if (const Value *link = memory.Find("link"))
+        StandIns::OpenedLink::Open(std::string(link->AsText()));
+    memory.Remove("link");
+}
+
 const TourVocabulary phoneWords(
     "The phone",
     {{"give the phone a vibrator", "from the next start on",
       [](Tour &tour, const TourArguments &) { tour.Memory("phone").Set("hasVibrator", true); }},
+     {"open the link URL", "outside of the game; if that doesn't run, it starts with the link", OpenLink},
      {"run low on memory", "", [](Tour &, const TourArguments &) { StandIns::Phone::RunLowOnMemory(); }},
      {"display an advert", "one that nobody asked for",
       [](Tour &, const TourArguments &) { StandIns::Phone::DisplayInterstitial(); }},
      {"forget the vibrations", "", [](Tour &, const TourArguments &) { Vibrator::Current().calls.clear(); }}},
     {{"the phone has vibrated with PATTERN", "a file of content/vibrations, or \"50 ms\"", HasVibrated},
      {"the phone is still", "it has not vibrated", IsStill}},
-    [](Tour &tour) { Vibrator::Current().isPresent = tour.Memory("phone").Find("hasVibrator") != nullptr; });
+    PreparePhone);
 
 }
 
