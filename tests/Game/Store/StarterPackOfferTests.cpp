@@ -1,5 +1,7 @@
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/OutOfMoves/OffersFixture.h"
+#include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/StarterPackOfferPopup.h"
 
 namespace Tarrowby {
@@ -33,6 +35,22 @@ TEST_F(StarterPackOfferTest, ItStaysUntilItsTimeRunsOut) {
     StepSeconds(2);
     Step(20);
     EXPECT_FALSE(popup->IsOpen());
+}
+
+TEST_F(StarterPackOfferTest, AChildMeetsNeitherItNorBundlesOfCoins) {
+    struct Gate final : IAgeGateService {
+        bool UnderAge() const override { return isChild; }
+        bool UnderAgePermission(AgePermission) const override { return !isChild; }
+        bool isChild = true;
+    };
+    Gate &gate = Provide<IAgeGateService, Gate>();
+    const auto isOffered = [] {
+        return std::pair(ServiceRef<IOffersManager>()->TryGetOfferReqsForLocation("postGame") != nullptr,
+                         ServiceRef<IOutOfCoinsService>()->TryCreateOffer({.Context = "desperateBuy"}) != nullptr);
+    };
+    EXPECT_EQ(isOffered(), std::pair(false, false));
+    gate.isChild = false;
+    EXPECT_EQ(isOffered(), std::pair(true, true));
 }
 
 }

@@ -56,6 +56,18 @@ Dictionary PopupSample(int32_t id) {
     return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
+// A record that the object holds is filled field by field.
+bool SetSampleField(Instance object, std::string_view name, const Value &value) {
+    const Place place = object.Find(name);
+    const Instance record = place && value.IsDictionary() ? place.Object() : Instance();
+    if (!record)
+        return object.Set(name, value);
+    for (const auto &[field, content] : value.AsDictionary())
+        if (!SetSampleField(record, field, content))
+            return false;
+    return true;
+}
+
 // With the "class" and the fields of its sample.
 std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     const Dictionary sample = PopupSample(id);
@@ -66,7 +78,7 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     for (const auto &[field, value] : sample) {
         if (field == "rewards")
             SetSampleRewards(dynamic_cast<Norvex::UnifiedRewardPopupConfig &>(*config), value);
-        else if (field != "class" && !Instance::Of(*config).Set(field, value))
+        else if (field != "class" && !SetSampleField(Instance::Of(*config), field, value))
             throw TourFailure(Format("popups/{0}.json: there is no field {1}", id, field));
     }
     return config;

@@ -5,6 +5,7 @@
 #include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
 #include "Game/Store/OutOfCoins/OutOfCoinsSaleLayout.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
+#include "Game/Store/WebPayments/PaymentLinkToggle.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
@@ -79,7 +80,13 @@ void OutOfCoinsPopup::OnShowComplete() {
     RefreshPaymentChoice();
 }
 
-void OutOfCoinsPopup::RefreshPaymentChoice() const {}
+void OutOfCoinsPopup::RefreshPaymentChoice() const {
+    const auto toggle = GetComponentInChildren<PaymentLinkToggle>(true);
+    if (!toggle)
+        return;
+    toggle->Host()->SetActive(PaymentLinkToggle::IsPaymentLinkEnabled());
+    toggle->RefreshFromService();
+}
 
 void OutOfCoinsPopup::RefreshDisplayedOffers() {
     for (OutOfCoinsSaleLayout *layout : SaleLayouts())

@@ -65,9 +65,9 @@ std::shared_ptr<OutOfCoinsSaleLayout::PurchaseContext> OutOfCoinsSaleLayout::Bui
             log->Log("OutOfCoinsSale BuildPurchaseContext failed to get storeItem with storekitSku: " + sku);
         return nullptr;
     }
+    // A display name would be the title over its rewards.
     const auto context = std::make_shared<PurchaseContext>();
     context->id = context->sourceId = "OutOfCoins";
-    context->displayName = Name();
     context->placementID = "out_of_coins_popup";
     context->Rewards = {outOfCoinsBundleData->RewardModel};
     if (outOfCoinsBundleData->BonusRewardModel)
