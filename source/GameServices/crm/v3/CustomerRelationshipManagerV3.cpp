@@ -228,9 +228,13 @@ void CustomerRelationshipManagerV3::FetchAssetsFiles() {
     Send(net::NetworkRequestMethod::Get, assetsUrl + "/" + bundleId, nullptr,
          {this,
           [this, bundleId](const Dictionary &body) {
+              const Value assets = data::ValueAt(body, "assets");
+              if (!assets.IsList())
+                  return logger.Error("The campaign service's answer has no list of assets: {0}", body);
               std::vector<std::string> files;
-              for (const Value &file : Data::Get<List>(body, "assets"))
-                  files.push_back(Convert<std::string>(file));
+              for (const Value &file : assets.AsList())
+                  if (file.IsText())
+                      files.emplace_back(file.AsText());
               if (!files.empty() && bundleId == assetBundleId)
                   assetManager.LoadAssets(files);
           }},
