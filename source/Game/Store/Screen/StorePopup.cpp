@@ -22,7 +22,9 @@ using namespace Norvex;
 // --- Opening ---
 
 bool StorePopup::Setup() {
-    Config().useOverlay = Config().useSnapshotBackground = true;
+    // Its wallpaper covers the screen, so a picture of what is behind would never be seen.
+    Config().useOverlay = true;
+    Config().useSnapshotBackground = false;
     closesAfterRewards = false;
     const auto events = Services::Event();
     events->AddEventHandler<TargetRewardBoughtEvent>(this, &StorePopup::OnTargetRewardBoughtEvent);
