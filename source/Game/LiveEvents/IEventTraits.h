@@ -35,6 +35,13 @@ public:
     virtual void RefreshLastProgress() {}
 };
 
+// A lost level may bring it on, too.
+class ICanProgressOnLoss {
+public:
+    virtual ~ICanProgressOnLoss() = default;
+    virtual bool CanProgressOnLoss() const = 0;
+};
+
 // A component of an event that counts what the player has done in it, and tells analytics.
 class IEventTracking {
 public:

@@ -35,7 +35,9 @@ public:
         flow.SetTrigger(GameControllerState::WELCOME_SCREEN);
     }
 
-    static void Describe(TypeDescription<WelcomeScreenBadge> type) { type.Base<AbstractBadge>(); }
+    static void Describe(TypeDescription<WelcomeScreenBadge> type) {
+        type.Base<AbstractBadge>().Interface<IWelcomeScreenBadge>();
+    }
 
 protected:
     void OnCreated() override {

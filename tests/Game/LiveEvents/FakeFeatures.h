@@ -214,6 +214,9 @@ struct ServiceOfAllFeatures : IAirshipVaultHelper,
                               IIncentivizedUpdateService,
                               IRainbowRunManager,
                               IUserIcon {
+    std::string AirshipKey() const override { return ""; }
+    FACT(int64_t, TimeLeft)
+    FACT(bool, IsOnLowTime)
     FACT(int32_t, MaxPopupShown)
     FACT(int32_t, NumShown)
     FACT(int32_t, StartingEpisode)

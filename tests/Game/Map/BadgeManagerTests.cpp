@@ -1,7 +1,10 @@
 #include "Game/Map/Badges/BadgeManager.h"
 
+#include "Game/Achievements/AchievementProgressBadge.h"
+#include "Game/Achievements/FakeAchievements.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/EventComponentConfigs.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/Map/Badges/BadgeAreaManager.h"
@@ -181,6 +184,49 @@ TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
         area.UpdateBadgeAreaMin(false);
         EXPECT_FLOAT_EQ(column->Height(), height);
     }
+}
+
+// The badges on the cards around a level
+
+struct RunningAchievement : FakeAchievement, IProgressModel, ICanProgressOnLoss {
+    FAKE_PROPERTY(bool, HasProgressed)
+    FAKE_PROPERTY(bool, CanMakeProgressOnLevelWin)
+    FAKE_PROPERTY(bool, CanProgressOnLoss)
+};
+struct RunningRace : FakeEventModel, IProgressEvent, ICanProgressOnLoss {
+    FAKE_PROPERTY(bool, HasProgressed)
+    FAKE_PROPERTY(bool, CanMakeProgressOnLevelWin)
+    FAKE_PROPERTY(bool, WillLoseProgressOnLoss)
+    FAKE_PROPERTY(bool, CanProgressOnLoss)
+};
+
+// In the five contexts, as "A", "D", "Q", "C" and "P".
+template <typename Badge, typename Model>
+std::string ContextsOf(Model &model) {
+    const Ref<SceneObject> object = SceneObject::New("Badge");
+    Badge &badge = *object->AddComponent<Badge>();
+    std::string contexts;
+    for (int32_t context = 0; context < 5; ++context)
+        if (badge.CanShow(static_cast<Norvex::IComponentHolder &>(model), context))
+            contexts += "ADQCP"[context];
+    return contexts;
+}
+
+TEST(ProgressBadgesTest, BadgesShowWhatIsGainedAndWhatIsAtStake) {
+    RunningRace race;
+    race.theWillLoseProgressOnLoss = true;
+    EXPECT_EQ(ContextsOf<BaseEventProgressBadge>(race), "DQ");
+    race.theHasProgressed = true;
+    race.theCanProgressOnLoss = true;
+    EXPECT_EQ(ContextsOf<BaseEventProgressBadge>(race), "A");
+
+    RunningAchievement achievement;
+    achievement.theIsActive = true;
+    achievement.theCanMakeProgressOnLevelWin = true;
+    EXPECT_EQ(ContextsOf<BaseAchievementProgressBadge>(achievement), "DQ");
+    achievement.theCanProgressOnLoss = true;
+    EXPECT_EQ(ContextsOf<BaseAchievementProgressBadge>(achievement), "");
+    EXPECT_THROW(ContextsOf<BaseEventProgressBadge>(achievement), CastError);
 }
 
 TEST(EventComponentConfigsTest, TheFirstBannerThatFitsIsShown) {

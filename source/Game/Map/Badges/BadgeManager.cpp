@@ -19,6 +19,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/LiveEvents/TimeboxModelManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -96,6 +97,8 @@ void BadgeManager::Bind() {
     events.AddEventHandler<UpdateBadgeManagerEvent>(this, &BadgeManager::CheckBadgeLayout);
     events.AddEventHandler<GemModelsUpdatedEvent>(this, &BadgeManager::CheckBadgeLayout);
     events.AddEventHandler<StandardizedBadgeSelfDeactivated>(this, &BadgeManager::CheckBadgeLayout);
+    events.AddEventHandler<TimeboxModelCreated>(this, &BadgeManager::CheckBadgeLayout);
+    events.AddEventHandler<TimeboxModelRemoved>(this, &BadgeManager::CheckBadgeLayout);
     events.AddEventHandler<PreWarmingFinishedEvent>(this, &BadgeManager::CheckBadgeLayout);
     events.AddEventHandler<CheckMapBadges>(this, &BadgeManager::CheckBadgeLayout);
     events.AddEventHandler<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);
@@ -111,6 +114,8 @@ void BadgeManager::Unbind() {
     events.RemoveEventHandler<UpdateBadgeManagerEvent>(this, &BadgeManager::CheckBadgeLayout);
     events.RemoveEventHandler<GemModelsUpdatedEvent>(this, &BadgeManager::CheckBadgeLayout);
     events.RemoveEventHandler<StandardizedBadgeSelfDeactivated>(this, &BadgeManager::CheckBadgeLayout);
+    events.RemoveEventHandler<TimeboxModelCreated>(this, &BadgeManager::CheckBadgeLayout);
+    events.RemoveEventHandler<TimeboxModelRemoved>(this, &BadgeManager::CheckBadgeLayout);
     events.RemoveEventHandler<PreWarmingFinishedEvent>(this, &BadgeManager::CheckBadgeLayout);
     events.RemoveEventHandler<CheckMapBadges>(this, &BadgeManager::CheckBadgeLayout);
     events.RemoveEventHandler<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Levels/Badges/ProgressBadges.h"
+
+namespace Tarrowby {
+
+// The base of the badges of achievements on the cards around a level.
+class BaseAchievementProgressBadge : public AbstractModelProgressBadge<IAchievementModel> {
+public:
+    std::string ModelType() const override { return achievementType; }
+    IAchievementModel *AchievementModel() const { return Model(); }
+
+    static void Describe(TypeDescription<BaseAchievementProgressBadge> type);
+
+protected:
+    bool CanShowContextAchievements(IAchievementModel &model) override;
+    bool CanShowWinProgress(IAchievementModel &model) override;
+    bool CanShowLoseProgress(IAchievementModel &model) override;
+
+private:
+    std::string achievementType;
+};
+
+}
