@@ -1,12 +1,11 @@
 #pragma once
 
-#include "Game/Map/Badges/IMapBadge.h"
-
 namespace Tarrowby {
 
-// The badge that opens the welcome screen.
-class IWelcomeScreenBadge : public virtual IWendalMapBadge {
+// The badge on the map that opens the welcome screen.
+class IWelcomeScreenBadge {
 public:
+    virtual ~IWelcomeScreenBadge() = default;
     // There is something to tell the player, who has come far enough for it.
     virtual bool HasActiveEvents() const = 0;
     // The configuration hides it.

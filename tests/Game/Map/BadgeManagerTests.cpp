@@ -65,13 +65,14 @@ struct BadgeManagerTest : GameTest {
         Services::Event()->Dispatch<CheckMapBadges>();
         Step(frames);
     }
+    // But for the place of campaigns, which is always there.
     std::vector<std::string> IdsIn(const std::string &column) const {
         std::vector<std::string> ids;
         const Transform &badges = *SceneObject::Find(column)->GetTransform()->Find("Area/View/Badges");
         for (int i = 0; i < badges.ChildCount(); ++i) {
             const auto badge = badges.Child(i)->GetComponent<IWendalMapBadge>();
             for (const auto &[id, shown] : manager.ActiveBadgeInstances())
-                if (shown.Get() == badge && badge->Transform()->Host()->IsActiveSelf())
+                if (shown.Get() == badge && badge->Transform()->Host()->IsActiveSelf() && id != "crmMapReadyAction")
                     ids.push_back(id);
         }
         return ids;

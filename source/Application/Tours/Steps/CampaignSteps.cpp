@@ -1,23 +1,9 @@
 #include "Application/Tours/Tour.h"
 #include "Game/Campaigns/CRMv3ActionStrategy.h"
-#include "GameServices/crm/v3/actions/MapBadgeAction.h"
-#include "Hostside/Canvas/RectTransform.h"
-#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
 namespace {
-
-// A badge is small, and stands where it is put.
-void Start(gs::crm::v3::actions::CustomerRelationshipAction &action) {
-    if (dynamic_cast<gs::crm::v3::actions::MapBadgeAction *>(&action)) {
-        SceneObject *place =
-            SceneObject::New<RectTransform>("Badge place", Require(SceneObject::Find("Home"), "Home").GetTransform());
-        place->GetComponent<RectTransform>()->SetSizeDelta({200, 200});
-        action.AttachTo(*place);
-    }
-    action.Start();
-}
 
 // As a badge on the map does it.
 void StartCampaign(Tour &tour, const TourArguments &with) {
@@ -28,7 +14,7 @@ void StartCampaign(Tour &tour, const TourArguments &with) {
             *problem = Unless(!actions.empty(), "There is no campaign");
             if (actions.empty())
                 return;
-            Start(*actions.front());
+            actions.front()->Start();
             ICRMv3ActionStrategy::DisposeOf({actions.begin() + 1, actions.end()});
         },
         [problem](const gs::APIError &error) { *problem = error.Message(); });

@@ -3,6 +3,7 @@
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/Accounts/IGameUser.h"
 #include "Game/Events/SocialEvents.h"
+#include "Game/Map/Badges/IMapBadge.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 #include "Game/Welcome/IWelcomeScreenBadge.h"
 
@@ -20,8 +21,9 @@ void BiscaneWalkCanvas::OnCreated() {
 
 void BiscaneWalkCanvas::BindComponents() {
     CanvasView::BindComponents();
-    if (auto *badge = dynamic_cast<IWelcomeScreenBadge *>(eventBadge.Get()); badge && !badge->IsDisabled())
-        badge->Activate();
+    const auto *welcome = dynamic_cast<const IWelcomeScreenBadge *>(eventBadge.Get());
+    if (welcome && !welcome->IsDisabled())
+        dynamic_cast<IMapBadge &>(*eventBadge).Activate();
 }
 
 void BiscaneWalkCanvas::OnGameFriendsHandlerProcessed() {

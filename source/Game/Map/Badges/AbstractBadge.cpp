@@ -122,10 +122,8 @@ void AbstractModelBadge::OnUIFlowComplete() {
 }
 
 void AbstractBadge::Describe(TypeDescription<AbstractBadge> type) {
-    type.Base<AbstractComponentBinder>()
-        .Interface<IWendalMapBadge>()
-        .Abstract()
-        .Field<&AbstractBadge::_noScaleOnPress>("_noScaleOnPress");
+    type.Base<AbstractComponentBinder>().Interface<IWendalMapBadge>().Abstract().Field<&AbstractBadge::_noScaleOnPress>(
+        "_noScaleOnPress");
 }
 void AbstractBadgeWithId::Describe(TypeDescription<AbstractBadgeWithId> type) { type.Base<AbstractBadge>().Abstract(); }
 void AbstractModelBadge::Describe(TypeDescription<AbstractModelBadge> type) {

@@ -21,7 +21,7 @@ class AbstractBadge : public Norvex::AbstractComponentBinder,
                       public IPointerDownHandler,
                       public IPointerUpHandler,
                       public IPointerClickHandler,
-                      public virtual IWendalMapBadge,
+                      public IWendalMapBadge,
                       public Norvex::IAppItemClickDispatchOverrider {
 public:
     static constexpr std::string_view DEFAULT_ANALYTICS_SOURCE = "badge";

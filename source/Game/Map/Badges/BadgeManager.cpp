@@ -168,7 +168,8 @@ void BadgeManager::CheckAndAddCustomBadges(BadgeIds &expired) {
     if (timedEventsBadge && timedEventsBadge->HasActiveBoosters() && !UnlimitedBoostersButton::IsDisabled())
         AddPrePlacedBadge(BadgeModel::TIMED_EVENTS, timedEventsBadge.Get(), true, expired);
     if (welcomeScreenBadge && welcomeScreenBadge->HasActiveEvents() && !welcomeScreenBadge->IsDisabled())
-        AddPrePlacedBadge(BadgeModel::WELCOME, welcomeScreenBadge.Get(), true, expired);
+        AddPrePlacedBadge(BadgeModel::WELCOME, dynamic_cast<IWendalMapBadge *>(welcomeScreenBadge.Get()), true,
+                          expired);
     // These two show themselves.
     AddPrePlacedBadge(BadgeModel::CRM_SALE_ACTION, crmSaleBadge.Get(), false, expired);
     AddPrePlacedBadge(BadgeModel::CRM_MAP_READY_ACTION, crmMapReadyBadge.Get(), false, expired);

@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 // A badge without a model that the badges' manager binds with the map. Elsewhere its screen does.
-class BindableMapBadge : public Norvex::AbstractBindableComponent, public virtual IWendalMapBadge {
+class BindableMapBadge : public Norvex::AbstractBindableComponent, public IWendalMapBadge {
 public:
     Hostside::Transform *Transform() const override { return GetTransform(); }
     void BindPlacement(const BadgePlacement &) override {}

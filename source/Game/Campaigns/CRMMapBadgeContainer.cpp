@@ -1,0 +1,125 @@
+#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Map/Badges/BindableMapBadge.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "GameServices/crm/v3/actions/MapBadgeAction.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using gs::crm::v3::actions::MapBadgeAction;
+using Norvex::Services;
+
+// A place among the badges in which campaigns show one of their own, with the sale, gift or link behind it.
+class CRMMapBadgeContainer final : public BindableMapBadge {
+public:
+    static constexpr std::string_view TRIGGER = "map_ready";
+
+    void Bind() override;
+    void Unbind() override {}
+    void Activate() override {}
+    void Deactivate() override {}
+
+    static void Describe(TypeDescription<CRMMapBadgeContainer> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    using Actions = ICRMv3Manager::Actions;
+
+    void OnMapAtRest();
+    void OnSuccess(const Actions &actions);
+    void OnFailure(const gs::APIError &) { processing = false; }
+    void ShowAction();
+    void OnActionOver();
+
+    Ref<LayoutElement> layoutElement;
+
+    std::shared_ptr<MapBadgeAction> currentMapBadgeAction;
+    bool processing = false;
+    // The map has come to rest once.
+    bool isInitialized = false;
+};
+
+void CRMMapBadgeContainer::OnCreated() {
+    BindableMapBadge::OnCreated();
+    layoutElement->SetIgnoresLayout(true);
+    Services::Event()->OnNextDispatch<WaitForInput>(this, &CRMMapBadgeContainer::OnMapAtRest);
+}
+
+void CRMMapBadgeContainer::OnDestroyed() {
+    if (currentMapBadgeAction)
+        currentMapBadgeAction->Dispose();
+    BindableMapBadge::OnDestroyed();
+}
+
+void CRMMapBadgeContainer::OnMapAtRest() {
+    isInitialized = true;
+    Bind();
+}
+
+void CRMMapBadgeContainer::Bind() {
+    const Norvex::ServiceRef<ICRMv3Manager> campaigns;
+    if (!isInitialized || processing || currentMapBadgeAction || !campaigns)
+        return;
+    processing = true;
+    campaigns->CheckTrigger(std::string(TRIGGER), Delegate(this, &CRMMapBadgeContainer::OnSuccess),
+                            Delegate(this, &CRMMapBadgeContainer::OnFailure));
+}
+
+void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
+    for (const auto &action : actions) {
+        const auto badge = currentMapBadgeAction ? nullptr : std::dynamic_pointer_cast<MapBadgeAction>(action);
+        if (badge)
+            currentMapBadgeAction = badge;
+        else
+            action->Dispose();
+    }
+    const bool hasBadge = currentMapBadgeAction && currentMapBadgeAction->HasDisplay();
+    layoutElement->SetIgnoresLayout(!hasBadge);
+    if (hasBadge)
+        ShowAction();
+    else if (const auto unseen = std::exchange(currentMapBadgeAction, nullptr))
+        unseen->Dispose();
+    processing = false;
+}
+
+// From here on it takes its taps, and runs what is behind it.
+void CRMMapBadgeContainer::ShowAction() {
+    MapBadgeAction &action = *currentMapBadgeAction;
+    const Action over(this, &CRMMapBadgeContainer::OnActionOver);
+    action.OnLoadError.Add(over);
+    action.OnNotValid.Add(over);
+    action.OnCompleted.Add(over);
+    action.OnCancelled.Add(over);
+    action.AttachTo(*Host());
+    action.Start();
+    for (int i = 0; i < GetTransform()->ChildCount(); ++i)
+        GetTransform()->Child(i)->SetLocalPosition(Vector3::Zero);
+}
+
+void CRMMapBadgeContainer::OnActionOver() {
+    const Action over(this, &CRMMapBadgeContainer::OnActionOver);
+    if (const auto action = std::exchange(currentMapBadgeAction, nullptr)) {
+        action->OnLoadError.Remove(over);
+        action->OnNotValid.Remove(over);
+        action->OnCompleted.Remove(over);
+        action->OnCancelled.Remove(over);
+    }
+    layoutElement->SetIgnoresLayout(true);
+    Bind();
+}
+
+void CRMMapBadgeContainer::Describe(TypeDescription<CRMMapBadgeContainer> type) {
+    type.Base<AbstractBindableComponent>().Interface<IWendalMapBadge>().Field<&CRMMapBadgeContainer::layoutElement>(
+        "layoutElement");
+}
+DESCRIBED_TYPE(CRMMapBadgeContainer, "Tarrowby.CRMMapBadgeContainer")
+
+}

@@ -1,0 +1,166 @@
+#include "Game/Campaigns/CRMSaleBadge.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Events/CampaignEvents.h"
+#include "Game/Events/GameControllerEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "GameServices/crm/CustomerRelationshipManager.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using gs::crm::v3::actions::ActionLifecycleState;
+
+void CRMSaleBadge::OnCreated() {
+    AbstractBadge::OnCreated();
+    Services::Event()->AddEventHandler<CRMEndTimeSale>(this, &CRMSaleBadge::OnCRMEndTimeSale);
+    Services::Event()->AddEventHandler<WaitForInput>(this, &CRMSaleBadge::OnWaitForInput);
+    if (shineComponent)
+        shineComponent->SetEnabled(false);
+    Host()->SetActive(false);
+}
+
+void CRMSaleBadge::OnEnabled() {
+    if (crmSaleAction)
+        FollowSeconds(true);
+}
+
+// Looking for a sale
+
+void CRMSaleBadge::OnWaitForInput(WaitForInput &event) {
+    if (event.EnterState && !Host()->IsActiveSelf())
+        CheckForActions();
+}
+
+void CRMSaleBadge::CheckForActions() {
+    if (IAgeGateService::IsKnownToBeUnderAge() || std::exchange(isChecking, true))
+        return;
+    Services::Client()->CRM().CheckForActions(std::string(TRIGGER),
+                                              Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
+                                              {this, [this](const gs::APIError &) { isChecking = false; }});
+}
+
+void CRMSaleBadge::RunActionsFromTrigger(const Actions &actions) {
+    for (size_t i = 0; i < actions.size(); ++i) {
+        if (i == 0)
+            Adopt(std::dynamic_pointer_cast<SaleAction>(actions[i]));
+        else
+            actions[i]->Dispose();
+    }
+    isChecking = false;
+}
+
+void CRMSaleBadge::Adopt(const std::shared_ptr<SaleAction> &sale) {
+    if (!sale || sale->ActionType() != badgeCrmActionType ||
+        sale->EndTs().value_or(0) <= DateTimeUtil::GetUnixTimeInMilliseconds() ||
+        (crmSaleAction && crmSaleAction->EndTs() == sale->EndTs()))
+        return;
+    crmSaleAction = sale;
+    Initialize();
+}
+
+void CRMSaleBadge::Initialize() {
+    if (IAgeGateService::IsKnownToBeUnderAge())
+        return Host()->SetActive(false);
+    if (!timer)
+        return;
+    UpdateBadgeTimer();
+    Services::Event()->Dispatch<CRMTimeSaleBadgeActivated>();
+    Host()->SetActive(true);
+    FollowSeconds(true);
+}
+
+// Its time
+
+void CRMSaleBadge::FollowSeconds(bool follows) {
+    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
+    const Action update(this, &CRMSaleBadge::UpdateBadgeTimer);
+    seconds.Remove(update);
+    if (follows)
+        seconds.Add(update);
+}
+
+int64_t CRMSaleBadge::TimeLeft() const {
+    const std::optional<int64_t> end = crmSaleAction ? crmSaleAction->EndTs() : std::nullopt;
+    return end ? *end - DateTimeUtil::GetUnixTimeInMilliseconds() : 0;
+}
+
+void CRMSaleBadge::UpdateBadgeTimer() {
+    const int64_t left = TimeLeft();
+    if (left < 1)
+        return OnCRMEndTimeSale();
+    Shine(left / 1000);
+    timer->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(left));
+}
+
+void CRMSaleBadge::Shine(int64_t secondsLeft) const {
+    if (!shineImage || !shineComponent)
+        return;
+    const bool isDue = secondsLeft % SHINE_PERIOD_S == 0;
+    shineComponent->SetEnabled(isDue);
+    if (isDue)
+        shineComponent->Play();
+}
+
+void CRMSaleBadge::OnCRMEndTimeSale() {
+    crmSaleAction = nullptr;
+    FollowSeconds(false);
+    Host()->SetActive(false);
+}
+
+// A tap
+
+void CRMSaleBadge::Show() {
+    if (std::exchange(processing, true))
+        return;
+    Services::Client()->CRM().CheckForActions(std::string(TRIGGER), Delegate(this, &CRMSaleBadge::OnTapAnswered),
+                                              Delegate(this, &CRMSaleBadge::OnTapFailed));
+    AppItemClickedEvent event;
+    event.Identifier = Name();
+    if (shineImage && shineImage->Sprite())
+        event.categoryID = shineImage->Sprite()->Name();
+    Services::Event()->Dispatch(event);
+}
+
+void CRMSaleBadge::OnTapAnswered(const Actions &actions) {
+    processing = false;
+    for (size_t i = 1; i < actions.size(); ++i)
+        actions[i]->Dispose();
+    if (actions.empty())
+        return;
+    startedAction = actions.front();
+    startedAction->OnCompleted.Add(Delegate(this, &CRMSaleBadge::OnStartedActionCompleted));
+    startedAction->Start();
+}
+
+void CRMSaleBadge::OnTapFailed(const gs::APIError &) {
+    OnCRMEndTimeSale();
+    processing = false;
+}
+
+void CRMSaleBadge::OnStartedActionCompleted() {
+    const auto action = std::exchange(startedAction, nullptr);
+    if (!std::dynamic_pointer_cast<SaleAction>(action) || action->State() != ActionLifecycleState::Completed)
+        return;
+    OnCRMEndTimeSale();
+    CheckForActions();
+}
+
+void CRMSaleBadge::Describe(TypeDescription<CRMSaleBadge> type) {
+    type.Base<AbstractBadge>()
+        .Field<&CRMSaleBadge::badgeCrmActionType>("badgeCrmActionType")
+        .Field<&CRMSaleBadge::timer>("timer")
+        .Field<&CRMSaleBadge::shineImage>("shineImage")
+        .Field<&CRMSaleBadge::shineComponent>("shineComponent");
+}
+DESCRIBED_TYPE(CRMSaleBadge, "Tarrowby.CRMSaleBadge")
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "Game/Map/Badges/AbstractBadge.h"
+
+#include "GameServices/crm/v3/actions/BundleActions.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace gs {
+class APIError;
+}
+
+namespace Tarrowby {
+
+struct WaitForInput;
+
+// The badge of a campaign's sale that ends: it counts down, and shines now and then. As long as it is hidden it looks
+// for a sale whenever the map comes to rest. A tap asks the campaigns anew, and begins what they answer.
+class CRMSaleBadge final : public AbstractBadge {
+public:
+    static constexpr std::string_view TRIGGER = "map_badge_click_sale";
+    // In seconds.
+    static constexpr int64_t SHINE_PERIOD_S = 15;
+
+    void Show() override;
+    void CheckForActions();
+
+    static void Describe(TypeDescription<CRMSaleBadge> type);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override { FollowSeconds(false); }
+
+private:
+    using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
+    using SaleAction = gs::crm::v3::actions::SaleAction;
+
+    void OnWaitForInput(WaitForInput &event);
+    void RunActionsFromTrigger(const Actions &actions);
+    void Adopt(const std::shared_ptr<SaleAction> &sale);
+    void Initialize();
+    void UpdateBadgeTimer();
+    void Shine(int64_t secondsLeft) const;
+    void FollowSeconds(bool follows);
+    int64_t TimeLeft() const;
+    void OnCRMEndTimeSale();
+
+    void OnTapAnswered(const Actions &actions);
+    void OnTapFailed(const gs::APIError &error);
+    void OnStartedActionCompleted();
+
+    // The kind of sale that it takes.
+    gs::crm::v3::actions::ActionType badgeCrmActionType = gs::crm::v3::actions::ActionType::Sale;
+    Ref<Label> timer;
+    // Its picture names the badge's clicks.
+    Ref<Image> shineImage;
+    Ref<ClipPlayer> shineComponent;
+
+    bool isChecking = false;
+    bool processing = false;
+    std::shared_ptr<SaleAction> crmSaleAction;
+    // By a tap.
+    std::shared_ptr<gs::crm::v3::actions::CustomerRelationshipAction> startedAction;
+};
+
+}
