@@ -1,10 +1,12 @@
 #pragma once
 
 #include "Game/Accounts/RestoreProgressService.h"
+#include "Game/Adverts/VideoAdsConfigV2.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/Map/IIslandTransitions.h"
+#include "Game/OutOfMoves/CoinFlipConfig.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
@@ -27,7 +29,7 @@
 namespace Tarrowby {
 
 // The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
-// the popups that come by themselves, and the phone tells that the player is an adult.
+// the popups that come by themselves, adverts and coins to toss, and the phone tells that the player is an adult.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -51,6 +53,8 @@ protected:
             // Popups that come to the map by themselves.
             Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
                 Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
+            Norvex::Services::Config()->Get<VideoAdsConfigV2>()->Placements.clear();
+            Norvex::Services::Config()->Get<CoinFlipConfig>()->Enabled = false;
         });
         for (int frame = 0; frame < 600 && !*isReady; ++frame)
             Step();

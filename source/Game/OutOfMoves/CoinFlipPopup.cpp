@@ -46,6 +46,8 @@ bool CoinFlipPopup::Setup() {
     tailsLabel->SetText(Format("+{0}", Offer().CoinDefinition.TailsMoves));
     isFlipped = false;
     flipButton->Host()->SetActive(true);
+    for (const Ref<SceneObject> &words : hiddenByFlip)
+        words->SetActive(true);
     ResetCoin();
     return true;
 }
@@ -69,6 +71,8 @@ void CoinFlipPopup::OnFlipButton() {
     if (std::exchange(isFlipped, true))
         return;
     flipButton->Host()->SetActive(false);
+    for (const Ref<SceneObject> &words : hiddenByFlip)
+        words->SetActive(false);
     if (flipVibration)
         flipVibration->Vibrate();
     coinAnimator->SetTrigger(Offer().LandedHeads ? "Flip_Heads" : "Flip_Tails");
@@ -150,6 +154,7 @@ void CoinFlipPopup::Describe(TypeDescription<CoinFlipPopup> type) {
         .Field<&Self::headsLabel>("headsLabel")
         .Field<&Self::tailsLabel>("tailsLabel")
         .Field<&Self::flipButton>("flipButton")
+        .Field<&Self::hiddenByFlip>("hiddenByFlip")
         .Field<&Self::trailEffect>("trailEffect")
         .Field<&Self::trailRenderer>("trailRenderer")
         .Field<&Self::trailParticles>("trailParticles")

@@ -66,6 +66,8 @@ private:
     Ref<Label> headsLabel;
     Ref<Label> tailsLabel;
     Ref<Button> flipButton;
+    // What would stand in the coin's way.
+    std::vector<Ref<SceneObject>> hiddenByFlip;
     // What the coin draws behind it.
     Ref<SceneObject> trailEffect;
     Ref<TrailRenderer> trailRenderer;

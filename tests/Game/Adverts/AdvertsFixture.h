@@ -16,6 +16,8 @@ namespace Tarrowby {
 class AdvertsTest : public GameTest {
 protected:
     AdvertsTest() {
+        const auto config = Norvex::Services::Config();
+        config->Get<VideoAdsConfigV2>()->FromObject(config->CurrentConfig()["videoAdsV2"]);
         Player().SetUnlockedLevel(20);
         adverts->LoadInterstitial();
         StepFor(1);
