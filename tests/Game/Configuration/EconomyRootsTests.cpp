@@ -110,7 +110,8 @@ TEST_F(EconomyRootsTest, ReadingTheOffersForgetsPurchasesThatHaveExpired) {
 }
 
 TEST_F(EconomyRootsTest, PaymentLinksCanBeSwitchedOnAndTheirDefaultCountsOnce) {
-    const PaymentLinkData &choice = *Player().GetComponent<PaymentLinkData>();
+    PaymentLinkData &choice = *Player().GetComponent<PaymentLinkData>();
+    choice.Bind(Dictionary());
     EXPECT_TRUE(Live<PaymentLinkConfig>(R"({"enable": true, "toggleDefault": true})").IsAvailableOnThisDevice());
     EXPECT_TRUE(choice.UsePaymentLinks());
     EXPECT_FALSE(Live<PaymentLinkConfig>(R"({"enable": true, "onlyWithApplePay": true})").IsAvailableOnThisDevice());

@@ -15,6 +15,7 @@
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Store/IOfferViews.h"
 #include "Game/Store/IOutOfCoinsService.h"
+#include "Game/Store/Offers/OfferContainerComponent.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/BlockadeService.h"
@@ -137,9 +138,12 @@ TEST_F(DesperateBuyPopupTest, ABundleGivesItsMovesOnlyWhenItIsTheOneThatWasBough
         Step(20);
     };
     Offer();
-    BundleOnOffer &bundle = *Shown("Bundle")->Find("Offers")->AddComponent<BundleOnOffer>();
+    SceneObject &place = *Shown("Bundle")->Find("Offers")->Host();
+    Destroy(place.GetComponent<OfferContainerComponent>());
+    BundleOnOffer &bundle = *place.AddComponent<BundleOnOffer>();
     bundle.piece = Shown("Pieces")->GetComponentInChildren<DesperateBuyUIGamePiece>();
     popup->ForceClose();
+    Step();
     Offer();
     EXPECT_TRUE(Shown("Disclaimer") && Shown("BundleMoves") && !TakesTouches());
     Step(150);
