@@ -14,9 +14,8 @@ public:
 
 protected:
     void OnStart() override {
-        using Kelvane::ComplianceSdk::ComplianceService;
-        ComplianceService::Service()->OnComplianceStateChanged.Add(
-            {this, [this](const auto &) { HideFromChildren(); }});
+        if (const auto compliance = Kelvane::ComplianceSdk::ComplianceService::Service())
+            compliance->OnComplianceStateChanged.Add({this, [this](const auto &) { HideFromChildren(); }});
         BaseEventBadge::OnStart();
         HideFromChildren();
     }
