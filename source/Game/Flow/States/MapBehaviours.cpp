@@ -152,9 +152,10 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    void OnRequest(RequestPreLevelPopup &event) {
+    // The flow, which knows the event by its name, dispatches it too.
+    void OnRequest(Norvex::IGameEvent &event) {
         requestPreLevelPopup = true;
-        requestedLevel = event.Level;
+        requestedLevel = static_cast<RequestPreLevelPopup &>(event).Level;
     }
     void Cancel() { requestPreLevelPopup = false; }
     // The return from a level is such a transition too.
