@@ -69,6 +69,7 @@ protected:
         {"store", "android"},
         {"deviceIdentifier", "device-1"},
         {"http", Dictionary{{"url", backend.Address() + "/gs/"}}},
-        {"di", Dictionary{{"gs.log.LogManager", "gs.log.TraceLogManager"}}},
+        {"di", Dictionary{{"gs.log.LogManager", "gs.log.TraceLogManager"},
+                          {"gs.crm.CustomerRelationshipManager", "gs.crm.NullCustomerRelationshipManager"}}},
     };
 };

@@ -103,7 +103,7 @@ private:
     }
     static void OpenSocialPanel(const std::string &panel) {
         RequestSocialPanelOpenEvent event;
-        event.PanelType = TryConvert<SocialPanelType>(Value(panel)).value_or(SocialPanelType::Progress);
+        event.PanelType = ParseEnum<SocialPanelType>(panel).value_or(SocialPanelType::Progress);
         Services::Event()->Dispatch(event);
     }
 

@@ -1,11 +1,14 @@
 #include "Game/Campaigns/CRMManager.h"
 
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/CRMConfig.h"
+#include "Game/Campaigns/CRMv3Manager.h"
+#include "Game/Events/CampaignEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Store/IStoreService.h"
@@ -14,6 +17,8 @@
 #include "GameServices/crm/CustomerRelationshipManager.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/popup/Popup.h"
+#include "GameServices/popup/PopupCanvas.h"
+#include "Hostside/Canvas/Image.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Window/Screen.h"
 
@@ -21,138 +26,216 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+// Of the screen, for a popup that would be larger than that.
+static constexpr double usableShare = 0.95;
+static constexpr Color backdropColor{0.12f, 0.06f, 0.055f, 0.4f};
+
+struct CRMManager::Campaign {
+    bool IsBadge() const { return event->type() == MAP_BADGE; }
+    // Or anything that one of its buttons sells.
+    bool SellsSomething() const {
+        const Dictionary data = event->data();
+        bool sells = event->type() == "sale" || data.Has("sku");
+        for (const auto &[button, offer] : data)
+            sells |= offer.IsDictionary() && offer.AsDictionary().Has("sku");
+        return sells;
+    }
+
+    std::shared_ptr<gs::crm::CustomerRelationshipEvent> event;
+    Action onComplete;
+    // Its current popup.
+    Ref<gs::popup::Popup> popup;
+    Connection clicks;
+    // Between the game and the popup, where it also keeps taps from the game.
+    Ref<SceneObject> backdrop;
+    Vector2Int placedFor;
+    bool isShown = false;
+    // What the player wants to buy.
+    std::string sku;
+};
+
 CRMManager::CRMManager(gs::Client &client) : client(client) {
     const auto events = Services::Event();
     events->AddEventHandler<WaitForInput>(this, &CRMManager::OnWaitForInput);
     events->AddEventHandler<WorldTypeChanged>(this, &CRMManager::OnWorldTypeChanged);
     events->AddEventHandler<PurchaseSuccessEvent>(this, &CRMManager::OnPurchaseSuccess);
+    events->AddEventHandler<ScreenOrientationChangeEvent>(this, &CRMManager::FollowScreen);
 }
 
-CRMManager::~CRMManager() { EndLife(); }
+CRMManager::~CRMManager() {
+    EndLife();
+    for (const CampaignPtr *place : {&popup, &badge}) {
+        if (*place)
+            Remove(**place);
+    }
+}
 
 bool CRMManager::CheckTrigger(const std::string &trigger, Action onCheckComplete) {
-    Event found;
+    auto campaign = std::make_unique<Campaign>();
     try {
-        found = client.CRM().checkForEvent(trigger);
+        campaign->event = client.CRM().checkForEvent(trigger);
     } catch (const Error &) {
         return false;
     }
-    if (!found || event) {
-        onCheckComplete();
-        return true;
-    }
-    event = found;
-    onComplete = std::move(onCheckComplete);
-    ShowNext();
+    campaign->onComplete = std::move(onCheckComplete);
+    if (campaign->event)
+        ShowNext(std::move(campaign));
+    else
+        campaign->onComplete();
     return true;
 }
 
-void CRMManager::ShowNext() {
-    popup = nullptr;
-    while (event && event->hasNext()) {
-        popup = &*event->popup();
-        if (popup && popup->hasDisplayObject())
-            break;
-        popup = nullptr;
+void CRMManager::ShowNext(CampaignPtr campaign) {
+    while (campaign->event->hasNext()) {
+        gs::popup::Popup *next = campaign->event->popup();
+        if (!next)
+            continue;
+        CampaignPtr &place = campaign->IsBadge() ? badge : popup;
+        if (place || !next->hasDisplayObject() ||
+            (campaign->SellsSomething() && IAgeGateService::IsKnownToBeUnderAge())) {
+            next->Dispose();
+            continue;
+        }
+        campaign->popup = next;
+        campaign->clicks = next->onButtonClick.Add(
+            {this, [this, &clicked = *campaign](const auto &args) { OnButtonClick(clicked, args.id); }});
+        place = std::move(campaign);
+        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &CRMManager::OnSecond));
+        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &CRMManager::OnSecond));
+        if (!place->IsBadge()) {
+            Services::Event()->Dispatch<CRMPopUpOpenedEvent>();
+            return Show(*place);
+        }
+        ShowOrHideBadge();
+        // Nobody waits for a badge.
+        return std::exchange(place->onComplete, {})();
     }
-    if (!popup) {
-        event = nullptr;
-        return std::exchange(onComplete, {})();
-    }
-    popup->onButtonClick.Add({this, &CRMManager::OnButtonClick});
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &CRMManager::FollowScreen));
-    if (!IsBadge())
-        return ShowPopup();
-    // Nobody waits for a badge.
-    if (isMapWaiting && isOnMainline)
-        ShowPopup();
-    std::exchange(onComplete, {})();
-}
-
-bool CRMManager::IsBadge() const { return event && event->type() == MAP_BADGE; }
-
-void CRMManager::OnButtonClick(const gs::popup::ButtonClickArgs &args) {
-    if (args.id == "cancel" || args.id == "close")
-        EndCurrent(false);
-    else
-        Follow(args.id);
+    campaign->onComplete();
 }
 
 // What the button leads to stands in the event's data, or in the entry of that data that is named like the button.
-void CRMManager::Follow(const std::string &buttonId) {
-    const Dictionary own = event->data(), ofButton = gs::data::DictionaryAt(own, buttonId);
+void CRMManager::OnButtonClick(Campaign &campaign, const std::string &buttonId) {
+    CampaignPtr &place = &campaign == badge.get() ? badge : popup;
+    if (buttonId == "cancel" || buttonId == "close")
+        return End(place, false);
+    const Dictionary own = campaign.event->data(), ofButton = gs::data::DictionaryAt(own, buttonId);
     const Dictionary data = ofButton ? ofButton : own;
-    if (const auto sku = gs::data::Lenient<std::string>(data, "sku"))
+    if (const auto sku = gs::data::Lenient<std::string>(data, "sku")) {
+        campaign.sku = *sku;
         return ServiceRef<IStoreService>()->BuySKU(*sku);
+    }
     const auto link = gs::data::Lenient<std::string>(data, "link");
-    EndCurrent(true);
+    End(place, true);
     if (link)
         Device::OpenAddress(*link);
 }
 
 void CRMManager::OnPurchaseSuccess(PurchaseSuccessEvent &purchase) {
-    if (event && purchase.storeItem && gs::data::Lenient<std::string>(event->data(), "sku") == purchase.storeItem->Sku)
-        EndCurrent(true);
+    for (CampaignPtr *place : {&popup, &badge}) {
+        if (*place && purchase.storeItem && !(*place)->sku.empty() && (*place)->sku == purchase.storeItem->Sku)
+            return End(*place, true);
+    }
 }
 
-void CRMManager::EndCurrent(bool isCompleted) {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &CRMManager::FollowScreen));
-    HidePopup();
-    popup->onButtonClick.Remove({this, &CRMManager::OnButtonClick});
-    popup->Dispose();
+void CRMManager::End(CampaignPtr &place, bool isCompleted) {
+    CampaignPtr campaign = std::move(place);
+    Remove(*campaign);
+    if (!campaign->IsBadge())
+        Services::Event()->Dispatch<CRMPopUpClosedEvent>();
     if (isCompleted)
-        event->complete();
-    ShowNext();
+        campaign->event->complete();
+    ShowNext(std::move(campaign));
 }
 
-// --- Where it stands ---
+// --- On the screen ---
 
-void CRMManager::Place() {
-    const Vector2Int screen = placedFor = Screen::Size();
+void CRMManager::Show(Campaign &campaign) {
+    if (!campaign.popup || std::exchange(campaign.isShown, true))
+        return;
+    if (!campaign.IsBadge()) {
+        campaign.backdrop = SceneObject::New<RectTransform>("Campaign backdrop");
+        campaign.backdrop->AddComponent<gs::popup::PopupCanvas>();
+        campaign.backdrop->GetComponent<Canvas>()->SetSortingOrder(-1);
+        campaign.backdrop->AddComponent<Image>()->SetColor(backdropColor);
+    }
+    Place(campaign);
+    campaign.popup->show();
+}
+
+void CRMManager::Hide(Campaign &campaign) {
+    if (!std::exchange(campaign.isShown, false))
+        return;
+    if (campaign.popup)
+        campaign.popup->hide();
+    if (campaign.backdrop)
+        Destroy(campaign.backdrop.Get());
+}
+
+void CRMManager::Remove(Campaign &campaign) {
+    Hide(campaign);
+    campaign.sku.clear();
+    if (!campaign.popup)
+        return;
+    campaign.popup->onButtonClick.Remove(campaign.clicks);
+    campaign.popup->Dispose();
+}
+
+void CRMManager::Place(Campaign &campaign) const {
+    const Vector2Int screen = campaign.placedFor = Screen::Size();
     const CRMConfig *config = FindConfig<CRMConfig>();
-    popup->SetScale(config && config->scale > 0 ? config->scale : 1);
-    if (!IsBadge()) {
-        popup->SetX((screen.x - popup->width()) / 2);
-        popup->SetY((screen.y - popup->height()) / 2);
+    gs::popup::Popup &placed = *campaign.popup;
+    placed.SetScale(config && config->scale > 0 ? config->scale : 1);
+    const double fit = std::min(double(screen.x) / placed.width(), double(screen.y) / placed.height());
+    if (fit < 1)
+        placed.SetScale(placed.scale() * fit * usableShare);
+    if (!campaign.IsBadge()) {
+        placed.SetX((screen.x - placed.width()) / 2);
+        placed.SetY((screen.y - placed.height()) / 2);
         return;
     }
     const CRMConfig::CRMBadgeLayout layouts = config ? config->mapScreen : CRMConfig::CRMBadgeLayout();
     const CRMConfig::LayoutData &layout = screen.x < screen.y ? layouts.portrait : layouts.landscape;
-    popup->SetX(layout.right >= 0 ? screen.x - layout.right - popup->width() : std::max(0, layout.left));
-    popup->SetY(layout.bottom >= 0 ? screen.y - layout.bottom - popup->height() : std::max(0, layout.top));
+    placed.SetX(layout.right >= 0 ? screen.x - layout.right - placed.width() : std::max(0, layout.left));
+    placed.SetY(layout.bottom >= 0 ? screen.y - layout.bottom - placed.height() : std::max(0, layout.top));
 }
 
-void CRMManager::ShowPopup() {
-    isShown = true;
-    Place();
-    popup->show();
-}
-
-void CRMManager::HidePopup() {
-    if (std::exchange(isShown, false))
-        popup->hide();
-}
-
-// The screen may have turned.
+// The screen may have turned, or its window have another size.
 void CRMManager::FollowScreen() {
-    if (!isShown || placedFor == Screen::Size())
-        return;
-    HidePopup();
-    ShowPopup();
+    for (const CampaignPtr *place : {&popup, &badge}) {
+        if (*place && (*place)->isShown && (*place)->placedFor != Screen::Size()) {
+            Hide(**place);
+            Show(**place);
+        }
+    }
 }
+
+void CRMManager::OnSecond() {
+    FollowScreen();
+    const int64_t end = badge ? badge->event->expireAt() : -1;
+    if (end >= 0 && end < DateTime::UtcNow().UnixMilliseconds())
+        End(badge, false);
+}
+
+// --- On the map ---
 
 void CRMManager::OnWaitForInput(WaitForInput &input) {
     isMapWaiting = input.EnterState;
-    if (!event && isMapWaiting && isOnMainline)
+    if (badge || !isMapWaiting || !isOnMainline || !CRMv3Manager::IsEnabled())
+        ShowOrHideBadge();
+    else
         CheckTrigger(std::string(MAP_READY), {});
-    else if (IsBadge() && isMapWaiting != isShown && isOnMainline)
-        isMapWaiting ? ShowPopup() : HidePopup();
 }
 
 void CRMManager::OnWorldTypeChanged(WorldTypeChanged &world) {
     isOnMainline = world.Type == 0;
-    if (IsBadge() && !isOnMainline)
-        HidePopup();
+    ShowOrHideBadge();
+}
+
+void CRMManager::ShowOrHideBadge() {
+    if (badge && isMapWaiting && isOnMainline)
+        Show(*badge);
+    else if (badge)
+        Hide(*badge);
 }
 
 }

@@ -14,7 +14,6 @@ class CustomerRelationshipEvent;
 }
 namespace gs::popup {
 class Popup;
-struct ButtonClickArgs;
 }
 namespace Norvex {
 struct PurchaseSuccessEvent;
@@ -40,30 +39,30 @@ public:
     bool CheckTrigger(const std::string &trigger, Action onCheckComplete);
 
 private:
-    using Event = std::shared_ptr<gs::crm::CustomerRelationshipEvent>;
+    // What has come at one trigger.
+    struct Campaign;
+    using CampaignPtr = std::unique_ptr<Campaign>;
 
-    void ShowNext();
-    void OnButtonClick(const gs::popup::ButtonClickArgs &args);
-    void Follow(const std::string &buttonId);
+    void ShowNext(CampaignPtr campaign);
+    void OnButtonClick(Campaign &campaign, const std::string &buttonId);
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &purchase);
     // Completed, where the player has done what it asks for.
-    void EndCurrent(bool isCompleted);
+    void End(CampaignPtr &place, bool isCompleted);
 
-    bool IsBadge() const;
-    void Place();
-    void ShowPopup();
-    void HidePopup();
+    void Show(Campaign &campaign);
+    void Hide(Campaign &campaign);
+    void Remove(Campaign &campaign);
+    void Place(Campaign &campaign) const;
     void OnWaitForInput(WaitForInput &input);
     void OnWorldTypeChanged(WorldTypeChanged &world);
+    void ShowOrHideBadge();
     void FollowScreen();
+    void OnSecond();
 
     gs::Client &client;
-    // What is on the screen at the moment, and what has asked for it.
-    Event event;
-    gs::popup::Popup *popup = nullptr;
-    Action onComplete;
-    Vector2Int placedFor;
-    bool isShown = false;
+    // At most one of each.
+    CampaignPtr popup;
+    CampaignPtr badge;
     bool isMapWaiting = false;
     bool isOnMainline = true;
 };

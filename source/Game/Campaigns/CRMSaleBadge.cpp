@@ -43,9 +43,14 @@ void CRMSaleBadge::OnWaitForInput(WaitForInput &event) {
 void CRMSaleBadge::CheckForActions() {
     if (IAgeGateService::IsKnownToBeUnderAge() || std::exchange(isChecking, true))
         return;
-    Services::Client()->CRM().CheckForActions(std::string(TRIGGER),
-                                              Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
-                                              {this, [this](const gs::APIError &) { isChecking = false; }});
+    try {
+        Services::Client()->CRM().CheckForActions(std::string(TRIGGER),
+                                                  Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
+                                                  {this, [this](const gs::APIError &) { isChecking = false; }});
+    } catch (const NotImplementedError &) {
+        // The client has the older campaigns, which have badges of their own.
+        isChecking = false;
+    }
 }
 
 void CRMSaleBadge::RunActionsFromTrigger(const Actions &actions) {

@@ -37,6 +37,9 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const 
     client.SetIdentifier("unlockedLevelId", ToText(PlayersUnlockedLevel()));
     try {
         client.CRM().CheckForActions(trigger, onSuccess, onFailure);
+    } catch (const NotImplementedError &) {
+        // The client has the older campaigns.
+        onFailure(gs::APIError("CRM Manager exception"));
     } catch (const Error &) {
         if (ILogProvider *log = Services::GetLogger<CRMv3Manager>().Error())
             log->Log("The campaigns cannot be asked about " + trigger + ": " +

@@ -23,8 +23,8 @@ public:
     virtual ~CustomerRelationshipEvent() = default;
 
     virtual Dictionary data() const = 0;
-    // May be none.
-    virtual std::shared_ptr<popup::Popup> popup() const = 0;
+    // It belongs to the scene. None where its pictures are missing, or once it has gone.
+    virtual popup::Popup *popup() = 0;
     virtual std::string eventId() const = 0;
     virtual std::string trigger() const = 0;
     // In milliseconds since 1970; -1 for never.

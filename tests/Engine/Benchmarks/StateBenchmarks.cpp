@@ -37,6 +37,7 @@ static Dictionary DescriptorWithLevels(int count) {
             {"di", Dictionary{{"gs.store.Store", "Norvex.State.FileStoreV3"},
                               {"gs.persist.Persistence", "Norvex.State.StorePersistenceV3"},
                               {"gs.currency.Wallet", "gs.currency.StateWallet"},
+                              {"gs.crm.CustomerRelationshipManager", "gs.crm.NullCustomerRelationshipManager"},
                               {"gs.log.LogManager", "gs.log.NullLogManager"}}}};
 }
 

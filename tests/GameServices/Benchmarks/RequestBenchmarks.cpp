@@ -20,6 +20,7 @@ void RequestThroughTheQueue(benchmark::State &state) {
     TestBackend backend;
     gs::GS::Init(Json::Parse(R"({"gameId": "bench", "version": 2, "platform": "android", "appVersion": "1",
         "locale": "en", "store": "android", "di": {"gs.store.Store": "gs.store.MemoryStore",
+        "gs.crm.CustomerRelationshipManager": "gs.crm.NullCustomerRelationshipManager",
         "gs.state.StateManager": "gs.state.NullStateManager", "gs.log.LogManager": "gs.log.TraceLogManager"}})")
                      .AsDictionary(),
                  [] {});

@@ -49,6 +49,7 @@ void Check(bool holds) {
 
 void Play(ManualClock &clock) {
     const Dictionary services{{"gs.net.Network", "gs.net.ScriptedNetwork"},
+                              {"gs.crm.CustomerRelationshipManager", "gs.crm.NullCustomerRelationshipManager"},
                               {"gs.log.LogManager", "gs.log.NullLogManager"}};
     gs::GS::Init({{"gameId", "fuzz"},
                   {"version", 2},

@@ -1,6 +1,6 @@
 // Whatever the campaign service answers, the game goes on: each check is answered once, or still waits for a popup to
 // load, and nothing is thrown out of the client. Each line of the input is one answer: a character that picks the
-// status, and the body.
+// status, and the body. Where the first one is an "o", the client has the older campaigns.
 
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
@@ -12,6 +12,7 @@
 #include "GameServices/crm/CustomerRelationshipManager.h"
 #include "GameServices/di/DefaultInjector.h"
 #include "GameServices/net/OfflineNetwork.h"
+#include "GameServices/popup/Popup.h"
 #include "GameServices/system/SystemServices.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
@@ -67,6 +68,21 @@ void Require(bool holds) {
         abort();
 }
 
+void ShowOlder(gs::crm::CustomerRelationshipManager &campaigns) {
+    for (const std::string &trigger : campaigns.GetAvailableTriggers()) {
+        const auto event = campaigns.checkForEvent(trigger);
+        while (event && event->hasNext()) {
+            if (gs::popup::Popup *popup = event->popup()) {
+                popup->show();
+                popup->click("close");
+                popup->hide();
+                popup->Dispose();
+            }
+            event->complete();
+        }
+    }
+}
+
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
@@ -75,14 +91,18 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     Console::AddHandler([](const ConsoleEntry &entry) { Require(entry.kind != ConsoleKind::Exception); });
     const std::vector<std::string> lines = SplitNonEmpty(ByteView(data, size).Text(), "\n");
     campaignAnswers.assign(lines.begin(), lines.end());
-    campaignAnswers.push_front("2{\"assetBundleId\": \"\"}");
+    const bool areOlder = size > 0 && data[0] == 'o';
+    if (!areOlder)
+        campaignAnswers.push_front("2{\"assetBundleId\": \"\"}");
 
     ManualClock clock;
     const Dictionary services{{"gs.net.Network", "gs.net.CampaignNetwork"},
                               {"gs.backend.Backend", "gs.backend.KnownBackend"},
                               {"gs.configuration.Configuration", "gs.configuration.KnownConfiguration"},
                               {"gs.analytics.Analytics", "gs.analytics.NullAnalytics"},
-                              {"gs.crm.CustomerRelationshipManager", "gs.crm.v3.CustomerRelationshipManagerV3"},
+                              {"gs.crm.CustomerRelationshipManager", areOlder
+                                                                         ? "gs.crm.CustomerRelationshipManagerV2"
+                                                                         : "gs.crm.v3.CustomerRelationshipManagerV3"},
                               {"gs.crm.v3.AssetManager", "gs.crm.v3.MemoryAssetManager"},
                               {"gs.log.LogManager", "gs.log.NullLogManager"}};
     gs::GS::Init({{"gameId", "fuzz"},
@@ -98,7 +118,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     auto &campaigns = gs::GS::GetInjector()->GetService<gs::crm::CustomerRelationshipManager>();
     int open = 0;
     for (int frame = 0; frame < 60; ++frame) {
-        if (frame % 5 == 4 && frame < 40) {
+        if (areOlder && frame % 5 == 4) {
+            ShowOlder(campaigns);
+            // The next answer.
+            gs::GS::GetInjector()->GetService<gs::system::SystemServices>().SetGameLocale(ToText(frame));
+        } else if (frame % 5 == 4 && frame < 40) {
             ++open;
             campaigns.CheckForActions(
                 "map_entry",

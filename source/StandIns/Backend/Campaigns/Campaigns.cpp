@@ -83,9 +83,7 @@ std::vector<Campaigns::Offer> Campaigns::At(const std::string &trigger, const st
             const int64_t since = NumberAt(progress, "since").value_or(now), length = *lasts * 1000;
             if (now >= since + length)
                 continue;
-            database.Run(
-                "INSERT INTO campaigns VALUES(?, ?, ?, NULL, 0) ON CONFLICT DO UPDATE SET since = excluded.since",
-                {player, name, since});
+            Begin(player, std::string(name), since);
             offer.end = std::min(since + length, offer.end.value_or(INT64_MAX));
         }
         offers.push_back(std::move(offer));
@@ -93,6 +91,11 @@ std::vector<Campaigns::Offer> Campaigns::At(const std::string &trigger, const st
     std::ranges::stable_sort(offers, {},
                              [](const Offer &offer) { return NumberAt(offer.campaign, "order").value_or(0); });
     return offers;
+}
+
+void Campaigns::Begin(const std::string &player, const std::string &campaign, int64_t since) {
+    database.Run("INSERT INTO campaigns VALUES(?, ?, ?, NULL, 0) ON CONFLICT DO UPDATE SET since = excluded.since",
+                 {player, campaign, since});
 }
 
 bool Campaigns::IsNewReport(const std::string &player, const std::string &report) {

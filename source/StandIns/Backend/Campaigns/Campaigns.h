@@ -20,8 +20,14 @@ public:
     // Those that are on for this player at the trigger, the most urgent first. The identifiers are what his client says
     // of him.
     std::vector<Offer> At(const std::string &trigger, const std::string &player, const Dictionary &identifiers);
+    // By their names.
+    const Dictionary &All() const { return campaigns; }
     // None for one that does not exist.
     Dictionary Find(std::string_view campaign) const;
+    // "since" when it was offered and last "started", in milliseconds since 1970 or null, and its "completions".
+    Dictionary Progress(const std::string &player, const std::string &campaign);
+    // One that lasts only for a while runs from then on.
+    void Begin(const std::string &player, const std::string &campaign, int64_t since);
     // A report that comes again counts once.
     void CountStart(const std::string &player, const std::string &campaign, const std::string &report);
     void CountCompletion(const std::string &player, const std::string &campaign, const std::string &report);
@@ -34,7 +40,6 @@ public:
 
 private:
     bool IsNewReport(const std::string &player, const std::string &report);
-    Dictionary Progress(const std::string &player, const std::string &campaign);
 
     const Dictionary campaigns;
     const FileSet files;

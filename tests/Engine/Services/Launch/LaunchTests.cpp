@@ -75,6 +75,8 @@ protected:
                     {"gsInterface": "gs.store.Store", "gsClass": "Norvex.State.FileStoreV3"},
                     {"gsInterface": "gs.persist.Persistence", "gsClass": "Norvex.State.StorePersistenceV3"},
                     {"gsInterface": "gs.currency.Wallet", "gsClass": "gs.currency.StateWallet"},
+                    {"gsInterface": "gs.crm.CustomerRelationshipManager",
+                     "gsClass": "gs.crm.NullCustomerRelationshipManager"},
                     {"gsInterface": "gs.log.LogManager", "gsClass": "gs.log.NullLogManager"},
                     {"gsInterface": "gs.log.LogManager", "gsClass": "gs.log.TraceLogManager"}]},
             "#config": {"type": "ConfigServiceInstaller", "bindServiceNonLazy": true,
