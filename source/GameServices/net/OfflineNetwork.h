@@ -1,12 +1,13 @@
 #pragma once
 
+#include "Foundation/Target.h"
 #include "Foundation/Types.h"
 #include "GameServices/net/Network.h"
 
 namespace gs::net {
 
 // Fails every request within the call.
-class OfflineNetwork : public Network {
+class OfflineNetwork : public Network, public Target {
 public:
     static void Describe(TypeDescription<OfflineNetwork> type);
 

@@ -59,6 +59,7 @@ DESCRIBED_TYPE(KnownBackend, "gs.backend.KnownBackend")
 struct KnownConfiguration : gs::configuration::NullConfiguration {
     static void Describe(TypeDescription<KnownConfiguration> type) { type.Constructor<>(); }
 
+    Dictionary Data() const override { return Dictionary(); }
     bool ConfigSourceReady() const override { return true; }
 };
 DESCRIBED_TYPE(KnownConfiguration, "gs.configuration.KnownConfiguration")
