@@ -151,6 +151,11 @@ void StorekitManager::OnPause(ApplicationPauseEvent &event) {
     } catch (const Error &) {
         // The next one may go through.
     }
+    for (const auto &[sku, flight] : inFlightPurchases) {
+        if (flight.state == Flight::Asked)
+            Services::Async()->AfterDelay(PATIENCE_SECONDS,
+                                          {this, [this, sku, number = flight.number] { StopWaiting(sku, number); }});
+    }
 }
 
 // --- Prices ---
@@ -212,12 +217,13 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
         return FailLater("BuyStoreItem: Attempting to purchase null or empty sku", sku);
     // A second tap.
     if (const auto flight = inFlightPurchases.find(sku);
-        flight != inFlightPurchases.end() && flight->second == Flight::Asked)
+        flight != inFlightPurchases.end() && flight->second.state == Flight::Asked)
         return;
-    if (!RecordPurchase(item))
+    Flight flight{.number = ++askedPurchases};
+    if (!RecordPurchase(item, flight))
         return FailLater("BuyStoreItem: The purchase cannot be recorded, so the store is not asked. SKU: " + sku, sku);
 
-    inFlightPurchases[sku] = Flight::Asked;
+    inFlightPurchases[sku] = std::move(flight);
     lastAskedSku = sku;
     if (FakesPurchases())
         return SimulatePurchase(sku);
@@ -226,17 +232,41 @@ void StorekitManager::BuyStoreItem(const std::shared_ptr<StoreItem> &item) {
 }
 
 // An older record is of a purchase that never came to a payment, unless the store holds one.
-bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item) {
+bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight) {
     const StorekitProductPtr product = store ? store->GetStorekitProduct(item->Sku) : nullptr;
     if (product && product->hasReceipt() && pendingPurchases.Contains(item->Sku))
         return true;
-    if (pendingPurchases.Contains(item->Sku))
+    if (pendingPurchases.Contains(item->Sku)) {
+        flight.olderRecord = pendingPurchases.Get(item->Sku);
         pendingPurchases.Remove(item->Sku);
+    }
     pendingPurchases.Add(item->Sku, item);
     if (pendingPurchases.Write())
         return true;
-    pendingPurchases.Remove(item->Sku);
+    ForgetRecord(item->Sku, flight);
     return false;
+}
+
+// The store can still turn out to have been paid for the older one, about which it was silent.
+void StorekitManager::ForgetRecord(const std::string &sku, const Flight &flight) {
+    if (pendingPurchases.Contains(sku))
+        pendingPurchases.Remove(sku);
+    if (!flight.olderRecord || !flight.olderRecord->StoreItem)
+        return;
+    pendingPurchases.Add(sku, flight.olderRecord->StoreItem);
+    if (flight.olderRecord->MobileReceiptID)
+        pendingPurchases.Consume(sku, *flight.olderRecord->MobileReceiptID);
+}
+
+// The player goes on. Its record stays, since it may have been paid.
+void StorekitManager::StopWaiting(const std::string &sku, int32_t flightNumber) {
+    const auto flight = inFlightPurchases.find(sku);
+    if (flight == inFlightPurchases.end() || flight->second.number != flightNumber ||
+        flight->second.state != Flight::Asked)
+        return;
+    flight->second.state = Flight::Unanswered;
+    LogWarning("The store has not answered to the purchase of " + sku);
+    RaiseFailure(nullptr, {"The store does not answer", StorekitFailureReason::NetworkError}, sku);
 }
 
 void StorekitManager::FailLater(const std::string &message, const std::string &sku) {
@@ -303,16 +333,26 @@ void StorekitManager::FulfillPurchase(const StorekitProductPtr &product, bool is
     Fulfillment fulfillment{product, isRealPurchase, product->ProductId,
                             product->Receipt ? product->Receipt->AnalyticsTransactionId : "",
                             PurchaseTokenGuard::GetToken(product.get())};
+    LogInfo("FulfillPurchase: Product: " + fulfillment.sku);
+    const PurchaseTokenAction action = BeginToken(fulfillment.token);
+    if (action == PurchaseTokenAction::Skip) {
+        // What is in flight meanwhile is another purchase of the product.
+        LogInfo(Format("FulfillPurchase: Skipping duplicate callback. SKU '{0}', token '{1}'", fulfillment.sku,
+                       MaskedStoreText(fulfillment.token)));
+        if (purchaseTokenGuard.IsConsumed(fulfillment.token))
+            DropStaleReceipt(fulfillment.sku, fulfillment.token);
+        return;
+    }
+    fulfillment.isBegun = !fulfillment.token.empty();
     if (const auto flight = inFlightPurchases.find(fulfillment.sku); flight != inFlightPurchases.end()) {
         fulfillment.wasInFlight = true;
-        fulfillment.isAwaited = flight->second == Flight::Asked;
+        fulfillment.isAwaited = flight->second.state == Flight::Asked;
         inFlightPurchases.erase(flight);
     }
     if (const std::optional<PendingStoreItem> pending = pendingPurchases.Get(fulfillment.sku))
         fulfillment.item = pending->StoreItem;
-    LogInfo("FulfillPurchase: Product: " + fulfillment.sku);
     try {
-        Fulfill(fulfillment);
+        Fulfill(fulfillment, action);
     } catch (...) {
         ReportException(fulfillment, std::current_exception());
     }
@@ -320,20 +360,19 @@ void StorekitManager::FulfillPurchase(const StorekitProductPtr &product, bool is
         purchaseTokenGuard.Abort(fulfillment.token);
 }
 
-void StorekitManager::Fulfill(Fulfillment &fulfillment) {
+PurchaseTokenAction StorekitManager::BeginToken(const std::string &token) {
+    const auto asked = unansweredConsumptions.find(token);
+    if (asked != unansweredConsumptions.end() && FrameTime::UnscaledSinceStart() - asked->second > PATIENCE_SECONDS) {
+        unansweredConsumptions.erase(asked);
+        purchaseTokenGuard.MarkConsumeFailed(token);
+    }
+    return purchaseTokenGuard.Begin(token);
+}
+
+void StorekitManager::Fulfill(Fulfillment &fulfillment, PurchaseTokenAction action) {
     const std::string &sku = fulfillment.sku;
     if (CAN_FAKE_PURCHASES && fakeFulfillmentException)
         throw SimulatedFulfillmentException("Simulated FulfillPurchase Exception");
-
-    const PurchaseTokenAction action = purchaseTokenGuard.Begin(fulfillment.token);
-    if (action == PurchaseTokenAction::Skip) {
-        LogInfo(Format("FulfillPurchase: Skipping duplicate callback. SKU '{0}', token '{1}'", sku,
-                       MaskedStoreText(fulfillment.token)));
-        if (purchaseTokenGuard.IsConsumed(fulfillment.token))
-            DropStaleReceipt(sku, fulfillment.token);
-        return;
-    }
-    fulfillment.isBegun = !fulfillment.token.empty();
 
     if (action == PurchaseTokenAction::ConsumeOnly || IsGranted(fulfillment)) {
         purchaseTokenGuard.MarkAwarded(fulfillment.token);
@@ -405,6 +444,7 @@ void StorekitManager::SaveAndConsume(Fulfillment &fulfillment, const StorekitGra
                         " cannot be saved. It is consumed when that has been possible.");
     pendingPurchases.Consume(fulfillment.sku, fulfillment.transactionId);
     fulfillment.isConsumeRequested = true;
+    unansweredConsumptions[fulfillment.token] = FrameTime::UnscaledSinceStart();
     store->ConsumeProduct(fulfillment.product, items);
 }
 
@@ -470,7 +510,7 @@ void StorekitManager::OnPendingPurchase(const StorekitProductPtr &product) {
 void StorekitManager::OnPurchaseDeferred(const StorekitProductPtr &product) {
     LogInfo("OnPurchaseDeferred: " + product->ProductId);
     if (const auto flight = inFlightPurchases.find(product->ProductId); flight != inFlightPurchases.end())
-        flight->second = Flight::Deferred;
+        flight->second.state = Flight::Deferred;
     PurchasePendingEvent event;
     event.productSku = product->ProductId;
     eventService.Dispatch(event);
@@ -486,15 +526,16 @@ void StorekitManager::OnPurchaseFail(const StorekitProductPtr &product, const St
     const bool isExisting = failure.Reason == StorekitFailureReason::ExistingPurchasePending;
     const std::string details =
         Format("Product: '{0}', PurchaseFailureReason: {1} - {2}", id, NameOf(failure.Reason), failure.Message);
-    if (inFlightPurchases.erase(sku) > 0) {
+    if (const auto flight = inFlightPurchases.extract(sku)) {
         const std::string message = "OnPurchaseFail: " + details;
         if (failure.Reason == StorekitFailureReason::UserCancelled)
             LogInfo(message);
         else
             LogError(message);
-        if (!isExisting && pendingPurchases.Contains(sku))
-            pendingPurchases.Remove(sku);
-        RaiseFailure(isExisting ? nullptr : product, failure, sku);
+        if (!isExisting || flight.mapped().olderRecord)
+            ForgetRecord(sku, flight.mapped());
+        if (flight.mapped().state != Flight::Unanswered)
+            RaiseFailure(isExisting ? nullptr : product, failure, sku);
     } else if (!isExisting) {
         LogInfo("OnPurchaseFail: Ignoring failure for a purchase not started in game. " + details);
     }
@@ -512,6 +553,8 @@ void StorekitManager::TryRecoverExistingPurchasePending(const StorekitProductPtr
                       existingPurchasePendingCount, product ? product->ProductId : "null", isPurchased));
     if (isPurchased)
         FulfillPurchase(known, true);
+    else
+        store->RefreshPurchases();
     if (existingPurchasePendingCount < MAX_EXISTING_PURCHASE_PENDING_BEFORE_REINIT)
         return;
     LogWarning("OnPurchaseFail: The limit of a session is reached. Reinitializing storekit to clear its state.");
@@ -530,6 +573,7 @@ void StorekitManager::ReinitializeStore() {
 
 void StorekitManager::OnConsumeSuccess(const StorekitProductPtr &product) {
     LogInfo("OnConsumeSuccess: " + product->ProductId);
+    unansweredConsumptions.erase(PurchaseTokenGuard::GetToken(product.get()));
     purchaseTokenGuard.MarkConsumeSucceeded(PurchaseTokenGuard::GetToken(product.get()));
     // The product may have been bought again meanwhile.
     const std::string transactionId = product->Receipt ? product->Receipt->AnalyticsTransactionId : "";
@@ -541,6 +585,7 @@ void StorekitManager::OnConsumeSuccess(const StorekitProductPtr &product) {
 void StorekitManager::OnConsumeFail(const StorekitProductPtr &product, const StorekitFailure &failure) {
     LogError(Format("OnConsumeFail: Failed to consume {0}. Error: {1}", product ? product->ProductId : "null",
                     failure.Message));
+    unansweredConsumptions.erase(PurchaseTokenGuard::GetToken(product.get()));
     purchaseTokenGuard.MarkConsumeFailed(PurchaseTokenGuard::GetToken(product.get()));
 }
 

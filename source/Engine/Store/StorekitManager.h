@@ -75,6 +75,9 @@ public:
     static constexpr float INTERVAL_MULTIPLIER = 2;
     static constexpr float MAX_INTERVAL_SECONDS = 60;
     static constexpr int32_t MAX_EXISTING_PURCHASE_PENDING_BEFORE_REINIT = 2;
+    // For how long an answer of the store is waited for, once the player is back from its sheet. What it does not close
+    // within this time, it may be asked to close again.
+    static constexpr float PATIENCE_SECONDS = 10;
 
     StorekitManager(TypedLogger &typedLogger, IStoreItemProvider &storeItemProvider, EventService &eventService,
                     StoreInitializationStrategy &initializationStrategy, BlockadeService &blockadeService,
@@ -115,7 +118,14 @@ protected:
 
 private:
     // What has been asked of the store, and not been answered to the end.
-    enum class Flight { Asked, Deferred };
+    struct Flight {
+        enum State { Asked, Deferred, Unanswered };
+
+        State state = Asked;
+        int32_t number = 0;
+        // The record whose place that of this purchase has taken.
+        std::optional<PendingStoreItem> olderRecord;
+    };
 
     // --- What the store kit tells ---
     void OnInitializeSuccess() override;
@@ -138,7 +148,10 @@ private:
 
     void BuyStoreItem(const std::shared_ptr<StoreItem> &item);
     // Whether it is on the disk.
-    bool RecordPurchase(const std::shared_ptr<StoreItem> &item);
+    bool RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight);
+    // Nothing has been paid for it.
+    void ForgetRecord(const std::string &sku, const Flight &flight);
+    void StopWaiting(const std::string &sku, int32_t flightNumber);
     void FailLater(const std::string &message, const std::string &sku);
     void RaiseFailure(const StorekitProductPtr &product, const StorekitFailure &failure, const std::string &sku);
     void SimulatePurchase(const std::string &sku);
@@ -147,7 +160,8 @@ private:
     struct Fulfillment;
     void FulfillPurchase(const StorekitProductPtr &product, bool isRealPurchase);
     // Throws what keeps it from being fulfilled.
-    void Fulfill(Fulfillment &fulfillment);
+    void Fulfill(Fulfillment &fulfillment, PurchaseTokenAction action);
+    PurchaseTokenAction BeginToken(const std::string &token);
     void Grant(Fulfillment &fulfillment);
     bool IsGranted(const Fulfillment &fulfillment) const;
     void SaveAndConsume(Fulfillment &fulfillment, const StorekitGrantedItems *items);
@@ -181,10 +195,13 @@ private:
     std::string subscriptionSKU;
 
     std::map<std::string, Flight> inFlightPurchases;
+    int32_t askedPurchases = 0;
     // The store may answer that it doesn't know what it was asked for, without saying what that was.
     std::string lastAskedSku;
     int32_t existingPurchasePendingCount = 0;
     PurchaseTokenGuard purchaseTokenGuard;
+    // When the store was asked to close them, by their tokens.
+    std::map<std::string, float> unansweredConsumptions;
 };
 
 // Binds the store front and its companions, by the full names of their classes.

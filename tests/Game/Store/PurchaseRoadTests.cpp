@@ -2,6 +2,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/ScriptedStorekit.h"
 
@@ -196,6 +197,34 @@ TEST_F(PurchaseRoadTest, EveryPurchaseEndsOnceWhateverTheStoreAnswers) {
     TakeErrors();
 }
 
+TEST_F(PurchaseRoadTest, ASecondReportOfAPurchaseLeavesTheNextOneItsEnd) {
+    StoreFrontWorld world;
+    std::shared_ptr<Kelvane::StorekitSdk::StorekitProduct> sold;
+    world.Store().onCharged = [&] {
+        sold = std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*world.Store().GetStorekitProduct(COINS_SKU));
+    };
+    world.Buy();
+    world.Store().onAsked = [&] { world.Store().listener->OnPurchaseSuccess(sold); };
+    world.Store().answer = StoreAnswer::Cancel;
+    world.Buy();
+    EXPECT_THAT(outcomes, ElementsAre("success", "failed"));
+    EXPECT_EQ(world.coins, 600);
+}
+
+TEST_F(PurchaseRoadTest, WhatTheStoreDidNotCloseIsClosedLater) {
+    StoreFrontWorld world;
+    world.Store().isDeaf = true;
+    world.Buy();
+    world.Store().isDeaf = false;
+    world.manager->RefreshPurchases();
+    EXPECT_EQ(world.Store().GetProcessedProducts().size(), 1u);
+    StepSeconds(StorekitManager::PATIENCE_SECONDS + 1);
+    world.manager->RefreshPurchases();
+    EXPECT_THAT(world.Store().GetProcessedProducts(), IsEmpty());
+    EXPECT_EQ(world.coins, 600);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("already granted")));
+}
+
 // Buys as a player does, in the phone's own store.
 struct Buyer : GameTest {
     Buyer() {
@@ -252,6 +281,35 @@ TEST_F(Buyer, APurchaseWhoseScreenHasGoneIsGrantedFromItsRecord) {
     EXPECT_TRUE(StandIns::PhoneSheet::Choose("Pay"));
     Step(5);
     EXPECT_EQ(Coins(), before + 550);
+}
+
+// Many offers are sold as the store's product of their price.
+TEST_F(Buyer, ASilentStoreKeepsNobodyWaitingAndGivesWhatItsBuyerWasShown) {
+    using enum StandIns::Billing::Answer;
+    const int32_t before = Coins();
+    auto &answers = StandIns::Billing::Current().answers;
+    answers["purchase"] = answers["refreshPurchases"] = Missing;
+    Buy(context, "Pay");
+    EXPECT_THAT(ends, IsEmpty());
+    StepSeconds(StorekitManager::PATIENCE_SECONDS + 1);
+    GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
+    Step(2);
+    EXPECT_THAT(ends, ElementsAre(false));
+
+    answers.clear();
+    PurchaseContextWithItemAndOverriddenReward other;
+    other.productId = COINS_SKU;
+    other.Rewards = {{"Coins", 1}};
+    other.onComplete = [this](bool success) { ends.push_back(success); };
+    ServiceRef<Tarrowby::IPurchaseService>()->Purchase(other);
+    Step(5);
+    EXPECT_EQ(Coins(), before + 550);
+    EXPECT_EQ(StandIns::Billing::Charges(), 1);
+    EXPECT_THAT(StandIns::Billing::Unconsumed(), IsEmpty());
+    GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
+    Step(2);
+    EXPECT_THAT(ends, ElementsAre(false, false));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("ExistingPurchasePending")));
 }
 
 TEST_F(Buyer, WhoPaysLaterPlaysOnAndGetsTheGoodsWhenHeHasPaid) {

@@ -47,6 +47,7 @@ public:
 
     void PurchaseProduct(const std::string &sku) override {
         const Product product = GetStorekitProduct(sku);
+        onAsked();
         if (answer == Answer::NoProduct)
             return listener->OnPurchaseFail(nullptr, {"Product not found.", Reason::ProductUnavailable});
         if (answer == Answer::Cancel)
@@ -77,14 +78,16 @@ public:
     }
     void ConsumeProduct(const Product &product, const Norvex::StorekitGrantedItems *) override {
         const Product known = GetStorekitProduct(product->ProductId);
-        if (failsToConsume)
-            return listener->OnConsumeFail(known, {"The store is silent"});
+        if (isDeaf)
+            return;
         const Product closed = std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*known);
         known->SetReceipt(nullptr);
         onConsumed();
         listener->OnConsumeSuccess(closed);
     }
     void RefreshPurchases() override {
+        if (answer == Answer::Silence)
+            return;
         for (const Product &product : GetProcessedProducts()) {
             if (product->PurchaseStatus() == Status::Purchased)
                 listener->OnPendingPurchase(std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*product));
@@ -101,7 +104,9 @@ public:
     std::map<std::string, Product, std::less<>> products;
     int32_t charges = 0;
     Answer answer = Answer::Success;
-    bool failsToConsume = false;
+    // It doesn't hear that it is to consume.
+    bool isDeaf = false;
+    std::function<void()> onAsked = [] {};
     std::function<void()> onCharged = [] {};
     std::function<void()> onConsumed = [] {};
 

@@ -17,8 +17,7 @@ using enum StoreLayoutDataSource;
 
 struct StoreLayoutTest : OffersTest {
     std::vector<std::string> Build(const std::string &id, StoreLayoutDataSource source) {
-        const auto store =
-            layouts->ConstructStoreFromDefinition({.layoutId = id, .source = source, .context = "Test"});
+        const auto store = layouts->ConstructStoreFromDefinition({.layoutId = id, .source = source, .context = "Test"});
         std::vector<std::string> ids;
         for (const StoreProductLayoutPtr &layout : store->Value())
             ids.push_back(layout->productLayoutId);

@@ -7,6 +7,7 @@
 #include "Foundation/Text.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
+#include "StandIns/Backend/Payments/Payments.h"
 #include "StandIns/Phone/Billing.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
@@ -57,6 +58,34 @@ void PayAndBeKilled(Tour &tour, const TourArguments &with) {
     });
 }
 
+// The same steps on the web, where the backend's record is the first. What the game asks next gets no answer.
+void PayOnTheWebAndBeKilled(Tour &tour, const TourArguments &with) {
+    const int32_t step = with.Number(0);
+    if (step < 1 || step > 5)
+        throw TourFailure("A purchase has five steps");
+    const auto hold = [&](const char *path, const StandIns::Fault &fault) {
+        tour.Backend().AddFault(path, fault, StandIns::Backend::Always);
+        return [&tour, path, before = tour.Backend().Requests(path).size()] {
+            return tour.Backend().Requests(path).size() > before;
+        };
+    };
+    std::function<bool()> hasComeSoFar = [] { return StandIns::PhoneSheet::Shown() == "WebCheckout"; };
+    if (step == 2)
+        hasComeSoFar = hold("/purchases/", StandIns::Fault::Silent());
+    else if (step == 3)
+        Norvex::Services::Event()->AddEventHandler<Norvex::PurchaseSuccessEvent>([&tour] { tour.Kill(); });
+    else if (step > 3)
+        hasComeSoFar = hold("/consume", step == 4 ? StandIns::Fault::Silent() : StandIns::Fault::Lost());
+    Finger finger(tour);
+    finger.Tap(finger.Reach(with[1]));
+    tour.WaitUntil([&] {
+        if (step != 3 && hasComeSoFar())
+            tour.Kill();
+        StandIns::PhoneSheet::Choose("Pay");
+        return Objection("The purchase has not come so far");
+    });
+}
+
 Billing::Answer StoreAnswerNamed(std::string_view name) {
     static const std::map<std::string_view, Billing::Answer> answers{{"rightly", Billing::Answer::Right},
                                                                      {"late", Billing::Answer::Late},
@@ -84,6 +113,16 @@ Objection HasCharged(Tour &, const TourArguments &with) {
     return Unless(charges == with.Number(0), Format("It has {0} times", charges));
 }
 
+Objection HasPaidOnTheWeb(Tour &tour, const TourArguments &with) {
+    const int32_t paid = tour.Backend().Steer<StandIns::Payments>()->Paid();
+    return Unless(paid == with.Number(0), Format("There were {0}", paid));
+}
+
+Objection HasNothingLeftOnTheWeb(Tour &tour, const TourArguments &) {
+    const int32_t left = tour.Backend().Steer<StandIns::Payments>()->Unconsumed();
+    return Unless(left == 0, Format("There are {0}", left));
+}
+
 Objection HasNothingLeft(Tour &, const TourArguments &) {
     const std::vector<std::string> left = Billing::Unconsumed();
     return Unless(left.empty(), "It still has " + Join(", ", left));
@@ -95,11 +134,15 @@ const TourVocabulary storeWords(
      {"be killed after step NUMBER of buying PRODUCT", "recorded, charged, granted, saved, consumed; pays in the store",
       BuyAndBeKilled},
      {"be killed after step NUMBER of paying at PLACE", "the same with the button of a screen", PayAndBeKilled},
+     {"be killed after step NUMBER of paying on the web at PLACE", "the same, with the checkout",
+      PayOnTheWebAndBeKilled},
      {"let the store answer CALL FAULT",
       "initialize, purchase, consume or refreshPurchases; rightly, late, twice, never or with a failure",
       ChooseStoreAnswer}},
     {{"the store has charged NUMBER times", "", HasCharged},
-     {"nothing is left at the store", "every purchase is consumed", HasNothingLeft}},
+     {"nothing is left at the store", "every purchase is consumed", HasNothingLeft},
+     {"NUMBER purchases are paid on the web", "", HasPaidOnTheWeb},
+     {"nothing is left on the web", "the same for them", HasNothingLeftOnTheWeb}},
     RecallStoreAnswers);
 
 }

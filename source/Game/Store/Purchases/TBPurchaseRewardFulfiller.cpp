@@ -71,10 +71,17 @@ void TBPurchaseRewardFulfiller::OnStoreFailed(PurchaseFailureEvent &event) { End
 void TBPurchaseRewardFulfiller::OnStoreWaits(PurchasePendingEvent &event) { EndBySku(event.productSku); }
 
 void TBPurchaseRewardFulfiller::EndBySku(const std::string &sku) {
-    const auto fits = [&](const PendingContext &each) { return sku.empty() || each.sku == sku; };
-    const auto found = std::find_if(pendingContexts.rbegin(), pendingContexts.rend(), fits);
-    if (found != pendingContexts.rend())
-        End(std::prev(found.base()));
+    if (sku.empty() && !pendingContexts.empty())
+        return End(std::prev(pendingContexts.end()));
+    EndOthers(sku, nullptr);
+}
+
+// The store sells one of a product at a time, so that nothing comes for whoever asked for it meanwhile.
+void TBPurchaseRewardFulfiller::EndOthers(const std::string &sku, const IPurchaseContextWithItem *context) {
+    for (size_t index = pendingContexts.size(); index-- > 0;) {
+        if (pendingContexts[index].sku == sku && pendingContexts[index].context != context)
+            End(pendingContexts.begin() + ptrdiff_t(index));
+    }
 }
 
 // It hears of its failure when the player has read the message about that.
@@ -96,13 +103,24 @@ void TBPurchaseRewardFulfiller::End(std::vector<PendingContext>::iterator pendin
 
 // --- Granting ---
 
+// Many offers share the store's product of their price.
+static bool HasRewards(const IPurchasableItem *item, const RewardModels &rewards) {
+    return std::ranges::equal(item ? item->Rewards : RewardModels(), rewards,
+                              [](const RewardModel &own, const RewardModel &other) {
+                                  return own.Key == other.Key && own.Quantity == other.Quantity;
+                              });
+}
+
 std::shared_ptr<StorekitGrantedItems>
 TBPurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &item) {
     const auto pending = std::ranges::find_if(pendingContexts, [&](const PendingContext &each) {
-        return each.context && each.sku == item->Sku && each.productId == item->ProductId;
+        return each.context && each.sku == item->Sku && each.productId == item->ProductId &&
+               HasRewards(each.context->Item().get(), item->Rewards);
     });
-    if (pending != pendingContexts.end()) {
-        IPurchaseContextWithItem &context = *pending->context;
+    const Ref<IPurchaseContextWithItem> kept = pending != pendingContexts.end() ? pending->context : nullptr;
+    EndOthers(item->Sku, kept.Get());
+    if (kept) {
+        IPurchaseContextWithItem &context = *kept;
         const RewardModels rewards = context.Item() ? context.Item()->Rewards : RewardModels();
         if (ServiceRef<IPurchaseService>()->GrantRewards(context))
             return RecordOf(rewards);

@@ -48,6 +48,7 @@ private:
     void OnStoreMissing() { EndBySku({}); }
     // The latest one, where the store doesn't say which.
     void EndBySku(const std::string &sku);
+    void EndOthers(const std::string &sku, const IPurchaseContextWithItem *context);
     void End(std::vector<PendingContext>::iterator pending);
     std::vector<PendingContext>::iterator Find(const IPurchaseContextWithItem *context);
 

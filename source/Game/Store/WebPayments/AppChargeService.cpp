@@ -93,9 +93,9 @@ private:
 
 class AppChargeService::FocusListener final : public Component {
 public:
-    void OnApplicationFocus(bool) override {
+    void OnApplicationFocus(bool isFocused) override {
         if (service)
-            service->CheckCurrentPurchaseIsUnconsumed();
+            service->OnFocus(isFocused);
     }
     Ref<AppChargeService> service;
 };
@@ -161,15 +161,20 @@ void AppChargeService::OnCheckoutReady() {
 
 void AppChargeService::CreateSessionForPurchase(IPurchaseContextWithItem &context) {
     // A second tap.
-    if (isAwaited && currentPurchaseContext)
-        return currentPurchaseContext == &context ? void() : context.OnComplete(false);
+    if (isAwaited && currentPurchaseContext == &context)
+        return;
+    HardPurchaseStarted started;
+    started.Context = &context;
+    Services::Event()->Dispatch(started);
+    if (isAwaited && currentPurchaseContext) {
+        HardPurchaseFailure failure;
+        failure.Context = &context;
+        return Services::Event()->Dispatch(failure);
+    }
     currentPurchaseContext = KeptContext(&context);
     currentPurchase.reset();
     isAwaited = true;
     transactionFailedPopupShown = false;
-    HardPurchaseStarted started;
-    started.Context = &context;
-    Services::Event()->Dispatch(started);
 
     if (const ServiceRef<IConnectionService> connection; connection && !connection->Connected())
         return Fail();
@@ -229,6 +234,18 @@ void AppChargeService::OnDeepLink(const std::string &link) {
         EndPurchaseFlow();
     else
         Fail();
+}
+
+// Who comes back from the checkout is not kept waiting when it says nothing. What he has paid for is found all the
+// same.
+void AppChargeService::OnFocus(bool isFocused) {
+    CheckCurrentPurchaseIsUnconsumed();
+    if (!isFocused || !isAwaited || !currentPurchase)
+        return;
+    Services::Async()->AfterDelay(PATIENCE_SECONDS, {this, [this, id = currentPurchase->data.id] {
+                                                         if (IsCurrent(id) && !purchasesBeingProcessed.contains(id))
+                                                             EndPurchaseFlow();
+                                                     }});
 }
 
 void AppChargeService::CheckCurrentPurchaseIsUnconsumed() {
@@ -349,8 +366,9 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
     if (currentPurchaseContext == &context) {
         isAwaited = false;
         currentPurchaseContext = nullptr;
-        currentPurchase.reset();
     }
+    if (IsCurrent(purchaseId))
+        currentPurchase.reset();
     const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
     if (item) {
         PurchaseSuccessEvent event;

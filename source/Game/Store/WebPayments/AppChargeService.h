@@ -35,6 +35,9 @@ public:
     ~AppChargeService() override;
     static void Describe(TypeDescription<AppChargeService> type);
 
+    // For how long a checkout that the player has left may say nothing.
+    static constexpr float PATIENCE_SECONDS = 10;
+
     static bool PaymentLinksEnabled();
     static std::string PlayerId();
 
@@ -60,6 +63,7 @@ private:
     void OnPaid(const Norvex::CheckoutOrder &order);
     void OnNotPaid(std::string_view outcome, const Norvex::CheckoutError &error);
     void OnDeepLink(const std::string &link);
+    void OnFocus(bool isFocused);
     void CheckCurrentPurchaseIsUnconsumed();
 
     // --- Handing over ---

@@ -1,6 +1,7 @@
 #include "StandIns/Backend/Payments/Payments.h"
 
 #include "Foundation/Bytes.h"
+#include "Foundation/Conversion.h"
 #include "StandIns/Backend/Accounts/Accounts.h"
 
 namespace StandIns {
@@ -20,6 +21,15 @@ Payments::Payments(Frame &frame) : Service(frame) {
     });
     frame.OnPath("POST", purchases + "/{id}/consume", [this](const Request &request) { return Consume(request); });
     frame.OnPath("POST", "/checkout/{checkout}/complete", [this](const Request &request) { return Complete(request); });
+}
+
+int32_t Payments::Paid() const {
+    return Convert<int32_t>(database.Cell("SELECT count(*) FROM webPurchases WHERE record ->> 'completed'"));
+}
+
+int32_t Payments::Unconsumed() const {
+    return Convert<int32_t>(
+        database.Cell("SELECT count(*) FROM webPurchases WHERE record ->> 'completed' AND NOT record ->> 'consumed'"));
 }
 
 std::string Payments::Owner(const Request &request) {

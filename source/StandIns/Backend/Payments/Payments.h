@@ -10,6 +10,14 @@ class Payments : public Service {
 public:
     explicit Payments(Frame &frame);
 
+    // So many purchases have been paid; and so many of these have not been handed over.
+    int32_t Paid() const;
+    int32_t Unconsumed() const;
+
+    int32_t PaidPurchases() const;
+    // Of these, so many have not been handed over.
+    int32_t UnconsumedPurchases() const;
+
 private:
     // The player in the path, who must be the bearer of the token.
     std::string Owner(const Request &request);

@@ -1,0 +1,39 @@
+// Whatever the native side of the store sends, it is taken or refused with an error, and the next message is understood
+// all the same. The input is the message's JSON, after a byte that chooses the entry point.
+
+#include "Foundation/Bytes.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "StorekitSdk/KvStorekit.h"
+
+using namespace Kelvane;
+using namespace Kelvane::StorekitSdk;
+
+static void Deliver(PluginCore::PluginContextManager &entryPoints, ByteView input) {
+    using Manager = PluginCore::PluginContextManager;
+    constexpr void (Manager::*methods[])(const std::string &) = {&Manager::OnEventReceived,
+                                                                 &Manager::OnCallbackReceived, &Manager::OnLogReceived};
+    try {
+        (entryPoints.*methods[input[0] % std::size(methods)])(std::string(ByteView(input.subspan(1)).Text()));
+    } catch (const std::exception &) {
+        // The engine logs it.
+    }
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
+    if (size == 0)
+        return 0;
+    {
+        KvStorekit store(nullptr, std::make_shared<NullAnalyticsProvider>(StorekitStore::Google),
+                         {.gsProvider = std::make_shared<NullGSProvider>(), .disableContext = true});
+        auto *entryPoints = SceneObject::New("Store")->AddComponent<PluginCore::PluginContextManager>();
+        entryPoints->Listener = &store;
+        Deliver(*entryPoints, ByteView(data, size));
+        entryPoints->OnEventReceived(
+            R"({"Event": "OnInitializeSuccess", "Data": "{\"StorekitProducts\": [{\"ProductId\": \"coins\"}]}"})");
+        if (!store.GetStorekitProduct("coins") || store.GetAllProducts().size() != 1)
+            abort();
+    }
+    ResetProcessState();
+    return 0;
+}
