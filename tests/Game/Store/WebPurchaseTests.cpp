@@ -31,10 +31,10 @@ TEST(PurchaseLinkTest, OnlyLinksOfPaymentsSayAnything) {
 
 class WebPurchaseTest : public DeviceTest {
 protected:
-    void Begin() {
+    void Begin(bool isOffered = true) {
         PlayOn("phone");
         Norvex::Services::Config()->Get<PaymentLinkConfig>()->FromObject(
-            Json::Parse(R"({"enable": true, "extraCoinsPercentage": 15})"));
+            Dictionary{{"enable", isOffered}, {"extraCoinsPercentage", 15}});
         Norvex::Services::Event()->Dispatch<MapReady>();
         Step(20, frame);
     }
@@ -79,7 +79,7 @@ TEST_F(WebPurchaseTest, WhatWasPaidWhileTheBackendWasSilentIsHandedOverAtTheNext
         PhoneSheet::Choose("Pay");
         Step(40, frame);
         backend.ClearFaults();
-        Begin();
+        Begin(false);
         StepUntil([&] { return Coins() == before + 633; });
         Begin();
         Step(30, frame);

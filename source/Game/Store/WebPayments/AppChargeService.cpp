@@ -137,12 +137,16 @@ void AppChargeService::SetUsePaymentLinks(bool value) {
 // --- The checkout ---
 
 void AppChargeService::InitializeCheckout() {
-    if (sdkInitialized || !PaymentLinksEnabled())
+    if (sdkInitialized)
         return;
-    if (!checkout)
+    if (!checkout && PaymentLinksEnabled())
         checkout = FindPlugin<ICheckoutController>();
-    if (!checkout)
+    if (!checkout || !PaymentLinksEnabled()) {
+        // What was paid before that was switched off is still owed.
+        if (!std::exchange(hasLookedForOldPurchases, true))
+            CheckUnConsumedPurchases();
         return;
+    }
     NotePayment(Format("Apple Pay available: {0}", ApplePay::CanMakePayments()));
     try {
         checkout->Init(TokenOr(config.checkoutToken, "checkout"), "production", callbacks);

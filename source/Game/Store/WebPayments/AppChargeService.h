@@ -99,6 +99,8 @@ private:
     std::shared_ptr<Norvex::ICheckoutController> checkout;
     const std::shared_ptr<Callbacks> callbacks;
     bool sdkInitialized = false;
+    // Without a checkout.
+    bool hasLookedForOldPurchases = false;
 
     std::optional<CreateSessionResponse> currentPurchase;
     Ref<IPurchaseContextWithItem> currentPurchaseContext;
