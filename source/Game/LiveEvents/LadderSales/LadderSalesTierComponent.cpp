@@ -326,8 +326,9 @@ void LadderSalesTierComponent::OnSoftPurchaseSuccessEvent(SoftPurchaseSuccess &e
     ListenToCoins(false);
     CollectLadderTier();
 }
+// The shop of another currency goes on with the purchase once the player has enough of it.
 void LadderSalesTierComponent::OnSoftInsufficientFundsEvent() {
-    ListenToCoins(false);
+    Listen<InsufficientFundsEvent>(this, &LadderSalesTierComponent::OnSoftInsufficientFundsEvent, false);
     ShowTooltip(NOT_ENOUGH_COINS);
     purchaseButton->SetInteractable(true);
 }

@@ -117,7 +117,8 @@ Routine LadderSalesTrack::MainRoutine(Ref<LadderSalesTierComponent> tier, float 
     co_await MoveTrackRoutine(duration, offset);
     co_await HandleNewTier(tier);
     TogglePurchaseButtons(true);
-    instantiatedLadderSalesTiers.front()->PlayActivateClip();
+    if (!instantiatedLadderSalesTiers.empty())
+        instantiatedLadderSalesTiers.front()->PlayActivateClip();
 }
 
 float LadderSalesTrack::CalculateDurationAndDelays(float duration, float offset, std::vector<float> &offsetTimes) {
@@ -165,12 +166,14 @@ void LadderSalesTrack::MoveTier(size_t index, float ease, float part) {
 Routine LadderSalesTrack::HandleNewTier(Ref<LadderSalesTierComponent> tier) {
     instantiatedLadderSalesTiers.erase(instantiatedLadderSalesTiers.begin());
     tier->GetTransform()->Parent()->SetLocalPosition(tierLocalPositions.back());
-    const int32_t newIndex =
-        ladderSalesQuestModel->CurrentIndex() + (ladderSalesQuestModel->DisplayThreeTiersMode() ? 3 : 6);
-    const LadderSalesQuestModel::Tier data = ladderSalesQuestModel->GetLadderTierDataForIndex(newIndex);
+    // The sale may have been taken away meanwhile.
+    const LadderSalesQuestModel *sale = ladderSalesQuestModel.Get();
+    const int32_t newIndex = sale ? sale->CurrentIndex() + (sale->DisplayThreeTiersMode() ? 3 : 6) : 0;
+    const LadderSalesQuestModel::Tier data = sale ? sale->GetLadderTierDataForIndex(newIndex) : nullptr;
     if (!data) {
         if (ILogProvider *log = Services::GetLogger<LadderSalesTrack>().Error())
             log->Log("LadderSalesTrack HandleNewTier newLadderTierData is null!");
+        Destroy(tier->Host());
         co_return;
     }
     tier->PlayInitClip();
