@@ -4,6 +4,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "GameServices/crm/v3/actions/MapBadgeAction.h"
 #include "Hostside/Canvas/Layout.h"
@@ -65,6 +66,11 @@ void CRMMapBadgeContainer::OnMapAtRest() {
 }
 
 void CRMMapBadgeContainer::Bind() {
+    // One that has ended while the map was away makes room.
+    if (const auto shown = currentMapBadgeAction;
+        shown && shown->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay && shown->EndTs() &&
+        *shown->EndTs() <= Norvex::DateTimeUtil::GetUnixTimeInMilliseconds())
+        return shown->Cancel();
     const Norvex::ServiceRef<ICRMv3Manager> campaigns;
     if (!isInitialized || processing || currentMapBadgeAction || !campaigns)
         return;

@@ -61,10 +61,11 @@ void TemplateSaleBadge::Activate() {
     SetupPictures();
     const bool ends = sale->GetTimeRemaining() > 0;
     bottomContainerObj->Host()->SetActive(ends);
+    // The sale before it may have counted down.
+    FollowSeconds(ends);
     if (!ends)
         return;
     Services::Event()->Dispatch<CRMTimeSaleBadgeActivated>();
-    FollowSeconds(true);
     UpdateBadgeTimer();
 }
 

@@ -1,4 +1,5 @@
 #include "Game/Campaigns/CRMConfig.h"
+#include "Game/Campaigns/CRMSaleBadge.h"
 #include "Game/Campaigns/CRMv3Manager.h"
 #include "Game/Campaigns/ScriptableCRMSequence.h"
 #include "Game/Events/CampaignEvents.h"
@@ -6,6 +7,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Stats.h"
 
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "GameServices/GS.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
 #include "GameServices/crm/v3/actions/BaseCustomerRelationshipAction.h"
@@ -40,6 +42,21 @@ struct SlowCampaigns : gs::crm::CustomerRelationshipManager {
     Delegate<void(const gs::APIError &)> fail;
     const PendingPurchaseMap purchases;
 };
+
+// A sale that is ready at once.
+struct TimedSale : gs::crm::v3::actions::SaleAction {
+    void Setup() override { SetReady(); }
+    void Dispose() override { isDisposed = true; }
+    bool isDisposed = false;
+};
+
+std::shared_ptr<TimedSale> SaleUntil(int64_t end) {
+    const auto sale = std::make_shared<TimedSale>();
+    sale->Init(
+        {.data = Dictionary{
+             {"type", "sale"}, {"id", "sale"}, {"data", Dictionary()}, {"analytics", Dictionary()}, {"endTs", end}}});
+    return sale;
+}
 
 struct UnwantedAction : gs::crm::v3::actions::BaseCustomerRelationshipAction {
     void Setup() override {}
@@ -86,6 +103,32 @@ TEST_F(CampaignLayerTest, NobodyWaitsLongForCampaigns) {
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("broken")));
     config.enabled = false;
     EXPECT_EQ(Check("off"), 1);
+}
+
+TEST_F(CampaignLayerTest, OnlySalesThatStillRunHaveTheirBadge) {
+    const auto badges = Stage::Current().FindComponents<CRMSaleBadge>(true);
+    ASSERT_EQ(badges.size(), 1);
+    const SceneObject &badge = *badges[0]->Host();
+    const auto look = [&](const CustomerRelationshipActions &answer) {
+        badges[0]->CheckForActions();
+        service->succeed(answer);
+        return badge.IsActiveSelf();
+    };
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTimeInMilliseconds();
+    EXPECT_FALSE(look({}));
+    EXPECT_FALSE(look({SaleUntil(now - 1)}));
+    EXPECT_FALSE(look({std::make_shared<UnwantedAction>(), SaleUntil(now + 60'000)})) << "Only the first one counts";
+    const auto second = SaleUntil(now + 60'000);
+    EXPECT_TRUE(look({SaleUntil(now + 5'000), second}));
+    EXPECT_TRUE(second->isDisposed);
+
+    // Another end is another sale.
+    EXPECT_TRUE(look({SaleUntil(now + 8'000)}));
+    StepSeconds(6);
+    EXPECT_TRUE(badge.IsActiveSelf());
+    StepSeconds(4);
+    EXPECT_FALSE(badge.IsActiveSelf());
+    EXPECT_TRUE(look({SaleUntil(now + 60'000)}));
 }
 
 TEST_F(CampaignLayerTest, TriggersHaveTheirRules) {

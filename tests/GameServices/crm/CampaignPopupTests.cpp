@@ -192,6 +192,26 @@ TEST_F(CampaignPopups, SlideInAndOut) {
     popup->Hide();
     popup->Close();
     EXPECT_THAT(Heard(), ElementsAre("ready", "open", "closed"));
+
+    // Nor does one stay that cannot find its way out.
+    popup = Make(Description("", ", outro: {speed: 1, direction: 'out'}"));
+    popup->Open(false);
+    popup->Close();
+    Step();
+    EXPECT_THAT(Heard(), ElementsAre("ready", "open", "closed"));
+    EXPECT_FALSE(SceneObject::Find("CRMCanvas-test"));
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("cannot slide out")));
+}
+
+// Some campaigns come too late, and are never shown.
+TEST_F(CampaignPopups, LeaveNoFilmBehindThatWasStillComing) {
+    backend.AddFault("film", StandIns::Fault::Silent());
+    auto popup = Make(Description("{type: 'video', id: 'film', p: {x: 0, y: 0, w: 1, h: 1, url: '{server}/film'}, "
+                                  "l: {x: 0, y: 0, w: 1, h: 1, url: '{server}/film'}}"));
+    EXPECT_TRUE(SceneObject::Find("videoPlayer"));
+    popup = nullptr;
+    Step(2);
+    EXPECT_FALSE(SceneObject::Find("videoPlayer"));
 }
 
 TEST_F(CampaignPopups, CountDownToZero) {
@@ -244,6 +264,9 @@ TEST_F(CampaignPopups, FaultsInTheDescriptionAreErrors) {
         {"{type: 'img', id: 'a', p: {x: 0, y: 0, w: 1, h: 1, url: '{server}/b.svg'}}", "Error downloading texture .*"},
         {"{type: 'img', id: 'a', p: {x: 0, y: 0, w: 1, h: 1, url: '" + Replace(secret, ":", "::") + "'}}",
          "Error downloading texture .*"},
+        {"{type: 'video', id: 'a', p: {x: 0, y: 0, w: 1, h: 1, url: '" + Replace(secret, "file:", "FILE::") +
+             "'}, l: {x: 0, y: 0, w: 1, h: 1, url: '" + Replace(secret, "file:", "FILE::") + "'}}",
+         "There is no downloaded file .*"},
     };
     for (const auto &[element, message] : faults) {
         Make(Description(element));

@@ -2,6 +2,7 @@
 
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Foundation/Uri.h"
 #include "GameServices/APIError.h"
 #include "GameServices/dlc/DownloadFolder.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -119,16 +120,17 @@ void AssetLoadHandler::LoadFont(const Task<FontCallback> &task) {
 }
 
 void AssetLoadHandler::PrepareVideo(const Task<VideoCallback> &task) {
-    if (DownloadFolder::IsFileAddress(task.address))
-        DownloadFolder::Find(task.address);
+    const std::optional<Uri> place = Uri::TryParse(task.address);
+    const bool isFile = place && place->IsFile();
+    const std::string address = isFile ? Uri::FromFile(DownloadFolder::Find(task.address)).AbsoluteUri() : task.address;
     SceneObject *object = SceneObject::New("videoPlayer");
     object->SurviveSceneLoads();
     auto *player = object->AddComponent<VideoPlayer>();
-    player->SetAddress(task.address);
+    player->SetAddress(address);
     player->SetMuted(true);
     const auto onPrepared = [this, player = Ref(player), address = task.address] {
         // It is prepared anew whenever it is shown.
-        if (std::ranges::count(loadedVideos, player) > 0)
+        if (std::erase(preparingVideos, player) == 0)
             return;
         loadedVideos.push_back(player);
         const auto waiting = std::ranges::find(_videoLoadingTasks, address, &Task<VideoCallback>::address);
@@ -140,16 +142,19 @@ void AssetLoadHandler::PrepareVideo(const Task<VideoCallback> &task) {
     };
     player->OnPrepared.Add({this, onPrepared});
     player->OnFailed.Add({this, onFailed});
+    preparingVideos.emplace_back(player);
     player->Prepare();
 }
 
 void AssetLoadHandler::Unload() {
     loadedSprites.clear();
-    for (const Ref<VideoPlayer> &player : loadedVideos) {
-        if (player)
-            Destroy(player->Host());
+    for (std::vector<Ref<VideoPlayer>> *videos : {&preparingVideos, &loadedVideos}) {
+        for (const Ref<VideoPlayer> &player : *videos) {
+            if (player)
+                Destroy(player->Host());
+        }
+        videos->clear();
     }
-    loadedVideos.clear();
 }
 
 }

@@ -54,6 +54,7 @@ private:
     size_t _totalLoadingTasks = 0;
 
     std::vector<LoadedSprite> loadedSprites;
+    std::vector<Ref<VideoPlayer>> preparingVideos;
     std::vector<Ref<VideoPlayer>> loadedVideos;
 };
 

@@ -1,6 +1,7 @@
 #include "GameServices/crm/v3/popup/transitions/PopupTransition.h"
 
 #include "Foundation/Describe.h"
+#include "GameServices/log/Logger.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -22,7 +23,15 @@ void PopupTransition::Animate(bool intro, Action animFinished) {
     // An outro that comes early takes the place of the intro.
     if (isMoving)
         Arrive();
-    const Vector2 beyond = PositionBeyond(animation.Direction(), intro);
+    Vector2 beyond;
+    try {
+        beyond = PositionBeyond(animation.Direction(), intro);
+    } catch (...) {
+        if (intro)
+            throw;
+        LoggerFactory::GetLogger<PopupTransition>().Error("A popup cannot slide out", std::current_exception());
+        return animFinished();
+    }
     target = intro ? transform.AnchoredPosition() : beyond;
     if (intro)
         transform.SetAnchoredPosition(beyond);

@@ -15,7 +15,8 @@ public:
     static void Describe(TypeDescription<PopupTransition> type);
 
     void Init(const containers::PopupAnimation &introAnimation, const containers::PopupAnimation &outroAnimation);
-    // Calls back when it is over: within this call where nothing moves, or nobody could see it.
+    // Calls back when it is over: within this call where nothing moves, or nobody could see it. An intro with a fault
+    // is an error, while an outro with one is left out: the popup has to go.
     void Animate(bool intro, Action animFinished);
 
 protected:
