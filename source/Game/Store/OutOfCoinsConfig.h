@@ -50,7 +50,8 @@ struct DynamicBundlesContainer {
     void FromObject(const Value &value);
 };
 
-// A drawn bonus is the bundle's coins times BetaR + AlphaR ln(days since the last purchase), and at least MinQty.
+// A drawn bonus is the bundle's coins times BetaR + AlphaR ln(days since the last purchase), which is rounded to a
+// whole number first, and at least MinQty.
 struct BonusRewardsPool {
     float AlphaR = 0;
     float BetaR = 0;

@@ -26,7 +26,7 @@ constexpr std::string_view CONFIG = R"({"enabled": true, "priceMultiplier": 100,
         "bonusReward2": {"behavior": 0, "definedReward": {"key": "SpoonBooster", "quantity": 3,
                                                           "data": {"coin_value": 100, "min_qty": 1}}},
         "alpha3": 1, "beta3": 0.7, "maxPrice3": 19.99},
-    "bonusRewardsPool": {"minQty": 3},
+    "bonusRewardsPool": {"betaR": 0.4, "minQty": 3},
     "forcePopupContainer": {"desperateBuy": {"forcedPopup": true, "forcedPopupDelay": 1500, "cooldownX": 1000,
                                              "walletForcedMax": 99, "attemptForcedMin": 3}}})";
 

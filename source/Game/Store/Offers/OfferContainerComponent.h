@@ -28,7 +28,6 @@ public:
 private:
     void OnPricesUpdated();
     void Show(const std::shared_ptr<const OffersProductLayout> &layout);
-    ProductBundleLargeOffer *CreateProduct(const std::string &productType);
     void DestroyProduct();
     std::string Location() const { return overrideLocation.empty() ? location : overrideLocation; }
 

@@ -207,9 +207,9 @@ int32_t OutOfCoinsService::BonusAmount(int32_t coins) const {
     const auto &pool = CoinsConfig().MainBonusRewardsPool;
     if (!pool)
         return 0;
-    const float part = pool->BetaR + pool->AlphaR * std::log(float(GetDaysSinceLastPurchaseRoundedUp()));
-    return int32_t(
-        std::ceil(std::max(float(pool->MinQty), PurchaseMathUtil::RoundToFloatCustom(part * float(coins), 0))));
+    const float perCoin = PurchaseMathUtil::RoundToFloatCustom(
+        pool->BetaR + pool->AlphaR * std::log(float(GetDaysSinceLastPurchaseRoundedUp())), 0);
+    return int32_t(std::ceil(std::max(float(pool->MinQty), perCoin * float(coins))));
 }
 
 void OutOfCoinsService::AddStrikePrice(OutOfCoinsBundleData &bundle, float price) const {

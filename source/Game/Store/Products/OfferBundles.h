@@ -76,7 +76,6 @@ private:
     template <typename Event>
     void Track() const;
     void ListenToPurchase(bool listens);
-    void OnPurchaseFailureEvent() { ListenToPurchase(false); }
 
     std::string appendPlacementID;
 };
