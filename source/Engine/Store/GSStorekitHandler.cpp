@@ -1,6 +1,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/CampaignPurchaseEvents.h"
 #include "Engine/Store/IStoreService.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
@@ -90,6 +91,7 @@ private:
         events->AddEventHandler<StoreInitializedEvent>(this, &GSStorekitHandler::OnStoreInitialized);
         events->AddEventHandler<PurchaseSuccessEvent>(this, &GSStorekitHandler::OnPurchaseSuccess);
         events->AddEventHandler<PurchaseSettledEvent>(this, &GSStorekitHandler::OnPurchaseSettled);
+        events->AddEventHandler<PurchasePendingEvent>(this, &GSStorekitHandler::OnPurchasePending);
         events->AddEventHandler<PurchaseFailureEvent>(this, &GSStorekitHandler::OnPurchaseFailure);
         initialized = true;
         if (CustomerRelationshipManager *campaigns = Campaigns())
@@ -128,8 +130,12 @@ private:
         CustomerRelationshipManager *campaigns = Campaigns();
         if (!campaigns)
             return;
-        for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, sku))
+        for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, sku)) {
+            CampaignPurchaseCompletedEvent event;
+            event.purchase = purchase;
+            Services::Event()->Dispatch(event);
             purchase->Complete();
+        }
         if (campaigns->IsInitialized())
             return;
         settled.Add(sku);
@@ -140,6 +146,12 @@ private:
         for (const Value &sku : skus)
             Settle(Convert<std::string>(sku));
         handle->Persist();
+    }
+    // Nobody has to wait at the sale for a payment that is still to come.
+    void OnPurchasePending(PurchasePendingEvent &event) {
+        if (const CustomerRelationshipManager *campaigns = Campaigns())
+            for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, event.productSku))
+                purchase->Defer();
     }
     void OnPurchaseFailure(PurchaseFailureEvent &event) {
         CustomerRelationshipManager *campaigns = event.product ? Campaigns() : nullptr;

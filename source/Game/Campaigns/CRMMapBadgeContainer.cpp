@@ -1,4 +1,5 @@
-#include "Game/Campaigns/ICRMv3Manager.h"
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Campaigns/CRMv3ActionStrategy.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Map/Badges/BindableMapBadge.h"
 
@@ -39,6 +40,9 @@ private:
     void OnFailure(const gs::APIError &) { processing = false; }
     void ShowAction();
     void OnActionOver();
+    void OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &) {
+        layoutElement->SetIgnoresLayout(true);
+    }
 
     Ref<LayoutElement> layoutElement;
 
@@ -82,7 +86,7 @@ void CRMMapBadgeContainer::Bind() {
 void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
     for (const auto &action : actions) {
         const auto badge = currentMapBadgeAction ? nullptr : std::dynamic_pointer_cast<MapBadgeAction>(action);
-        if (badge)
+        if (badge && !(SellsSomething(*badge) && IAgeGateService::IsKnownToBeUnderAge()))
             currentMapBadgeAction = badge;
         else
             action->Dispose();
@@ -104,6 +108,8 @@ void CRMMapBadgeContainer::ShowAction() {
     action.OnNotValid.Add(over);
     action.OnCompleted.Add(over);
     action.OnCancelled.Add(over);
+    // What is behind it will be paid for later, and is not offered again meanwhile.
+    action.OnLinkedActionClosed.Add(Delegate(this, &CRMMapBadgeContainer::OnLinkedActionClosed));
     action.AttachTo(*Host());
     action.Start();
     for (int i = 0; i < GetTransform()->ChildCount(); ++i)
@@ -117,6 +123,7 @@ void CRMMapBadgeContainer::OnActionOver() {
         action->OnNotValid.Remove(over);
         action->OnCompleted.Remove(over);
         action->OnCancelled.Remove(over);
+        action->OnLinkedActionClosed.Remove(Delegate(this, &CRMMapBadgeContainer::OnLinkedActionClosed));
     }
     layoutElement->SetIgnoresLayout(true);
     Bind();

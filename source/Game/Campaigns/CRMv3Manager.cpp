@@ -13,6 +13,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
+#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -106,7 +107,8 @@ void CRMv3Manager::FindStorefront(Delegate<void(const Value &)> callback) {
                       const auto found = std::ranges::find_if(actions, [](const auto &action) {
                           return dynamic_cast<const CustomAction *>(action.get()) != nullptr;
                       });
-                      const Value definition = found == actions.end() ? Value() : Value((*found)->Data());
+                      const Value definition =
+                          found == actions.end() ? Value() : gs::data::ValueAt((*found)->Data(), "products");
                       ICRMv3ActionStrategy::DisposeOf(actions);
                       answer(definition);
                   }},

@@ -37,8 +37,8 @@ public:
     virtual ~IStorefrontCampaigns() = default;
     // None while there is no sale.
     virtual std::shared_ptr<ITemplateSaleAction> CurrentTemplateSale() const = 0;
-    // What a custom action at the trigger "dynamic_storefront" says is for sale, or null. It calls back once, at once
-    // or later.
+    // What a custom action at the trigger "dynamic_storefront" has for sale, the list "products" of its data, or null.
+    // It calls back once, at once or later.
     virtual void FindStorefront(Delegate<void(const Value &definition)> callback) = 0;
 };
 

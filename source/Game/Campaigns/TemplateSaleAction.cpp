@@ -30,8 +30,15 @@ std::string TemplateSaleAction::StorekitSku() const {
 
 // --- What is left of it ---
 
-static OfferData::PurchaseStatsEntry PurchasesOf(const std::string &productId) {
-    return ServiceRef<User>()->GetComponent<OfferData>()->GetPurchaseStatsEntry(productId);
+static OfferData::PurchaseStatsEntry PurchasesOf(const std::string &actionId) {
+    return ServiceRef<User>()->GetComponent<OfferData>()->GetPurchaseStatsEntry(
+        TemplateSaleAction::ProductIdOf(actionId));
+}
+
+void TemplateSaleAction::CountPurchase(const std::string &actionId) {
+    const OfferData::PurchaseStatsEntry purchases = PurchasesOf(actionId);
+    purchases.SetPurchaseCount(purchases.PurchaseCount() + 1);
+    ServiceRef<User>()->ApplyChanges();
 }
 
 int32_t TemplateSaleAction::GetPurchaseCountLimit() const {
@@ -39,7 +46,7 @@ int32_t TemplateSaleAction::GetPurchaseCountLimit() const {
 }
 
 int32_t TemplateSaleAction::GetPurchaseCountRemaining() const {
-    return std::max(0, GetPurchaseCountLimit() - PurchasesOf(ProductId()).PurchaseCount());
+    return std::max(0, GetPurchaseCountLimit() - PurchasesOf(ActionId()).PurchaseCount());
 }
 
 int64_t TemplateSaleAction::GetTimeRemaining() const { return EndTs() ? std::max<int64_t>(0, *EndTs() - Now()) : 0; }
@@ -91,6 +98,10 @@ void TemplateSaleAction::Display() {
                                                                 ? std::make_shared<BrokenGlassTemplateSalePopupConfig>()
                                                                 : std::make_shared<TemplateSalePopupConfig>();
     config->TemplateSaleAction = std::static_pointer_cast<TemplateSaleAction>(shared_from_this());
+    popupWatch.Begin(config, {this, [this](bool wasShown) {
+                                  if (!wasShown)
+                                      FireOnTriggerFlowComplete();
+                              }});
     Services::Popup()->SetNextPopup(config);
 }
 
@@ -102,6 +113,7 @@ void TemplateSaleAction::CloseDisplay() {
 
 void TemplateSaleAction::OnPurchaseButtonClicked(const std::string &buttonId) {
     Record("click", {{"buttonId", buttonId}});
+    PurchasesOf(ActionId()).SetExpiration(EndTs().value_or(0) / 1000);
     HandleAction("purchase", {});
 }
 
@@ -120,10 +132,6 @@ void TemplateSaleAction::SetTriggerFlowComplete(Action whenComplete) {
 // In any state: the sale goes on after a purchase that was cancelled.
 void TemplateSaleAction::Complete() {
     const auto self = shared_from_this();
-    const OfferData::PurchaseStatsEntry purchases = PurchasesOf(ProductId());
-    purchases.SetPurchaseCount(purchases.PurchaseCount() + 1);
-    purchases.SetExpiration(EndTs().value_or(0) / 1000);
-    ServiceRef<User>()->ApplyChanges();
     CloseDisplay();
     FireOnTriggerFlowComplete();
     SetCompleted();

@@ -2,6 +2,7 @@
 
 #include "Game/Campaigns/IStorefrontCampaigns.h"
 
+#include "Engine/UI/Screens/PopupWatch.h"
 #include "GameServices/crm/v3/actions/BundleActions.h"
 
 namespace Tarrowby {
@@ -64,7 +65,10 @@ public:
     void SetTriggerFlowComplete(Action whenComplete);
     void FireOnTriggerFlowComplete() { std::exchange(triggerFlowComplete, {})(); }
 
-    // The store has sold it once more.
+    static std::string ProductIdOf(const std::string &actionId) { return "templateSale_" + actionId; }
+    // The store has sold it once more: at first the player's state counts it, also where the sale itself has not
+    // outlived a restart.
+    static void CountPurchase(const std::string &actionId);
     void Complete() override;
     bool HasDisplay() const override { return true; }
     // The popup stays until the player closes it or has paid.
@@ -80,8 +84,10 @@ protected:
 private:
     std::string Text(std::string_view part, std::string_view key, std::string_view otherwise = {}) const;
     std::string PopupText(std::string_view key) const { return Text("popup", key); }
-    std::string ProductId() const { return "templateSale_" + ActionId(); }
+    std::string ProductId() const { return ProductIdOf(ActionId()); }
 
+    // A popup that others have kept from opening holds nobody up.
+    Norvex::PopupWatch popupWatch;
     Action triggerFlowComplete;
 };
 

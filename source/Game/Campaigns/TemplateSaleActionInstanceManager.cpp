@@ -9,6 +9,8 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Store/CampaignPurchaseEvents.h"
+#include "GameServices/crm/v3/PersistablePendingPurchase.h"
 
 namespace Tarrowby {
 
@@ -18,6 +20,13 @@ TemplateSaleActionInstanceManager::TemplateSaleActionInstanceManager() {
     const auto events = Services::Event();
     events->AddEventHandler<TemplateSaleActionReceivedEvent>(this, &TemplateSaleActionInstanceManager::OnReceived);
     events->AddEventHandler<TemplateSaleActionCompleteEvent>(this, &TemplateSaleActionInstanceManager::OnComplete);
+    events->AddEventHandler<CampaignPurchaseCompletedEvent>(this, &TemplateSaleActionInstanceManager::OnPurchase);
+}
+
+void TemplateSaleActionInstanceManager::OnPurchase(CampaignPurchaseCompletedEvent &event) {
+    const auto *purchase = dynamic_cast<const gs::crm::v3::PersistablePendingPurchase *>(event.purchase.get());
+    if (purchase && purchase->ActionType() == gs::crm::v3::actions::ActionType::TemplateSale)
+        TemplateSaleAction::CountPurchase(purchase->ActionId());
 }
 
 bool TemplateSaleActionInstanceManager::TryGetCurrentTemplateSaleAction(

@@ -4,6 +4,10 @@
 
 #include <memory>
 
+namespace Norvex {
+struct CampaignPurchaseCompletedEvent;
+}
+
 namespace Tarrowby {
 
 class TemplateSaleAction;
@@ -22,6 +26,7 @@ public:
 private:
     void OnReceived(TemplateSaleActionReceivedEvent &event);
     void OnComplete(TemplateSaleActionCompleteEvent &event);
+    void OnPurchase(Norvex::CampaignPurchaseCompletedEvent &event);
     void SetCurrent(std::shared_ptr<TemplateSaleAction> action);
     void FollowEnd();
 

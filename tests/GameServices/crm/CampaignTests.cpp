@@ -225,11 +225,17 @@ TEST_F(CampaignTest, ReportsWaitForTheServiceButNobodyForThem) {
     Wait(1);
     EXPECT_EQ(action->State(), ActionLifecycleState::Completed);
     EXPECT_EQ(Reports("/complete"), 0u);
+    Check("plain");
+    const auto next = answer->front();
+    next->Start();
+    next->Complete();
+    Wait(0.1);
+    EXPECT_EQ(next->State(), ActionLifecycleState::Completed) << "The next attempt is seconds away";
 
     ASSERT_TRUE(Restart());
     Wait(3);
-    EXPECT_EQ(Reports("/start"), 2u);
-    EXPECT_EQ(Reports("/complete"), 1u) << "It has outlived the restart";
+    EXPECT_EQ(Reports("/start"), 3u);
+    EXPECT_EQ(Reports("/complete"), 2u) << "They have outlived the restart";
 }
 
 TEST_F(CampaignTest, SaleWaitsForTheStoreAndItsPurchaseOutlivesARestart) {

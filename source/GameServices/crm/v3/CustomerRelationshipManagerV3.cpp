@@ -298,10 +298,9 @@ void CustomerRelationshipManagerV3::BuildActions(const Uuid &triggerCheckUUID, c
     std::vector<std::string> actionIds;
     for (const Value &definition : actionsData) {
         try {
-            const auto id = Data::Get<std::string>(definition, "id");
+            actionIds.push_back(Data::Get<std::string>(definition, "id"));
             check->actions.push_back(
                 actionsFactory->BuildAction(*session, triggerCheckUUID, triggerId, Data::As(definition)));
-            actionIds.push_back(id);
         } catch (...) {
             logger.Error("A campaign's action at {0} is malformed and left out: {1}", triggerId, definition,
                          std::current_exception());

@@ -20,15 +20,19 @@ CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame
     });
 }
 
-// A countdown in it is one to the campaign's end.
-Dictionary CampaignActions::PopupOf(const std::string &name, const Value &words, const Campaigns::Offer &offer) const {
+// A countdown in it is one to the campaign's end, and a price that of the action's product.
+Dictionary CampaignActions::PopupOf(const std::string &name, const Dictionary &action,
+                                    const Campaigns::Offer &offer) const {
     const Value popup = campaigns.Fill(frame.Seed().Tree("campaigns/popups/" + name));
     if (!popup.IsDictionary())
         throw FormatError(Format("The campaign {0} has an unknown popup, {1}", offer.name, name));
+    const Value words = EntryOf(action, "words"), sku = EntryOf(action["data"].AsDictionary(), "sku");
     for (const Value &each : popup.AsDictionary()["assets"].AsList()) {
         const Dictionary element = each.AsDictionary();
         if (offer.end && element.Has("timestamp"))
             element.Set("timestamp", *offer.end / 1000);
+        if (sku.IsText() && element["type"] == Value("price"))
+            element.Set("sku", sku);
         const Value text = words.IsDictionary() ? EntryOf(words.AsDictionary(), element["id"].AsText()) : Value();
         if (!text.IsNull())
             element.Set("text", text);
@@ -45,7 +49,7 @@ void CampaignActions::Complete(const Dictionary &action, const std::string &id, 
     if (offer.end)
         action.Set("endTs", *offer.end);
     if (const Value popup = EntryOf(action, "popup"); popup.IsText())
-        action.Set("popup", PopupOf(std::string(popup.AsText()), EntryOf(action, "words"), offer));
+        action.Set("popup", PopupOf(std::string(popup.AsText()), action, offer));
 }
 
 Dictionary CampaignActions::ActionOf(const Campaigns::Offer &offer) const {

@@ -16,7 +16,7 @@ private:
     Dictionary ActionOf(const Campaigns::Offer &offer) const;
     // Puts in what every action needs, and the popup that it names, with its own words.
     void Complete(const Dictionary &action, const std::string &id, const Campaigns::Offer &offer) const;
-    Dictionary PopupOf(const std::string &name, const Value &words, const Campaigns::Offer &offer) const;
+    Dictionary PopupOf(const std::string &name, const Dictionary &action, const Campaigns::Offer &offer) const;
 
     Campaigns &campaigns;
 };

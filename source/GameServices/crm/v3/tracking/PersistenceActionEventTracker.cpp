@@ -25,7 +25,7 @@ PersistenceActionEventTracker::PersistenceActionEventTracker(const environment::
                                                              analytics::AnalyticsInnerTracker &analyticsInnerTracker,
                                                              std::string trackingUrl,
                                                              const RequestHeaders &requestHeaders)
-    : backOff(sys), network(net), customerRelationshipManager(customerRelationshipManager),
+    : sys(sys), backOff(sys), network(net), customerRelationshipManager(customerRelationshipManager),
       analyticsInnerTracker(analyticsInnerTracker), trackingUrl(std::move(trackingUrl)),
       maxSize(size_t(std::max(1, Data::OptPath<int32_t>(env.StartupInfo(), DEFAULT_MAX_SIZE, "crm", "v3",
                                                         "eventTracker", "maxBufferSize")))),
@@ -36,8 +36,9 @@ PersistenceActionEventTracker::PersistenceActionEventTracker(const environment::
 
 void PersistenceActionEventTracker::AddEventToQueue(std::string_view eventType, const std::string &eventId,
                                                     const Dictionary &trackingData, TrackingEventHandler onResolved) {
-    trackingEventQueue.push_back(TrackingEvent::Create(eventId, Format("{0}/{1}/{2}", trackingUrl, eventId, eventType),
-                                                       trackingData, std::move(onResolved)));
+    const Event event = TrackingEvent::Create(eventId, Format("{0}/{1}/{2}", trackingUrl, eventId, eventType),
+                                              trackingData, std::move(onResolved));
+    trackingEventQueue.push_back(event);
     Event dropped;
     if (trackingEventQueue.size() > maxSize) {
         dropped = trackingEventQueue.front();
@@ -47,6 +48,9 @@ void PersistenceActionEventTracker::AddEventToQueue(std::string_view eventType, 
     SaveQueue();
     if (dropped)
         dropped->NotifyTrackingResolvedResult(false);
+    // The last attempt has failed, and the next one may be minutes away.
+    if (retry.IsPending())
+        sys.DelayedExecution(0, {this, [event] { event->NotifyTrackingResolvedResult(false); }});
 }
 
 void PersistenceActionEventTracker::PerformTracking() {

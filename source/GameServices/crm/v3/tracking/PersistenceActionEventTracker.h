@@ -19,7 +19,8 @@ class CustomerRelationshipManagerV3;
 namespace gs::crm::v3::tracking {
 
 // Keeps the reports, also over a restart, and sends one after the other until the service has taken each. Whoever waits
-// for a report is told at the first attempt that fails, also when another one stands before his.
+// for a report is told at the first attempt that fails, also when another one stands before his, and at once while the
+// service cannot be reached.
 class PersistenceActionEventTracker final : public ActionEventTracker, public persist::Persistable, public Target {
 public:
     static constexpr int32_t DEFAULT_MAX_SIZE = 50;
@@ -64,6 +65,7 @@ private:
     void OnAccepted(const Event &event, const Value &body);
     void SaveQueue();
 
+    system::SystemServices &sys;
     util::ExponentialBackOff backOff;
     net::Network &network;
     CustomerRelationshipManagerV3 &customerRelationshipManager;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Engine/Services/IGameEvent.h"
+#include "Foundation/Types.h"
+
+#include <memory>
+
+namespace gs::crm::v3 {
+class PendingPurchase;
+}
+
+namespace Norvex {
+
+// A campaign's purchase has been paid and handed over, maybe since an earlier start of the app. The campaign is told
+// next.
+struct CampaignPurchaseCompletedEvent : GameEvent<CampaignPurchaseCompletedEvent> {
+    static void Describe(TypeDescription<CampaignPurchaseCompletedEvent> type) { type.Interface<IGameEvent>(); }
+
+    std::shared_ptr<gs::crm::v3::PendingPurchase> purchase;
+};
+
+}
