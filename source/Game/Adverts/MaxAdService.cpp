@@ -252,7 +252,7 @@ void MaxAdService::OnAdLoaded(const std::string &adUnit, const AdInfo &info) {
     lastLoadedAds[adUnit] = {info, uniqueAdId, now};
 }
 
-// It ends no advert that is on the screen.
+// It ends no advert that is on the screen, and takes none away that the player is offered.
 void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &error) {
     ILogProvider *log = typedLogger.Info();
     if (adUnit == RewardedVideoAdUnit()) {
@@ -271,8 +271,6 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
         log->Log(Format("Max: OnAdLoadFailed. {0}", error));
     if (!shown || shown->adUnit != adUnit)
         AdTracking().Clear(adUnit);
-    if (!shown)
-        return Finalize(false);
     interstitialLoadRequested = rewardedAdLoadRequested = false;
 }
 

@@ -5,7 +5,6 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/IRewardService.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
@@ -41,7 +40,7 @@ static void Switch(const Ref<Image> &image, bool isOn) {
 }
 
 void PostLevelVideoAdRewardBadge::Initialize(IEventModel &newModel, int32_t shownIn) {
-    AbstractModelProgressBadge::Initialize(newModel, shownIn);
+    BaseEventProgressBadge::Initialize(newModel, shownIn);
     Switch(bounceAnimImage, false);
     Switch(adImage, false);
     const Timebox timebox = CurrentTimedEvent();
@@ -106,7 +105,7 @@ void PostLevelVideoAdRewardBadge::OnPopInAnimStart() {
 
 void PostLevelVideoAdRewardBadge::OnPopInAnimComplete() {
     animator->SetTrigger("Bounce");
-    Services::Async()->StartRoutine(TweenUIValue(GetQuantityIncrease()));
+    StartRoutine(TweenUIValue(GetQuantityIncrease()));
 }
 
 void PostLevelVideoAdRewardBadge::OnBounceAnimStart() { Switch(bounceAnimImage, true); }
@@ -134,15 +133,14 @@ Routine PostLevelVideoAdRewardBadge::TweenUIValue(int32_t target) {
 }
 
 void PostLevelVideoAdRewardBadge::OnDestroyed() {
-    AbstractModelProgressBadge::OnDestroyed();
+    BaseEventProgressBadge::OnDestroyed();
     for (const Ref<SceneObject> &badge : std::exchange(additionalBadges, {}))
         Destroy(badge.Get());
 }
 
 void PostLevelVideoAdRewardBadge::Describe(TypeDescription<PostLevelVideoAdRewardBadge> type) {
     using Self = PostLevelVideoAdRewardBadge;
-    type.Base<AbstractModelProgressBadge>()
-        .Field<&Self::EventType>("EventType")
+    type.Base<BaseEventProgressBadge>()
         .Field<&Self::maxTimeTweenTime>("maxTimeTweenTime")
         .Field<&Self::reward>("reward")
         .Field<&Self::smallReward>("smallReward")
@@ -154,6 +152,7 @@ void PostLevelVideoAdRewardBadge::Describe(TypeDescription<PostLevelVideoAdRewar
         .Method<&Self::OnBounceAnimStart>("OnBounceAnimStart")
         .Method<&Self::OnBounceAnimComplete>("OnBounceAnimComplete");
 }
+DESCRIBED_TYPE(PostLevelVideoAdRewardTimeboxModel, "Tarrowby.PostLevelVideoAdRewardTimeboxModel")
 DESCRIBED_TYPE(PostLevelVideoAdRewardBadge, "Tarrowby.PostLevelVideoAdRewardBadge")
 
 }

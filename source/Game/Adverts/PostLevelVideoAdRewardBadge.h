@@ -1,28 +1,26 @@
 #pragma once
 
-#include "Game/Levels/Badges/ProgressBadges.h"
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
 
-#include "Engine/LiveEvents/IEventModel.h"
-
-namespace Norvex {
-class ITimeboxEventModel;
-}
-
-namespace Hostside {
-class Label;
-}
+#include "Engine/LiveEvents/TimeboxModelManager.h"
 
 namespace Tarrowby {
+
+// The event that runs while there is something to tell.
+class PostLevelVideoAdRewardTimeboxModel final : public Norvex::AbstractTimeboxModel {
+public:
+    static void Describe(TypeDescription<PostLevelVideoAdRewardTimeboxModel> type) {
+        type.Base<AbstractTimeboxModel>();
+    }
+};
 
 // On the card of a won level: what the video before it has paid, each reward on a badge of its own, which counts up.
 // They are shown once.
 //
 // Its animator has the triggers "Popping" and "Bounce", and the bool "Finish_Bounce". Its clips call the four methods
 // for their starts and ends.
-class PostLevelVideoAdRewardBadge final : public AbstractModelProgressBadge<Norvex::IEventModel>,
-                                          public IPostLevelVideoAdRewardBadge {
+class PostLevelVideoAdRewardBadge final : public BaseEventProgressBadge, public IPostLevelVideoAdRewardBadge {
 public:
-    std::string ModelType() const override { return EventType; }
     // Whatever the model.
     bool CanShow(Norvex::IEventModel &, int32_t context) override;
     void Initialize(Norvex::IEventModel &newModel, int32_t context) override;
@@ -42,8 +40,6 @@ public:
 protected:
     void OnDestroyed() override;
     Routine TriggerAnimation() override;
-    bool CanShowWinProgress(Norvex::IEventModel &) override { return false; }
-    bool CanShowLoseProgress(Norvex::IEventModel &) override { return false; }
 
 private:
     using Timebox = std::shared_ptr<Norvex::ITimeboxEventModel>;
@@ -54,7 +50,6 @@ private:
     void SetReward(const std::string &key, const std::string &increase);
     Routine TweenUIValue(int32_t target);
 
-    std::string EventType;
     float maxTimeTweenTime = 1;
     Ref<Image> reward;
     Ref<Image> smallReward;

@@ -64,12 +64,14 @@ void PostLevelVideoAdsRewardPopup::OnShowComplete() {
 }
 
 void PostLevelVideoAdsRewardPopup::Affirmative() {
-    if (canInteract)
+    // Not again until it has ended.
+    if (std::exchange(canInteract, false))
         ServiceRef<IVideoAdService>()->Play(Delegate(this, &PostLevelVideoAdsRewardPopup::AfterAd));
 }
 
 void PostLevelVideoAdsRewardPopup::AfterAd(bool) {
     VideoAdPlacementWatchedRegistry::Register(WendalVideoAdsPlacements::WIN);
+    canInteract = true;
     BasePopup::Affirmative();
 }
 

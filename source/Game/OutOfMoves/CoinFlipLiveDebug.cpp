@@ -17,6 +17,8 @@
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
 #include <cmath>
@@ -97,6 +99,21 @@ void CoinFlipLiveDebug::OnClear() {
 
 void CoinFlipLiveDebug::OnHide() { panel->SetActive(false); }
 
+// CoinFlipDebugMenuWidget
+
+void CoinFlipDebugMenuWidget::BindOrGenerateUI(SceneObject &root) {
+    const Ref<SceneObject> look = ContentLoader::Current().Load<SceneObject>("ui/kit/form/Toggle");
+    auto &toggle = *Instantiate(look, root.GetTransform())->GetComponent<Toggle>();
+    Label &caption = *toggle.GetComponentInChildren<Label>();
+    caption.SetText("In-Level Coin Flip Debug");
+    caption.SetFontSize(40);
+    toggle.SetOnWithoutNotify(ServiceRef<CoinFlipService>()->LiveDebugIsEnabled());
+    toggle.ValueChanged.Add([](bool isOn) { ServiceRef<CoinFlipService>()->SetLiveDebugEnabled(isOn); });
+}
+
+void CoinFlipDebugMenuWidget::Describe(TypeDescription<CoinFlipDebugMenuWidget> type) {
+    type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"CoinFlip"});
+}
 void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
     using Self = CoinFlipLiveDebug;
     type.Base<Component>()
@@ -109,5 +126,6 @@ void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
         .Method<&Self::OnHide>("OnHide");
 }
 DESCRIBED_TYPE(CoinFlipLiveDebug, "Tarrowby.CoinFlipLiveDebug")
+DESCRIBED_TYPE(CoinFlipDebugMenuWidget, "Tarrowby.CoinFlipDebugMenuWidget")
 
 }

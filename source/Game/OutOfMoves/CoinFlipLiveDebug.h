@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Debug/AbstractDebugMenuWidget.h"
+
 #include "Hostside/Scene/Component.h"
 
 namespace Hostside {
@@ -41,6 +43,14 @@ private:
     Ref<TextField> coinIdInput;
     Ref<Toggle> landedHeadsInput;
     int32_t initialMoves = 0;
+};
+
+// Switches that panel on, from the next level.
+class CoinFlipDebugMenuWidget final : public AbstractDebugMenuWidget {
+public:
+    void BindOrGenerateUI(SceneObject &root) override;
+
+    static void Describe(TypeDescription<CoinFlipDebugMenuWidget> type);
 };
 
 }

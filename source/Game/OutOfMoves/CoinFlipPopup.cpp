@@ -109,11 +109,10 @@ void CoinFlipPopup::ThinTrail(float part) {
 void CoinFlipPopup::OnArrived() { Close(); }
 
 Vector3 CoinFlipPopup::FlightTarget() const {
-    const Transform *room = coin->Parent();
     if (const MovesHudComponent *hud = FindMovesHud())
-        return room->InverseTransformPoint(hud->MovesTextRectTransform()->Position());
+        return coinEndArea->InverseTransformPoint(hud->MovesTextRectTransform()->Position());
     const bool isPortrait = Screen::Height() > Screen::Width();
-    return room->InverseTransformPoint((isPortrait ? portraitEndPosition : landscapeEndPosition)->Position());
+    return coinEndArea->InverseTransformPoint((isPortrait ? portraitEndPosition : landscapeEndPosition)->Position());
 }
 
 MovesHudComponent *CoinFlipPopup::FindMovesHud() const {

@@ -77,7 +77,7 @@ private:
     Ref<Norvex::VibrationDefinition> flipVibration;
     Ref<Norvex::VibrationDefinition> landVibration;
 
-    // Where the coin flies, in the room of this one. Without a counter it flies to one of the two places.
+    // The room that the coin lies and flies in. Without a counter it flies to one of the two places.
     Ref<RectTransform> coinEndArea;
     Ref<Transform> portraitEndPosition;
     Ref<Transform> landscapeEndPosition;

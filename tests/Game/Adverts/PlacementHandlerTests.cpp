@@ -1,6 +1,5 @@
 #include "Game/Adverts/AdvertsFixture.h"
 #include "Game/Adverts/PostLevelVideoAdRewardBadge.h"
-#include "Game/LiveEvents/FakeEvents.h"
 
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Levels.h"
@@ -9,7 +8,6 @@
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -138,15 +136,15 @@ TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {
     EXPECT_EQ(timebox->Data()["rewards"].AsList().Count(), 2);
 
     // A badge for each reward counts up to it, and they are shown once.
-    struct : FakeEventModel, Target {
-    } model;
     SceneObject &row = *SceneObject::New("Row");
-    const Ref<SceneObject> look = ContentLoader::Current().Load<SceneObject>("adverts/RewardBadge");
-    auto &badge = *Instantiate(look, row.GetTransform())->GetComponent<PostLevelVideoAdRewardBadge>();
-    EXPECT_FALSE(badge.CanShow(model, ProgressBadgeContext::QUIT_LEVEL));
-    ASSERT_TRUE(badge.CanShow(model, ProgressBadgeContext::ACHIEVEMENTS));
-    badge.Initialize(model, ProgressBadgeContext::ACHIEVEMENTS);
-    EXPECT_FALSE(badge.CanShow(model, ProgressBadgeContext::ACHIEVEMENTS));
+    const Ref<EventProgressBadgeManager> badges =
+        ContentLoader::Current().Load<EventProgressBadgeManager>("cards/ProgressBadges");
+    EXPECT_FALSE(badges->HasBadgesToShow(ProgressBadgeContext::QUIT_LEVEL));
+    ASSERT_TRUE(badges->HasBadgesToShow(ProgressBadgeContext::ACHIEVEMENTS));
+    const auto made = badges->GenerateBadges(*row.GetTransform(), ProgressBadgeContext::ACHIEVEMENTS);
+    ASSERT_EQ(made.size(), 1);
+    auto &badge = dynamic_cast<PostLevelVideoAdRewardBadge &>(*made[0]);
+    EXPECT_FALSE(badges->HasBadgesToShow(ProgressBadgeContext::ACHIEVEMENTS));
     StepFor(0.2);
     EXPECT_FALSE(badge.HasFinishedAnimating());
     StepFor(2);

@@ -78,8 +78,11 @@ TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntCome) {
     EXPECT_EQ(rewards, 0);
 }
 
-TEST_F(VideoAdServiceTest, AFailureToLoadEndsNoAdvertOnTheScreen) {
+TEST_F(VideoAdServiceTest, AFailureToLoadEndsNoAdvertOnTheScreenAndTakesNoneAway) {
     OpenShop();
+    adverts->SetPlacement("OOPS", true);
+    HouseAdverts::FailToLoad("another");
+    EXPECT_TRUE(adverts->CanPlay());
     PlayAt("OOPS");
     StepFor(1);
     HouseAdverts::FailToLoad("another");

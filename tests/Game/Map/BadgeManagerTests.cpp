@@ -230,6 +230,37 @@ TEST(ProgressBadgesTest, BadgesShowWhatIsGainedAndWhatIsAtStake) {
     EXPECT_THROW(ContextsOf<BaseEventProgressBadge>(achievement), CastError);
 }
 
+struct SackRace final : RunningRace, Target {
+    static void Describe(TypeDescription<SackRace>) {}
+};
+struct EggRace final : RunningRace, Target {
+    static void Describe(TypeDescription<EggRace>) {}
+};
+DESCRIBED_TYPE(SackRace, "Tests.SackRace")
+DESCRIBED_TYPE(EggRace, "Tests.EggRace")
+
+TEST(ProgressBadgesTest, BadgesComeInTheOrderOfTheirTemplates) {
+    std::vector<Ref<AbstractProgressBadge>> looks;
+    for (const std::string_view model : {"Tests.Unknown", "Tests.EggRace", "Tests.SackRace"}) {
+        auto *look = SceneObject::New("Look")->AddComponent<BaseEventProgressBadge>();
+        SetField<AbstractEventProgressBadge>(look, "EventType", Value(model));
+        looks.emplace_back(look);
+    }
+    const auto manager = CreateAsset<EventProgressBadgeManager>();
+    FieldOf<std::vector<Ref<AbstractProgressBadge>>>(manager.get(), "ProgressBadges") = looks;
+    SackRace sack, idleSack;
+    EggRace egg;
+    RunningRace other;
+    sack.theHasProgressed = egg.theHasProgressed = other.theHasProgressed = true;
+    EventProgressBadgeManager::Models models{&sack, &idleSack, &other, &egg};
+    SceneObject &row = *SceneObject::New("Row");
+    std::vector<const Norvex::IEventModel *> shown;
+    for (const auto &badge : manager->GenerateBadges(*row.GetTransform(), models, ProgressBadgeContext::ACHIEVEMENTS))
+        shown.push_back(dynamic_cast<BaseEventProgressBadge &>(*badge).EventModel());
+    EXPECT_THAT(shown, ElementsAre(&egg, &sack));
+    EXPECT_EQ(row.GetTransform()->ChildCount(), 2);
+}
+
 TEST(EventComponentConfigsTest, TheFirstBannerThatFitsIsShown) {
     FakeEventModel model;
     const Owned<EventBannerComponentsConfig> config = CreateAsset<EventBannerComponentsConfig>();

@@ -5,6 +5,8 @@
 
 #include "Foundation/Random.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 namespace {
@@ -103,6 +105,11 @@ TEST_F(CoinFlipTest, DevelopersSeeTheChances) {
     const std::string lines = CoinFlipLiveDebug::LinesOf(*coins, 20);
     EXPECT_THAT(lines, HasSubstr("Total Coin Flip Attempts: 0/Unlimited\n"));
     EXPECT_THAT(lines, HasSubstr("b: roll 20%, selected 20%, +0/+4, a=0 b=0.2\na: roll 50%, selected 40%"));
+    SceneObject &page = *SceneObject::New("Page");
+    CreateAsset<CoinFlipDebugMenuWidget>()->BindOrGenerateUI(page);
+    EXPECT_EQ(page.GetComponentInChildren<Label>()->Text(), "In-Level Coin Flip Debug");
+    page.GetComponentInChildren<Toggle>()->SetOn(true);
+    EXPECT_TRUE(coins->LiveDebugIsEnabled());
     EXPECT_THAT(lines,
                 HasSubstr("Any Coin Probability: 60%\nNo Coin Probability: 40%\nExpected Moves From Coin Flip: 0.8"));
 }

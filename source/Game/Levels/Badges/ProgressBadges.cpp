@@ -34,7 +34,6 @@ void AbstractProgressBadge::LoadSprite(const std::string &textureName, Image &ta
 void AbstractProgressBadge::Describe(TypeDescription<AbstractProgressBadge> type) {
     type.Base<AbstractComponentBinder>().Abstract().Field<&AbstractProgressBadge::animator>("animator");
 }
-void EventProgressBadgeManager::Describe(TypeDescription<EventProgressBadgeManager> type) { type.Base<DataAsset>(); }
-DESCRIBED_TYPE(EventProgressBadgeManager, "Tarrowby.EventProgressBadgeManager")
+DESCRIBED_TYPE(AbstractProgressBadge, "Tarrowby.AbstractProgressBadge")
 
 }

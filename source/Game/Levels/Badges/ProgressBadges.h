@@ -3,6 +3,8 @@
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/Utilities/ComponentHolder.h"
 
+#include <map>
+
 namespace Hostside {
 class Animator;
 class Image;
@@ -116,18 +118,40 @@ public:
     virtual bool HasFinishedAnimating() const = 0;
 };
 
-// Chooses the badges for a screen. One that names no such asset has no badges.
+// Chooses the badges for a screen, and their order: that of the templates. A screen that names no such asset has none.
 class EventProgressBadgeManager : public DataAsset {
 public:
+    using Models = std::vector<Norvex::IComponentHolder *>;
     using Badges = std::vector<Ref<AbstractProgressBadge>>;
 
-    // The models that have one.
-    virtual std::vector<Norvex::IComponentHolder *> GetBadgesToShow(int32_t context) = 0;
-    bool HasBadgesToShow(int32_t context) { return !GetBadgesToShow(context).empty(); }
+    // Looks for events and achievements with something to show there, and remembers them until their badges are made.
+    virtual bool HasBadgesToShow(int32_t context);
+    // Those that it remembers. Where nobody has looked yet, they are looked for.
+    virtual Models GetBadgesToShow(int32_t context);
     // Whoever asks destroys them.
-    virtual Badges GenerateBadges(Transform &badgeContainer, int32_t context) = 0;
+    virtual Badges GenerateBadges(Transform &badgeContainer, int32_t context);
+    // Only of these models, which are put in order.
+    virtual Badges GenerateBadges(Transform &badgeContainer, Models &eventModels, int32_t context);
 
     static void Describe(TypeDescription<EventProgressBadgeManager> type);
+
+protected:
+    // Once, before the first question.
+    virtual void Initialize();
+
+private:
+    Models FindModels(int32_t context);
+    // None for a model of a class that has none.
+    AbstractProgressBadge *TemplateFor(const Norvex::IComponentHolder &model) const;
+    void Sort(Models &models) const;
+    Ref<AbstractProgressBadge> MakeBadge(Transform &container, Norvex::IComponentHolder &model, int32_t context) const;
+
+    std::vector<Ref<AbstractProgressBadge>> ProgressBadges;
+
+    bool isInitialized = false;
+    // By the class of the model: the place of its template in the list.
+    std::map<const Type *, size_t> progressBadgesPriority;
+    std::map<int32_t, std::vector<Ref<Norvex::IComponentHolder>>> contextEvents;
 };
 
 }

@@ -1,0 +1,108 @@
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Levels/Badges/ProgressBadges.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void EventProgressBadgeManager::Initialize() {
+    if (std::exchange(isInitialized, true))
+        return;
+    for (size_t i = 0; i < ProgressBadges.size(); ++i) {
+        const Type *model = ProgressBadges[i] ? Type::Find(ProgressBadges[i]->ModelType()) : nullptr;
+        if (model)
+            progressBadgesPriority[model] = i;
+    }
+}
+
+AbstractProgressBadge *EventProgressBadgeManager::TemplateFor(const IComponentHolder &model) const {
+    const auto found = progressBadgesPriority.find(&Type::OfObject(model));
+    return found == progressBadgesPriority.end() ? nullptr : ProgressBadges[found->second].Get();
+}
+
+// Which models
+
+EventProgressBadgeManager::Models EventProgressBadgeManager::FindModels(int32_t context) {
+    Initialize();
+    Models found;
+    const auto addIfShown = [&](IComponentHolder *model) {
+        AbstractProgressBadge *badge = TemplateFor(*model);
+        if (badge && badge->CanShow(*model, context))
+            found.push_back(model);
+    };
+    if (const ServiceRef<IEventModelManager> events; events)
+        std::ranges::for_each(events->AllEvents(), addIfShown);
+    if (const ServiceRef<IAchievementModelManager> achievements; achievements)
+        std::ranges::for_each(achievements->GetByType<IAchievementModel>(), addIfShown);
+    return found;
+}
+
+bool EventProgressBadgeManager::HasBadgesToShow(int32_t context) {
+    const Models found = FindModels(context);
+    contextEvents[context].assign(found.begin(), found.end());
+    return !found.empty();
+}
+
+EventProgressBadgeManager::Models EventProgressBadgeManager::GetBadgesToShow(int32_t context) {
+    Models models;
+    if (const auto known = contextEvents.find(context); known == contextEvents.end())
+        models = FindModels(context);
+    else
+        // Some may have ended since.
+        for (const Ref<IComponentHolder> &model : known->second)
+            if (model)
+                models.push_back(model.Get());
+    Sort(models);
+    return models;
+}
+
+void EventProgressBadgeManager::Sort(Models &models) const {
+    std::ranges::stable_sort(models, {}, [this](const IComponentHolder *model) {
+        const auto found = progressBadgesPriority.find(&Type::OfObject(*model));
+        return found == progressBadgesPriority.end() ? 0 : found->second;
+    });
+}
+
+// Their badges
+
+Ref<AbstractProgressBadge> EventProgressBadgeManager::MakeBadge(Transform &container, IComponentHolder &model,
+                                                                int32_t context) const {
+    AbstractProgressBadge *badge = Instantiate(TemplateFor(model), &container);
+    badge->Initialize(model, context);
+    return badge;
+}
+
+EventProgressBadgeManager::Badges EventProgressBadgeManager::GenerateBadges(Transform &badgeContainer,
+                                                                            int32_t context) {
+    Badges badges;
+    for (IComponentHolder *model : GetBadgesToShow(context))
+        badges.push_back(MakeBadge(badgeContainer, *model, context));
+    if (const auto known = contextEvents.find(context); known != contextEvents.end())
+        known->second.clear();
+    return badges;
+}
+
+EventProgressBadgeManager::Badges EventProgressBadgeManager::GenerateBadges(Transform &badgeContainer,
+                                                                            Models &eventModels, int32_t context) {
+    Initialize();
+    Sort(eventModels);
+    Badges badges;
+    for (IComponentHolder *model : eventModels) {
+        AbstractProgressBadge *badge = TemplateFor(*model);
+        if (badge && badge->CanShow(*model, context))
+            badges.push_back(MakeBadge(badgeContainer, *model, context));
+    }
+    return badges;
+}
+
+void EventProgressBadgeManager::Describe(TypeDescription<EventProgressBadgeManager> type) {
+    type.Base<DataAsset>().Field<&EventProgressBadgeManager::ProgressBadges>("ProgressBadges");
+}
+DESCRIBED_TYPE(EventProgressBadgeManager, "Tarrowby.EventProgressBadgeManager")
+
+}
