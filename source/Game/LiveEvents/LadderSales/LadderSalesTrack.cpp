@@ -41,6 +41,7 @@ void LadderSalesTrack::Initialize(LadderSalesQuestModel *model) {
     Layout::MarkForRebuild(rectTransform.Get());
     if (trackIdleClip)
         trackAnimator->Play(trackIdleClip->Name());
+    waitingDummy = dummy;
     AdvanceDummyTierTrack(dummy, 0);
 }
 
@@ -59,6 +60,7 @@ void LadderSalesTrack::InitializeTier(LadderSalesTierComponent &tier, const Ladd
 
 void LadderSalesTrack::CleanupLadderSalesTiers() {
     StopMoveTrackRoutine();
+    waitingDummy = nullptr;
     for (const Ref<LadderSalesTierComponent> &tier : instantiatedLadderSalesTiers)
         if (tier)
             Destroy(tier->Host());
@@ -104,6 +106,7 @@ Routine LadderSalesTrack::DummyRoutine(Ref<LadderSalesTierComponent> tier, float
     co_await WaitForSeconds(delay);
     co_await WaitForFixedStep();
     co_await MoveTrackRoutine(duration, offset);
+    waitingDummy = nullptr;
     co_await HandleNewTier(tier);
     TogglePurchaseButtons(true);
 }

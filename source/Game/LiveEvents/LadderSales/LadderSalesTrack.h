@@ -34,6 +34,11 @@ public:
 
 protected:
     void OnCreated() override;
+    // A popup that is opened again is set up before it is shown.
+    void OnEnabled() override {
+        if (waitingDummy)
+            AdvanceDummyTierTrack(waitingDummy.Get(), 0);
+    }
     void OnDisabled() override { StopMoveTrackRoutine(); }
 
 private:
@@ -66,6 +71,8 @@ private:
     Ref<LadderSalesQuestModel> ladderSalesQuestModel;
     // From the top.
     std::vector<Ref<LadderSalesTierComponent>> instantiatedLadderSalesTiers;
+    // Until the bundles have been brought in.
+    Ref<LadderSalesTierComponent> waitingDummy;
     std::vector<Vector3> tierLocalPositions;
     Routine moveTrackRoutine;
     // When the popup was opened: prices are as of then.
