@@ -192,7 +192,7 @@ protected:
     virtual bool PassesHappyHourCheck(const IStorePurchasable &item) { return !IsOnHappyHourSale(item); }
     static bool IsOnHappyHourSale(const IStorePurchasable &item) {
         const IHappyHourHelper *sale = FindService<IHappyHourHelper>();
-        return sale && std::ranges::count(sale->SaleProductIds(), item.ProductId) > 0;
+        return sale && sale->DoesPurchasableContainHappyHourItems(item);
     }
 
 private:

@@ -129,6 +129,7 @@ TEST_F(HudTest, ASaleTakesThePlaceOfThePlusUntilItEnds) {
         bool IsHappyHourActive() const override { return true; }
         const std::vector<std::string> &SaleProductIds() const override { return products; }
         bool IsBoosterItemOnSale(std::string_view name) const override { return name == "SpoonBooster"; }
+        bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &) const override { return false; }
         using IHappyHourHelper::RaiseHappyHourEnded;
         std::vector<std::string> products;
     };

@@ -3,6 +3,7 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Layout/CameraService.h"
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Engine/UI/Screens/CanvasFactories.h"
@@ -91,6 +92,7 @@ void UIManager::SwapRootCanvasView(int32_t canvasViewType, SceneObject *root) {
         return;
     root3DHierarchy = root;
     root3DHierarchyDisabledAt.reset();
+    disabledWorld.clear();
     ClearViewStack();
     HideAndDisableRootViews(canvasViewType);
     PushAndShowNewRootView(canvasViewType);
@@ -168,7 +170,7 @@ void UIManager::FinishPush(CanvasView &view) {
     if (view.ViewConfig()->useSnapshotBackground) {
         HideAllSubViews();
         if (root3DHierarchy && root3DHierarchy->IsActiveSelf()) {
-            root3DHierarchy->SetActive(false);
+            SwitchWorldOff(*root3DHierarchy);
             root3DHierarchyDisabledAt = canvasViewStack.size();
         }
     }
@@ -211,13 +213,33 @@ void UIManager::OnScreenOrientationChange() {
 void UIManager::ClearViewManagementState(const CanvasViewConfig &config) {
     if (config.useOverlay || config.useSnapshotBackground)
         canvasOverlay->SetBackgroundTexture(nullptr);
-    if (root3DHierarchy && root3DHierarchyDisabledAt == canvasViewStack.size()) {
-        root3DHierarchy->SetActive(true);
-        root3DHierarchyDisabledAt.reset();
-    }
+    if (root3DHierarchyDisabledAt == canvasViewStack.size())
+        SwitchWorldOn();
     const std::vector<Ref<CanvasView>> views = canvasViewStack;
     for (const Ref<CanvasView> &view : views)
         view->ShowView();
+}
+
+// The camera that shows the screens too may stand in it, and stays on.
+void UIManager::SwitchWorldOff(SceneObject &part) {
+    const Camera *camera = ICameraService::Main();
+    if (!camera || !camera->GetTransform()->IsChildOf(part.GetTransform())) {
+        disabledWorld.emplace_back(&part);
+        return part.SetActive(false);
+    }
+    const std::vector<Transform *> children = part.GetTransform()->Children();
+    for (const Transform *child : children) {
+        if (child->Host()->IsActiveSelf())
+            SwitchWorldOff(*child->Host());
+    }
+}
+
+void UIManager::SwitchWorldOn() {
+    root3DHierarchyDisabledAt.reset();
+    for (const Ref<SceneObject> &part : std::exchange(disabledWorld, {})) {
+        if (part)
+            part->SetActive(true);
+    }
 }
 
 void UIManager::OnCanvasViewHideComplete(CanvasViewHideComplete &event) {
@@ -241,7 +263,8 @@ void UIManager::ShowTopView() {
     CanvasView *top = CurrentView();
     if (!top)
         return canvasOverlay->HideOverlay(true);
-    // Its picture of the screen has gone.
+    // Its picture of the screen has gone, so the world is seen again.
+    SwitchWorldOn();
     top->ViewConfig()->useSnapshotBackground = false;
     top->ViewConfig()->isFullScreen = false;
     if (top->ViewConfig()->useOverlay)

@@ -54,6 +54,8 @@ private:
     void OnScreenOrientationChange();
     // What lay under a picture of itself comes back.
     void ClearViewManagementState(const CanvasViewConfig &config);
+    void SwitchWorldOff(SceneObject &part);
+    void SwitchWorldOn();
     void RemoveViewFromStack(size_t index);
     // After what lay over it has gone.
     void ShowTopView();
@@ -66,6 +68,7 @@ private:
     // The world of the present screen, and how many views there were when it was switched off here.
     Ref<SceneObject> root3DHierarchy;
     std::optional<size_t> root3DHierarchyDisabledAt;
+    std::vector<Ref<SceneObject>> disabledWorld;
     bool hidingSubViews = false;
 };
 

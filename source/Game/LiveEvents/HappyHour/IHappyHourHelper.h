@@ -6,6 +6,10 @@
 #include <string_view>
 #include <vector>
 
+namespace Norvex {
+class IPurchasableItem;
+}
+
 namespace Tarrowby {
 
 // A short sale of boosters, which are then sold as other products.
@@ -16,6 +20,8 @@ public:
     // The products that are sold meanwhile.
     virtual const std::vector<std::string> &SaleProductIds() const = 0;
     virtual bool IsBoosterItemOnSale(std::string_view itemName) const = 0;
+    // It gives something that is on sale now.
+    virtual bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &purchasable) const = 0;
 
     Signal<IHappyHourHelper> HappyHourEnded;
 

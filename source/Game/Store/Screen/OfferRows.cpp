@@ -84,16 +84,14 @@ void OfferStoreScrollObject::BindTimer() {
 }
 
 void OfferStoreScrollObject::UpdateTimer() {
-    ShowCloseToEnd(false);
     const OfferRequirements *requirements = Requirements();
     if (!requirements)
-        return;
+        return ShowCloseToEnd(false);
     const int64_t left = requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime();
+    ShowCloseToEnd(left >= 1 && expirationCloseToEndThreshold * float(requirements->duration) >= float(left));
+    ShowTimeLeft(std::max<int64_t>(left, 0));
     if (left < 1)
         FollowSeconds(false);
-    else
-        ShowCloseToEnd(expirationCloseToEndThreshold * float(requirements->duration) >= float(left));
-    ShowTimeLeft(std::max<int64_t>(left, 0));
 }
 
 void OfferStoreScrollObject::BindAvailability() {

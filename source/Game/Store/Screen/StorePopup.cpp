@@ -22,9 +22,7 @@ using namespace Norvex;
 // --- Opening ---
 
 bool StorePopup::Setup() {
-    // Its wallpaper covers the screen, so a picture of what is behind would never be seen.
-    Config().useOverlay = true;
-    Config().useSnapshotBackground = false;
+    Config().useOverlay = Config().useSnapshotBackground = true;
     closesAfterRewards = false;
     const auto events = Services::Event();
     events->AddEventHandler<TargetRewardBoughtEvent>(this, &StorePopup::OnTargetRewardBoughtEvent);

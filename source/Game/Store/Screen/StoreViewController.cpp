@@ -228,6 +228,9 @@ int StoreViewController::TryGetScrollObjectDataIndexWithLayoutId(std::string_vie
 }
 
 int StoreViewController::TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const {
+    // Headings have none.
+    if (productId.empty())
+        return -1;
     return FindRow([productId](const StoreProductLayout &layout) { return layout.storeProductId == productId; });
 }
 

@@ -157,6 +157,26 @@ TEST_F(UIManagerTest, APictureOfTheScreenTakesThePlaceOfWhatLiesBelow) {
     EXPECT_TRUE(root->IsShowing());
 }
 
+TEST_F(UIManagerTest, TheCameraOfTheScreensStaysOnAndTheWorldComesBackWithoutThePicture) {
+    LoadRoot(1);
+    SceneObject *world = SceneObject::New("World");
+    SceneObject *level = SceneObject::New("Level", world->GetTransform());
+    SceneObject *board = SceneObject::New("Board", level->GetTransform());
+    Camera *camera = SceneObject::New("Camera", level->GetTransform())->AddComponent<Camera>();
+    services.Bind<ICameraService, CameraService>();
+    ServiceRef<ICameraService>()->RegisterCamera(*camera, true);
+    ui->SwapRootCanvasView(1, world);
+    CanvasView &below = Push("Below");
+    Push("Full", true, true);
+    Step();
+    EXPECT_TRUE(camera->IsActiveAndEnabled());
+    EXPECT_FALSE(board->IsActiveInHierarchy());
+
+    // It was closing already.
+    below.Hide();
+    EXPECT_TRUE(board->IsActiveInHierarchy());
+}
+
 TEST_F(UIManagerTest, AViewThatGoesBeforeItsPictureIsTakenLeavesNothingBehind) {
     CanvasView *root = LoadRoot(1);
     ui->SwapRootCanvasView(1);
