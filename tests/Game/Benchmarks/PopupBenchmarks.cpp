@@ -1,4 +1,5 @@
 #include "Game/Benchmarks/RunningGame.h"
+#include "Game/Store/Screen/StorePopup.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Services/Services.h"
@@ -32,7 +33,8 @@ void OpeningAPopup(benchmark::State &state) {
     Stage::Current().LoadScene(0);
     PlayFrames(90);
 
-    const auto config = std::make_shared<Norvex::PopupConfig>();
+    const auto config = state.range(0) == CanvasViewType::STORE ? std::make_shared<StorePopupConfig>()
+                                                                : std::make_shared<Norvex::PopupConfig>();
     config->type = int32_t(state.range(0));
     for (auto _ : state) {
         Norvex::Services::Popup()->SetNextPopup(config);
@@ -50,7 +52,7 @@ void OpeningAPopup(benchmark::State &state) {
 // The last one is the shop of the kit's demo, a whole page.
 BENCHMARK(OpeningAPopup)
     ->ArgNames({"id", "drawn"})
-    ->ArgsProduct({{CanvasViewType::QUIT_GAME, CanvasViewType::HOW_TO_PLAY, 990008}, {0, 1}})
+    ->ArgsProduct({{CanvasViewType::QUIT_GAME, CanvasViewType::HOW_TO_PLAY, CanvasViewType::STORE, 990008}, {0, 1}})
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
 
