@@ -3,7 +3,6 @@
 #include "Foundation/Describe.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/dlc/HostsideDLCAdapter.h"
-#include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace gs::dlc {
@@ -48,9 +47,9 @@ DLCEventArgs ReadFields(const std::vector<std::string> &fields, const Layout &la
 }
 
 void HostsideDLCComponent::processEvent(const std::string &argument, EventContentsType contents) const {
-    Console::Log("HostsideDLCComponent.processEvent(" + argument + ")");
     if (!DLC)
         return;
+    DLC->logger.Debug("HostsideDLCComponent.processEvent({0})", argument);
     static constexpr std::pair<std::string_view, void (NativeDLC::*)(const DLCEventArgs &)> events[] = {
         {"event_dlc_init_error", &NativeDLC::OnInitError},
         {"event_dlc_manifest_ready", &NativeDLC::OnManifestReady},

@@ -10,6 +10,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Game/Events/LaunchEvents.h"
+#include "Game/UI/Validators/ValidatorRules.h"
 #include "GameServices/Client.h"
 #include "GameServices/GS.h"
 #include "GameServices/currency/Wallet.h"
@@ -42,8 +43,19 @@ struct NextStartTest : GameTest {
             if (entry.kind != ConsoleKind::Log && entry.kind != ConsoleKind::Warning)
                 errors.push_back(entry.text);
         });
+        messages = 0;
+        FrameLoop::Current().AddStep(FramePhase::Input, [this] { ReadMessage(); });
         Launch();
         return reported;
+    }
+    // The game doesn't go on before that.
+    void ReadMessage() {
+        const IPopupService *popups = FindService<IPopupService>();
+        AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr;
+        if (popup && popup->Config()->type == CanvasViewType::BASIC_MESSAGE && popup->IsShowing() && !popup->Hiding()) {
+            ++messages;
+            popup->Affirmative();
+        }
     }
     // Wins the level that the player has come to, and tells which one it was.
     int32_t Win() {
@@ -56,6 +68,7 @@ struct NextStartTest : GameTest {
     }
 
     const std::filesystem::path store = FileStoreV3::FolderIn(Folders::PersistentData());
+    int32_t messages = 0;
 
 private:
     std::vector<std::string> errors;
@@ -175,7 +188,7 @@ TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {
         WriteFile(store, "");
     });
     // The player is told, once.
-    Answer(CanvasViewType::BASIC_MESSAGE);
+    EXPECT_EQ(messages, 1);
     EXPECT_EQ(Win(), 1);
     EXPECT_EQ(Win(), 2);
     // In the background, writing no longer waits for anything.

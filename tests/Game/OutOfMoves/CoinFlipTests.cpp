@@ -1,5 +1,5 @@
+#include "Game/Debug/CoinFlipLiveDebug.h"
 #include "Game/Events/TaskEvents.h"
-#include "Game/OutOfMoves/CoinFlipLiveDebug.h"
 #include "Game/OutOfMoves/CoinFlipPopup.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 
