@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Foundation/Target.h"
+#include "GemSdk/IGemService.h"
+
+namespace Tarrowby {
+
+class IGemModel;
+
+struct UpdateScorePayload {
+    Ref<IGemModel> model;
+    std::string scoreId;
+    // The new value, not what is added.
+    int32_t score = 0;
+};
+
+struct UpdateScoresPayload {
+    Ref<IGemModel> model;
+    Kelvane::GemSdk::ScoreMap scores;
+};
+
+struct ClaimRewardPayload {
+    Ref<IGemModel> model;
+    std::vector<std::string> rewardIds;
+};
+
+// How the game's code speaks with the live-event client. An answer is first written back into the model, which then
+// tells so, and after that the success callback runs. A failure is logged, tells the game that the network is down
+// where that is the reason, and runs the failure callback. Any callback may be missing.
+//
+// The answer to an earlier request never takes back what was changed after that had left.
+class GemServiceWrapper final {
+public:
+    using EventList = Kelvane::GemSdk::IGemService::EventList;
+    using UserEvent = Kelvane::GemSdk::GemUserEvent;
+    using PvpGroup = Kelvane::GemSdk::GemUserEventPvpGroup;
+    using ModelCallback = Delegate<void(IGemModel &model)>;
+
+    static void Describe(TypeDescription<GemServiceWrapper> type);
+
+    // In one of these states; without any, all.
+    void GetUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states,
+                       Delegate<void(const EventList &events)> success, Action fail = {});
+    void Start(IGemModel &model, ModelCallback success = {},
+               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail = {});
+    void Complete(IGemModel &model, Action success = {}, Action fail = {});
+    void ForceRewarded(IGemModel &model, Action success = {}, Action fail = {});
+    // Only for Offline events.
+    template <typename T>
+    void Reset(IGemModel &model, const T &eventData, Action success = {}, Action fail = {}) {
+        ResetWithTree(model, UserEvent::MakeData(eventData), std::move(success), std::move(fail));
+    }
+    template <typename T>
+    void UpdateData(IGemModel &model, const T &data, Action success = {}, Action fail = {}) {
+        UpdateDataTree(model, UserEvent::MakeData(data), std::move(success), std::move(fail));
+    }
+    void UpdateScore(const UpdateScorePayload &payload, Action success = {}, Action fail = {});
+    void UpdateScores(const UpdateScoresPayload &payload, Action success = {}, Action fail = {});
+    // Without a model or any reward it fails within the call.
+    void ClaimReward(const ClaimRewardPayload &payload, Action success = {}, Action fail = {});
+    // Changes no model.
+    void UpdateUserEvent(const Dictionary &context, const Kelvane::GemSdk::GemUserEventPtr &evt, Action success = {},
+                         Action fail = {});
+    // Fetches that one event anew.
+    void GetUserEvent(IGemModel &model, ModelCallback success = {}, Action fail = {});
+    // For another player.
+    void RemoveAllOfflineEvents();
+
+    // --- For testers ---
+
+    void DeleteUserEvent(IGemModel &model, Delegate<void(bool isDeleted)> callback = {});
+    void PatchPvpUser(const Dictionary &context, const std::string &eventId, const std::string &groupId,
+                      const std::string &userId, const Dictionary &userBody,
+                      Delegate<void(const PvpGroup &group)> success = {}, Action fail = {});
+    void AddFakePvpUser(const Dictionary &context, const std::string &eventId, const std::string &groupId,
+                        const Dictionary &userBody, Delegate<void(const PvpGroup &group)> success = {},
+                        Action fail = {});
+    void PutGemUserEvent(const Dictionary &context, const std::string &userId, const std::string &eventUuid,
+                         const Dictionary &eventBody,
+                         Delegate<void(const Kelvane::GemSdk::GemUserEventPtr &evt)> success = {}, Action fail = {});
+
+private:
+    void ResetWithTree(IGemModel &model, Dictionary data, Action success, Action fail);
+    void UpdateDataTree(IGemModel &model, Dictionary data, Action success, Action fail);
+};
+
+// Keeps the copy that was changed last. Where that can't be told, or both are as old, it keeps the service's.
+class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
+public:
+    Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &offline,
+                                           const Kelvane::GemSdk::GemUserEventPtr &online) override;
+};
+
+}

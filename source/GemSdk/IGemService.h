@@ -1,0 +1,99 @@
+#pragma once
+
+#include "CommonSdk/Collections/DictionaryAccumulator.h"
+#include "CommonSdk/Executor/Future.h"
+#include "GemSdk/GemUserEvent.h"
+
+namespace Kelvane::GemSdk {
+
+using CommonSdk::FuturePtr;
+
+// Chooses between the device's copy of an event and that of the service, which differ. Either may be changed.
+class IConflictResolver {
+public:
+    virtual ~IConflictResolver() = default;
+    virtual GemUserEventPtr Merge(const GemUserEventPtr &offline, const GemUserEventPtr &online) = 0;
+};
+
+// Grants so many of an item, as the player claims that reward.
+using GemRewardApplier =
+    Delegate<void(const std::string &itemId, int32_t value, const GemUserEventPtr &evt, const std::string &rewardId)>;
+
+// The player's live events. From the main thread; nothing is thrown, all failures are those of the futures.
+//
+// Each change is made in the event that is handed in, and then sent; the future gives the service's copy. With a
+// conflict resolver the client works offline too: it keeps copies of all events that aren't Solo, answers from them,
+// and sends what was missed with a later fetch. A change then succeeds with the event itself.
+//
+// "context" is there for older callers: what the context providers say is sent in its place.
+class IGemService {
+public:
+    using EventList = std::vector<GemUserEventPtr>;
+    using UserEvents = std::map<std::string, GemUserEventPtr>;
+
+    virtual ~IGemService() = default;
+
+    // Those in one of these states; without any, all.
+    virtual FuturePtr<EventList> GetUserEvents(const std::vector<GemUserEventState> &states) = 0;
+    // Those of others, by their ids.
+    virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
+                                                const std::vector<std::string> &userIds) = 0;
+
+    // --- For testers. ---
+    virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
+                                                         const std::string &groupId, const std::string &userId,
+                                                         const Dictionary &userBody) = 0;
+    virtual FuturePtr<GemUserEventPvpGroup> AddFakePvpUser(const Dictionary &context, const std::string &eventId,
+                                                           const std::string &groupId, const Dictionary &userBody) = 0;
+    virtual GemUserEventFuture PutGemUserEvent(const Dictionary &context, const std::string &userId,
+                                               const std::string &eventUuid, const Dictionary &eventBody) = 0;
+
+    virtual GemUserEventFuture GetUserEvent(const std::string &eventUuid) = 0;
+    virtual FuturePtr<bool> DeleteUserEvent(const std::string &eventUuid) = 0;
+    // Sends the event as it is.
+    virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEventPtr &evt) = 0;
+
+    // Each request asks it for more to send.
+    virtual void AddContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) = 0;
+    virtual void RemoveContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) = 0;
+    // For one kind of item, or for all that have none of their own.
+    virtual void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) = 0;
+    virtual void AddRewardApplier(const GemRewardApplier &applier) = 0;
+    // Events of that class are left Completed until somebody calls ForceRewarded.
+    virtual void AddManualRewardedClassName(const std::string &className) = 0;
+    virtual void RemoveRewardApplier(const std::string &itemId) = 0;
+    virtual void RemoveRewardApplier() = 0;
+
+    virtual GemUserEventFuture Start(const GemUserEventPtr &evt) = 0;
+    virtual GemUserEventFuture Complete(const GemUserEventPtr &evt) = 0;
+    virtual GemUserEventFuture ForceRewarded(const GemUserEventPtr &evt) = 0;
+    // Begins an Offline event anew, with that data.
+    template <typename T>
+    GemUserEventFuture Reset(const GemUserEventPtr &evt, const T &eventData) {
+        return ResetWithTree(evt, [eventData] { return GemUserEvent::MakeData(eventData); });
+    }
+
+    // In place of the old score, not added to it.
+    virtual GemUserEventFuture UpdateScore(const GemUserEventPtr &evt, const std::string &scoreId, int32_t value) = 0;
+    virtual GemUserEventFuture UpdateScores(const GemUserEventPtr &evt, const ScoreMap &scores) = 0;
+    // Nothing is sent where that is what the event has already.
+    template <typename T>
+    GemUserEventFuture UpdateData(const GemUserEventPtr &evt, const T &data) {
+        return UpdateDataTree(evt, GemUserEvent::MakeData(data));
+    }
+
+    // Only what is awarded can be claimed, and only once. The first refusal ends a list.
+    virtual GemUserEventFuture ClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) = 0;
+    virtual GemUserEventFuture ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) = 0;
+
+    // For another player.
+    virtual void RemoveAllOfflineEvents() = 0;
+    virtual void OfflineModeConflictResolver(std::shared_ptr<IConflictResolver> resolver) = 0;
+
+    virtual GemUserEventFuture ResetWithTree(const GemUserEventPtr &evt,
+                                             const std::function<Dictionary()> &makeData) = 0;
+    // Takes the data over as its own.
+    virtual GemUserEventFuture UpdateDataTree(const GemUserEventPtr &evt, Dictionary data) = 0;
+};
+
+}
