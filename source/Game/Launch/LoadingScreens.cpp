@@ -1,4 +1,5 @@
 #include "Game/Launch/LoadingScreens.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 
 #include "Game/LiveEvents/IEventTraits.h"
 #include "Game/UI/IEventCanvasViewContext.h"

@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/EventRewards.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardPath.h"

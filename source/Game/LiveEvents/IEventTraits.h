@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
-#include "Engine/Utilities/ModelManager.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Time.h"
 
@@ -162,14 +161,5 @@ enum class EventTaskState : int32_t { Invalid, Locked, NotStarted, Prerequisite,
 
 // An event that the live-event servers run.
 enum class GemUserEventState : int32_t { Upcoming, Ready, AwaitingGroup, InProgress, Completed, Rewarded };
-
-class IGemModel : public virtual Norvex::IEventModel {
-public:
-    virtual GemUserEventState UserEventState() const = 0;
-    // When the player's part in it ends, in UTC. Some have no end.
-    virtual std::optional<DateTime> UserEventEndsAt() const { return std::nullopt; }
-};
-
-class IGemModelManager : public virtual Norvex::IModelManager {};
 
 }

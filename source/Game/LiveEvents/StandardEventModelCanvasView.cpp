@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/StandardEventModelCanvasView.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 
 #include "Game/LiveEvents/IEventTraits.h"
 #include "Game/UI/IEventCanvasViewContext.h"

@@ -2,6 +2,7 @@
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Game/LiveEvents/EventRewards.h"
 #include "Game/LiveEvents/FakeFeatures.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 #include "Game/LiveEvents/IBaseQuestModel.h"
 #include "Game/LiveEvents/Pegfall/IPegfallModels.h"
 #include "Game/LiveEvents/ZozivAdUvuvire/IZozivAdUvuvireModels.h"

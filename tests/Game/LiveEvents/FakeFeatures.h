@@ -100,6 +100,13 @@ struct EventOfAllFamilies : FakeEventModel,
     int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const override { return taskIndex; }
     std::string TaskTimerText() const override { return "1m"; }
     bool OptedIn() const override { return Facts::Of("OptedIn"); }
+    const UserEvent &GemUserEvent() const override { return userEvent; }
+    void SetGemUserEvent(UserEvent) override {}
+    void Initialize(UserEvent) override {}
+    bool ValidateAndStart(StartSucceeded, StartFailed) override { return false; }
+    void Activate() override {}
+    void Refresh() override {}
+    void Dispose() override {}
     std::vector<std::string> SubQuestIds() const override { return {"a", "b"}; }
 
     FACT(Norvex::PlayerFacingStates, CurrentState)
@@ -174,6 +181,7 @@ struct EventOfAllFamilies : FakeEventModel,
     QUESTION(TryClaimAllTaskRewards)
     DEED(ResetQuest)
 
+    UserEvent userEvent;
     FakeRewardSource source;
     NewMechanicsAssets assets;
     std::vector<IEventModel *> subQuests;

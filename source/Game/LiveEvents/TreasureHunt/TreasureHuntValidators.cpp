@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/EventValidators.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 
 namespace Tarrowby {

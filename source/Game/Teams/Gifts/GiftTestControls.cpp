@@ -1,4 +1,5 @@
 #include "Game/Teams/Gifts/GiftTestControls.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/IEventControllers.h"
