@@ -105,9 +105,5 @@ DESCRIBED_ENUM(AutoPopEventPopupValidator::AutoPopOn, "Tarrowby.AutoPopEventPopu
 DESCRIBED_ENUM(FeaturedEventType, "Tarrowby.FeaturedEventType", {"None", FeaturedEventType::None},
                {"WelcomeScreen", FeaturedEventType::WelcomeScreen}, {"Badge", FeaturedEventType::Badge},
                {"InGameBanner", FeaturedEventType::InGameBanner})
-DESCRIBED_ENUM(EventTaskState, "Tarrowby.EventTaskSequencer.TaskState", {"Invalid", EventTaskState::Invalid},
-               {"Locked", EventTaskState::Locked}, {"NotStarted", EventTaskState::NotStarted},
-               {"Prerequisite", EventTaskState::Prerequisite}, {"InProgress", EventTaskState::InProgress},
-               {"Won", EventTaskState::Won}, {"Lost", EventTaskState::Lost})
 
 }
