@@ -28,12 +28,12 @@ protected:
     }
 
     void Add(const std::string &player, int64_t points) {
-        backend.Steer<StandIns::Leaderboards>()->AddScore({"bakeOff", "first"}, player, points);
+        backend.Steer<StandIns::Leaderboards>()->AddScore({"bakeOff", "bakeOff-1"}, player, points);
     }
     static ScoreBuilder Points(int64_t value) { return ScoreBuilder::Create(value); }
 
     const std::string me;
-    const LeaderboardEvent event{"bakeOff", "first"};
+    const LeaderboardEvent event{"bakeOff", "bakeOff-1"};
     std::shared_ptr<ILeaderboardsService> boards;
 };
 

@@ -16,6 +16,7 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Screen.h"
+#include "StandIns/Backend/LiveEvents/Calendar.h"
 
 #include <cstdio>
 #include <fcntl.h>
@@ -206,6 +207,8 @@ void Tour::StartServers() {
     if (const Value *isOffline = Memory("backend").Find("isOffline"))
         chosen.isOffline = isOffline->Get<bool>();
     servers.emplace(chosen, folder.Root() / "backend.sqlite");
+    if (servers->BuiltIn() && !servers->BuiltIn()->Steer<StandIns::Calendar>()->Chosen())
+        servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::vector<std::string>());
 }
 
 StandIns::Backend &Tour::Backend() {

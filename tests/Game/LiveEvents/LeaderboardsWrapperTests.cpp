@@ -37,7 +37,7 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
     boards.GetInProgressLeaderboardEvent("bakeOff", keep, fail);
     Step(5, frame);
     boards.GetInProgressLeaderboardEvent("other", keep, fail);
-    ASSERT_EQ(event.EventId, "first");
+    ASSERT_EQ(event.EventId, "bakeOff-1");
     EXPECT_EQ(standing(), LeaderboardEventPlayerSnapshot::Empty());
     EXPECT_EQ(failures, Texts({"GetCurrentPlayerData LeaderboardEvent is not valid!",
                                "GetLeaderboardEvent did not find a leaderboardEvent given the leaderboardId: bakeOff",
@@ -46,9 +46,9 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
     const std::string token = backend.Steer<StandIns::Leaderboards>()->AdminAuthorization();
     const Dictionary fakes = Json::Parse(R"({"scores": [{"score": 50}, {"score": 5}]})").AsDictionary();
     outcomeOf(LeaderboardsService::Service()->AddScore(event, {20}));
-    EXPECT_THAT(outcomeOf(boards.AddFakePlayersToLeaderboardEvent("Bearer x", "bakeOff", "first", fakes)),
+    EXPECT_THAT(outcomeOf(boards.AddFakePlayersToLeaderboardEvent("Bearer x", "bakeOff", "bakeOff-1", fakes)),
                 testing::EndsWith("response 401"));
-    EXPECT_EQ(outcomeOf(boards.AddFakePlayersToLeaderboardEvent(token, "bakeOff", "first", fakes)), "done");
+    EXPECT_EQ(outcomeOf(boards.AddFakePlayersToLeaderboardEvent(token, "bakeOff", "bakeOff-1", fakes)), "done");
     EXPECT_EQ(standing(), LeaderboardEventPlayerSnapshot(true, 1, 20));
 
     const auto page = LeaderboardsService::Service()->GetPlayersLeaderboard(event, std::nullopt, 0, 9);
@@ -59,12 +59,12 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
     EXPECT_EQ(std::pair(least, most), std::pair(20L, 50L));
     EXPECT_FALSE(LeaderboardsServiceUtil::TryGetMinAndMaxScoreForEntries(entries, least, most, 0));
 
-    outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "first", entries.at(0).Id, 19));
+    outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "bakeOff-1", entries.at(0).Id, 19));
     EXPECT_EQ(standing().Rank, 0);
-    EXPECT_THAT(outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "first", PlayerId(), 99)),
+    EXPECT_THAT(outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "bakeOff-1", PlayerId(), 99)),
                 testing::EndsWith("was not found!"));
-    EXPECT_EQ(outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "first", "")), "An id is empty");
-    outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "first", PlayerId()));
+    EXPECT_EQ(outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "bakeOff-1", "")), "An id is empty");
+    outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "bakeOff-1", PlayerId()));
     EXPECT_FALSE(standing().HasCurrent);
 }
 

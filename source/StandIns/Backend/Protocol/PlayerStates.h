@@ -31,6 +31,8 @@ public:
     std::string SocialIdOf(std::string_view player);
     // None where the social id has no state.
     Dictionary SocialTree(std::string_view socialId);
+    // That of a player of the account service, whose social id is "pid" and the player's id.
+    Dictionary TreeOfAccount(std::string_view player);
     void StoreSocial(std::string_view socialId, const Dictionary &tree);
     void RemoveSocial(std::string_view socialId);
 

@@ -42,16 +42,6 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
         "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id))");
-    const Value seed = frame.Seed().Tree("leaderboards");
-    for (const auto &[leaderboard, runs] : seed.IsNull() ? Dictionary() : seed.AsDictionary()) {
-        for (const Value &run : runs.AsList()) {
-            const Dictionary event = run.AsDictionary();
-            events.push_back({std::string(leaderboard), RequiredText(event, "eventId"),
-                              Convert<int64_t>(event["startDate"]), Convert<int64_t>(event["endDate"]),
-                              Json::Stringify(EntryOf(event, "data"))});
-        }
-    }
-
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
         this->frame.OnPath(method, "/leaderboards/v1/client/leaderboards" + path,
                            [this, handler](const Request &request) {
@@ -94,15 +84,31 @@ std::string Leaderboards::AdminAuthorization() {
 
 // Events
 
-const Leaderboards::Event &Leaderboards::EventOf(const Request &request) const {
-    for (const Event &event : events)
-        if (event.leaderboard == request.arguments.at("leaderboard") && event.id == request.arguments.at("event"))
-            return event;
+// Also those of the last 90 days, for their tops.
+std::vector<Leaderboards::Event> Leaderboards::EventsOf(const Calendar::Entry &entry) {
+    const DateTime now = frame.Now();
+    std::vector<Event> events;
+    for (const Calendar::Occurrence &occurrence :
+         entry.Between(now.AddDays(-90), now + entry.repetition.value_or(entry.ahead)))
+        events.push_back({entry.name, entry.IdOf(occurrence), occurrence.start.UnixMilliseconds(),
+                          occurrence.end.UnixMilliseconds(), entry.Definition()});
+    return events;
+}
+
+Leaderboards::Event Leaderboards::EventOf(const Request &request) {
+    if (const Calendar::Entry *entry = EntryNamedIn(request))
+        for (const Event &event : EventsOf(*entry))
+            if (event.id == request.arguments.at("event"))
+                return event;
     throw Refusal(404, "There is no such event");
 }
 
-Leaderboards::Table Leaderboards::TableOf(const Request &request, std::string type) const {
-    const Event &event = EventOf(request);
+const Calendar::Entry *Leaderboards::EntryNamedIn(const Request &request) {
+    return frame.Get<Calendar>().Find(Calendar::Kind::Leaderboard, request.arguments.at("leaderboard"));
+}
+
+Leaderboards::Table Leaderboards::TableOf(const Request &request, std::string type) {
+    const Event event = EventOf(request);
     return {event.leaderboard, event.id, std::move(type), request.Query("segment").value_or("global")};
 }
 
@@ -113,15 +119,16 @@ std::string_view Leaderboards::StateOf(const Event &event) {
 
 Answer Leaderboards::GetEvents() {
     const Dictionary all;
-    for (const Event &event : events) {
-        if (!all.Has(event.leaderboard))
-            all.Set(event.leaderboard, List());
-        all[event.leaderboard].AsList().Add(Dictionary{{"id", event.leaderboard},
-                                                       {"eventId", event.id},
-                                                       {"state", StateOf(event)},
-                                                       {"startDate", event.start},
-                                                       {"endDate", event.end},
-                                                       {"data", Json::Parse(event.data)}});
+    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Leaderboard)) {
+        const List events;
+        for (const Event &event : EventsOf(*entry))
+            events.Add(Dictionary{{"id", event.leaderboard},
+                                  {"eventId", event.id},
+                                  {"state", StateOf(event)},
+                                  {"startDate", event.start},
+                                  {"endDate", event.end},
+                                  {"data", event.data}});
+        all.Set(entry->name, events);
     }
     return Answer::OfJson(all);
 }
@@ -193,7 +200,7 @@ Answer Leaderboards::GetWindowAround(const std::string &player, const Request &r
 }
 
 Answer Leaderboards::PostScore(const std::string &player, const Request &request) {
-    const Event &event = EventOf(request);
+    const Event event = EventOf(request);
     if (StateOf(event) != "in-progress")
         throw Refusal(400, "The event is not in progress");
     const Dictionary body = request.JsonBody();
@@ -208,12 +215,12 @@ Answer Leaderboards::PostScore(const std::string &player, const Request &request
 }
 
 // Of the global segment of each event that is over.
-List Leaderboards::TopsOf(const std::string &leaderboard, const std::string &type) {
+List Leaderboards::TopsOf(const Calendar::Entry &leaderboard, const std::string &type) {
     List tops;
-    for (const Event &event : events) {
-        if (event.leaderboard != leaderboard || StateOf(event) != "finished")
+    for (const Event &event : EventsOf(leaderboard)) {
+        if (StateOf(event) != "finished")
             continue;
-        const List entries = Entries({leaderboard, event.id, type}, 0, TOP_ENTRY_COUNT);
+        const List entries = Entries({event.leaderboard, event.id, type}, 0, TOP_ENTRY_COUNT);
         for (const Value &each : entries) {
             const Dictionary entry = each.AsDictionary();
             entry.Set(type == "clubs" ? "clubId" : "playerId", EntryOf(entry, "id"));
@@ -225,13 +232,13 @@ List Leaderboards::TopsOf(const std::string &leaderboard, const std::string &typ
 }
 
 Answer Leaderboards::GetTops(const Request &request) {
-    const std::string &leaderboard = request.arguments.at("leaderboard");
-    if (std::ranges::count(events, leaderboard, &Event::leaderboard) == 0)
+    const Calendar::Entry *leaderboard = EntryNamedIn(request);
+    if (!leaderboard)
         throw Refusal(404, "There is no such leaderboard");
     const Dictionary tops;
     for (const char *type : {"players", "clubs"})
         if (request.Query("type").value_or(type) == type)
-            tops.Set(type, TopsOf(leaderboard, type));
+            tops.Set(type, TopsOf(*leaderboard, type));
     return Answer::OfJson(tops);
 }
 
@@ -239,7 +246,7 @@ Answer Leaderboards::GetTops(const Request &request) {
 
 // {"scores": [{"score": 40, "segment": "global"}]}
 Answer Leaderboards::AddFakePlayers(const Request &request) {
-    const Event &event = EventOf(request);
+    const Event event = EventOf(request);
     for (const Value &score : request.JsonBody()["scores"].AsList())
         AddScore({event.leaderboard, event.id, "players", SegmentIn(score.AsDictionary())},
                  std::string(FAKE_PLAYER_PREFIX) + frame.NewId(), PointsIn(score.AsDictionary()));
@@ -247,7 +254,7 @@ Answer Leaderboards::AddFakePlayers(const Request &request) {
 }
 
 Answer Leaderboards::SetFakeScore(const Request &request) {
-    const Event &event = EventOf(request);
+    const Event event = EventOf(request);
     const std::string &player = request.arguments.at("player");
     const Value segment = database.Cell(
         "SELECT segment FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?)",
@@ -261,7 +268,7 @@ Answer Leaderboards::SetFakeScore(const Request &request) {
 }
 
 Answer Leaderboards::RemovePlayer(const Request &request) {
-    const Event &event = EventOf(request);
+    const Event event = EventOf(request);
     const List removed = database.Column(
         "DELETE FROM leaderboardScores WHERE (leaderboard, event, type, id) = (?, ?, 'players', ?) RETURNING id",
         {event.leaderboard, event.id, request.arguments.at("player")});

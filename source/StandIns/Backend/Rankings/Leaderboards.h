@@ -1,10 +1,10 @@
 #pragma once
 
-#include "StandIns/Backend/Frame.h"
+#include "StandIns/Backend/LiveEvents/Calendar.h"
 
 namespace StandIns {
 
-// The leaderboards service, with the events of the seed's leaderboards.json. Scores add up while an event runs. Ranks
+// The leaderboards service, with the events of the calendar. Scores add up while an event runs. Ranks
 // count from 0, and of equal scores the one that was reached earlier comes first.
 class Leaderboards : public Service {
 public:
@@ -28,7 +28,7 @@ private:
         std::string id;
         int64_t start;
         int64_t end;
-        std::string data;
+        Dictionary data;
     };
 
     Answer GetEvents();
@@ -43,17 +43,17 @@ private:
     Answer RemovePlayer(const Request &request);
 
     // Those that the request names; else it is refused with 404.
-    const Event &EventOf(const Request &request) const;
-    Table TableOf(const Request &request, std::string type) const;
+    Event EventOf(const Request &request);
+    const Calendar::Entry *EntryNamedIn(const Request &request);
+    Table TableOf(const Request &request, std::string type);
+    std::vector<Event> EventsOf(const Calendar::Entry &entry);
     std::string_view StateOf(const Event &event);
 
     List Entries(const Table &table, int64_t offset, int64_t limit);
     // None for somebody without a score.
     Dictionary EntryFor(const Table &table, const std::string &id);
     Value Total(const Table &table);
-    List TopsOf(const std::string &leaderboard, const std::string &type);
-
-    std::vector<Event> events;
+    List TopsOf(const Calendar::Entry &leaderboard, const std::string &type);
 };
 
 }

@@ -87,7 +87,7 @@ std::string FriendScores::PlayerOfAccount(std::string_view account) {
 }
 
 Dictionary FriendScores::StateOf(const std::string &player) {
-    if (const Dictionary state = frame.Get<PlayerStates>().SocialTree(PLAYER_ID_MARK + player))
+    if (const Dictionary state = frame.Get<PlayerStates>().TreeOfAccount(player))
         return state;
     const People::Person *person = frame.Get<People>().Find(player);
     return person ? MadeUpState(*person) : nullptr;

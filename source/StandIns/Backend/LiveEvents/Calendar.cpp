@@ -1,0 +1,149 @@
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Format.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+
+#include <algorithm>
+
+namespace StandIns {
+
+namespace {
+
+constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
+constexpr std::string_view CALENDAR_KEYS[] = {"level", "start",    "length",    "repeat",    "ahead",
+                                              "after", "isSample", "subquests", "rivalScore"};
+constexpr std::string_view CHOSEN_KEY = "chosenEvents";
+
+// {"length": 3} is three days, {"length": "0:20"} twenty minutes.
+std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
+    const Value time = EntryOf(tree, key);
+    return time.IsNull() ? std::nullopt : std::optional(TimeSpan::Parse(Convert<std::string>(time)));
+}
+
+Calendar::Kind KindOfEntry(const Dictionary &tree) {
+    std::optional<Calendar::Kind> kind;
+    for (const auto &[key, value] : tree) {
+        const auto *const found = std::ranges::find(CALENDAR_KINDS, key);
+        if (found != std::end(CALENDAR_KINDS)) {
+            if (kind)
+                throw FormatError("It is of two kinds");
+            kind = Calendar::Kind(found - CALENDAR_KINDS);
+        } else if (std::ranges::count(CALENDAR_KEYS, key) == 0) {
+            throw FormatError(Format("There is no key {0}", key));
+        }
+    }
+    if (!kind)
+        throw FormatError("It has no definition");
+    return *kind;
+}
+
+}
+
+Dictionary Calendar::Entry::Definition() const { return tree[CALENDAR_KINDS[size_t(kind)]].Clone().AsDictionary(); }
+
+Calendar::Occurrence Calendar::Entry::At(int64_t number) const {
+    const DateTime begin = start + TimeSpan::FromTicks(repetition.value_or(TimeSpan()).Ticks() * (number - 1));
+    return {number, begin, length ? begin + *length : DateTime::MaxValue()};
+}
+
+std::vector<Calendar::Occurrence> Calendar::Entry::Between(DateTime from, DateTime to) const {
+    std::vector<Occurrence> found;
+    const int64_t first =
+        repetition ? std::max<int64_t>(1, (from - start - *length).Ticks() / repetition->Ticks() + 1) : 1;
+    for (int64_t number = first; At(number).start <= to; ++number) {
+        if (At(number).end >= from)
+            found.push_back(At(number));
+        if (!repetition)
+            break;
+    }
+    return found;
+}
+
+std::string Calendar::Entry::IdOf(const Occurrence &occurrence) const {
+    return Format("{0}-{1}", name, occurrence.number);
+}
+
+Calendar::Calendar(Frame &frame) : Service(frame) {
+    for (const auto &[name, tree] : frame.Seed().Trees("calendar")) {
+        try {
+            entries.push_back(EntryFrom(name, tree.AsDictionary()));
+        } catch (const Error &error) {
+            throw FormatError(Format("In the backend's calendar/{0}.json: {1}", name, error.Message()));
+        }
+    }
+}
+
+Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tree) {
+    // Whole seconds, which is as exact as the times of quests.
+    const DateTime firstStart = DateTime::FromUnixSeconds(frame.FirstStart().UnixSeconds());
+    const Entry entry{.name = std::string(name),
+                      .kind = KindOfEntry(tree),
+                      .level = Data::Opt<int32_t>(tree, "level", 1),
+                      .start = firstStart + TimeIn(tree, "start").value_or(TimeSpan()),
+                      .length = TimeIn(tree, "length"),
+                      .repetition = TimeIn(tree, "repeat"),
+                      .ahead = TimeIn(tree, "ahead").value_or(TimeSpan::FromDays(1)),
+                      .after = TimeIn(tree, "after").value_or(TimeSpan::FromDays(3)),
+                      .isSample = Data::Opt<bool>(tree, "isSample", false),
+                      .tree = tree};
+    if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
+        throw FormatError("It needs a length");
+    if (entry.length && *entry.length < TimeSpan::FromSeconds(1))
+        throw FormatError("Its length is too short");
+    if (entry.repetition && *entry.repetition < *entry.length)
+        throw FormatError("It is repeated before it is over");
+    entry.Definition().Count();
+    return entry;
+}
+
+std::vector<const Calendar::Entry *> Calendar::Entries(Kind kind) {
+    const std::optional<std::vector<std::string>> chosen = Chosen();
+    std::vector<const Entry *> found;
+    for (const Entry &entry : entries)
+        if (entry.kind == kind && (chosen ? std::ranges::count(*chosen, entry.name) > 0 : !entry.isSample))
+            found.push_back(&entry);
+    return found;
+}
+
+const Calendar::Entry *Calendar::Find(Kind kind, std::string_view name) {
+    const std::vector<const Entry *> running = Entries(kind);
+    const auto found = std::ranges::find(running, name, &Entry::name);
+    return found == running.end() ? nullptr : *found;
+}
+
+const Calendar::Entry *Calendar::Find(Kind kind, std::string_view id, Occurrence &occurrence) {
+    const size_t dash = id.rfind('-');
+    const Entry *entry = dash == id.npos ? nullptr : Find(kind, id.substr(0, dash));
+    const std::optional<int32_t> number = entry ? TryParse<int32_t>(id.substr(dash + 1)) : std::nullopt;
+    if (!number || *number < 1 || (*number > 1 && !entry->repetition))
+        return nullptr;
+    occurrence = entry->At(*number);
+    return entry;
+}
+
+std::optional<std::vector<std::string>> Calendar::Chosen() {
+    const Value kept = frame.Kept(CHOSEN_KEY);
+    if (kept.IsNull())
+        return std::nullopt;
+    std::vector<std::string> names;
+    for (const Value &name : kept.AsList())
+        names.emplace_back(name.AsText());
+    return names;
+}
+
+void Calendar::Choose(const std::optional<std::vector<std::string>> &names) {
+    if (!names)
+        return frame.Keep(CHOSEN_KEY, nullptr);
+    const List kept;
+    for (const std::string &name : *names) {
+        if (std::ranges::count(entries, name, &Entry::name) == 0)
+            throw ArgumentError(Format("The calendar has no entry {0}", name));
+        kept.Add(name);
+    }
+    frame.Keep(CHOSEN_KEY, kept);
+}
+
+BACKEND_SERVICE(Calendar)
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// What runs when: an entry for each event, from the seed's calendar/. Its README tells how one is written.
+class Calendar : public Service {
+public:
+    enum class Kind { UserEvent, Quest, Competition, Leaderboard };
+
+    struct Occurrence {
+        // From 1.
+        int64_t number = 1;
+        DateTime start;
+        DateTime end;
+    };
+
+    struct Entry {
+        std::string name;
+        Kind kind;
+        // The first one that has it.
+        int32_t level;
+        DateTime start;
+        // Never over without one.
+        std::optional<TimeSpan> length;
+        std::optional<TimeSpan> repetition;
+        // How long an occurrence is known before it starts and after its end.
+        TimeSpan ahead, after;
+        // It runs only where somebody has chosen it.
+        bool isSample;
+        Dictionary tree;
+
+        // A copy of what stands under the kind.
+        Dictionary Definition() const;
+        Occurrence At(int64_t number) const;
+        // Those that touch the time, with both of its ends.
+        std::vector<Occurrence> Between(DateTime from, DateTime to) const;
+        // Those that are known at that time.
+        std::vector<Occurrence> KnownAt(DateTime now) const { return Between(now - after, now + ahead); }
+        // Such as "race-2", for clients that know each occurrence by an id of its own.
+        std::string IdOf(const Occurrence &occurrence) const;
+    };
+
+    explicit Calendar(Frame &frame);
+
+    // Of those that run.
+    std::vector<const Entry *> Entries(Kind kind);
+    const Entry *Find(Kind kind, std::string_view name);
+    // By the id of an occurrence.
+    const Entry *Find(Kind kind, std::string_view id, Occurrence &occurrence);
+
+    // Tours and tests let only some entries run; none stands for all but the samples. It outlasts a wipe.
+    std::optional<std::vector<std::string>> Chosen();
+    void Choose(const std::optional<std::vector<std::string>> &names);
+
+private:
+    Entry EntryFrom(std::string_view name, const Dictionary &tree);
+
+    std::vector<Entry> entries;
+};
+
+}

@@ -1,0 +1,79 @@
+#include "StandIns/Backend/LiveEvents/CalendarQuests.h"
+
+#include "Foundation/Format.h"
+#include "StandIns/Backend/Protocol/LiveConfiguration.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+
+namespace StandIns {
+
+namespace {
+
+void SetIfMissing(const Dictionary &tree, std::string_view key, const Value &value) {
+    if (!tree.Has(key))
+        tree.Set(key, value);
+}
+
+Dictionary ChildOf(const Dictionary &tree, std::string_view key) {
+    SetIfMissing(tree, key, Dictionary());
+    return tree[key].AsDictionary();
+}
+
+// The client looks a week ahead of an endless rule, so one that takes longer ends some day.
+Dictionary RecurrenceOf(const Calendar::Entry &entry) {
+    constexpr int32_t many = 1000, endless = -1;
+    const TimeSpan step = entry.repetition.value_or(*entry.length);
+    return {{"start", ToText(entry.start, "yyyy/MM/dd HH:mm:ss")},
+            {"freq", "SECONDLY"},
+            {"interval", int32_t(step.TotalSeconds())},
+            {"count", !entry.repetition              ? 1
+                      : step > TimeSpan::FromDays(7) ? many
+                                                     : endless},
+            {"duration", ToText(int64_t(entry.length->TotalSeconds()))},
+            {"timeZone", "UTC"}};
+}
+
+void FillIn(const Dictionary &quest, const Calendar::Entry &entry) {
+    const Dictionary unlock = ChildOf(quest, "unlock");
+    const std::string level = Format("unlockedLevel >= {0}", entry.level);
+    unlock.Set("eval", unlock.Has("eval") ? Format("({0}) && {1}", unlock["eval"].AsText(), level) : level);
+    if (!entry.length)
+        return;
+    SetIfMissing(quest, "recurrence", RecurrenceOf(entry));
+    const Dictionary variables = ChildOf(quest, "vars");
+    SetIfMissing(variables, "startTime", Dictionary{{"value", "0 + recurrenceStart"}});
+    SetIfMissing(variables, "expiresAt",
+                 Dictionary{{"value", Format("recurrenceStart + {0}", int64_t(entry.length->TotalMilliseconds()))}});
+    SetIfMissing(quest, "expiration", Dictionary{{"eval", "ts >= expiresAt"}});
+    if (entry.repetition)
+        SetIfMissing(quest, "resettable", true);
+}
+
+}
+
+CalendarQuests::CalendarQuests(Frame &frame) : Service(frame) {
+    frame.Get<LiveConfiguration>().AddContributor(std::bind_front(&CalendarQuests::AddTo, this));
+}
+
+void CalendarQuests::AddTo(const Dictionary &configuration) {
+    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Quest)) {
+        const Dictionary quests = ChildOf(ChildOf(configuration, "__gs"), "quests");
+        const Dictionary quest = entry->Definition();
+        FillIn(quest, *entry);
+        if (const Value subquests = EntryOf(entry->tree, "subquests"); !subquests.IsNull()) {
+            const List ids;
+            for (const auto &[id, definition] : subquests.Clone().AsDictionary()) {
+                const Dictionary subquest = definition.AsDictionary();
+                FillIn(subquest, *entry);
+                SetIfMissing(subquest, "mainQuest", entry->name);
+                quests.Set(id, subquest);
+                ids.Add(id);
+            }
+            quest.Set("subquests", ids);
+        }
+        quests.Set(entry->name, quest);
+    }
+}
+
+BACKEND_SERVICE(CalendarQuests)
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+
+namespace StandIns {
+
+// Hands the calendar's quests out in the live configuration, with their level and their times filled in.
+class CalendarQuests : public Service {
+public:
+    explicit CalendarQuests(Frame &frame);
+
+private:
+    void AddTo(const Dictionary &configuration);
+};
+
+}

@@ -1,0 +1,244 @@
+#include "StandIns/Backend/LiveEvents/Competitions.h"
+
+#include "Foundation/Conversion.h"
+#include "StandIns/Backend/Accounts/People.h"
+#include "StandIns/Backend/LiveEvents/Rivals.h"
+#include "StandIns/Backend/Protocol/Displays.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+#include "StandIns/Backend/Social/Pictures.h"
+
+#include <algorithm>
+
+namespace StandIns {
+
+namespace {
+
+// As the client numbers them.
+constexpr int32_t EVENT_NOT_OVER = 1, EVENT_OVER = 2, INVALID_EVENT = 5, USER_NOT_IN_GROUP = 10,
+                  FINAL_REWARD_NOT_CALCULATED = 11, USER_NOT_QUALIFIED = 13, EVENT_NOT_STARTED = 16;
+
+List ListAt(const Dictionary &tree, std::string_view key) {
+    const List found = EntryOf(tree, key).AsList();
+    return found ? found : List();
+}
+
+int32_t NumberAt(const Dictionary &tree, std::string_view key) { return Data::Opt<int32_t>(tree, key, 0); }
+
+int32_t ProgressOf(const Dictionary &user) { return NumberAt(user, "currentVal") - NumberAt(user, "initialVal"); }
+
+}
+
+Competitions::Competitions(Frame &frame) : Service(frame) {
+    database.Define("CREATE TABLE IF NOT EXISTS competitionRaces(event TEXT, user TEXT, record JSON, "
+                    "PRIMARY KEY(event, user))");
+    const std::pair<const char *, Dictionary (Competitions::*)(const Call &)> operations[] = {
+        {"pvp.getEvents", &Competitions::GetEvents},         {"pvp.getGroup", &Competitions::GetGroup},
+        {"pvp.updateScore", &Competitions::UpdateScore},     {"pvp.claimReward", &Competitions::ClaimReward},
+        {"pvp.ackReward", &Competitions::AcknowledgeReward},
+    };
+    for (const auto &[name, operation] : operations)
+        frame.Get<Gateway>().OnOperation(name, std::bind_front(operation, this));
+}
+
+// Requests
+
+Dictionary Competitions::GetEvents(const Call &) {
+    const Dictionary events;
+    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Competition))
+        for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
+            events.Set(entry->IdOf(occurrence), ConfigurationOf(*entry, occurrence));
+    return {{"events", events}};
+}
+
+Dictionary Competitions::GetGroup(const Call &call) {
+    Race race = Find(call);
+    if (!race.record && !Data::Opt<bool>(call.parameters, "join", true))
+        return {{"eventId", race.event}, {"group", Dictionary()}};
+    if (!race.record)
+        Join(race, call);
+    return GroupAnswer(race);
+}
+
+Dictionary Competitions::UpdateScore(const Call &call) {
+    const Race race = FindJoined(call);
+    if (frame.Now() >= race.occurrence.end)
+        throw OperationRefusal(EVENT_OVER, "The event is over");
+    TakeScore(race, call);
+    const int32_t progress = ProgressOf(race.record);
+    const List earned, paid = ListAt(race.record, "intermediateRewards");
+    for (const Value &each : ListAt(race.definition, "intermediateRewards")) {
+        const Dictionary reward = each.AsDictionary();
+        const auto isSame = [&](const Value &other) {
+            return NumberAt(other.AsDictionary(), "score") == NumberAt(reward, "score");
+        };
+        if (NumberAt(reward, "score") <= progress && std::ranges::none_of(paid, isSame)) {
+            earned.Add(reward);
+            paid.Add(reward);
+        }
+    }
+    race.record.Set("intermediateRewards", paid);
+    Save(race);
+    const Dictionary answer = GroupAnswer(race);
+    answer.Set("rewards", earned);
+    return answer;
+}
+
+// The prize is settled when it is first asked for.
+Dictionary Competitions::ClaimReward(const Call &call) {
+    const Race race = FindJoined(call);
+    if (frame.Now() < race.occurrence.end)
+        throw OperationRefusal(EVENT_NOT_OVER, "The event is not over");
+    if (!race.record.Has("reward"))
+        race.record.Set("reward", FinalRewardOf(race));
+    Save(race);
+    return Data::Opt<bool>(call.parameters, "ack", true) ? AcknowledgeReward(call) : GroupAnswer(race);
+}
+
+// A repeated one changes nothing, since the answer to the first may have been lost.
+Dictionary Competitions::AcknowledgeReward(const Call &call) {
+    const Race race = FindJoined(call);
+    const Dictionary reward = EntryOf(race.record, "reward").AsDictionary();
+    if (!reward)
+        throw OperationRefusal(FINAL_REWARD_NOT_CALCULATED, "The reward was not claimed");
+    if (Data::Opt<int64_t>(reward, "ackedAt", 0) == 0)
+        reward.Set("ackedAt", frame.Now().UnixMilliseconds());
+    Save(race);
+    return GroupAnswer(race);
+}
+
+// Races
+
+Dictionary Competitions::ConfigurationOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
+    const Dictionary configuration = entry.Definition();
+    const int64_t start = occurrence.start.UnixMilliseconds();
+    configuration.Set("startTime", start);
+    configuration.Set("endTime", occurrence.end.UnixMilliseconds());
+    configuration.Set("endAssignmentTime", start);
+    configuration.Set("minLevel", entry.level);
+    return configuration;
+}
+
+Competitions::Race Competitions::Find(const Call &call) {
+    Race race{.entry = nullptr, .occurrence = {}, .event = RequiredText(call.parameters, "eventId")};
+    race.entry = frame.Get<Calendar>().Find(Calendar::Kind::Competition, race.event, race.occurrence);
+    if (!race.entry)
+        throw OperationRefusal(INVALID_EVENT, "There is no such event");
+    race.definition = race.entry->Definition();
+    const std::string socialId = frame.Get<PlayerStates>().SocialIdOf(call.player);
+    race.user = socialId.empty() ? call.player : socialId;
+    race.record =
+        database.Cell("SELECT record FROM competitionRaces WHERE event = ? AND user = ?", {race.event, race.user})
+            .AsDictionary();
+    return race;
+}
+
+Competitions::Race Competitions::FindJoined(const Call &call) {
+    Race race = Find(call);
+    if (!race.record)
+        throw OperationRefusal(USER_NOT_IN_GROUP, "The player has not joined");
+    return race;
+}
+
+void Competitions::Join(Race &race, const Call &call) {
+    const DateTime now = frame.Now();
+    if (now < race.occurrence.start)
+        throw OperationRefusal(EVENT_NOT_STARTED, "The event has not started");
+    if (now >= race.occurrence.end)
+        throw OperationRefusal(EVENT_OVER, "The event is over");
+    const Dictionary state = frame.Get<PlayerStates>().Tree(call.player);
+    if (!state || Data::Opt<int32_t>(state, "unlockedLevel", 1) < race.entry->level)
+        throw OperationRefusal(USER_NOT_QUALIFIED, "The player's level is too low");
+
+    const std::string score = Data::Opt<std::string>(race.definition, "clientExpr", "");
+    const int32_t initial = score.empty() ? 0 : Data::OptPath<int32_t>(state, 0, score);
+    const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);
+    const List rivals;
+    for (const std::string &id : frame.Get<Rivals>().Draw(size_t(size - 1), ""))
+        rivals.Add(id);
+    race.record = {
+        {"initialVal", initial}, {"currentVal", initial}, {"joinedAt", now.UnixMilliseconds()}, {"rivals", rivals}};
+    Save(race);
+}
+
+void Competitions::Save(const Race &race) {
+    race.record.Set("savedAt", frame.Now().UnixMilliseconds());
+    database.Run("REPLACE INTO competitionRaces VALUES(?, ?, ?)", {race.event, race.user, race.record});
+}
+
+void Competitions::TakeScore(const Race &race, const Call &call) {
+    if (const Value score = EntryOf(call.parameters, "clientScore"); !score.IsNull())
+        race.record.Set("currentVal", Convert<int32_t>(score));
+}
+
+// Groups
+
+Dictionary Competitions::DisplayOf(const std::string &id) {
+    const Dictionary shown = frame.Get<Displays>().Of(id);
+    Value picture = EntryOf(shown, "i");
+    if (const People::Person *person = frame.Get<People>().Find(id); person && picture.IsNull())
+        picture = Pictures::AddressOf(frame.Address(), person->account);
+    return {{"name", EntryOf(shown, "n")}, {"image", picture}, {"data", EntryOf(shown, "d")}};
+}
+
+Dictionary Competitions::GroupOf(const Race &race) {
+    const auto joined = Convert<int64_t>(race.record["joinedAt"]);
+    const int64_t now = frame.Now().UnixMilliseconds(), end = race.occurrence.end.UnixMilliseconds();
+    const double share = double(now - joined) / double(std::max<int64_t>(end - joined, 1));
+    const int32_t highest = Data::Opt<int32_t>(race.entry->tree, "rivalScore", 100);
+    const Dictionary users{{race.user, Dictionary{{"initialVal", race.record["initialVal"]},
+                                                  {"currentVal", race.record["currentVal"]},
+                                                  {"joinPosition", 0},
+                                                  {"display", DisplayOf(race.user)}}}};
+    for (const Value &rival : race.record["rivals"].AsList()) {
+        const std::string id(rival.AsText());
+        users.Set(id, Dictionary{{"initialVal", 0},
+                                 {"currentVal", Rivals::ScoreAfter(share, highest, List{race.event, race.user, id})},
+                                 {"joinPosition", int32_t(users.Count())},
+                                 {"display", DisplayOf(id)}});
+    }
+    const Dictionary group{
+        {"id", race.event + "-" + race.user},
+        {"bandId", race.entry->name},
+        {"createdAt", joined},
+        {"updatedAt", race.record["savedAt"]},
+        {"timezone", "UTC"},
+        {"users", users},
+        {"finalRewards", Dictionary()},
+        {"intermediateRewards", Dictionary{{race.user, ListAt(race.record, "intermediateRewards")}}}};
+    if (race.record.Has("reward"))
+        group["finalRewards"].AsDictionary().Set(race.user, race.record["reward"]);
+    return group;
+}
+
+Dictionary Competitions::GroupAnswer(const Race &race) {
+    const Dictionary reward = EntryOf(race.record, "reward").AsDictionary();
+    const Dictionary answer{{"eventId", race.event},
+                            {"savedAt", race.record["savedAt"]},
+                            {"ackedAt", reward ? reward["ackedAt"] : Value(0)},
+                            {"group", GroupOf(race)}};
+    if (reward)
+        answer.Set("reward", reward);
+    return answer;
+}
+
+// The first place is 0, and of equal scores the player's comes first.
+Dictionary Competitions::FinalRewardOf(const Race &race) {
+    int32_t position = 0;
+    for (const auto &[id, user] : GroupOf(race)["users"].AsDictionary())
+        position += id != race.user && ProgressOf(user.AsDictionary()) > ProgressOf(race.record);
+    const Dictionary settled{
+        {"rewards", List()}, {"position", position}, {"claimedAt", frame.Now().UnixMilliseconds()}, {"ackedAt", 0}};
+    for (const Value &each : ListAt(race.definition, "finalRewards")) {
+        const Dictionary reward = each.AsDictionary();
+        if (NumberAt(reward, "from") <= position && position < NumberAt(reward, "to")) {
+            settled.Set("rewards", ListAt(reward, "rewards"));
+            break;
+        }
+    }
+    return settled;
+}
+
+BACKEND_SERVICE(Competitions)
+
+}

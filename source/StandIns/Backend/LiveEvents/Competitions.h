@@ -1,0 +1,45 @@
+#pragma once
+
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+#include "StandIns/Backend/Protocol/Gateway.h"
+
+namespace StandIns {
+
+// The competitions of the calendar, for the game-services client ("pvp."). Each player races in a group of made-up
+// rivals. The score is the client's, and counts from where the player's state was when he joined.
+class Competitions : public Service {
+public:
+    explicit Competitions(Frame &frame);
+
+private:
+    // A player's part in one occurrence.
+    struct Race {
+        const Calendar::Entry *entry;
+        Calendar::Occurrence occurrence;
+        std::string event;
+        // As the client names him: the social id, or else the client id.
+        std::string user;
+        Dictionary definition;
+        // None before he has joined.
+        Dictionary record;
+    };
+
+    Dictionary GetEvents(const Call &call);
+    Dictionary GetGroup(const Call &call);
+    Dictionary UpdateScore(const Call &call);
+    Dictionary ClaimReward(const Call &call);
+    Dictionary AcknowledgeReward(const Call &call);
+
+    Race Find(const Call &call);
+    Race FindJoined(const Call &call);
+    void Join(Race &race, const Call &call);
+    void Save(const Race &race);
+    void TakeScore(const Race &race, const Call &call);
+    Dictionary GroupAnswer(const Race &race);
+    Dictionary GroupOf(const Race &race);
+    Dictionary FinalRewardOf(const Race &race);
+    Dictionary ConfigurationOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence);
+    Dictionary DisplayOf(const std::string &id);
+};
+
+}

@@ -1,0 +1,448 @@
+#include "StandIns/Backend/LiveEvents/UserEvents.h"
+
+#include "Foundation/Bytes.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Format.h"
+#include "StandIns/Backend/LiveEvents/Rivals.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/Protocol/Trees.h"
+
+#include <algorithm>
+
+namespace StandIns {
+
+namespace {
+
+enum class Stage { Upcoming, Ready, AwaitingGroup, InProgress, Completed, Rewarded };
+constexpr std::string_view STAGE_NAMES[] = {"Upcoming",   "Ready",     "AwaitingGroup",
+                                            "InProgress", "Completed", "Rewarded"};
+
+Stage StageNamed(std::string_view name) {
+    const auto *const found = std::ranges::find(STAGE_NAMES, name);
+    if (found == std::end(STAGE_NAMES))
+        throw Refusal(400, Format("There is no state {0}", name));
+    return Stage(found - STAGE_NAMES);
+}
+
+Stage StageOf(const Dictionary &event) { return StageNamed(event["state"].AsText()); }
+void SetStage(const Dictionary &event, Stage stage) { event.Set("state", STAGE_NAMES[size_t(stage)]); }
+
+Dictionary TreeOrEmpty(const Dictionary &tree, std::string_view key) {
+    const Dictionary found = EntryOf(tree, key).AsDictionary();
+    return found ? found : Dictionary();
+}
+
+bool IsAwarded(const Dictionary &reward) { return !EntryOf(reward, "awardedAt").IsNull(); }
+bool IsClaimed(const Dictionary &reward) { return Data::Opt<bool>(reward, "claimed", false); }
+
+void Award(const Dictionary &rewards, std::string_view id, int64_t time) {
+    if (!rewards.Has(id))
+        rewards.Set(id, Dictionary{{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}});
+    if (const Dictionary reward = rewards[id].AsDictionary(); !IsAwarded(reward))
+        reward.Set("awardedAt", time);
+}
+
+// An event's data can bring its own in place of the definition's.
+Dictionary RewardsDefinedFor(const Dictionary &definition, const Dictionary &event) {
+    const Dictionary data = EntryOf(event, "data").AsDictionary();
+    return data && data.Has("rewards") ? TreeOrEmpty(data, "rewards") : TreeOrEmpty(definition, "rewards");
+}
+
+int32_t ScoreFor(const Dictionary &scores, std::string_view type) {
+    const Value score = EntryOf(scores, type);
+    return score.IsNull() ? 0 : Convert<int32_t>(score);
+}
+
+void TakeMember(const Dictionary &event, const Dictionary &sent, std::string_view key) {
+    if (const Value value = EntryOf(sent, key); !value.IsNull())
+        event.Set(key, value);
+}
+
+}
+
+UserEvents::UserEvents(Frame &frame) : Service(frame) {
+    database.Define("CREATE TABLE IF NOT EXISTS userEvents(uuid TEXT PRIMARY KEY, player TEXT, entry TEXT, "
+                    "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence))");
+    const auto on = [&](std::string_view method, const std::string &path, auto handler) {
+        frame.OnPath(method, "/v2/" + path, [this, handler](const Request &request) {
+            CheckSignature(request);
+            return (this->*handler)(request);
+        });
+    };
+    const std::string events = "devices/{player}/userEvents", group = "admin/events/{event}/groups/{group}/";
+    on("POST", events, &UserEvents::Fetch);
+    on("POST", "userEvents/{uuid}", &UserEvents::FetchOfPlayers);
+    on("GET", events + "/{uuid}", &UserEvents::Read);
+    on("PATCH", events + "/{uuid}", &UserEvents::Patch);
+    on("DELETE", "admin/" + events + "/{uuid}", &UserEvents::Delete);
+    on("PUT", "admin/" + events + "/{uuid}", &UserEvents::Put);
+    on("PATCH", group + "users/{user}", &UserEvents::PatchGroupMember);
+    on("POST", group + "addFakeUser", &UserEvents::AddGroupMember);
+}
+
+void UserEvents::SetKey(std::string_view key) { frame.Keep("userEventsKey", key); }
+
+void UserEvents::CheckSignature(const Request &request) {
+    const Value key = frame.Kept("userEventsKey");
+    if (key.IsNull() || key.AsText().empty())
+        return;
+    const std::string message = Format("{0}\n{1}\n{2}\n{3}", request.method, request.path,
+                                       request.Header("X-Authorization-Timestamp"), request.body);
+    const std::string expected = ToUpper(ToHex(HmacSha256(message, ByteView(FromBase64(key.AsText())).Text())));
+    if (!EqualInConstantTime(request.Header("Authorization"), expected))
+        throw Refusal(401, "The signature does not fit");
+}
+
+// What is held
+
+std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
+    const Calendar::Entry *entry =
+        row ? frame.Get<Calendar>().Find(Calendar::Kind::UserEvent, row["entry"].AsText()) : nullptr;
+    if (!entry)
+        return std::nullopt;
+    Held held{.entry = entry,
+              .occurrence = entry->At(row["occurrence"].Get<int64_t>()),
+              .player = std::string(row["player"].AsText()),
+              .event = row["event"].AsDictionary(),
+              .rivals = row["rivals"].AsDictionary()};
+    held.definition = DefinitionOf(*entry, held.occurrence);
+    Advance(held);
+    return held;
+}
+
+UserEvents::Held UserEvents::Find(const Request &request) {
+    if (auto held = HeldFrom(database.Row("SELECT * FROM userEvents WHERE uuid = ? AND player = ?",
+                                          {request.arguments.at("uuid"), request.arguments.at("player")})))
+        return std::move(*held);
+    throw Refusal(404, "There is no such event");
+}
+
+// A group is as good as the event of the one real player in it.
+UserEvents::Held UserEvents::FindGroup(const Request &request) {
+    if (auto held =
+            HeldFrom(database.Row("SELECT * FROM userEvents WHERE uuid = ? AND entry = ? AND rivals IS NOT NULL",
+                                  {request.arguments.at("group"), request.arguments.at("event")})))
+        return std::move(*held);
+    throw Refusal(404, "There is no such group");
+}
+
+void UserEvents::Save(const Held &held) {
+    database.Run(
+        "REPLACE INTO userEvents VALUES(?, ?, ?, ?, ?, ?)",
+        {held.event["eventUUID"], held.player, held.entry->name, held.occurrence.number, held.event, held.rivals});
+}
+
+// Making
+
+Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
+    const Dictionary definition = entry.Definition();
+    definition.Set("eventId", entry.name);
+    if (!definition.Has("eventCategory"))
+        definition.Set("eventCategory", "Offline");
+    if (!definition.Has("eventType"))
+        definition.Set("eventType", entry.name);
+    definition.Set("timing", Dictionary{{"fetchDuration", int64_t(entry.ahead.TotalMilliseconds())},
+                                        {"duration", int64_t(entry.length->TotalMilliseconds())},
+                                        {"expireDuration", int64_t(entry.after.TotalMilliseconds())}});
+    definition.Set("triggers", Dictionary{{"date", Dictionary{{"start", occurrence.start.UnixMilliseconds()},
+                                                              {"end", occurrence.end.UnixMilliseconds()}}}});
+    return definition;
+}
+
+void UserEvents::MakeMissing(const std::string &player) {
+    const Dictionary state = frame.Get<PlayerStates>().TreeOfAccount(player);
+    if (!state)
+        return;
+    const DateTime now = frame.Now();
+    const int32_t level = Data::Opt<int32_t>(state, "unlockedLevel", 1);
+    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::UserEvent)) {
+        if (level < entry->level)
+            continue;
+        for (const Calendar::Occurrence &occurrence : entry->Between(now, now + entry->ahead)) {
+            if (occurrence.end > now &&
+                !database.Row("SELECT uuid FROM userEvents WHERE (player, entry, occurrence) = (?, ?, ?)",
+                              {player, entry->name, occurrence.number}))
+                Make(player, *entry, occurrence);
+        }
+    }
+}
+
+void UserEvents::Make(const std::string &player, const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
+    const Dictionary definition = DefinitionOf(entry, occurrence), scores, rewards;
+    if (const List types = EntryOf(TreeOrEmpty(definition, "scoring"), "types").AsList())
+        for (const Value &type : types)
+            scores.Set(type.AsText(), 0);
+    for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
+        rewards.Set(id, Dictionary{{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}});
+    const int64_t now = frame.Now().UnixMilliseconds();
+    Save({.entry = &entry,
+          .occurrence = occurrence,
+          .player = player,
+          .definition = definition,
+          .event = {{"eventId", entry.name},
+                    {"eventUUID", frame.NewId()},
+                    {"state", STAGE_NAMES[size_t(Stage::Upcoming)]},
+                    {"scores", scores},
+                    {"rewards", rewards},
+                    {"data", nullptr},
+                    {"createdAt", now},
+                    {"startedAt", nullptr},
+                    {"startsAt", occurrence.start.UnixMilliseconds()},
+                    {"updatedAt", now},
+                    {"endsAt", occurrence.end.UnixMilliseconds()},
+                    {"completedAt", nullptr}},
+          .rivals = nullptr});
+}
+
+// Time and awards
+
+void UserEvents::Advance(Held &held) {
+    const int64_t now = frame.Now().UnixMilliseconds(), end = Convert<int64_t>(held.event["endsAt"]);
+    const Value before = Value(held.event).Clone();
+    if (StageOf(held.event) == Stage::Upcoming && now >= Convert<int64_t>(held.event["startsAt"]))
+        SetStage(held.event, Stage::Ready);
+    if (held.Category() != "Offline" && now >= end && StageOf(held.event) != Stage::Rewarded) {
+        if (StageOf(held.event) != Stage::Completed) {
+            SetStage(held.event, Stage::Completed);
+            held.event.Set("completedAt", end);
+        }
+        if (held.rivals && !held.event.Has("finalPosition"))
+            AwardFinalPosition(held);
+    }
+    if (Value(held.event) != before)
+        Save(held);
+}
+
+void UserEvents::AwardProgress(const Held &held) {
+    const Dictionary scores = held.event["scores"].AsDictionary();
+    for (const auto &[id, reward] : RewardsDefinedFor(held.definition, held.event)) {
+        const Dictionary targets = TreeOrEmpty(reward.AsDictionary(), "atScores");
+        const bool isReached = std::ranges::all_of(targets, [&](const Dictionary::Entry &target) {
+            return scores.Has(target.key) && ScoreFor(scores, target.key) >= Convert<int32_t>(target.value);
+        });
+        if (isReached && Data::Opt<std::string>(reward, "type", "Progress") == "Progress")
+            Award(held.event["rewards"].AsDictionary(), id, frame.Now().UnixMilliseconds());
+    }
+}
+
+void UserEvents::AwardFinalPosition(const Held &held) {
+    const int32_t position = PositionIn(held);
+    held.event.Set("finalPosition", position);
+    for (const auto &[id, reward] : RewardsDefinedFor(held.definition, held.event)) {
+        const Dictionary places = TreeOrEmpty(reward.AsDictionary(), "atScores");
+        if (Data::Opt<std::string>(reward, "type", "") == "Final" && ScoreFor(places, "minPosition") <= position &&
+            position <= ScoreFor(places, "maxPosition"))
+            Award(held.event["rewards"].AsDictionary(), id, Convert<int64_t>(held.event["endsAt"]));
+    }
+}
+
+Dictionary UserEvents::GroupOf(const Held &held) {
+    const Dictionary scores = held.event["scores"].AsDictionary(),
+                     users{{held.player, Dictionary{{"data", nullptr}, {"scores", scores}}}};
+    const auto begin = Convert<double>(held.event["startedAt"]), end = Convert<double>(held.event["endsAt"]);
+    const double share = (double(frame.Now().UnixMilliseconds()) - begin) / std::max(end - begin, 1.0);
+    const int32_t highest = Data::Opt<int32_t>(held.entry->tree, "rivalScore", 100);
+    for (const auto &[id, rival] : held.rivals) {
+        const Dictionary user = rival.Clone().AsDictionary();
+        if (!user.Has("scores")) {
+            const Dictionary made;
+            for (const auto &[type, score] : scores)
+                made.Set(type, Rivals::ScoreAfter(share, highest, List{held.event["eventUUID"], id, type}));
+            user.Set("scores", made);
+        }
+        users.Set(id, user);
+    }
+    return {{"users", users}};
+}
+
+// The first type of the definition decides.
+int32_t UserEvents::PositionIn(const Held &held) {
+    const Dictionary own = held.event["scores"].AsDictionary();
+    const std::string type(own.IsEmpty() ? "" : (*own.begin()).key);
+    const bool ranksTiesDown = Data::Opt<bool>(TreeOrEmpty(held.definition, "pvp"), "rankDownTies", false);
+    int32_t position = 1;
+    for (const auto &[id, user] : GroupOf(held)["users"].AsDictionary()) {
+        const int32_t score = ScoreFor(TreeOrEmpty(user.AsDictionary(), "scores"), type);
+        position += id != held.player && score + (ranksTiesDown ? 1 : 0) > ScoreFor(own, type);
+    }
+    return position;
+}
+
+// Requests of players
+
+Dictionary UserEvents::Write(const Held &held, bool withDefinition) {
+    const Dictionary answer = Value(held.event).Clone().AsDictionary();
+    answer.Remove("finalPosition");
+    answer.Set("pvp", nullptr);
+    if (held.rivals) {
+        const Value &id = held.event["eventUUID"];
+        answer.Set("pvp", Dictionary{{"finalPosition", EntryOf(held.event, "finalPosition")},
+                                     {"bucketId", held.entry->name},
+                                     {"groupId", id},
+                                     {"groups", Dictionary{{id.AsText(), GroupOf(held)}}}});
+    }
+    if (withDefinition)
+        answer.Set("event", held.definition);
+    return answer;
+}
+
+List UserEvents::Of(std::string_view player) {
+    const List events;
+    for (const Dictionary &row : database.Rows("SELECT * FROM userEvents WHERE player = ? ORDER BY rowid", {player}))
+        if (const auto held = HeldFrom(row))
+            events.Add(Write(*held, true));
+    return events;
+}
+
+static bool WantsDefinition(const Request &request) { return request.Query("includeConfig") == "true"; }
+
+Answer UserEvents::Fetch(const Request &request) {
+    request.JsonBody();
+    const std::string &player = request.arguments.at("player");
+    MakeMissing(player);
+    const auto [first, last] = request.query.equal_range("state");
+    const int64_t now = frame.Now().UnixMilliseconds();
+    const List events;
+    for (const Dictionary &row :
+         database.Rows("SELECT * FROM userEvents WHERE player = ? ORDER BY entry, occurrence", {player})) {
+        const auto held = HeldFrom(row);
+        if (!held || now > Convert<int64_t>(held->event["endsAt"]) + int64_t(held->entry->after.TotalMilliseconds()))
+            continue;
+        const bool isWanted = first == last || std::any_of(first, last, [&](const auto &state) {
+                                  return state.second == held->event["state"].AsText();
+                              });
+        if (isWanted)
+            events.Add(Write(*held, WantsDefinition(request)));
+    }
+    return Answer::OfJson(Dictionary{{"userEvents", events}});
+}
+
+// The same occurrence of others.
+Answer UserEvents::FetchOfPlayers(const Request &request) {
+    const Dictionary events;
+    for (const Value &player : request.JsonBody()["userIds"].AsList()) {
+        const auto held = HeldFrom(
+            database.Row("SELECT theirs.* FROM userEvents theirs JOIN userEvents mine USING(entry, occurrence) "
+                         "WHERE mine.uuid = ? AND theirs.player = ?",
+                         {request.arguments.at("uuid"), player}));
+        if (held)
+            events.Set(player.AsText(), Write(*held, false));
+    }
+    return Answer::OfJson(Dictionary{{"userEvents", events}});
+}
+
+Answer UserEvents::Read(const Request &request) {
+    return Answer::OfJson(Dictionary{{"userEvent", Write(Find(request), WantsDefinition(request))}});
+}
+
+Answer UserEvents::Patch(const Request &request) {
+    Held held = Find(request);
+    const Dictionary sent = request.JsonBody();
+    if (held.Category() == "Offline")
+        TakeFromDevice(held, sent);
+    else
+        TakeFromPlayer(held, sent);
+    if (sent.Has("data"))
+        held.event.Set("data", sent["data"].AsDictionary());
+    const Value updated = EntryOf(sent, "updatedAt");
+    held.event.Set("updatedAt", updated.IsNull() ? Value(frame.Now().UnixMilliseconds()) : updated);
+    if (held.Category() == "Solo")
+        AwardProgress(held);
+    Save(held);
+    return Answer::OfJson(Dictionary{{"userEvent", Write(held, WantsDefinition(request))}});
+}
+
+void UserEvents::TakeFromDevice(const Held &held, const Dictionary &sent) {
+    for (const std::string_view key : {"scores", "rewards", "startedAt", "endsAt", "completedAt"})
+        TakeMember(held.event, sent, key);
+    if (const Value state = EntryOf(sent, "state"); !state.IsNull() && StageNamed(state.AsText()) > Stage::Ready)
+        held.event.Set("state", state);
+}
+
+void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
+    const Stage before = StageOf(held.event);
+    if (before < Stage::Completed)
+        TakeMember(held.event, sent, "scores");
+    const Dictionary rewards = held.event["rewards"].AsDictionary();
+    bool knowsAllAwards = true;
+    for (const auto &[id, value] : rewards) {
+        const Dictionary reward = value.AsDictionary(), theirs = TreeOrEmpty(TreeOrEmpty(sent, "rewards"), id);
+        // Progress in a competition is awarded on the device.
+        if (held.Category() == "Pvp" && IsAwarded(theirs) &&
+            Data::Opt<std::string>(TreeOrEmpty(RewardsDefinedFor(held.definition, held.event), id), "type", "") ==
+                "Progress")
+            Award(rewards, id, Convert<int64_t>(theirs["awardedAt"]));
+        if (IsAwarded(reward) && IsClaimed(theirs) && !IsClaimed(reward)) {
+            reward.Set("claimed", true);
+            reward.Set("claimedAt", frame.Now().UnixMilliseconds());
+        }
+        knowsAllAwards = knowsAllAwards && (!IsAwarded(reward) || IsAwarded(theirs));
+    }
+
+    const Value state = EntryOf(sent, "state");
+    Stage wanted = state.IsNull() ? before : StageNamed(state.AsText());
+    // Else it would close an event whose prize it has not seen yet.
+    const bool awaitsPlace = held.rivals && !held.event.Has("finalPosition");
+    if (wanted == Stage::Rewarded && (awaitsPlace || !knowsAllAwards))
+        wanted = Stage::Completed;
+    if (wanted <= before || before < Stage::Ready)
+        return;
+    SetStage(held.event, wanted);
+    const int64_t now = frame.Now().UnixMilliseconds();
+    if (before < Stage::InProgress)
+        held.event.Set("startedAt", now);
+    if (wanted >= Stage::Completed && EntryOf(held.event, "completedAt").IsNull())
+        held.event.Set("completedAt", now);
+    if (held.Category() == "Pvp" && !held.rivals) {
+        held.rivals = Dictionary();
+        const int32_t size = Data::Opt<int32_t>(TreeOrEmpty(held.definition, "pvp"), "groupSize", 10);
+        for (const std::string &rival : frame.Get<Rivals>().Draw(size_t(std::max(size, 1) - 1), held.player))
+            held.rivals.Set(rival, Dictionary{{"data", nullptr}});
+    }
+}
+
+// Requests of tools
+
+Answer UserEvents::Delete(const Request &request) {
+    const List removed = database.Column("DELETE FROM userEvents WHERE uuid = ? AND player = ? RETURNING uuid",
+                                         {request.arguments.at("uuid"), request.arguments.at("player")});
+    return Answer::OfJson(Dictionary{{"success", !removed.IsEmpty()}});
+}
+
+// Whatever is sent counts, also an earlier state.
+Answer UserEvents::Put(const Request &request) {
+    const Held held = Find(request);
+    for (const auto &[key, value] : request.JsonBody())
+        if (held.event.Has(key) && key != "eventId" && key != "eventUUID")
+            held.event.Set(key, value);
+    StageOf(held.event);
+    Save(held);
+    return Answer::OfJson(Write(held, true));
+}
+
+Answer UserEvents::PatchGroupMember(const Request &request) {
+    const Held held = FindGroup(request);
+    const std::string &user = request.arguments.at("user");
+    const Dictionary sent = request.JsonBody();
+    if (user != held.player && !held.rivals.Has(user))
+        throw Refusal(404, "There is no such player in the group");
+    const Dictionary member = user == held.player ? held.event : held.rivals[user].AsDictionary();
+    for (const std::string_view key : {"data", "scores"})
+        TakeMember(member, sent, key);
+    Save(held);
+    return Answer::OfJson(GroupOf(held));
+}
+
+Answer UserEvents::AddGroupMember(const Request &request) {
+    const Held held = FindGroup(request);
+    const Dictionary member{{"data", nullptr}}, sent = request.JsonBody();
+    for (const std::string_view key : {"data", "scores"})
+        TakeMember(member, sent, key);
+    held.rivals.Set("fake-" + frame.NewId(), member);
+    Save(held);
+    return Answer::OfJson(GroupOf(held));
+}
+
+BACKEND_SERVICE(UserEvents)
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+
+namespace StandIns {
+
+// The live-event service: each player's copy of the calendar's user events. Its requests carry no token. The path names
+// the player, and with a key they must be signed.
+//
+// What is played offline is the device's: of an "Offline" event it keeps what it is sent. In "Solo" and "Pvp" events
+// states only advance, and awards and claims stay; it pays and ends those itself.
+class UserEvents : public Service {
+public:
+    explicit UserEvents(Frame &frame);
+
+    // In Base64. Empty for requests without a signature, which is how it starts.
+    void SetKey(std::string_view key);
+    // As in an answer, newest last. They are not made here.
+    List Of(std::string_view player);
+
+private:
+    struct Held {
+        const Calendar::Entry *entry;
+        Calendar::Occurrence occurrence;
+        std::string player;
+        Dictionary definition;
+        Dictionary event;
+        // The others of a group by their ids, or none. "scores" of theirs stay where a tool has set them.
+        Dictionary rivals;
+
+        std::string_view Category() const { return definition["eventCategory"].AsText(); }
+    };
+
+    Answer Fetch(const Request &request);
+    Answer FetchOfPlayers(const Request &request);
+    Answer Read(const Request &request);
+    Answer Patch(const Request &request);
+    Answer Delete(const Request &request);
+    Answer Put(const Request &request);
+    Answer PatchGroupMember(const Request &request);
+    Answer AddGroupMember(const Request &request);
+
+    void CheckSignature(const Request &request);
+    // The one that the request names; else it is refused with 404.
+    Held Find(const Request &request);
+    Held FindGroup(const Request &request);
+    // None where its entry no longer runs.
+    std::optional<Held> HeldFrom(const Dictionary &row);
+    void Save(const Held &held);
+
+    void MakeMissing(const std::string &player);
+    void Make(const std::string &player, const Calendar::Entry &entry, const Calendar::Occurrence &occurrence);
+    static Dictionary DefinitionOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence);
+    // What time alone brings about.
+    void Advance(Held &held);
+    void AwardProgress(const Held &held);
+    void AwardFinalPosition(const Held &held);
+    void TakeFromDevice(const Held &held, const Dictionary &sent);
+    void TakeFromPlayer(Held &held, const Dictionary &sent);
+
+    Dictionary GroupOf(const Held &held);
+    int32_t PositionIn(const Held &held);
+    Dictionary Write(const Held &held, bool withDefinition);
+};
+
+}

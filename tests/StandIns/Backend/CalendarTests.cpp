@@ -1,0 +1,229 @@
+#include "StandIns/Backend/BackendFixture.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Format.h"
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+#include "StandIns/Backend/LiveEvents/UserEvents.h"
+#include "StandIns/Backend/Protocol/LiveConfiguration.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
+
+namespace StandIns {
+
+class CalendarTest : public BackendTest {
+protected:
+    CalendarTest() {
+        backend.ReadSeed(NewFolder({
+            {"calendar/race.json", R"({'level': 5, 'start': 1, 'length': 2, 'repeat': 7, 'userEvent': {
+                'eventCategory': 'Pvp', 'scoring': {'types': ['wins', 'stars']}, 'pvp': {'groupSize': 4},
+                'rewards': {'all': {'type': 'Final', 'atScores': {'minPosition': 1, 'maxPosition': 4}},
+                            'none': {'type': 'Final', 'atScores': {'minPosition': 5, 'maxPosition': 9}}}}})"},
+            {"calendar/solo.json",
+             R"({'length': 2, 'userEvent': {'eventCategory': 'Solo', 'scoring': {'types': ['wins']},
+                'rewards': {'first': {'type': 'Progress', 'atScores': {'wins': 2}}}}})"},
+            {"calendar/pieces.json", R"({'length': 2, 'userEvent': {'scoring': {'types': ['pieces']}}})"},
+            {"calendar/hunt.json", R"({'isSample': true, 'length': 2, 'userEvent': {}})"},
+            {"calendar/cup.json", R"({'level': 5, 'length': 2, 'repeat': 2, 'competition': {'clientExpr': 'stats.won',
+                'groupSize': 3, 'intermediateRewards': [{'score': 2, 'rewards': [{'type': 'Coins', 'amount': 5}]}],
+                'finalRewards': [{'from': 0, 'to': 3, 'rewards': [{'type': 'Coins', 'amount': 50}]}]}})"},
+            {"calendar/daily.json", R"({'level': 9, 'start': '12:00', 'length': '0:20', 'repeat': 1,
+                'quest': {'unlock': {'eval': 'lives > 0'}}, 'subquests': {'step': {}}})"},
+            {"people.json", R"({'players': [{'id': 'a', 'name': 'Ada', 'account': '1'},
+                {'id': 'b', 'name': 'Bo', 'account': '2'}, {'id': 'c', 'name': 'Cy', 'account': '3'}]})"},
+        }));
+        SetLevel(5);
+    }
+
+    void SetLevel(int32_t level) { backend.Steer<PlayerStates>()->StoreSocial("pidme", {{"unlockedLevel", level}}); }
+    Dictionary Send(const char *method, const std::string &path, std::string_view body) {
+        const Answer answer = Fetch(method, "/v2/" + path, body);
+        EXPECT_EQ(answer.status, 200) << answer.body;
+        return Json::Parse(answer.body).AsDictionary();
+    }
+    // By their event's id.
+    Dictionary FetchEvents(const std::string &query = "includeConfig=true") {
+        const Dictionary events;
+        for (const Value &event :
+             Send("POST", "devices/me/userEvents?" + query, "{'context': {}}")["userEvents"].AsList())
+            events.Set(event.AsDictionary()["eventId"].AsText(), event);
+        return events;
+    }
+    Dictionary Patch(const Dictionary &event, const std::string &body) {
+        return Send("PATCH", "devices/me/userEvents/" + std::string(event["eventUUID"].AsText()), body)["userEvent"]
+            .AsDictionary();
+    }
+    void Pass(double days) { backend.Steer()->MoveClock(TimeSpan::FromDays(days)); }
+    static std::string Told(const Dictionary &events) {
+        std::string text;
+        for (const auto &[id, event] : events)
+            text += Format("{0}:{1} ", id, event.AsDictionary()["state"].AsText());
+        return text;
+    }
+};
+
+TEST_F(CalendarTest, APlayerGetsEachEventAtItsLevelAndOnceForEachOccurrence) {
+    SetLevel(4);
+    EXPECT_EQ(Told(FetchEvents()), "pieces:Ready solo:Ready ");
+    SetLevel(5);
+    Dictionary race = FetchEvents()["race"].AsDictionary();
+    EXPECT_EQ(race["state"], Value("Upcoming"));
+    EXPECT_EQ(Text(race["scores"]), "{'wins':0,'stars':0}");
+    EXPECT_EQ(Text(race["rewards"].AsDictionary()["all"]), "{'awardedAt':null,'claimed':false,'claimedAt':null}");
+    EXPECT_EQ(Convert<int64_t>(race["endsAt"]) - Convert<int64_t>(race["startsAt"]), 2 * 86'400'000);
+    Pass(1);
+    EXPECT_EQ(Told(FetchEvents("state=Ready&state=Rewarded")), "pieces:Ready race:Ready solo:Ready ");
+    EXPECT_EQ(FetchEvents()["race"].AsDictionary()["eventUUID"], race["eventUUID"]);
+    Pass(6.5);
+    EXPECT_EQ(Told(FetchEvents()), "race:Upcoming ");
+    EXPECT_EQ(backend.Steer<UserEvents>()->Of("me").Count(), 4);
+    backend.Steer<Calendar>()->Choose(std::vector<std::string>{"hunt"});
+    EXPECT_EQ(Told(FetchEvents()), "");
+}
+
+TEST_F(CalendarTest, AnOfflineEventIsAsTheDeviceSaysButNeverReadyAgain) {
+    const Dictionary event = FetchEvents()["pieces"].AsDictionary();
+    const Dictionary begun = Patch(event, "{'state':'InProgress','scores':{'pieces':7},'data':{'a':{'b':1}},"
+                                          "'updatedAt':5,'event':null,'pvp':{'x':1},'endsAt':null}");
+    EXPECT_EQ(Text(begun["updatedAt"]), "5");
+    EXPECT_EQ(begun["endsAt"], event["endsAt"]);
+    EXPECT_TRUE(begun["pvp"].IsNull());
+    const Dictionary later = Patch(event, "{'state':'Ready','data':{'c':2},'updatedAt':6}");
+    EXPECT_EQ(later["state"], Value("InProgress"));
+    EXPECT_EQ(Text(later["scores"]) + Text(later["data"]), "{'pieces':7}{'c':2}");
+    Pass(3);
+    EXPECT_EQ(FetchEvents()["pieces"].AsDictionary()["state"], Value("InProgress"));
+    EXPECT_EQ(Patch(event, "{'state':'Completed','updatedAt':7}")["state"], Value("Completed"));
+}
+
+TEST_F(CalendarTest, ASoloEventIsPaidAndEndedByTheBackend) {
+    const Dictionary event = FetchEvents()["solo"].AsDictionary();
+    const auto rewardIn = [](const Dictionary &of) { return of["rewards"].AsDictionary()["first"].AsDictionary(); };
+    EXPECT_EQ(rewardIn(Patch(event, "{'state':'InProgress','scores':{'wins':1},"
+                                    "'rewards':{'first':{'awardedAt':1,'claimed':true}}}"))["claimed"],
+              Value(false));
+    EXPECT_FALSE(rewardIn(Patch(event, "{'scores':{'wins':2}}"))["awardedAt"].IsNull());
+    Patch(event, "{'rewards':{'first':{'awardedAt':1,'claimed':true}}}");
+    EXPECT_EQ(rewardIn(Patch(event, "{'rewards':{'first':{'awardedAt':null,'claimed':false}}}"))["claimed"],
+              Value(true));
+    Pass(2);
+    EXPECT_EQ(Patch(event, "{'state':'InProgress','scores':{'wins':9}}")["state"], Value("Completed"));
+    EXPECT_EQ(Text(FetchEvents()["solo"].AsDictionary()["scores"]), "{'wins':2}");
+}
+
+TEST_F(CalendarTest, ACompetitorGetsRivalsAndHisPrizeWithTheFirstAnswerAfterTheEnd) {
+    Pass(1);
+    const Dictionary event = FetchEvents()["race"].AsDictionary();
+    const auto groupIn = [](const Dictionary &of) {
+        const Dictionary pvp = of["pvp"].AsDictionary();
+        return pvp["groups"].AsDictionary()[pvp["groupId"].AsText()].AsDictionary()["users"].AsDictionary();
+    };
+    const Dictionary begun = groupIn(Patch(event, "{'state':'InProgress'}"));
+    EXPECT_EQ(begun.Count(), 4);
+    Pass(1);
+    const Dictionary later = groupIn(FetchEvents()["race"].AsDictionary());
+    int32_t sum = 0;
+    for (const auto &[id, user] : begun) {
+        const auto winsOf = [&](const Dictionary &group) {
+            return Convert<int32_t>(group[id].AsDictionary()["scores"].AsDictionary()["wins"]);
+        };
+        EXPECT_GE(winsOf(later), winsOf(begun));
+        sum += winsOf(later);
+    }
+    EXPECT_GT(sum, 0);
+
+    const std::string group = "admin/events/race/groups/" + std::string(event["eventUUID"].AsText());
+    Send("PATCH", group + "/users/a", "{'scores':{'wins':900}}");
+    Send("PATCH", group + "/users/b", "{'scores':{'wins':600}}");
+    Send("PATCH", group + "/users/c", "{'scores':{'wins':500}}");
+    EXPECT_EQ(Send("POST", group + "/addFakeUser", "{'scores':{'wins':0}}")["users"].AsDictionary().Count(), 5);
+    Patch(event, "{'scores':{'wins':600,'stars':1}}");
+    Pass(1.5);
+    // The device has ended it by itself, and knows of no prize.
+    const Dictionary ended = Patch(event, "{'state':'Rewarded'}");
+    EXPECT_EQ(ended["state"], Value("Completed"));
+    EXPECT_EQ(Text(ended["pvp"].AsDictionary()["finalPosition"]), "2");
+    const Dictionary rewards = ended["rewards"].AsDictionary();
+    EXPECT_FALSE(rewards["all"].AsDictionary()["awardedAt"].IsNull());
+    EXPECT_TRUE(rewards["none"].AsDictionary()["awardedAt"].IsNull());
+    EXPECT_EQ(Patch(event, "{'state':'Rewarded','rewards':{'all':{'awardedAt':1,'claimed':true}}}")["state"],
+              Value("Rewarded"));
+}
+
+TEST_F(CalendarTest, ToolsPutAndDeleteAndAKeyAsksForSignatures) {
+    const Dictionary event = FetchEvents()["solo"].AsDictionary();
+    const std::string uuid(event["eventUUID"].AsText()), path = "admin/devices/me/userEvents/" + uuid;
+    EXPECT_EQ(Send("PUT", path, "{'state':'Rewarded'}")["state"], Value("Rewarded"));
+    EXPECT_EQ(Send("POST", "userEvents/" + uuid, "{'userIds':['me','you']}")["userEvents"].AsDictionary().Count(), 1);
+    EXPECT_EQ(Text(Send("DELETE", path, "")), "{'success':true}");
+    EXPECT_EQ(Text(Send("DELETE", path, "")), "{'success':false}");
+    EXPECT_EQ(Fetch("GET", "/v2/devices/me/userEvents/" + uuid).status, 404);
+    EXPECT_EQ(Fetch("PATCH", "/v2/devices/me/userEvents/" + uuid, "{}").status, 404);
+
+    backend.Steer<UserEvents>()->SetKey("a2V5");
+    EXPECT_EQ(Fetch("GET", "/v2/devices/p1/userEvents/u1").status, 401);
+    const WebHeaders headers{{"X-Authorization-Timestamp", "1700000000000"},
+                             {"Authorization", "F0B5981BC1199A1872A5CC3F4E8C8395892A0CEBEF63717111989EBADCE9699F"}};
+    EXPECT_EQ(
+        Fetch("PATCH", "/v2/devices/p1/userEvents/u1?includeConfig=true", "{'state':'InProgress'}", headers).status,
+        404);
+}
+
+TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
+    const auto ask = [&](const std::string &name, const std::string &more = "") {
+        return Json::Parse(Post("aOp", "{'n':'pvp." + name + "','p':{'eventId':'cup-1'" + more + "}}").body)
+            .AsDictionary()["r"]
+            .AsDictionary()["r"]
+            .AsDictionary();
+    };
+    const auto errorOf = [](const Dictionary &answer) { return Convert<int32_t>(answer["error"]); };
+    EXPECT_EQ(errorOf(ask("getGroup")), 13);
+    Ask("dsu", "{'u':{'unlockedLevel':5,'stats':{'won':40}}}");
+    EXPECT_EQ(errorOf(ask("updateScore")), 10);
+    EXPECT_EQ(ask("getGroup", ",'join':false")["group"].AsDictionary().Count(), 0);
+    EXPECT_EQ(ask("getGroup")["group"].AsDictionary()["users"].AsDictionary().Count(), 3);
+    EXPECT_EQ(ask("updateScore", ",'clientScore':41")["rewards"].AsList().Count(), 0);
+    EXPECT_EQ(ask("updateScore", ",'clientScore':42")["rewards"].AsList().Count(), 1);
+    EXPECT_EQ(ask("updateScore", ",'clientScore':43")["rewards"].AsList().Count(), 0);
+    EXPECT_EQ(errorOf(ask("claimReward")), 1);
+    Pass(2);
+    EXPECT_EQ(errorOf(ask("updateScore")), 2);
+    EXPECT_EQ(errorOf(ask("ackReward")), 11);
+    const Dictionary claimed = ask("claimReward", ",'ack':false");
+    EXPECT_EQ(Convert<int64_t>(claimed["ackedAt"]), 0);
+    EXPECT_EQ(claimed["reward"].AsDictionary()["rewards"].AsList().Count(), 1);
+    const Dictionary acknowledged = ask("ackReward");
+    EXPECT_GT(Convert<int64_t>(acknowledged["ackedAt"]), 0);
+    EXPECT_EQ(ask("ackReward")["ackedAt"], acknowledged["ackedAt"]);
+    EXPECT_EQ(ask("getGroup")["ackedAt"], acknowledged["ackedAt"]);
+    const Dictionary events = ask("getEvents")["events"].AsDictionary();
+    EXPECT_TRUE(events.Has("cup-1") && events.Has("cup-2") && !events.Has("cup-4"));
+}
+
+TEST_F(CalendarTest, AQuestGetsItsLevelAndItsTimes) {
+    const Dictionary quests =
+        backend.Steer<LiveConfiguration>()->Tree()["__gs"].AsDictionary()["quests"].AsDictionary();
+    const Dictionary quest = quests["daily"].AsDictionary(), step = quests["step"].AsDictionary();
+    EXPECT_EQ(quest["unlock"].AsDictionary()["eval"], Value("(lives > 0) && unlockedLevel >= 9"));
+    const Dictionary recurrence = quest["recurrence"].AsDictionary();
+    EXPECT_EQ(recurrence["duration"], Value("1200"));
+    EXPECT_EQ(DateTime::Parse(recurrence["start"].AsText()).UnixSeconds(),
+              backend.Steer()->FirstStart().AddHours(12).UnixSeconds());
+    EXPECT_EQ(Text(quest["subquests"]) + Text(step["mainQuest"]), "['step']'daily'");
+    EXPECT_EQ(step["recurrence"], quest["recurrence"]);
+}
+
+TEST_F(CalendarTest, AWrongEntryIsNamed) {
+    const std::pair<const char *, const char *> cases[] = {
+        {"{'userEvent': {}}", "It needs a length"},
+        {"{'lenght': 2, 'userEvent': {}}", "There is no key lenght"},
+        {"{'length': 2}", "It has no definition"},
+        {"{'length': 2, 'repeat': 1, 'quest': {}}", "It is repeated before it is over"},
+    };
+    for (const auto &[entry, fault] : cases)
+        EXPECT_THAT(
+            [&] {
+                backend.ReadSeed(NewFolder({{"calendar/new.json", entry}}));
+            },
+            testing::ThrowsMessage<FormatError>(std::string("In the backend's calendar/new.json: ") + fault));
+}
+
+}
