@@ -46,6 +46,8 @@ public:
     virtual void DeactivateActivePowers() = 0;
     // On the board that is played.
     virtual std::vector<IActionablePower *> ActivePowers() const = 0;
+    // How often one was used there.
+    virtual int32_t PowersUsed() const = 0;
     // It may have none.
     virtual IGameStateModule *GameStateModule() = 0;
 };

@@ -57,6 +57,7 @@ struct TwoPowers final : IPowerManagerService, IPowerManager {
     void ActivateUsablePowers(MatchGame::IBoardController &) override {}
     void DeactivateActivePowers() override {}
     std::vector<IActionablePower *> ActivePowers() const override { return {&pet, &other}; }
+    int32_t PowersUsed() const override { return 0; }
     IGameStateModule *GameStateModule() override { return nullptr; }
 
     mutable ChargedPower pet{"Otter"}, other{""};

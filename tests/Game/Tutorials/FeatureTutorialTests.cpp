@@ -38,6 +38,7 @@ struct FakePetPower final : IPowerManagerService, IPowerManager, IActionablePowe
     void ActivateUsablePowers(MatchGame::IBoardController &) override {}
     void DeactivateActivePowers() override {}
     std::vector<IActionablePower *> ActivePowers() const override { return {const_cast<FakePetPower *>(this)}; }
+    int32_t PowersUsed() const override { return 0; }
     IGameStateModule *GameStateModule() override { return this; }
     IChargingModule *ChargingModule() override { return this; }
     std::string AvatarName() const override { return "Otter"; }

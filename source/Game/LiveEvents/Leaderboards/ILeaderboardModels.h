@@ -14,13 +14,6 @@ public:
     virtual bool PrerequisiteScoreComplete() const = 0;
 };
 
-// One of the components that count an event's score: it multiplies by the streak of wins.
-class IMultiplierWinStreakProgressCoordinator {
-public:
-    virtual ~IMultiplierWinStreakProgressCoordinator() = default;
-    virtual bool IsValidInDesperateBuyPopupsBanner() const = 0;
-};
-
 class ILeaderboardMultiplierGemPvpModel : public virtual IGemModel {
 public:
     // May be none.

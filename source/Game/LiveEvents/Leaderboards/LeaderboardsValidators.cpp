@@ -1,4 +1,5 @@
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/Player/LevelProgression.h"
@@ -28,7 +29,7 @@ RULE_VALIDATOR(DesperateBuyPopupsLeaderboardMultiplierBannerValidator, EventMode
     if (!level || level->CurrentLevel() != level->UnlockedLevel() || !progression || progression->IsSideContentActive())
         return false;
     const auto streak =
-        dynamic_cast<IMultiplierWinStreakProgressCoordinator *>(model.TryGetLeaderboardProgressCoordinatorComponent());
+        dynamic_cast<MultiplierWinStreakProgressCoordinator *>(model.TryGetLeaderboardProgressCoordinatorComponent());
     return streak && streak->IsValidInDesperateBuyPopupsBanner();
 }
 

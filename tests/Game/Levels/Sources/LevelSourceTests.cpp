@@ -133,6 +133,7 @@ TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {
         void ActivateUsablePowers(MatchGame::IBoardController &played) override { board = &played; }
         void DeactivateActivePowers() override { board = nullptr; }
         std::vector<IActionablePower *> ActivePowers() const override { return {}; }
+        int32_t PowersUsed() const override { return 0; }
         IGameStateModule *GameStateModule() override { return nullptr; }
         MatchGame::IBoardController *board = nullptr;
     };
