@@ -77,7 +77,8 @@ Dictionary GemUserEvent::MakeData(const FieldType &type, const void *data) {
     if (!tree.IsNull() && !tree.IsDictionary())
         throw ArgumentError("The data of an event must be a JSON object");
     ReplaceMembers(tree);
-    return tree.AsDictionary();
+    // Numbers of the kinds that reading gives, so that equal data is known as equal.
+    return Json::Parse(Json::Stringify(tree)).AsDictionary();
 }
 
 void GemUserEvent::AssignCustomRewardsFromStateData() {
@@ -106,6 +107,14 @@ void GemUserEvent::AssignCustomRewardsFromStateData() {
     }
 }
 
+GemUserEventPtr GemUserEvent::DeepCopy() const {
+    const auto copy = std::make_shared<GemUserEvent>();
+    CopyContext context;
+    FieldType::Of<GemUserEvent>().Copy(copy.get(), this, context);
+    copy->Offline = Offline;
+    return copy;
+}
+
 std::string GemUserEvent::DeterministicJson() const {
     using Serializer = CommonSdk::DeterministicJsonSerializer;
     return Serializer(TreeOf(*this), Serializer::ThingToDo::SerializeOnly).ToString();
@@ -126,8 +135,8 @@ GemUserEventFuture GemUserEvent::Complete() { return HostsideGemService::Service
 GemUserEventFuture GemUserEvent::UpdateScore(const std::string &scoreId, int32_t value) {
     return HostsideGemService::Service()->UpdateScore(shared_from_this(), scoreId, value);
 }
-GemUserEventFuture GemUserEvent::UpdateDataTree(Dictionary data) {
-    return HostsideGemService::Service()->UpdateDataTree(shared_from_this(), std::move(data));
+GemUserEventFuture GemUserEvent::UpdateDataTree(const std::function<Dictionary()> &makeData) {
+    return HostsideGemService::Service()->UpdateDataTree(shared_from_this(), makeData);
 }
 GemUserEventFuture GemUserEvent::ClaimReward(const std::string &rewardId) {
     return HostsideGemService::Service()->ClaimReward(shared_from_this(), rewardId);

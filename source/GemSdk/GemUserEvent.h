@@ -115,6 +115,8 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
 
     // The copy has the same scores, rewards, definition, data and groups, and all else for itself.
     GemUserEventPtr Clone() const { return std::make_shared<GemUserEvent>(*this); }
+    // Nothing in common.
+    GemUserEventPtr DeepCopy() const;
     // By the JSON of both, in which the order of keys counts for nothing.
     bool operator==(const GemUserEvent &other) const;
     std::string DeterministicJson() const;
@@ -129,7 +131,7 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEventFuture UpdateScore(const std::string &scoreId, int32_t value);
     template <typename T>
     GemUserEventFuture UpdateData(const T &data) {
-        return UpdateDataTree(MakeData(data));
+        return UpdateDataTree([&] { return MakeData(data); });
     }
     GemUserEventFuture ClaimReward(const std::string &rewardId);
     GemUserEventFuture ClaimRewards(const std::vector<std::string> &rewardIds);
@@ -150,7 +152,7 @@ private:
     friend struct Foundation::Detail::FieldKind<GemUserEvent>;
 
     static Dictionary MakeData(const FieldType &type, const void *data);
-    GemUserEventFuture UpdateDataTree(Dictionary data);
+    GemUserEventFuture UpdateDataTree(const std::function<Dictionary()> &makeData);
     // After it was read from JSON.
     void AssignCustomRewardsFromStateData();
 };

@@ -1,7 +1,7 @@
 #include "GemSdk/HostsideGemService.h"
 
-#include "CommonSdk/Injection/ServiceInjector.h"
 #include "Foundation/Describe.h"
+#include "GemSdk/GemInjector.h"
 
 namespace Kelvane::GemSdk {
 
@@ -30,8 +30,22 @@ GemSettingsBuilder &GemSettingsBuilder::OfflineEventStorageTimeoutDays(int32_t d
     return *this;
 }
 
+void HostsideGemService::Init(const std::shared_ptr<GemSettings> &settings) {
+    CommonSdk::ScopedService::InitService<IGemService>([&](const CommonSdk::ScopePtr &scope) {
+        GemInjector::Create(settings ? settings : GemSettingsBuilder::Create().Build(), scope);
+    });
+}
+
 std::shared_ptr<IGemService> HostsideGemService::Service() {
     return CommonSdk::ScopedService::GetService<IGemService>();
+}
+
+void GemServiceExtensions::AddContextProvider(IGemService &service,
+                                              std::initializer_list<std::pair<std::string_view, Value>> pairs) {
+    const Dictionary entries;
+    for (const auto &[key, value] : pairs)
+        entries.Set(key, value);
+    service.AddContextProvider([entries] { return entries; });
 }
 
 }

@@ -70,7 +70,7 @@ public:
     // Begins an Offline event anew, with that data.
     template <typename T>
     GemUserEventFuture Reset(const GemUserEventPtr &evt, const T &eventData) {
-        return ResetWithTree(evt, [eventData] { return GemUserEvent::MakeData(eventData); });
+        return ResetWithTree(evt, [&] { return GemUserEvent::MakeData(eventData); });
     }
 
     // In place of the old score, not added to it.
@@ -79,7 +79,7 @@ public:
     // Nothing is sent where that is what the event has already.
     template <typename T>
     GemUserEventFuture UpdateData(const GemUserEventPtr &evt, const T &data) {
-        return UpdateDataTree(evt, GemUserEvent::MakeData(data));
+        return UpdateDataTree(evt, [&] { return GemUserEvent::MakeData(data); });
     }
 
     // Only what is awarded can be claimed, and only once. The first refusal ends a list.
@@ -90,10 +90,10 @@ public:
     virtual void RemoveAllOfflineEvents() = 0;
     virtual void OfflineModeConflictResolver(std::shared_ptr<IConflictResolver> resolver) = 0;
 
-    virtual GemUserEventFuture ResetWithTree(const GemUserEventPtr &evt,
-                                             const std::function<Dictionary()> &makeData) = 0;
-    // Takes the data over as its own.
-    virtual GemUserEventFuture UpdateDataTree(const GemUserEventPtr &evt, Dictionary data) = 0;
+    // The function is called within the call, and what it throws fails the future.
+    using DataMaker = std::function<Dictionary()>;
+    virtual GemUserEventFuture ResetWithTree(const GemUserEventPtr &evt, const DataMaker &makeData) = 0;
+    virtual GemUserEventFuture UpdateDataTree(const GemUserEventPtr &evt, const DataMaker &makeData) = 0;
 };
 
 }

@@ -54,7 +54,7 @@ struct SharedServicesTest : GameTest {
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(),
                 testing::ElementsAre("RainbowRunManager", "HappyHourHelper", "AirshipVaultHelper",
-                                     "EventModelInstanceManager", "GemServiceWrapper", "EventCanvasViewContext"));
+                                     "EventModelInstanceManager", "EventCanvasViewContext"));
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
     EXPECT_THAT(services.IterateServices<AnimationSpeedController>(), testing::IsEmpty());

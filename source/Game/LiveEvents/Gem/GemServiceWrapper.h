@@ -3,6 +3,8 @@
 #include "Foundation/Target.h"
 #include "GemSdk/IGemService.h"
 
+#include <functional>
+
 namespace Tarrowby {
 
 class IGemModel;
@@ -32,7 +34,6 @@ struct ClaimRewardPayload {
 class GemServiceWrapper final {
 public:
     using EventList = Kelvane::GemSdk::IGemService::EventList;
-    using UserEvent = Kelvane::GemSdk::GemUserEvent;
     using PvpGroup = Kelvane::GemSdk::GemUserEventPvpGroup;
     using ModelCallback = Delegate<void(IGemModel &model)>;
 
@@ -48,11 +49,15 @@ public:
     // Only for Offline events.
     template <typename T>
     void Reset(IGemModel &model, const T &eventData, Action success = {}, Action fail = {}) {
-        ResetWithTree(model, UserEvent::MakeData(eventData), std::move(success), std::move(fail));
+        Change(
+            model, [&](Service &service, const EventPtr &evt) { return service.Reset(evt, eventData); },
+            std::move(success), std::move(fail));
     }
     template <typename T>
     void UpdateData(IGemModel &model, const T &data, Action success = {}, Action fail = {}) {
-        UpdateDataTree(model, UserEvent::MakeData(data), std::move(success), std::move(fail));
+        Change(
+            model, [&](Service &service, const EventPtr &evt) { return service.UpdateData(evt, data); },
+            std::move(success), std::move(fail));
     }
     void UpdateScore(const UpdateScorePayload &payload, Action success = {}, Action fail = {});
     void UpdateScores(const UpdateScoresPayload &payload, Action success = {}, Action fail = {});
@@ -80,8 +85,12 @@ public:
                          Delegate<void(const Kelvane::GemSdk::GemUserEventPtr &evt)> success = {}, Action fail = {});
 
 private:
-    void ResetWithTree(IGemModel &model, Dictionary data, Action success, Action fail);
-    void UpdateDataTree(IGemModel &model, Dictionary data, Action success, Action fail);
+    using Service = Kelvane::GemSdk::IGemService;
+    using EventPtr = Kelvane::GemSdk::GemUserEventPtr;
+    using Operation = std::function<Kelvane::GemSdk::GemUserEventFuture(Service &service, const EventPtr &evt)>;
+
+    // On the model's own event.
+    void Change(IGemModel &model, const Operation &operation, Action success, Action fail);
 };
 
 // Keeps the copy that was changed last. Where that can't be told, or both are as old, it keeps the service's.

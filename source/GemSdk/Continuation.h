@@ -1,0 +1,18 @@
+#pragma once
+
+#include "CommonSdk/Executor/Future.h"
+#include "Foundation/Target.h"
+
+namespace Kelvane::GemSdk {
+
+// For continuations that use their owner: once that has gone, they fail instead of running.
+template <typename F>
+auto WhileAlive(const Target *owner, F continuation) {
+    return [owner = Ref<const Target>(owner), continuation = std::move(continuation)](const auto &value) {
+        if (!owner)
+            throw CommonSdk::FutureCancelledException();
+        return continuation(value);
+    };
+}
+
+}

@@ -1,0 +1,410 @@
+#include "GemSdk/GemService.h"
+
+#include "CommonSdk/Data/Data.h"
+#include "CommonSdk/Executor/ExecutorExtensions.h"
+#include "CommonSdk/Logging/LoggerManager.h"
+#include "GemSdk/Continuation.h"
+#include "GemSdk/GemExceptions.h"
+
+namespace Kelvane::GemSdk {
+
+using CommonSdk::LogLevel;
+
+namespace {
+
+CommonSdk::Logger &Log() {
+    static CommonSdk::Logger &log = CommonSdk::LoggerManager::GetLogger("Kelvane.GemSdk.GemService");
+    return log;
+}
+
+bool IsSolo(const GemUserEvent &evt) { return evt.Category() == GemEventCategory::Solo; }
+
+}
+
+GemService::GemService(GemServiceParts given)
+    : parts(std::move(given)),
+      contextAccumulator(parts.executor, std::make_shared<CommonSdk::DictionaryAccumulatorValidationLogger>(
+                                             "GemService", LogLevel::Warn, &Log())) {
+    contextAccumulator.AddProvider(parts.commonContextProvider);
+    GemUserEvent::SetDataSerializer({.omitsNulls = true});
+    GemUserEvent::SetStorageDirectory(parts.persistentStoragePath / "gemuserevent");
+}
+
+FuturePtr<Dictionary> GemService::Context() {
+    return contextAccumulator.AccumulateFuture(true)->Then(
+        [](const CommonSdk::ReadOnlyDictionary<> &context) { return context.Copy(); });
+}
+
+GemUserEventFuture GemService::LogFuture(LogLevel level, std::exception_ptr failure) {
+    Log().Log(level, nullptr, MessageOf(failure));
+    return CommonSdk::FailedFuture<GemUserEventPtr>(*parts.executor, std::move(failure));
+}
+
+// Requests that change nothing here
+
+FuturePtr<IGemService::UserEvents> GemService::GetUserEvents(const std::string &eventUuid,
+                                                             const std::vector<std::string> &userIds) {
+    return Context()->Then(
+        [=, queue = parts.queue](const Dictionary &) { return queue->GetUserEvents(eventUuid, userIds); });
+}
+
+FuturePtr<GemUserEventPvpGroup> GemService::PatchPvpUser(const Dictionary &, const std::string &eventId,
+                                                         const std::string &groupId, const std::string &userId,
+                                                         const Dictionary &userBody) {
+    return Context()->Then([=, queue = parts.queue](const Dictionary &context) {
+        return queue->PatchPvpUser(context, eventId, groupId, userId, userBody);
+    });
+}
+
+FuturePtr<GemUserEventPvpGroup> GemService::AddFakePvpUser(const Dictionary &, const std::string &eventId,
+                                                           const std::string &groupId, const Dictionary &userBody) {
+    return Context()->Then([=, queue = parts.queue](const Dictionary &context) {
+        return queue->AddFakePvpUser(context, eventId, groupId, userBody);
+    });
+}
+
+GemUserEventFuture GemService::PutGemUserEvent(const Dictionary &, const std::string &userId,
+                                               const std::string &eventUuid, const Dictionary &eventBody) {
+    return Context()->Then([=, queue = parts.queue](const Dictionary &context) {
+        return queue->PutGemUserEvent(context, userId, eventUuid, eventBody);
+    });
+}
+
+FuturePtr<bool> GemService::DeleteUserEvent(const std::string &eventUuid) {
+    return Context()->Then(
+        [=, queue = parts.queue](const Dictionary &context) { return queue->DeleteUserEvent(context, eventUuid); });
+}
+
+void GemService::AddContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) {
+    contextAccumulator.AddProvider(provider);
+}
+void GemService::RemoveContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) {
+    contextAccumulator.RemoveProvider(provider);
+}
+void GemService::AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) {
+    parts.rewardClaimProvider->AddRewardApplier(itemId, applier);
+}
+void GemService::AddRewardApplier(const GemRewardApplier &applier) {
+    parts.rewardClaimProvider->AddRewardApplier(applier);
+}
+void GemService::RemoveRewardApplier(const std::string &itemId) {
+    parts.rewardClaimProvider->RemoveRewardApplier(itemId);
+}
+void GemService::RemoveRewardApplier() { parts.rewardClaimProvider->RemoveRewardApplier(); }
+void GemService::AddManualRewardedClassName(const std::string &className) {
+    manualRewardedClassNames.insert(className);
+}
+
+// Sending changes
+
+GemService::Number GemService::NoteChange(const GemUserEventPtr &evt) {
+    changes[evt->Uuid] = {evt, ++lastNumber};
+    return lastNumber;
+}
+
+bool GemService::IsOvertaken(const GemUserEvent &evt, Number sent) const {
+    const auto last = changes.find(evt.Uuid);
+    return last != changes.end() && last->second.number > sent;
+}
+
+GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
+    if (!IsOvertaken(answer, sent))
+        return nullptr;
+    const GemUserEventPtr &changed = changes[answer.Uuid].evt;
+    if (answer.Pvp)
+        changed->Pvp = answer.Pvp;
+    // Nothing that the client does leads back to before the start.
+    if (changed->State < GemUserEventState::InProgress && answer.State >= GemUserEventState::InProgress) {
+        changed->State = answer.State;
+        changed->StartedAt = answer.StartedAt;
+        changed->EndsAt = answer.EndsAt;
+    }
+    return changed;
+}
+
+GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback rollback) {
+    const Number sent = NoteChange(evt);
+    return Context()
+        ->Then(
+            WhileAlive(this, [=, this](const Dictionary &context) { return SelectIfUseOneshotUpdate(evt, context); }))
+        ->Then(WhileAlive(
+            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }))
+        ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
+            return EventNotSyncedWithServer(evt, failure, sent, rollback);
+        }));
+}
+
+GemUserEventFuture GemService::SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context) {
+    if (!IsSolo(*evt))
+        evt->UpdatedAt = GemTime::Now();
+    const GemUserEventPtr sent = evt->Clone();
+    sent->Event = nullptr;
+    return IsOfflineMode() ? parts.queue->UpdateUserEventOneshot(context, *sent)
+                           : parts.queue->UpdateUserEvent(context, *sent);
+}
+
+GemUserEventPtr GemService::EventSyncedWithServer(const GemUserEventPtr &evt, const GemUserEventPtr &updated,
+                                                  Number sent) {
+    if (!updated->Event)
+        updated->Event = evt->Event;
+    if (const GemUserEventPtr newer = Newest(*updated, sent))
+        return newer;
+    evt->Offline = updated->Offline = false;
+    if (IsOfflineMode() && sent > lastOfOtherPlayer)
+        offlineEvents.Write(updated);
+    return updated;
+}
+
+GemUserEventPtr GemService::EventNotSyncedWithServer(const GemUserEventPtr &evt, const std::exception_ptr &failure,
+                                                     Number sent, const Rollback &rollback) {
+    evt->Offline = true;
+    if (IsOfflineMode() && !IsSolo(*evt)) {
+        if (sent > lastOfOtherPlayer)
+            offlineEvents.Write(evt);
+        return evt;
+    }
+    // A later change was made on top of this one, and goes with it.
+    if (IsOfflineMode() && rollback && !IsOvertaken(*evt, sent))
+        rollback();
+    std::rethrow_exception(failure);
+}
+
+GemUserEventFuture GemService::UpdateUserEvent(const Dictionary &, const GemUserEventPtr &evt) {
+    return UpdateEvent(evt);
+}
+
+// Rules
+
+bool GemService::CheckIfCanChangeStateToCompleted(GemUserEvent &evt) const {
+    const bool isRunning = evt.State == GemUserEventState::Ready || evt.State == GemUserEventState::InProgress;
+    if (IsSolo(evt) || !isRunning || !evt.EndsAt || *evt.EndsAt >= DateTime::UtcNow())
+        return false;
+    evt.State = GemUserEventState::Completed;
+    return true;
+}
+
+bool GemService::CheckIfCanChangeStateToRewarded(GemUserEvent &evt) const {
+    if (IsSolo(evt))
+        return false;
+    const Dictionary data = evt.Event->Data ? evt.Event->Data : Dictionary();
+    if (manualRewardedClassNames.contains(CommonSdk::Data::Opt<std::string>(data, "className", "")))
+        return false;
+    const auto isClaimed = [](const auto &reward) { return reward.second.Claimed; };
+    const auto isSettled = [](const auto &reward) { return !reward.second.AwardedAt || reward.second.Claimed; };
+    const bool isBlocked =
+        evt.Category() == GemEventCategory::Offline && CommonSdk::Data::Opt<bool>(data, "blockAutoRewarded", false);
+    const GemUserEvent::RewardMap none, &rewards = evt.Rewards ? *evt.Rewards : none;
+    const bool isOver =
+        (evt.State == GemUserEventState::Completed && !isBlocked && std::ranges::all_of(rewards, isSettled)) ||
+        (evt.State == GemUserEventState::InProgress && !rewards.empty() && std::ranges::all_of(rewards, isClaimed));
+    if (isOver)
+        evt.State = GemUserEventState::Rewarded;
+    return isOver;
+}
+
+bool GemService::ApplyStateRules(GemUserEvent &evt) const {
+    const bool isCompleted = CheckIfCanChangeStateToCompleted(evt);
+    return CheckIfCanChangeStateToRewarded(evt) || isCompleted;
+}
+
+void GemService::CheckForProgressRewards(GemUserEvent &evt) {
+    if (IsSolo(evt) || !evt.Event->Rewards || !evt.Rewards)
+        return;
+    const auto isReached = [&](const auto &threshold) {
+        const int32_t *score = evt.Scores->Find(threshold.first);
+        return score && *score >= threshold.second;
+    };
+    for (const auto &[id, reward] : *evt.Event->Rewards) {
+        GemUserEventReward *const mine = evt.Rewards->Find(id);
+        if (reward.Type == GemEventRewardType::Progress && mine && !mine->AwardedAt &&
+            (!reward.AtScores || std::ranges::all_of(*reward.AtScores, isReached)))
+            mine->AwardedAt = GemTime::Now();
+    }
+}
+
+// Changes
+
+GemUserEventFuture GemService::Start(const GemUserEventPtr &evt) {
+    if (evt->State != GemUserEventState::Ready)
+        return LogFuture(LogLevel::Warn,
+                         std::make_exception_ptr(GemStateException(
+                             "Bad GemUserEvent state transition! Can only start an event that is in Ready state. "
+                             "Event Id={0}, State={1}",
+                             evt->Id, NameOf(evt->State))));
+    evt->State = GemUserEventState::InProgress;
+    if (evt->Category() == GemEventCategory::Offline) {
+        evt->StartedAt = GemTime::Now();
+        if (!evt->EndsAt && evt->Event->Timing && evt->Event->Timing->Duration)
+            evt->EndsAt = *evt->StartedAt + *evt->Event->Timing->Duration;
+    }
+    const Number sent = NoteChange(evt);
+    return Context()
+        ->Then(
+            WhileAlive(this, [=, this](const Dictionary &context) { return SelectIfUseOneshotUpdate(evt, context); }))
+        ->Then(WhileAlive(
+            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }))
+        ->Recover([evt](const std::exception_ptr &failure) -> GemUserEventPtr {
+            evt->Offline = true;
+            evt->State = GemUserEventState::Ready;
+            std::rethrow_exception(failure);
+        });
+}
+
+GemUserEventFuture GemService::Complete(const GemUserEventPtr &evt) {
+    if (evt->State != GemUserEventState::InProgress)
+        return LogFuture(LogLevel::Warn,
+                         std::make_exception_ptr(GemStateException(
+                             "Bad GemUserEvent state transition! Can only complete an event that is in progress. "
+                             "Event Id={0}, State={1}",
+                             evt->Id, NameOf(evt->State))));
+    evt->State = GemUserEventState::Completed;
+    if (!IsSolo(*evt))
+        evt->CompletedAt = GemTime::Now();
+    ApplyStateRules(*evt);
+    return UpdateEvent(evt, [evt] { evt->State = GemUserEventState::InProgress; });
+}
+
+GemUserEventFuture GemService::ForceRewarded(const GemUserEventPtr &evt) {
+    const GemUserEventState before = evt->State;
+    if (before != GemUserEventState::InProgress && before != GemUserEventState::Completed)
+        return LogFuture(LogLevel::Warn,
+                         std::make_exception_ptr(GemStateException(
+                             "Bad GemUserEvent state transition! Can only force-rewarded an event that is in progress "
+                             "or completed. Event Id={0}, State={1}",
+                             evt->Id, NameOf(before))));
+    evt->State = GemUserEventState::Rewarded;
+    return UpdateEvent(evt, [evt, before] { evt->State = before; });
+}
+
+GemUserEventFuture GemService::ResetWithTree(const GemUserEventPtr &evt, const DataMaker &makeData) {
+    if (evt->Category() != GemEventCategory::Offline)
+        return CommonSdk::FailedFuture<GemUserEventPtr>(
+            *parts.executor, std::make_exception_ptr(Error("Only offline events can be reset")));
+    if (evt->Scores)
+        for (auto &[scoreId, score] : *evt->Scores)
+            score = 0;
+    if (evt->Rewards)
+        for (auto &[rewardId, reward] : *evt->Rewards)
+            reward = {};
+    try {
+        evt->Data = makeData();
+    } catch (...) {
+        // What is no data leaves the old.
+    }
+    evt->State = GemUserEventState::InProgress;
+    return UpdateEvent(evt, [evt] { evt->State = GemUserEventState::Completed; });
+}
+
+GemUserEventFuture GemService::UpdateScore(const GemUserEventPtr &evt, const std::string &scoreId, int32_t value) {
+    return UpdateScores(evt, {{scoreId, value}});
+}
+
+GemUserEventFuture GemService::UpdateScores(const GemUserEventPtr &evt, const ScoreMap &scores) {
+    if (!evt->Scores)
+        evt->Scores = std::make_shared<ScoreMap>();
+    ScoreMap before;
+    for (const auto &[scoreId, value] : scores) {
+        if (!evt->Scores->contains(scoreId))
+            Log().Warn("Score type {0} is not defined in the Game Event configuration.", scoreId);
+        int32_t &score = (*evt->Scores)[scoreId];
+        before[scoreId] = std::exchange(score, value);
+    }
+    CheckForProgressRewards(*evt);
+    const GemUserEventState stateBefore = evt->State;
+    ApplyStateRules(*evt);
+    return UpdateEvent(evt, [=] {
+        evt->State = stateBefore;
+        for (const auto &[scoreId, value] : before)
+            (*evt->Scores)[scoreId] = value;
+    });
+}
+
+GemUserEventFuture GemService::UpdateDataTree(const GemUserEventPtr &evt, const DataMaker &makeData) {
+    Dictionary data{nullptr};
+    try {
+        data = makeData();
+    } catch (...) {
+        return LogFuture(LogLevel::Error, std::current_exception());
+    }
+    if (Value(data) == Value(evt->Data))
+        return CommonSdk::CompletedFuture(*parts.executor, evt);
+    const Dictionary before = std::exchange(evt->Data, data);
+    return UpdateEvent(evt, [evt, before] { evt->Data = before; });
+}
+
+// Claims
+
+std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) {
+    const auto refuse = [&]<typename Exception>(LogLevel level, Exception refusal) {
+        Log().Log(level, nullptr, refusal.Message());
+        return std::make_exception_ptr(refusal);
+    };
+    if (evt->State != GemUserEventState::InProgress && evt->State != GemUserEventState::Completed)
+        return refuse(LogLevel::Error, GemStateException("While attempting to claim reward '{0} for event '{1}': event "
+                                                         "must be InProgress or Completed to claim rewards.",
+                                                         rewardId, evt->Id));
+    GemUserEventReward *const mine = evt->Rewards ? evt->Rewards->Find(rewardId) : nullptr;
+    const GemEventReward *const defined =
+        evt->Event && evt->Event->Rewards ? evt->Event->Rewards->Find(rewardId) : nullptr;
+    if (!mine || !defined)
+        return refuse(LogLevel::Error,
+                      GemNotFoundException("No such reward '{0}' defined for event {1}.", rewardId, evt->Id));
+    if (!mine->AwardedAt)
+        return refuse(LogLevel::Warn,
+                      GemStateException("Reward '{0}' for event {1} has not yet been awarded and can not be claimed!",
+                                        rewardId, evt->Id));
+    if (mine->Claimed)
+        return refuse(LogLevel::Warn,
+                      GemStateException("Reward '{0}' for event {1} was already claimed!", rewardId, evt->Id));
+
+    // Before anything is granted, so that nobody who learns of that can claim it once more.
+    mine->Claimed = true;
+    if (!IsSolo(*evt) && defined->Type != GemEventRewardType::Final)
+        mine->ClaimedAt = GemTime::Now();
+    // The appliers may lead to another change of the event.
+    const ItemMap items = defined->Items ? *defined->Items : ItemMap();
+    for (const auto &[itemId, quantity] : items) {
+        const GemRewardApplier *const applier = parts.rewardClaimProvider->GetRewardApplier(itemId);
+        if (!applier) {
+            Log().Warn("No reward claim was defined to handle item type {0}!", itemId);
+            continue;
+        }
+        try {
+            const GemRewardApplier apply = *applier;
+            apply(itemId, quantity, evt, rewardId);
+        } catch (...) {
+            Log().Error(std::current_exception(), "Could not grant item {0} of reward {1}", itemId, rewardId);
+        }
+    }
+    ApplyStateRules(*evt);
+    return nullptr;
+}
+
+GemUserEventFuture GemService::ClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) {
+    return ClaimRewards(evt, {rewardId});
+}
+
+GemUserEventFuture GemService::ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) {
+    return Context()->Then(WhileAlive(this, [=, this](const Dictionary &) -> GemUserEventFuture {
+        std::exception_ptr refusal;
+        size_t claimed = 0;
+        while (claimed < rewardIds.size() && !(refusal = DoClaimReward(evt, rewardIds[claimed])))
+            ++claimed;
+        if (claimed == 0)
+            return CommonSdk::FailedFuture<GemUserEventPtr>(
+                *parts.executor, refusal ? refusal : std::make_exception_ptr(ArgumentError("No reward to claim")));
+        // The items are the player's already, so the claim must outlast the program, whatever the answer is.
+        if (IsOfflineMode() && !IsSolo(*evt)) {
+            evt->UpdatedAt = GemTime::Now();
+            evt->Offline = true;
+            offlineEvents.Write(evt);
+        }
+        const GemUserEventFuture sent = UpdateEvent(evt);
+        if (!refusal)
+            return sent;
+        const auto fail = [refusal](const auto &) -> GemUserEventPtr { std::rethrow_exception(refusal); };
+        return sent->Then(fail)->Recover(fail);
+    }));
+}
+
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Utils/TimeFunctions.h"
+#include "GemSdk/GemUserEventRequestQueue.h"
+#include "GemSdk/OfflineEvents.h"
+#include "GemSdk/RewardClaimProvider.h"
+
+#include <set>
+
+namespace Kelvane::GemSdk {
+
+struct GemServiceParts {
+    std::shared_ptr<IRequestQueue> queue;
+    std::shared_ptr<IRewardClaimProvider> rewardClaimProvider;
+    std::shared_ptr<CommonSdk::IExecutor> executor;
+    CommonSdk::DictionaryAccumulatorFutureProvider commonContextProvider;
+    std::shared_ptr<const CommonSdk::ITimeFunctions> timeFunctions;
+    int32_t offlineEventStorageTimeoutDays = 0;
+    std::filesystem::path persistentStoragePath;
+};
+
+// Changes events, applies the rules that turn them Completed and Rewarded, and sends them.
+//
+// Answers may come late. So each change and each request has a number, and where an event was changed after a request
+// had left, its answer gives way to that change: see Newest.
+class GemService final : public IGemService, public Target {
+public:
+    explicit GemService(GemServiceParts parts);
+
+    FuturePtr<EventList> GetUserEvents(const std::vector<GemUserEventState> &states) override;
+    FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid, const std::vector<std::string> &userIds) override;
+    FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
+                                                 const std::string &groupId, const std::string &userId,
+                                                 const Dictionary &userBody) override;
+    FuturePtr<GemUserEventPvpGroup> AddFakePvpUser(const Dictionary &context, const std::string &eventId,
+                                                   const std::string &groupId, const Dictionary &userBody) override;
+    GemUserEventFuture PutGemUserEvent(const Dictionary &context, const std::string &userId,
+                                       const std::string &eventUuid, const Dictionary &eventBody) override;
+    GemUserEventFuture GetUserEvent(const std::string &eventUuid) override;
+    FuturePtr<bool> DeleteUserEvent(const std::string &eventUuid) override;
+    GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEventPtr &evt) override;
+
+    void AddContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) override;
+    void RemoveContextProvider(const CommonSdk::DictionaryAccumulatorProvider &provider) override;
+    void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) override;
+    void AddRewardApplier(const GemRewardApplier &applier) override;
+    void AddManualRewardedClassName(const std::string &className) override;
+    void RemoveRewardApplier(const std::string &itemId) override;
+    void RemoveRewardApplier() override;
+
+    GemUserEventFuture Start(const GemUserEventPtr &evt) override;
+    GemUserEventFuture Complete(const GemUserEventPtr &evt) override;
+    GemUserEventFuture ForceRewarded(const GemUserEventPtr &evt) override;
+    GemUserEventFuture ResetWithTree(const GemUserEventPtr &evt, const DataMaker &makeData) override;
+    GemUserEventFuture UpdateScore(const GemUserEventPtr &evt, const std::string &scoreId, int32_t value) override;
+    GemUserEventFuture UpdateScores(const GemUserEventPtr &evt, const ScoreMap &scores) override;
+    GemUserEventFuture UpdateDataTree(const GemUserEventPtr &evt, const DataMaker &makeData) override;
+    GemUserEventFuture ClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) override;
+    GemUserEventFuture ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) override;
+
+    void RemoveAllOfflineEvents() override;
+    void OfflineModeConflictResolver(std::shared_ptr<IConflictResolver> resolver) override;
+
+private:
+    using Number = uint64_t;
+    using Rollback = std::function<void()>;
+    struct Change {
+        GemUserEventPtr evt;
+        Number number = 0;
+    };
+
+    FuturePtr<Dictionary> Context();
+    // A failed one.
+    GemUserEventFuture LogFuture(CommonSdk::LogLevel level, std::exception_ptr failure);
+
+    // --- Changes ---
+
+    // Sends what was changed in the event just now.
+    GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
+    GemUserEventFuture SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context);
+    GemUserEventPtr EventSyncedWithServer(const GemUserEventPtr &evt, const GemUserEventPtr &updated, Number sent);
+    GemUserEventPtr EventNotSyncedWithServer(const GemUserEventPtr &evt, const std::exception_ptr &failure, Number sent,
+                                             const Rollback &rollback);
+    Number NoteChange(const GemUserEventPtr &evt);
+    // It was changed after the request had left.
+    bool IsOvertaken(const GemUserEvent &evt, Number sent) const;
+    // The event as it was changed after the request had left, with what of the answer that change doesn't concern; or
+    // none.
+    GemUserEventPtr Newest(const GemUserEvent &answer, Number sent);
+
+    bool CheckIfCanChangeStateToCompleted(GemUserEvent &evt) const;
+    bool CheckIfCanChangeStateToRewarded(GemUserEvent &evt) const;
+    // Both, in this order.
+    bool ApplyStateRules(GemUserEvent &evt) const;
+    static void CheckForProgressRewards(GemUserEvent &evt);
+    // None where it was claimed.
+    std::exception_ptr DoClaimReward(const GemUserEventPtr &evt, const std::string &rewardId);
+
+    // --- Copies on the device ---
+
+    bool IsOfflineMode() const { return offlineModeConflictResolver != nullptr; }
+    GemUserEventFuture MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent);
+    GemUserEventFuture Confirm(const GemUserEventPtr &online, const GemUserEventPtr &inHand);
+    bool RemoveOfflineEventIfExpired(const GemUserEvent &evt);
+    void RemoveExpiredOfflineEvents();
+    // Those too that aren't listed.
+    void RemoveInvalidEvents(const EventList &validEvents);
+    GemUserEventPtr HandleUnableToGrabEvent(const std::exception_ptr &failure, const std::string &eventUuid);
+    EventList HandleUnableToGrabEvents(const std::exception_ptr &failure, const std::vector<GemUserEventState> &states);
+
+    const GemServiceParts parts;
+    CommonSdk::DictionaryAccumulator contextAccumulator;
+    std::set<std::string, std::less<>> manualRewardedClassNames;
+    std::shared_ptr<IConflictResolver> offlineModeConflictResolver;
+    OfflineEvents offlineEvents;
+
+    Number lastNumber = 0;
+    // The last of each event, by uuid.
+    std::map<std::string, Change> changes;
+    // Requests up to this one were another player's.
+    Number lastOfOtherPlayer = 0;
+};
+
+}

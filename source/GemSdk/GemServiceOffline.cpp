@@ -1,0 +1,182 @@
+#include "CommonSdk/Executor/ExecutorExtensions.h"
+#include "CommonSdk/Logging/LoggerManager.h"
+#include "GemSdk/Continuation.h"
+#include "GemSdk/GemExceptions.h"
+#include "GemSdk/GemService.h"
+
+// Fetching events, and how the service's copies meet those of the device.
+namespace Kelvane::GemSdk {
+
+using EventList = IGemService::EventList;
+
+// Of the future that waits for several, the first failure itself.
+static std::exception_ptr Unwrap(const std::exception_ptr &failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const CommonSdk::FutureCollectorException<GemUserEventPtr> &several) {
+        return several.Value().exceptions.front();
+    } catch (...) {
+        return failure;
+    }
+}
+
+FuturePtr<EventList> GemService::GetUserEvents(const std::vector<GemUserEventState> &wanted) {
+    using enum GemUserEventState;
+    const std::vector<GemUserEventState> allEventStates{Upcoming,   Ready,     AwaitingGroup,
+                                                        InProgress, Completed, Rewarded};
+    const std::vector<GemUserEventState> states = wanted.empty() ? allEventStates : wanted;
+    const bool isWhole = std::ranges::count(states, InProgress) > 0 && std::ranges::count(states, Completed) > 0;
+    const Number sent = ++lastNumber;
+    return Context()
+        ->Then(
+            [states, queue = parts.queue](const Dictionary &context) { return queue->GetUserEvents(context, states); })
+        ->Then(WhileAlive(this,
+                          [=, this](const EventList &received) {
+                              std::vector<GemUserEventFuture> merged;
+                              for (const GemUserEventPtr &online : received) {
+                                  if (OfflineEvents::IsFileName(online->Uuid))
+                                      merged.push_back(MergeOnlineAndOfflineEvent(online, sent));
+                                  else
+                                      CommonSdk::LoggerManager::GetLogger("Kelvane.GemSdk.GemService")
+                                          .Warn("Skipped an event with the uuid \"{0}\"", online->Uuid);
+                              }
+                              return AllOf(*parts.executor, merged);
+                          }))
+        ->Then(WhileAlive(this,
+                          [=, this](const CommonSdk::FutureCollectorValue<GemUserEventPtr> &merged) {
+                              if (isWhole)
+                                  RemoveInvalidEvents(merged.completed);
+                              else
+                                  RemoveExpiredOfflineEvents();
+                              return merged.completed;
+                          }))
+        ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
+            return HandleUnableToGrabEvents(Unwrap(failure), states);
+        }));
+}
+
+GemUserEventFuture GemService::GetUserEvent(const std::string &eventUuid) {
+    const Number sent = ++lastNumber;
+    return Context()
+        ->Then([eventUuid, queue = parts.queue](const Dictionary &context) {
+            return queue->GetUserEvent(context, eventUuid);
+        })
+        ->Then(WhileAlive(this,
+                          [=, this](const GemUserEventPtr &online) {
+                              if (!OfflineEvents::IsFileName(online->Uuid))
+                                  throw GemException("The uuid \"{0}\" cannot be used", online->Uuid);
+                              return MergeOnlineAndOfflineEvent(online, sent);
+                          }))
+        ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
+            return HandleUnableToGrabEvent(failure, eventUuid);
+        }));
+}
+
+GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent) {
+    const auto done = [this](const GemUserEventPtr &evt) { return CommonSdk::CompletedFuture(*parts.executor, evt); };
+    if (const GemUserEventPtr newer = Newest(*online, sent))
+        return done(newer);
+    if (online->Category() == GemEventCategory::Solo || sent <= lastOfOtherPlayer)
+        return done(online);
+    if (!IsOfflineMode())
+        return ApplyStateRules(*online) ? UpdateEvent(online) : done(online);
+
+    // Most have not changed, and that is told without reading the copy.
+    if (offlineEvents.IsWritten(online->Uuid, online->ToString()))
+        return Confirm(online, online);
+    GemUserEventPtr inHand = offlineEvents.Read(online->Uuid);
+    if (!inHand) {
+        const bool isChanged = ApplyStateRules(*online);
+        online->Offline = false;
+        offlineEvents.Write(online);
+        return isChanged ? UpdateEvent(online) : done(online);
+    }
+    if (*inHand != *online) {
+        const std::string before = online->DeterministicJson();
+        inHand = offlineModeConflictResolver->Merge(inHand, online);
+        if (inHand->DeterministicJson() != before) {
+            ApplyStateRules(*inHand);
+            return UpdateEvent(inHand);
+        }
+    }
+    return Confirm(online, inHand);
+}
+
+GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online, const GemUserEventPtr &inHand) {
+    if (ApplyStateRules(*inHand))
+        return UpdateEvent(inHand);
+    online->Offline = inHand->Offline = false;
+    offlineEvents.Write(online);
+    return CommonSdk::CompletedFuture(*parts.executor, online);
+}
+
+bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {
+    const DateTime now = DateTime::FromUnixMilliseconds(parts.timeFunctions->CurrentTimeMillis());
+    if (evt.EndsAt && now <= evt.EndsAt->AddDays(parts.offlineEventStorageTimeoutDays))
+        return false;
+    offlineEvents.Remove(std::string(evt.Uuid));
+    return true;
+}
+
+void GemService::RemoveExpiredOfflineEvents() {
+    for (const std::string &uuid : offlineEvents.Uuids())
+        if (const GemUserEventPtr evt = offlineEvents.Read(uuid))
+            RemoveOfflineEventIfExpired(*evt);
+}
+
+void GemService::RemoveInvalidEvents(const EventList &validEvents) {
+    std::set<std::string> ids;
+    for (const GemUserEventPtr &evt : validEvents)
+        ids.insert(evt->Id);
+    for (const std::string &uuid : offlineEvents.Uuids()) {
+        const GemUserEventPtr evt = offlineEvents.Read(uuid);
+        if (evt && ids.contains(evt->Id))
+            RemoveOfflineEventIfExpired(*evt);
+        else if (evt)
+            offlineEvents.Remove(uuid);
+    }
+}
+
+void GemService::RemoveAllOfflineEvents() {
+    for (const std::string &uuid : offlineEvents.Uuids())
+        offlineEvents.Remove(uuid);
+    changes.clear();
+    lastOfOtherPlayer = lastNumber;
+}
+
+GemUserEventPtr GemService::HandleUnableToGrabEvent(const std::exception_ptr &failure, const std::string &eventUuid) {
+    if (!IsOfflineMode())
+        std::rethrow_exception(failure);
+    const GemUserEventPtr evt = OfflineEvents::IsFileName(eventUuid) ? offlineEvents.Read(eventUuid) : nullptr;
+    if (!evt)
+        throw GemOfflineEventNotFound("Offline event doesn't exist at {0}",
+                                      GemUserEvent::OfflineFilepathBuilder(eventUuid).string());
+    evt->Offline = true;
+    return evt;
+}
+
+EventList GemService::HandleUnableToGrabEvents(const std::exception_ptr &failure,
+                                               const std::vector<GemUserEventState> &states) {
+    EventList events;
+    if (IsOfflineMode())
+        for (const std::string &uuid : offlineEvents.Uuids()) {
+            const GemUserEventPtr evt = offlineEvents.Read(uuid);
+            if (!evt || RemoveOfflineEventIfExpired(*evt))
+                continue;
+            evt->Offline = true;
+            if (std::ranges::count(states, evt->State) == 0)
+                continue;
+            if (ApplyStateRules(*evt))
+                offlineEvents.Write(evt);
+            events.push_back(evt);
+        }
+    if (events.empty())
+        std::rethrow_exception(failure);
+    return events;
+}
+
+void GemService::OfflineModeConflictResolver(std::shared_ptr<IConflictResolver> resolver) {
+    offlineModeConflictResolver = std::move(resolver);
+}
+
+}

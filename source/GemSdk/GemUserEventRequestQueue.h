@@ -1,0 +1,104 @@
+#pragma once
+
+#include "CommonSdk/Executor/Executor.h"
+#include "CommonSdk/Http/JsonHttpService.h"
+#include "GemSdk/IGemService.h"
+
+namespace Kelvane::GemSdk {
+
+// The requests to the live-event service. Their failures are those of HTTP, a GemNotFoundException, or for any status
+// but 200 a GemException.
+class IRequestQueue {
+public:
+    using EventList = IGemService::EventList;
+    using UserEvents = IGemService::UserEvents;
+    using States = std::vector<GemUserEventState>;
+
+    virtual ~IRequestQueue() = default;
+
+    virtual GemUserEventFuture GetUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
+    virtual FuturePtr<bool> DeleteUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
+    // Only this one sends the context.
+    virtual FuturePtr<EventList> GetUserEvents(const Dictionary &context, const States &states) = 0;
+    virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
+                                                const std::vector<std::string> &userIds) = 0;
+    // Waits for further changes of the same event, and sends the newest.
+    virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
+    virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
+    virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
+                                                         const std::string &groupId, const std::string &userId,
+                                                         const Dictionary &userBody) = 0;
+    virtual FuturePtr<GemUserEventPvpGroup> AddFakePvpUser(const Dictionary &context, const std::string &eventId,
+                                                           const std::string &groupId, const Dictionary &userBody) = 0;
+    virtual GemUserEventFuture PutGemUserEvent(const Dictionary &context, const std::string &userId,
+                                               const std::string &eventUuid, const Dictionary &eventBody) = 0;
+};
+
+// Which members a queued change sends: those that the client may change.
+bool PatchSerializeContractResolver(const Field &field);
+
+class GemUserEventRequestQueue final : public IRequestQueue, public Target {
+public:
+    using PlayerIdFunc = std::function<FuturePtr<std::string>()>;
+
+    static constexpr CommonSdk::JsonSettings SerializerSettings{
+        .namesEnums = true, .omitsNulls = true, .contractResolver = &PatchSerializeContractResolver};
+
+    // Both times are in milliseconds; the latency counts from the first change.
+    GemUserEventRequestQueue(Uri endpoint, PlayerIdFunc userIdFunc, std::shared_ptr<CommonSdk::IExecutor> executor,
+                             std::shared_ptr<CommonSdk::JsonHttpService> http, int32_t sendLatency, int32_t timeoutMs);
+
+    GemUserEventFuture GetUserEvent(const Dictionary &context, const std::string &eventUuid) override;
+    FuturePtr<bool> DeleteUserEvent(const Dictionary &context, const std::string &eventUuid) override;
+    FuturePtr<EventList> GetUserEvents(const Dictionary &context, const States &states) override;
+    FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid, const std::vector<std::string> &userIds) override;
+    GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) override;
+    GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) override;
+    FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
+                                                 const std::string &groupId, const std::string &userId,
+                                                 const Dictionary &userBody) override;
+    FuturePtr<GemUserEventPvpGroup> AddFakePvpUser(const Dictionary &context, const std::string &eventId,
+                                                   const std::string &groupId, const Dictionary &userBody) override;
+    GemUserEventFuture PutGemUserEvent(const Dictionary &context, const std::string &userId,
+                                       const std::string &eventUuid, const Dictionary &eventBody) override;
+
+private:
+    using Request = CommonSdk::HttpRequestPtr<>;
+    using Verb = CommonSdk::HttpRequestBuilder<> (*)(CommonSdk::HttpRequestBuilder<>::Address);
+    using Path = std::vector<std::optional<std::string>>;
+    using Query = std::vector<std::pair<std::string_view, std::optional<std::string>>>;
+
+    // How an operation names itself in failures, and whether 404 means that the event isn't there.
+    struct Wording {
+        std::string_view verb;
+        bool knowsNotFound = true;
+    };
+    struct PendingRequest {
+        GemUserEventRequestQueue::Request request;
+        CommonSdk::SettableFuturePtr<GemUserEventPtr> future;
+    };
+
+    Request Build(Verb verb, const Path &path, const Query &query, const std::string &body) const;
+    // Sends what the function builds, which may take the player's id. The envelope is what the answer is read as.
+    template <typename Envelope, typename MakeRequest>
+    auto Send(Wording wording, MakeRequest makeRequest);
+    template <typename Envelope>
+    auto SendAtOnce(Wording wording, const Request &request);
+    Request BuildPatch(const std::string &playerId, const std::string &eventUuid, const std::string &body) const;
+    GemUserEventFuture Enqueue(const Request &request);
+    // Sends the queued changes now.
+    void TryPatch();
+
+    const Uri endpoint;
+    const PlayerIdFunc userIdFunc;
+    const std::shared_ptr<CommonSdk::IExecutor> executor;
+    const std::shared_ptr<CommonSdk::JsonHttpService> http;
+    const int32_t sendLatency;
+    const int32_t timeoutMs;
+    // One for each address at most, in the order in which they came.
+    std::vector<PendingRequest> pendingRequests;
+    // That will call TryPatch.
+    FuturePtr<> sendFuture;
+};
+
+}

@@ -1,0 +1,123 @@
+#include "GemSdk/OfflineEvents.h"
+
+#include "CommonSdk/Logging/LoggerManager.h"
+#include "Foundation/Files.h"
+
+#include <fstream>
+#include <set>
+
+namespace Kelvane::GemSdk {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+CommonSdk::Logger &LogOfCopies() {
+    static CommonSdk::Logger &log = CommonSdk::LoggerManager::GetLogger("Kelvane.GemSdk.GemService");
+    return log;
+}
+
+// As WriteFile, but without waiting for the disk: the service has all this too.
+void WriteUnhurried(const fs::path &file, std::string_view content) {
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
+    fs::path unfinished = file;
+    unfinished += ".unfinished";
+    std::ofstream stream(unfinished, std::ios::binary | std::ios::trunc);
+    stream << content;
+    stream.close();
+    if (stream)
+        fs::rename(unfinished, file, error);
+    if (!stream || error) {
+        fs::remove(unfinished, error);
+        throw FileError("Could not write " + file.string());
+    }
+}
+
+}
+
+bool OfflineEvents::IsFileName(std::string_view uuid) {
+    constexpr std::string_view digits = "0123456789", letters = "abcdefghijklmnopqrstuvwxyz",
+                               capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    return !uuid.empty() && std::ranges::all_of(uuid, [&](char character) {
+        return digits.find(character) != digits.npos || letters.find(character) != letters.npos ||
+               capitals.find(character) != capitals.npos || character == '-' || character == '_';
+    });
+}
+
+std::vector<std::string> OfflineEvents::Uuids() const {
+    std::set<std::string> uuids;
+    for (const auto &[uuid, copy] : eventCache)
+        uuids.insert(uuid);
+    std::error_code error;
+    for (fs::directory_iterator file(GemUserEvent::StorageDirectory(), error), end; !error && file != end;
+         file.increment(error))
+        if (file->is_regular_file(error))
+            uuids.insert(file->path().filename().string());
+    return {uuids.begin(), uuids.end()};
+}
+
+OfflineEvents::Copy *OfflineEvents::Find(const std::string &uuid) {
+    if (const auto known = eventCache.find(uuid); known != eventCache.end())
+        return &known->second;
+    const fs::path file = GemUserEvent::OfflineFilepathBuilder(uuid);
+    if (std::error_code error; !fs::exists(file, error))
+        return nullptr;
+    try {
+        return &(eventCache[uuid] = {ReadFile(file), nullptr});
+    } catch (const Error &) {
+        LogOfCopies().Warn(std::current_exception(), "Dropped the unreadable copy of event {0}", uuid);
+        Remove(uuid);
+        return nullptr;
+    }
+}
+
+GemUserEventPtr OfflineEvents::Read(const std::string &uuid) {
+    Copy *const copy = Find(uuid);
+    if (!copy || copy->evt)
+        return copy ? copy->evt : nullptr;
+    try {
+        const auto evt = std::make_shared<GemUserEvent>(CommonSdk::FromJson<GemUserEvent>(copy->json));
+        if (evt->Uuid != uuid || !IsFileName(uuid))
+            throw FormatError("It is the copy of another event");
+        return copy->evt = evt;
+    } catch (const Error &) {
+        LogOfCopies().Warn(std::current_exception(), "Dropped the damaged copy of event {0}", uuid);
+        Remove(uuid);
+        return nullptr;
+    }
+}
+
+bool OfflineEvents::IsWritten(const std::string &uuid, std::string_view json) {
+    const Copy *const copy = Find(uuid);
+    return copy && copy->json == json;
+}
+
+void OfflineEvents::Write(const GemUserEventPtr &evt) {
+    if (evt->Category() == GemEventCategory::Solo || !IsFileName(evt->Uuid))
+        return;
+    Copy &copy = eventCache[evt->Uuid];
+    copy.evt = evt;
+    std::string json = evt->ToString();
+    if (json == copy.json)
+        return;
+    try {
+        if (evt->Offline)
+            WriteFile(evt->OfflineFilepath(), json);
+        else
+            WriteUnhurried(evt->OfflineFilepath(), json);
+        copy.json = std::move(json);
+    } catch (const Error &) {
+        LogOfCopies().Warn(std::current_exception(), "Could not keep a copy of event {0}", evt->Uuid);
+    }
+}
+
+void OfflineEvents::Remove(const std::string &uuid) {
+    eventCache.erase(uuid);
+    std::error_code error;
+    fs::remove(GemUserEvent::OfflineFilepathBuilder(uuid), error);
+    if (error)
+        LogOfCopies().Warn("Could not remove the copy of event {0}: {1}", uuid, error.message());
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "GemSdk/IGemService.h"
+
+namespace Kelvane::GemSdk {
+
+// Who grants what the player claims.
+class IRewardClaimProvider {
+public:
+    virtual ~IRewardClaimProvider() = default;
+
+    // The item's own, else the one for all others, else none.
+    virtual const GemRewardApplier *GetRewardApplier(const std::string &itemId) const = 0;
+    // In place of an earlier one, after a warning.
+    virtual void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) = 0;
+    virtual void AddRewardApplier(const GemRewardApplier &applier) = 0;
+    virtual void RemoveRewardApplier(const std::string &itemId) = 0;
+    virtual void RemoveRewardApplier() = 0;
+};
+
+class RewardClaimProvider final : public IRewardClaimProvider {
+public:
+    const GemRewardApplier *GetRewardApplier(const std::string &itemId) const override;
+    void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) override;
+    void AddRewardApplier(const GemRewardApplier &applier) override;
+    void RemoveRewardApplier(const std::string &itemId) override { awarders.erase(itemId); }
+    void RemoveRewardApplier() override { forAllOthers.reset(); }
+
+private:
+    std::map<std::string, GemRewardApplier> awarders;
+    std::optional<GemRewardApplier> forAllOthers;
+};
+
+}
