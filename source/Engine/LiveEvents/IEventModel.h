@@ -9,7 +9,13 @@
 // What others may know of an event that runs for a time.
 namespace Norvex {
 
+class IPVPController;
+class IPVPEvent;
+class IPVPGroup;
 class IRewardSource;
+class PVPModelManager;
+struct FinalReward;
+struct IntermediateReward;
 
 // The interfaces of its kinds derive from this one virtually.
 class IEventModel : public virtual IComponentHolder {
@@ -55,8 +61,14 @@ public:
 };
 class IPVPModel : public virtual IEventModel {
 public:
-    // Empty while it has no competition.
-    virtual std::string PvpEventClassName() const = 0;
+    // Before anything else. Derived classes call their base's.
+    virtual void Initialize(const std::string &id, IPVPController &pvpController, PVPModelManager &pvpModelManager) = 0;
+    // There may be no reward. Unless it is a test, the backend may have to be told that it was granted.
+    virtual void GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) = 0;
+    virtual void GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) = 0;
+    // See Pvp/PVPRecords.h. Each may be none, and is good until the backend answers again.
+    virtual IPVPEvent *PvpEvent() const = 0;
+    virtual IPVPGroup *PvpGroup() const = 0;
 };
 class ILegacyGemModel : public virtual IEventModel {
 public:

@@ -152,7 +152,6 @@ void PostLevelVideoAdRewardBadge::Describe(TypeDescription<PostLevelVideoAdRewar
         .Method<&Self::OnBounceAnimStart>("OnBounceAnimStart")
         .Method<&Self::OnBounceAnimComplete>("OnBounceAnimComplete");
 }
-DESCRIBED_TYPE(PostLevelVideoAdRewardTimeboxModel, "Tarrowby.PostLevelVideoAdRewardTimeboxModel")
 DESCRIBED_TYPE(PostLevelVideoAdRewardBadge, "Tarrowby.PostLevelVideoAdRewardBadge")
 
 }

@@ -2,17 +2,9 @@
 
 #include "Game/LiveEvents/Badges/EventProgressBadges.h"
 
-#include "Engine/LiveEvents/TimeboxModelManager.h"
+#include "Engine/LiveEvents/ITimeboxService.h"
 
 namespace Tarrowby {
-
-// The event that runs while there is something to tell.
-class PostLevelVideoAdRewardTimeboxModel final : public Norvex::AbstractTimeboxModel {
-public:
-    static void Describe(TypeDescription<PostLevelVideoAdRewardTimeboxModel> type) {
-        type.Base<AbstractTimeboxModel>();
-    }
-};
 
 // On the card of a won level: what the video before it has paid, each reward on a badge of its own, which counts up.
 // They are shown once.

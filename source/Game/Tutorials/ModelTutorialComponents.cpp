@@ -2,6 +2,7 @@
 
 #include "Game/Player/User.h"
 
+#include "Engine/LiveEvents/Pvp/PVPRecords.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -82,7 +83,7 @@ std::string TutorialEventComponent::GetBaseEventName() const {
     if (const auto quest = dynamic_cast<const Norvex::IQuestModel *>(model))
         return quest->ConfigData<std::string>("className", {});
     if (const auto competition = dynamic_cast<const Norvex::IPVPModel *>(model))
-        return competition->PvpEventClassName();
+        return competition->PvpEvent() ? competition->PvpEvent()->ClassName() : "";
     if (const auto personal = dynamic_cast<const Norvex::ILegacyGemModel *>(model))
         return personal->UserEventClassName();
     return NoText(*this, "IEvent model is not BaseQuestModel, neither BasePVPMode, neither BaseGemModel. EventID: " +

@@ -5,7 +5,6 @@
 #include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
 #include "Game/LiveEvents/GoldMedal/IGoldMedalQuestModel.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/Player/PlayerFixture.h"
@@ -80,14 +79,6 @@ struct CakeEvent : FakeEventModel, ISuperRainbowCakeQuestModel {
     bool CanShowUnlockOnMapEntry() override { return false; }
     void TryTrackExpiration() override {}
     bool isOpen = false;
-};
-
-struct CompetitionsThatAnswer : IPVPController {
-    void Check() override {}
-    void UpdateScore() override {}
-    void GetEvents(Delegate<void(const Dictionary &)> onSuccess) override {
-        onSuccess({{"events", Dictionary{{"running", Dictionary()}}}});
-    }
 };
 
 TEST_F(WorldsTest, WhoHasWonTheLastLevelGoesOnWhenMoreEpisodesOpen) {
@@ -255,7 +246,6 @@ TEST_F(WorldsTest, WinsAtTheOpenPortalMakeAStreak) {
 }
 
 TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
-    Services::Container().BindInstance<IPVPController>(std::make_shared<CompetitionsThatAnswer>());
     State().Set("quests", Json::Parse(R"({"known": {"state": 0}, "dropped": {"state": 0}, "begun": {"state": 2},
                                           "rewarded": {"state": 5}, "expired": {"state": 6}})"));
     const auto begun = [](int days) {
@@ -270,7 +260,7 @@ TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
     EXPECT_EQ(kept("quests").size(), 5u) << "without the backend's list nothing is known";
     Services::Client()->Config().Set("__gs", Json::Parse(R"({"quests": {"known": {}}})"));
     EventStateCleanUpUtil::CleanQuests();
-    EventStateCleanUpUtil::CleanPVP();
+    EventStateCleanUpUtil::CleanPVP({{"events", Dictionary{{"running", Dictionary()}}}});
     EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "begun"));
     EXPECT_THAT(kept("pvp"), testing::UnorderedElementsAre("recent", "running"));
 }

@@ -8,11 +8,11 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Inbox/IInboxManager.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/BackButton.h"
 
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -58,7 +58,7 @@ struct TierChallengeFlowBehavior final : PlainStateBehaviour<TierChallengeFlowBe
 DESCRIBED_TYPE(TierChallengeFlowBehavior, "Tarrowby.TierChallengeFlowBehavior")
 
 STATE_ACTION(PVPCheckEventsBehaviour, ) {
-    if (const ServiceRef<IPVPController> competitions; competitions)
+    if (const ServiceRef<Norvex::IPVPController> competitions; competitions)
         competitions->Check();
 }
 

@@ -1,12 +1,13 @@
 #include "Game/LiveEvents/EventValidators.h"
-#include "Game/LiveEvents/Pvp/IPVPGroup.h"
+
+#include "Engine/LiveEvents/Pvp/PVPRecords.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
-RULE_VALIDATOR(PvpEventLocalUserValidator, EventModelRule, IPVPGroupModel &model) {
-    return model.PvpGroup() && model.PvpGroup()->HasUser();
+RULE_VALIDATOR(PvpEventLocalUserValidator, EventModelRule, IPVPModel &model) {
+    return model.PvpGroup() && model.PvpGroup()->User();
 }
 
 }

@@ -46,11 +46,4 @@ bool NoModelPvpStateAccessor::HasRequestedToStart(std::string_view eventId) {
 
 bool NoModelPvpStateAccessor::IsTerminated(std::string_view eventId) { return PvpFlagOf(eventId, "isTerminated"); }
 
-Dictionary FinalReward::ToObj() const {
-    const List paid;
-    for (const RewardInfoData &reward : Rewards())
-        paid.Add(Dictionary{{"type", reward.Type()}, {"amount", reward.Amount()}, {"data", reward.Data}});
-    return {{"claimedAt", claimedAt}, {"ackedAt", ackedAt}, {"position", position}, {"rewards", paid}};
-}
-
 }

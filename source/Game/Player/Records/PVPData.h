@@ -3,8 +3,6 @@
 #include "Game/Player/Records/PvpStates.h"
 #include "Game/Player/StateComponent.h"
 
-#include "Engine/Rewards/RewardInfo.h"
-
 #include <map>
 
 namespace Tarrowby {
@@ -32,15 +30,6 @@ private:
 struct NoModelPvpStateAccessor {
     static bool HasRequestedToStart(std::string_view eventId);
     static bool IsTerminated(std::string_view eventId);
-};
-
-// What a competition has paid in the end.
-struct FinalReward : Norvex::RewardInfo {
-    int64_t claimedAt = 0;
-    int64_t ackedAt = 0;
-    int32_t position = 0;
-
-    Dictionary ToObj() const;
 };
 
 }

@@ -1,7 +1,6 @@
 #include "Game/Player/Worlds/EventStateCleanUpUtil.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/IEventModel.h"
@@ -13,6 +12,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
+#include "GameServices/pvp/PVPEventManager.h"
 #include "GameServices/servertime/ServerTime.h"
 
 namespace Tarrowby {
@@ -73,15 +73,15 @@ void EventStateCleanUpUtil::CleanQuests() {
 }
 
 void EventStateCleanUpUtil::CleanPVP() {
-    const ServiceRef<IPVPController> competitions;
-    if (!competitions)
-        return;
-    competitions->GetEvents([](const Dictionary &answer) {
-        const Dictionary running = EventEntry(answer, "events");
-        DeleteEventEntries("pvp", [&](const std::string &id, const Dictionary &event) {
-            const auto start = ReadStored<int64_t>(event, "activateTime", 0, IfMissing::LeaveMissing);
-            return !(running && running.Has(id)) && start > 0 && start < DateTimeUtil::GetUnixTime() - 4 * 604800;
-        });
+    Services::Client()->Pvp().getEvents([](const Dictionary &answer) { CleanPVP(answer); },
+                                        [](const gs::APIError &) {});
+}
+
+void EventStateCleanUpUtil::CleanPVP(const Dictionary &answer) {
+    const Dictionary running = EventEntry(answer, "events");
+    DeleteEventEntries("pvp", [&](const std::string &id, const Dictionary &event) {
+        const auto start = ReadStored<int64_t>(event, "activateTime", 0, IfMissing::LeaveMissing);
+        return !(running && running.Has(id)) && start > 0 && start < DateTimeUtil::GetUnixTime() - 4 * 604800;
     });
 }
 

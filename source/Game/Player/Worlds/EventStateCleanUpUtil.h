@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Foundation/Value.h"
+
 namespace Tarrowby {
 
 // Takes finished quests and old competitions out of the player's state, which would else grow for good.
@@ -15,6 +17,7 @@ struct EventStateCleanUpUtil {
     static void CleanQuests();
     // Those that began more than four weeks ago, once the backend has answered without them.
     static void CleanPVP();
+    static void CleanPVP(const Dictionary &answer);
     static void Save();
 };
 

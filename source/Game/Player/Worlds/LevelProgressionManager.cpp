@@ -3,7 +3,6 @@
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Map/IIslandTransitions.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
@@ -11,6 +10,7 @@
 #include "Game/Player/Worlds/WorldProgressions.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"

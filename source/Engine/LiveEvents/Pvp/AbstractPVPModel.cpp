@@ -1,0 +1,65 @@
+#include "Engine/LiveEvents/Pvp/AbstractPVPModel.h"
+
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+
+namespace Norvex {
+
+void AbstractPVPModel::Initialize(const std::string &id, IPVPController &pvpController,
+                                  PVPModelManager &pvpModelManager) {
+    SetId(id);
+    controller = &pvpController;
+    models = &pvpModelManager;
+    InitializeServices();
+}
+
+IPVPEvent *AbstractPVPModel::PvpEvent() const { return controller ? controller->GetEvent(Id()) : nullptr; }
+IPVPGroup *AbstractPVPModel::PvpGroup() const { return controller ? controller->GetGroup(Id()) : nullptr; }
+
+IPVPUser *AbstractPVPModel::User() const {
+    const IPVPGroup *group = PvpGroup();
+    return group ? group->User() : nullptr;
+}
+
+bool AbstractPVPModel::IsActive() const {
+    const IPVPEvent *event = PvpEvent();
+    return event && event->IsActive();
+}
+
+int64_t AbstractPVPModel::TimeLeft() const {
+    const IPVPEvent *event = PvpEvent();
+    return event ? event->EndTime() - DateTimeUtil::GetUnixTimeInMilliseconds() : 0;
+}
+
+void AbstractPVPModel::GrantReward(const RewardInfo &rewardInfo) {
+    const ServiceRef<IRewardService> rewards;
+    for (const RewardInfoData &reward : rewardInfo.Rewards())
+        rewards->Apply(RewardModel(reward.Type(), reward.Amount(), reward.Data), RewardSource());
+}
+
+void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward, bool testing) {
+    const bool isForGood = ackReward && !testing;
+    if (isForGood && GrantedFinalRewards::Has(Id()))
+        return;
+    if (finalReward)
+        GrantReward(*finalReward);
+    if (isForGood)
+        GrantedFinalRewards::Add(Id());
+}
+
+void AbstractPVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) {
+    GrantOnce(finalReward, ackReward, testing);
+    if (ackReward && !testing)
+        pvpController().AckFinalReward(Id());
+}
+
+void AbstractPVPModel::GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) {
+    for (const IntermediateReward &reward : intermediateRewards)
+        GrantReward(reward);
+}
+
+void AbstractPVPModel::Describe(TypeDescription<AbstractPVPModel> type) { type.Base<AbstractEventModel>(); }
+
+}

@@ -1,0 +1,111 @@
+#include "Engine/LiveEvents/TimeboxComponents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Norvex {
+
+// --- EventTimer ---
+
+void EventTimer::CheckForEvents() {
+    const ITimeboxService::Timebox event = ServiceRef<ITimeboxService>()->GetEvent(eventName);
+    StopTimer();
+    if (!event->IsActive())
+        return;
+    Services::Event()->AddEventHandler<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
+    timer = StartRoutine(UpdateTimer(event->EndTime()));
+}
+
+void EventTimer::StopTimer() {
+    timer.Stop();
+    Services::Event()->RemoveEventHandler<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
+}
+
+void EventTimer::OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &event) {
+    if (event.Model->Id() == eventName)
+        CheckForEvents();
+}
+
+Routine EventTimer::UpdateTimer(int64_t endTime) {
+    for (int64_t now = 0; now < endTime;) {
+        now = DateTimeUtil::GetUnixTime();
+        const int64_t remaining = std::max<int64_t>(0, endTime - now);
+        std::string parts;
+        AddElement(parts, remaining, DAYS);
+        AddElement(parts, remaining, HOURS, DAYS / HOURS);
+        AddElement(parts, remaining, MINUTES, HOURS / MINUTES);
+        AddElement(parts, remaining, SECONDS, MINUTES);
+        text->SetText(parts);
+        co_await WaitForSeconds(0.5f);
+    }
+    Services::Event()->RemoveEventHandler<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
+}
+
+void EventTimer::AddElement(std::string &text, int64_t remaining, int64_t interval, int64_t period) {
+    if (interval > MINUTES && remaining < interval)
+        return;
+    const int64_t value = remaining / interval % period;
+    text += (text.empty() ? "" : ":") + Format(interval < DAYS ? "{0:D2}" : "{0}", value);
+}
+
+void EventTimer::Describe(TypeDescription<EventTimer> type) {
+    type.Base<Component>().Field<&EventTimer::eventName>("eventName").Field<&EventTimer::text>("text");
+}
+DESCRIBED_TYPE(EventTimer, "Norvex.EventTimer")
+
+// --- TimeboxEventHandler ---
+
+void TimeboxEventHandler::OnEnabled() {
+    Services::Event()->AddEventHandler<TimeboxEventStartedEvent>(this, &TimeboxEventHandler::OnTimeboxEventStarted);
+    Services::Event()->AddEventHandler<TimeboxEventFinishedEvent>(this, &TimeboxEventHandler::OnTimeboxEventFinished);
+}
+
+void TimeboxEventHandler::OnDisabled() {
+    Services::Event()->RemoveEventHandler<TimeboxEventStartedEvent>(this, &TimeboxEventHandler::OnTimeboxEventStarted);
+    Services::Event()->RemoveEventHandler<TimeboxEventFinishedEvent>(this,
+                                                                     &TimeboxEventHandler::OnTimeboxEventFinished);
+}
+
+void TimeboxEventHandler::OnStart() {
+    if (!eventEnabled && ServiceRef<ITimeboxService>()->GetEvent(eventName)->IsActive())
+        EnableEvent();
+}
+
+void TimeboxEventHandler::OnTimeboxEventStarted(TimeboxEventStartedEvent &event) {
+    if (!eventEnabled && event.Model->Id() == eventName)
+        EnableEvent();
+}
+
+void TimeboxEventHandler::OnTimeboxEventFinished(TimeboxEventFinishedEvent &event) {
+    if (eventEnabled && event.Model->Id() == eventName)
+        DisableEvent();
+}
+
+void TimeboxEventHandler::EnableEvent() {
+    eventEnabled = true;
+    onEventEnabled.Invoke();
+}
+
+void TimeboxEventHandler::DisableEvent() {
+    eventEnabled = false;
+    onEventDisabled.Invoke();
+}
+
+void TimeboxEventHandler::Describe(TypeDescription<TimeboxEventHandler> type) {
+    type.Base<Component>()
+        .Field<&TimeboxEventHandler::eventName>("eventName")
+        .Field<&TimeboxEventHandler::onEventEnabled>("onEventEnabled")
+        .Field<&TimeboxEventHandler::onEventDisabled>("onEventDisabled");
+}
+DESCRIBED_TYPE(TimeboxEventHandler, "Norvex.TimeboxEventHandler")
+
+void TimeboxEventStrategy::Describe(TypeDescription<TimeboxEventStrategy> type) {
+    type.Base<DataAsset>()
+        .Field<&TimeboxEventStrategy::eventName>("eventName")
+        .Field<&TimeboxEventStrategy::onEventStarted>("onEventStarted");
+}
+
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Foundation/Asset.h"
+#include "Hostside/Scene/Component.h"
+#include "Hostside/Scene/EventList.h"
+#include "Hostside/Text/Label.h"
+
+// What designers bind to a timebox by its id.
+namespace Norvex {
+
+// Counts a timebox down as "1:02:03:04", with days and hours only while there are any. It begins with its component,
+// and follows a timebox that is made to last longer.
+class EventTimer final : public Component {
+public:
+    static void Describe(TypeDescription<EventTimer> type);
+
+protected:
+    void OnStart() override { CheckForEvents(); }
+
+private:
+    static constexpr int64_t SECONDS = 1;
+    static constexpr int64_t MINUTES = 60;
+    static constexpr int64_t HOURS = 3600;
+    static constexpr int64_t DAYS = 86400;
+
+    void CheckForEvents();
+    void StopTimer();
+    Routine UpdateTimer(int64_t endTime);
+    // So many of the unit, in which the next larger one takes a period of them away.
+    static void AddElement(std::string &text, int64_t remaining, int64_t interval, int64_t period = INT64_MAX);
+    void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &event);
+
+    std::string eventName;
+    Ref<Label> text;
+    Routine timer;
+};
+
+// Calls what designers have wired to the start and the end of a timebox.
+class TimeboxEventHandler final : public Component {
+public:
+    static void Describe(TypeDescription<TimeboxEventHandler> type);
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStart() override;
+
+private:
+    void EnableEvent();
+    void DisableEvent();
+    void OnTimeboxEventStarted(TimeboxEventStartedEvent &event);
+    void OnTimeboxEventFinished(TimeboxEventFinishedEvent &event);
+
+    std::string eventName;
+    EventList onEventEnabled;
+    EventList onEventDisabled;
+    bool eventEnabled = false;
+};
+
+class ITimeboxEventStrategy {
+public:
+    virtual ~ITimeboxEventStrategy() = default;
+    virtual const std::string &EventName() const = 0;
+};
+
+// How a timebox that begins gets along with those that run.
+class TimeboxEventStrategy : public DataAsset, public ITimeboxEventStrategy {
+public:
+    const std::string &EventName() const override { return eventName; }
+    virtual void ProcessWithExistingEvents(const ITimeboxService::Timebox &newEvent,
+                                           const std::vector<ITimeboxService::Timebox> &activeEvents) = 0;
+    virtual void OnEventStarted() { onEventStarted.Invoke(); }
+
+    static void Describe(TypeDescription<TimeboxEventStrategy> type);
+
+private:
+    std::string eventName;
+    EventList onEventStarted;
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Hostside/Scene/Component.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Shows how long a timebox still runs. It also takes up one that begins later.
+class TimeboxTimer final : public Component {
+public:
+    static void Describe(TypeDescription<TimeboxTimer> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void CheckForEvent();
+    void StartTimer();
+    void UpdateLabel();
+    void OnSecond();
+    void OnTimeboxChanged(Norvex::AbstractTimeboxEventEvent &event);
+
+    std::string eventName;
+    Ref<Label> timer;
+    Norvex::ITimeboxService::Timebox state;
+};
+
+}
