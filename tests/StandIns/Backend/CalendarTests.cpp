@@ -35,7 +35,7 @@ protected:
 
     void SetLevel(int32_t level) { backend.Steer<PlayerStates>()->StoreSocial("pidme", {{"unlockedLevel", level}}); }
     Dictionary Send(const char *method, const std::string &path, std::string_view body) {
-        const Answer answer = Fetch(method, "/v2/" + path, body);
+        const Answer answer = Fetch(method, "/gem/v2/" + path, body);
         EXPECT_EQ(answer.status, 200) << answer.body;
         return Json::Parse(answer.body).AsDictionary();
     }
@@ -155,15 +155,15 @@ TEST_F(CalendarTest, ToolsPutAndDeleteAndAKeyAsksForSignatures) {
     EXPECT_EQ(Send("POST", "userEvents/" + uuid, "{'userIds':['me','you']}")["userEvents"].AsDictionary().Count(), 1);
     EXPECT_EQ(Text(Send("DELETE", path, "")), "{'success':true}");
     EXPECT_EQ(Text(Send("DELETE", path, "")), "{'success':false}");
-    EXPECT_EQ(Fetch("GET", "/v2/devices/me/userEvents/" + uuid).status, 404);
-    EXPECT_EQ(Fetch("PATCH", "/v2/devices/me/userEvents/" + uuid, "{}").status, 404);
+    EXPECT_EQ(Fetch("GET", "/gem/v2/devices/me/userEvents/" + uuid).status, 404);
+    EXPECT_EQ(Fetch("PATCH", "/gem/v2/devices/me/userEvents/" + uuid, "{}").status, 404);
 
     backend.Steer<UserEvents>()->SetKey("a2V5");
-    EXPECT_EQ(Fetch("GET", "/v2/devices/p1/userEvents/u1").status, 401);
+    EXPECT_EQ(Fetch("GET", "/gem/v2/devices/p1/userEvents/u1").status, 401);
     const WebHeaders headers{{"X-Authorization-Timestamp", "1700000000000"},
-                             {"Authorization", "F0B5981BC1199A1872A5CC3F4E8C8395892A0CEBEF63717111989EBADCE9699F"}};
+                             {"Authorization", "BD6E4C1C432E682139E40BA4B3632BB752763B54A3BAD9A2D0FC251D2313CC18"}};
     EXPECT_EQ(
-        Fetch("PATCH", "/v2/devices/p1/userEvents/u1?includeConfig=true", "{'state':'InProgress'}", headers).status,
+        Fetch("PATCH", "/gem/v2/devices/p1/userEvents/u1?includeConfig=true", "{'state':'InProgress'}", headers).status,
         404);
 }
 

@@ -64,7 +64,7 @@ UserEvents::UserEvents(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS userEvents(uuid TEXT PRIMARY KEY, player TEXT, entry TEXT, "
                     "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence))");
     const auto on = [&](std::string_view method, const std::string &path, auto handler) {
-        frame.OnPath(method, "/v2/" + path, [this, handler](const Request &request) {
+        frame.OnPath(method, "/gem/v2/" + path, [this, handler](const Request &request) {
             CheckSignature(request);
             return (this->*handler)(request);
         });
