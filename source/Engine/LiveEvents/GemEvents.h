@@ -12,5 +12,7 @@ class IEventModel;
 struct GemModelsUpdatedEvent : GameEvent<GemModelsUpdatedEvent> {
     std::vector<IEventModel *> GemModelsUpdated;
 };
+// One of them is over, so they are fetched anew.
+struct GemModelTerminatedEvent : ContextlessEvent {};
 
 }

@@ -18,7 +18,7 @@ void BaseTBAchievementModel::InitializeComponents() {
     BaseAchievementModel::InitializeComponents();
     featureServiceHelper = GetComponent<FeatureServiceHelper>();
     if (FeatureServiceReady())
-        LoadUITemplateComponentAssets();
+        UITemplateComponent::LoadUITemplateComponentAssets(*this);
     else
         EventService().AddEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
 }
@@ -27,18 +27,12 @@ void BaseTBAchievementModel::OnFeatureStateChange() {
     if (!FeatureServiceReady())
         return;
     EventService().RemoveEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
-    LoadUITemplateComponentAssets();
+    UITemplateComponent::LoadUITemplateComponentAssets(*this);
 }
 
 void BaseTBAchievementModel::RemoveEventListeners() {
     BaseAchievementModel::RemoveEventListeners();
     EventService().RemoveEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
-}
-
-void BaseTBAchievementModel::LoadUITemplateComponentAssets() {
-    for (const Owned<DataAsset> &component : Components())
-        if (const auto part = dynamic_cast<UITemplateComponent *>(component.get()))
-            part->LoadAsset();
 }
 
 void BaseTBAchievementModel::Describe(TypeDescription<BaseTBAchievementModel> type) {

@@ -21,7 +21,6 @@ protected:
 
 private:
     void OnFeatureStateChange();
-    void LoadUITemplateComponentAssets();
 
     // One of its components.
     const FeatureServiceHelper *featureServiceHelper = nullptr;

@@ -159,7 +159,4 @@ public:
 // Where the player stands in one of an event's tasks.
 enum class EventTaskState : int32_t { Invalid, Locked, NotStarted, Prerequisite, InProgress, Won, Lost };
 
-// An event that the live-event servers run.
-enum class GemUserEventState : int32_t { Upcoming, Ready, AwaitingGroup, InProgress, Completed, Rewarded };
-
 }

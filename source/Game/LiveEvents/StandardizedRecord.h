@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/LiveEvents/TerminationControl.h"
 
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Geometry.h"
@@ -9,9 +9,14 @@ namespace Tarrowby {
 
 // The settings and the state that all standardized events have, under the same names wherever an event keeps its
 // values. Model derives from this, and has ConfigData<T>, GetStateData<T> and SetStateData.
+//
+// An event that wants to be terminated makes itself a TerminationChecker, and calls MarkDeactivated at its end.
 template <typename Model>
 class StandardizedRecord : public IStandardizedState, public IStandardizedEventConfig {
 public:
+    static constexpr std::string_view completedAtTimestampKey = "completedAtTimestamp";
+    static constexpr int64_t defaultEventCompletionTimestamp = 0;
+
     int32_t LevelsToTerminate() const final { return Setting<int32_t>("levelsToTerminate", 2); }
     int64_t TimeToTerminateMax() const final { return Setting<int64_t>("timeToTerminateMax", 604'800'000); }
     int64_t TimeToTerminateInPlay() const final { return Setting<int64_t>("timeToTerminateInPlay", 600'000); }
@@ -26,6 +31,34 @@ public:
     void SetTerminateLevelsPlayed(int32_t value) final { Store(TERMINATE_LEVELS_PLAYED, value); }
     bool PendingAutoPopOnEndState() const final { return Stored<bool>(PENDING_AUTO_POP_ON_END_STATE, true); }
     void SetPendingAutoPopOnEndState(bool value) final { Store(PENDING_AUTO_POP_ON_END_STATE, value); }
+
+    // In Unix seconds; 0 until it has ended.
+    int64_t EventCompletionTimestamp() const {
+        return Stored<int64_t>(completedAtTimestampKey, defaultEventCompletionTimestamp);
+    }
+    void SetEventCompletionTimestamp(int64_t value) { Store(completedAtTimestampKey, value); }
+
+protected:
+    void MarkDeactivated() {
+        SetEventCompletionTimestamp(Norvex::TimeFormat::NowCached());
+        if (TerminationChecker)
+            TerminationChecker->CheckTermination();
+    }
+    // For its next round. Writes only what differs.
+    void ResetStandardizedState() {
+        if (IsTerminated())
+            SetIsTerminated(false);
+        if (EventWasStarted())
+            SetEventWasStarted(false);
+        if (!PendingAutoPopOnEndState())
+            SetPendingAutoPopOnEndState(true);
+        if (TerminateLevelsPlayed() != 0)
+            SetTerminateLevelsPlayed(0);
+        if (EventCompletionTimestamp() != defaultEventCompletionTimestamp)
+            SetEventCompletionTimestamp(defaultEventCompletionTimestamp);
+    }
+
+    std::unique_ptr<TerminationControl> TerminationChecker;
 
 private:
     const Model &Self() const { return static_cast<const Model &>(*this); }

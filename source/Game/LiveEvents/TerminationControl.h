@@ -44,6 +44,25 @@ private:
     Routine terminationChecker;
 };
 
+// That of the standardized events. It counts from when the event was completed, if that came before its end.
+template <typename Event>
+class StandardizedTerminationControl : public TerminationControl {
+public:
+    explicit StandardizedTerminationControl(Event &event)
+        : TerminationControl(event, event, event, &event), event(event) {}
+
+protected:
+    bool IsEventOnDeactivatedState() const final {
+        return TerminationControl::IsEventOnDeactivatedState() || event.EventComplete();
+    }
+    int64_t GetEndTime() const final {
+        const int64_t completedAt = event.EventComplete() ? event.EventCompletionTimestamp() : 0;
+        return completedAt ? completedAt * 1000 : event.EndTimeMs();
+    }
+
+    Event &event;
+};
+
 // What such rules look at, in milliseconds where it is a time.
 class ITerminationRequirementsCheckerInfo {
 public:

@@ -2,6 +2,7 @@
 
 #include "Game/Achievements/FakeAchievements.h"
 #include "Game/LiveEvents/FakeEvents.h"
+#include "Game/LiveEvents/Gem/FakeGemModel.h"
 
 #include "Game/ChefOfTheIsland/IChefOfTheIslandManager.h"
 #include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
@@ -65,6 +66,7 @@ struct FakeRewardSource : Norvex::IRewardSource {
 };
 
 struct EventOfAllFamilies : FakeEventModel,
+                            FakeGemModel,
                             Norvex::IStandardizedEventLayer,
                             IComingSoon,
                             IBattlePassMainQuestModel,
@@ -93,25 +95,21 @@ struct EventOfAllFamilies : FakeEventModel,
     std::string GetLevelMapping(int32_t) const override { return {}; }
     void SetCurrentLevel(int32_t) override {}
     void SetUnlockedLevel(int32_t) override {}
-    const ITimedBonuses *TimedBonuses() const override { return nullptr; }
+    const MultiTimedEventBonusComponent *TimedBonuses() const override { return nullptr; }
     const NewMechanicsAssets &Assets() const override { return assets; }
     std::string OpenPortalBehaviorKey() const override { return {}; }
     std::vector<IEventModel *> GetSubQuests() const override { return subQuests; }
     int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const override { return taskIndex; }
     std::string TaskTimerText() const override { return "1m"; }
     bool OptedIn() const override { return Facts::Of("OptedIn"); }
-    const UserEvent &GemUserEvent() const override { return userEvent; }
-    void SetGemUserEvent(UserEvent) override {}
-    void Initialize(UserEvent) override {}
-    bool ValidateAndStart(StartSucceeded, StartFailed) override { return false; }
-    void Activate() override {}
-    void Refresh() override {}
-    void Dispose() override {}
+    const UserEvent &GemUserEvent() const override {
+        userEvent->State = GemUserEventState(Facts::Of("UserEventState"));
+        return userEvent;
+    }
     std::vector<std::string> SubQuestIds() const override { return {"a", "b"}; }
 
     FACT(Norvex::PlayerFacingStates, CurrentState)
     FACT(Norvex::QuestModelState, State)
-    FACT(GemUserEventState, UserEventState)
     FACT(EventTaskState, TaskState)
     FACT(float, Progress)
     FACT(int64_t, GetTimeLeftInGoalWindow)
@@ -181,7 +179,6 @@ struct EventOfAllFamilies : FakeEventModel,
     QUESTION(TryClaimAllTaskRewards)
     DEED(ResetQuest)
 
-    UserEvent userEvent;
     FakeRewardSource source;
     NewMechanicsAssets assets;
     std::vector<IEventModel *> subQuests;

@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
+#include "Game/LiveEvents/Components/MultiTimedEventBonusComponent.h"
 #include "Game/LiveEvents/EventValidators.h"
 
 namespace Tarrowby {
@@ -6,7 +7,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(ColorScrambleBonusSequencedPopupValidator, ValidatedEventRule, IColorScrambleGemModel &model) {
-    const ITimedBonuses *bonuses = model.TimedBonuses();
+    const MultiTimedEventBonusComponent *bonuses = model.TimedBonuses();
     return model.IsActive() && model.CurrentState() != PlayerFacingStates::END && bonuses &&
            bonuses->CanActivateBonuses();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/LiveEvents/Coordinators/BusHandlers.h"
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 
 namespace Tarrowby {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 
 #include "Engine/Services/Configuration/ConfigRoot.h"
 

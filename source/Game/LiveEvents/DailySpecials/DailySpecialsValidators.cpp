@@ -27,7 +27,7 @@ public:
 
 private:
     static bool HasClaims(IDailySpecialGemModel &model) {
-        return model.IsActive() && model.UserEventState() == GemUserEventState::Completed &&
+        return model.IsActive() && model.GemUserEvent()->State == GemUserEventState::Completed &&
                model.GetClaimableTaskCount() > 0;
     }
 };

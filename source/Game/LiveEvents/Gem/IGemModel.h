@@ -4,24 +4,23 @@
 
 #include "Engine/Utilities/ModelManager.h"
 #include "Foundation/Signal.h"
+#include "GemSdk/GemUserEvent.h"
 
 #include <exception>
 
-namespace Kelvane::GemSdk {
-class GemUserEvent;
-}
-
 namespace Tarrowby {
+
+using Kelvane::GemSdk::GemUserEventState;
 
 // A live event that the servers keep for this player. It is a copy of a designers' template, bound to one user event,
 // whose uuid is its id, until the event is no longer listed.
 class IGemModel : public virtual Norvex::IEventModel {
 public:
-    using UserEvent = std::shared_ptr<Kelvane::GemSdk::GemUserEvent>;
+    using UserEvent = Kelvane::GemSdk::GemUserEventPtr;
     using StartSucceeded = Delegate<void(IGemModel &model)>;
     using StartFailed = Delegate<void(IGemModel &model, const std::exception_ptr &failure)>;
 
-    // Replaced by each fetch, and by the answer to each change.
+    // There always is one. It is replaced by each fetch, and by the answer to each change.
     virtual const UserEvent &GemUserEvent() const = 0;
     virtual void SetGemUserEvent(UserEvent userEvent) = 0;
 
@@ -35,10 +34,6 @@ public:
     virtual void Refresh() = 0;
     // It is about to be removed.
     virtual void Dispose() = 0;
-
-    virtual GemUserEventState UserEventState() const = 0;
-    // When the player's part in it ends, in UTC. Some have no end.
-    virtual std::optional<DateTime> UserEventEndsAt() const { return std::nullopt; }
 };
 
 class IGemModelManager : public virtual Norvex::IModelManager {};

@@ -24,7 +24,7 @@ RULE_VALIDATOR(DesperateBuyPopupsLeaderboardMultiplierBannerValidator, EventMode
                ILeaderboardMultiplierGemPvpModel &model) {
     const auto level = FindService<ILevelDataPayload>();
     const auto progression = FindService<ILevelProgressionManager>();
-    if (model.UserEventState() != GemUserEventState::InProgress || model.TimeLeft() <= 0)
+    if (model.GemUserEvent()->State != GemUserEventState::InProgress || model.TimeLeft() <= 0)
         return false;
     if (!level || level->CurrentLevel() != level->UnlockedLevel() || !progression || progression->IsSideContentActive())
         return false;

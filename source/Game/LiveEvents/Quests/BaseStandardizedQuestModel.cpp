@@ -33,25 +33,6 @@ bool BaseStandardizedQuestModel::IsOnLowTime(int64_t timeLeft, int64_t totalDura
     return ILowTimeProvider::IsOnLowTime(std::max<int64_t>(0, timeLeft), std::max<int64_t>(0, totalDuration));
 }
 
-void BaseStandardizedQuestModel::MarkDeactivated() {
-    SetEventCompletionTimestamp(TimeFormat::NowCached());
-    if (TerminationChecker)
-        TerminationChecker->CheckTermination();
-}
-
-void BaseStandardizedQuestModel::ResetStandardizedState() {
-    if (IsTerminated())
-        SetIsTerminated(false);
-    if (EventWasStarted())
-        SetEventWasStarted(false);
-    if (!PendingAutoPopOnEndState())
-        SetPendingAutoPopOnEndState(true);
-    if (TerminateLevelsPlayed() != 0)
-        SetTerminateLevelsPlayed(0);
-    if (EventCompletionTimestamp() != defaultEventCompletionTimestamp)
-        SetEventCompletionTimestamp(defaultEventCompletionTimestamp);
-}
-
 void BaseStandardizedQuestModel::Describe(TypeDescription<BaseStandardizedQuestModel> type) {
     type.Base<BaseTBQuestModel>().Abstract();
 }

@@ -58,22 +58,16 @@ void BaseTBQuestModel::LoadComponentResources() {
     if (!waits)
         return;
     if (FeatureServiceReady())
-        LoadUITemplateComponentAssets();
+        UITemplateComponent::LoadUITemplateComponentAssets(*this);
     else
         Services::Event()->AddEventHandler<FeatureStateChange>(this, &BaseTBQuestModel::OnFeatureStateChange);
-}
-
-void BaseTBQuestModel::LoadUITemplateComponentAssets() {
-    for (const Owned<DataAsset> &component : Components())
-        if (const auto part = dynamic_cast<UITemplateComponent *>(component.get()))
-            part->LoadAsset();
 }
 
 void BaseTBQuestModel::OnFeatureStateChange() {
     if (!FeatureServiceReady())
         return;
     Services::Event()->RemoveEventHandler<FeatureStateChange>(this, &BaseTBQuestModel::OnFeatureStateChange);
-    LoadUITemplateComponentAssets();
+    UITemplateComponent::LoadUITemplateComponentAssets(*this);
 }
 
 void BaseTBQuestModel::RemoveEventListeners() {

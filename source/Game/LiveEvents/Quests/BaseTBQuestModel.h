@@ -65,7 +65,6 @@ protected:
 
 private:
     void LoadComponentResources();
-    void LoadUITemplateComponentAssets();
     void OnFeatureStateChange();
     int64_t AskMainQuest(int64_t (BaseTBQuestModel::*time)() const) const;
 

@@ -129,9 +129,10 @@ void GemGetUserEventAction::OnModelsUpdated(GemModelsUpdatedEvent &event) {
         const auto gem = dynamic_cast<const IGemModel *>(model);
         if (!gem)
             continue;
-        const auto found = std::ranges::find(counts, gem->UserEventState(), &decltype(counts)::value_type::first);
+        const GemUserEventState state = gem->GemUserEvent()->State;
+        const auto found = std::ranges::find(counts, state, &decltype(counts)::value_type::first);
         if (found == counts.end())
-            counts.emplace_back(gem->UserEventState(), 1);
+            counts.emplace_back(state, 1);
         else
             ++found->second;
     }
@@ -147,10 +148,11 @@ void GemGetUserEventAction::RebuildList() {
     std::vector<IGemModel *> models = FindModels<IGemModel, IGemModelManager>();
     userEventsContainer->Host()->SetActive(!models.empty());
     std::erase_if(models, [](const IGemModel *model) {
-        const std::optional<DateTime> end = model->UserEventEndsAt();
+        const std::optional<DateTime> &end = model->GemUserEvent()->EndsAt;
         return !end || DateTime::UtcNow() - *end >= TimeSpan::FromDays(1);
     });
-    std::ranges::stable_sort(models, std::greater(), [](const IGemModel *model) { return *model->UserEventEndsAt(); });
+    std::ranges::stable_sort(models, std::greater(),
+                             [](const IGemModel *model) { return *model->GemUserEvent()->EndsAt; });
     for (IGemModel *model : models) {
         const auto item =
             Instantiate(debugItemTemplate, userEventsContainer.Get())->GetComponent<IGemUserEventDebugItem>();

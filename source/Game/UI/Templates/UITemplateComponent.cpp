@@ -37,6 +37,12 @@ void UITemplateComponent::LoadAsset() {
         ->WithValue(Delegate(this, &UITemplateComponent::OnTemplateLoaded));
 }
 
+void UITemplateComponent::LoadUITemplateComponentAssets(const Norvex::IComponentHolder &model) {
+    for (const Owned<DataAsset> &component : model.Components())
+        if (const auto part = dynamic_cast<UITemplateComponent *>(component.get()))
+            part->LoadAsset();
+}
+
 void UITemplateComponent::OnTemplateLoaded(const Ref<SceneObject> &loaded) {
     const std::vector<Action> waiting = std::exchange(OnLoadSuccess, {});
     templateAsset = loaded;

@@ -35,6 +35,8 @@ public:
 
     AssetState State() const { return state; }
     void LoadAsset();
+    // Those of a model, now that what they need is there.
+    static void LoadUITemplateComponentAssets(const Norvex::IComponentHolder &model);
     // The action comes at once, or after a load that succeeds. False where nothing is being loaded.
     template <typename Model, std::derived_from<UITemplateComponent> T>
     static bool WhenTemplateAssetLoaded(std::type_identity_t<Delegate<void(Model, T &, bool isImmediate)>> action,

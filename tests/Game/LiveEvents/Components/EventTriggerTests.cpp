@@ -4,6 +4,7 @@
 #include "Game/LiveEvents/Components/RandomLevelPoolComponent.h"
 #include "Game/LiveEvents/Components/ScriptableStartGemModelValidator.h"
 #include "Game/LiveEvents/FakeEvents.h"
+#include "Game/LiveEvents/Gem/FakeGemModel.h"
 
 #include "CommonSdk/LoggedLines.h"
 #include "Engine/Services/Configuration/ConfigReader.h"
@@ -16,9 +17,7 @@ namespace Tarrowby {
 
 namespace {
 
-struct WaitingEvent : FakeEventModel, IGemModel, EventState {
-    GemUserEventState UserEventState() const override { return GemUserEventState::Ready; }
-};
+struct WaitingEvent : FakeEventModel, FakeGemModel, EventState {};
 
 struct EventTriggerTest : ProgressTest {
     WaitingEvent event;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Game/Events/QuestTrackingEvents.h"
+
+// What the events that the servers keep for a player tell analytics.
+namespace Tarrowby {
+
+struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent> {
+    using Details = std::map<std::string, std::string>;
+
+    // As far as it decides whether it is worth telling. Without details no two are the same.
+    bool HasSameData(const BaseGemTrackingEvent &other) const {
+        return CompletionRate == other.CompletionRate && SubEventId == other.SubEventId && Data && Data == other.Data;
+    }
+
+    std::string SubEventId;
+    std::optional<int32_t> TaskRequiredQuantity;
+    std::optional<int32_t> TaskCurrentQuantity;
+    // In percent.
+    int32_t CompletionRate = 0;
+    std::optional<Details> Data;
+    int32_t RoundsSinceStart = 0;
+    std::string StartDate;
+    std::string EndDate;
+    std::string ScoreType;
+};
+struct GemStartEvent : FlowEvent<GemStartEvent, BaseGemTrackingEvent> {};
+struct GemUpdateEvent : FlowEvent<GemUpdateEvent, BaseGemTrackingEvent> {};
+
+}
