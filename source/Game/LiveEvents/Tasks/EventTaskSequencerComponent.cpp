@@ -45,19 +45,20 @@ EventTaskState EventTaskSequencerState::CalculateNewState(const IEventTaskSequen
 
 // The machine
 
-void EventTaskSequencer::Begin(const IEventTaskSequencerData *data, ChangedStateCallback changedState, Action abort) {
+void EventTaskStateMachine::Begin(const IEventTaskSequencerData *data, ChangedStateCallback changedState,
+                                  Action abort) {
     cachedChangedStateCallback = std::move(changedState);
     cachedAbortCallback = std::move(abort);
     CalculateState(data, true);
 }
 
-void EventTaskSequencer::Clean() {
+void EventTaskStateMachine::Clean() {
     transitions.clear();
     cachedChangedStateCallback = nullptr;
     cachedCurrentTaskState = EventTaskState::Invalid;
 }
 
-const EventTaskSequencerState *EventTaskSequencer::Transition(EventTaskState state) {
+const EventTaskSequencerState *EventTaskStateMachine::Transition(EventTaskState state) {
     if (transitions.empty())
         for (const EventTaskSequencerState &each : eventTaskSequencerStates)
             transitions[each.TaskState()] = &each;
@@ -65,7 +66,7 @@ const EventTaskSequencerState *EventTaskSequencer::Transition(EventTaskState sta
     return found == transitions.end() ? nullptr : found->second;
 }
 
-void EventTaskSequencer::CalculateState(const IEventTaskSequencerData *data, bool forceCallback) {
+void EventTaskStateMachine::CalculateState(const IEventTaskSequencerData *data, bool forceCallback) {
     if (aborted)
         return;
     if (eventTaskSequencerComponentMonitor.ShouldAbort()) {
@@ -128,12 +129,12 @@ void EventTaskSequencerState::Describe(TypeDescription<EventTaskSequencerState> 
         .Field<&EventTaskSequencerState::validatorsForStateDatas>("validatorsForStateDatas");
 }
 
-void EventTaskSequencer::Describe(TypeDescription<EventTaskSequencer> type) {
-    type.Base<DataAsset>().Field<&EventTaskSequencer::eventTaskSequencerStates>("eventTaskSequencerStates");
+void EventTaskStateMachine::Describe(TypeDescription<EventTaskStateMachine> type) {
+    type.Base<DataAsset>().Field<&EventTaskStateMachine::eventTaskSequencerStates>("eventTaskSequencerStates");
 }
 
 void BiscaneClimbEventTaskSequencerComponent::Describe(TypeDescription<BiscaneClimbEventTaskSequencerComponent> type) {
-    type.Base<EventTaskSequencer>();
+    type.Base<EventTaskStateMachine>();
 }
 DESCRIBED_TYPE(BiscaneClimbEventTaskSequencerComponent, "Tarrowby.BiscaneClimbEventTaskSequencerComponent")
 

@@ -65,9 +65,9 @@ public:
 };
 
 // The machine itself, whatever its data is.
-class EventTaskSequencer : public DataAsset {
+class EventTaskStateMachine : public DataAsset {
 public:
-    static void Describe(TypeDescription<EventTaskSequencer> type);
+    static void Describe(TypeDescription<EventTaskStateMachine> type);
 
 protected:
     using ChangedStateCallback = Delegate<void(EventTaskState)>;
@@ -97,7 +97,7 @@ private:
 // A component that leads an event's tasks from state to state, as designers have drawn it. The event gives it its data
 // and asks it to go on. One that runs in circles is stopped for good.
 template <typename TData>
-class BaseEventTaskSequencerComponent : public EventTaskSequencer, public IEventTaskSequencerComponent<TData> {
+class BaseEventTaskSequencerComponent : public EventTaskStateMachine, public IEventTaskSequencerComponent<TData> {
 public:
     using ChangedStateCallback = Delegate<void(EventTaskState)>;
 
