@@ -151,7 +151,7 @@ GemUserEventPtr GemService::EventSyncedWithServer(const GemUserEventPtr &evt, co
         return newer;
     evt->Offline = updated->Offline = false;
     if (IsOfflineMode() && sent > lastOfOtherPlayer)
-        offlineEvents.Write(updated);
+        offlineEvents.WriteEventToLocalStorage(updated);
     return updated;
 }
 
@@ -160,7 +160,7 @@ GemUserEventPtr GemService::EventNotSyncedWithServer(const GemUserEventPtr &evt,
     evt->Offline = true;
     if (IsOfflineMode() && !IsSolo(*evt)) {
         if (sent > lastOfOtherPlayer)
-            offlineEvents.Write(evt);
+            offlineEvents.WriteEventToLocalStorage(evt);
         return evt;
     }
     // A later change was made on top of this one, and goes with it.
@@ -397,7 +397,7 @@ GemUserEventFuture GemService::ClaimRewards(const GemUserEventPtr &evt, const st
         if (IsOfflineMode() && !IsSolo(*evt)) {
             evt->UpdatedAt = GemTime::Now();
             evt->Offline = true;
-            offlineEvents.Write(evt);
+            offlineEvents.WriteEventToLocalStorage(evt);
         }
         const GemUserEventFuture sent = UpdateEvent(evt);
         if (!refusal)

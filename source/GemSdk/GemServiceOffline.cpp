@@ -84,11 +84,11 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
     // Most have not changed, and that is told without reading the copy.
     if (offlineEvents.IsWritten(online->Uuid, online->ToString()))
         return Confirm(online, online);
-    GemUserEventPtr inHand = offlineEvents.Read(online->Uuid);
+    GemUserEventPtr inHand = offlineEvents.ReadEventFromLocalStorage(online->Uuid);
     if (!inHand) {
         const bool isChanged = ApplyStateRules(*online);
         online->Offline = false;
-        offlineEvents.Write(online);
+        offlineEvents.WriteEventToLocalStorage(online);
         return isChanged ? UpdateEvent(online) : done(online);
     }
     if (*inHand != *online) {
@@ -106,7 +106,7 @@ GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online, const GemU
     if (ApplyStateRules(*inHand))
         return UpdateEvent(inHand);
     online->Offline = inHand->Offline = false;
-    offlineEvents.Write(online);
+    offlineEvents.WriteEventToLocalStorage(online);
     return CommonSdk::CompletedFuture(*parts.executor, online);
 }
 
@@ -120,7 +120,7 @@ bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {
 
 void GemService::RemoveExpiredOfflineEvents() {
     for (const std::string &uuid : offlineEvents.Uuids())
-        if (const GemUserEventPtr evt = offlineEvents.Read(uuid))
+        if (const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid))
             RemoveOfflineEventIfExpired(*evt);
 }
 
@@ -129,7 +129,7 @@ void GemService::RemoveInvalidEvents(const EventList &validEvents) {
     for (const GemUserEventPtr &evt : validEvents)
         ids.insert(evt->Id);
     for (const std::string &uuid : offlineEvents.Uuids()) {
-        const GemUserEventPtr evt = offlineEvents.Read(uuid);
+        const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid);
         if (evt && ids.contains(evt->Id))
             RemoveOfflineEventIfExpired(*evt);
         else if (evt)
@@ -147,7 +147,8 @@ void GemService::RemoveAllOfflineEvents() {
 GemUserEventPtr GemService::HandleUnableToGrabEvent(const std::exception_ptr &failure, const std::string &eventUuid) {
     if (!IsOfflineMode())
         std::rethrow_exception(failure);
-    const GemUserEventPtr evt = OfflineEvents::IsFileName(eventUuid) ? offlineEvents.Read(eventUuid) : nullptr;
+    const GemUserEventPtr evt =
+        OfflineEvents::IsFileName(eventUuid) ? offlineEvents.ReadEventFromLocalStorage(eventUuid) : nullptr;
     if (!evt)
         throw GemOfflineEventNotFound("Offline event doesn't exist at {0}",
                                       GemUserEvent::OfflineFilepathBuilder(eventUuid).string());
@@ -160,14 +161,14 @@ EventList GemService::HandleUnableToGrabEvents(const std::exception_ptr &failure
     EventList events;
     if (IsOfflineMode())
         for (const std::string &uuid : offlineEvents.Uuids()) {
-            const GemUserEventPtr evt = offlineEvents.Read(uuid);
+            const GemUserEventPtr evt = offlineEvents.ReadEventFromLocalStorage(uuid);
             if (!evt || RemoveOfflineEventIfExpired(*evt))
                 continue;
             evt->Offline = true;
             if (std::ranges::count(states, evt->State) == 0)
                 continue;
             if (ApplyStateRules(*evt))
-                offlineEvents.Write(evt);
+                offlineEvents.WriteEventToLocalStorage(evt);
             events.push_back(evt);
         }
     if (events.empty())

@@ -92,7 +92,9 @@ GemUserEventRequestQueue::GemUserEventRequestQueue(Uri endpoint, PlayerIdFunc us
 GemUserEventRequestQueue::Request GemUserEventRequestQueue::Build(Verb verb, const Path &path, const Query &query,
                                                                   const std::string &body) const {
     Verbs builder = verb(SocialFrameSdk::AddressBelow(endpoint, path, query));
-    builder.Header("Content-Type", "application/json").Header("Accept", "application/json").Timeout(timeoutMs);
+    for (const auto &[name, value] : JsonHeaders)
+        builder.Header(name, value);
+    builder.Timeout(timeoutMs);
     if (!body.empty())
         builder.Body(ByteView(body).Copy());
     return builder.Build();

@@ -41,6 +41,8 @@ class GemUserEventRequestQueue final : public IRequestQueue, public Target {
 public:
     using PlayerIdFunc = std::function<FuturePtr<std::string>()>;
 
+    static constexpr std::pair<std::string_view, std::string_view> JsonHeaders[] = {
+        {"Content-Type", "application/json"}, {"Accept", "application/json"}};
     static constexpr CommonSdk::JsonSettings SerializerSettings{
         .namesEnums = true, .omitsNulls = true, .contractResolver = &PatchSerializeContractResolver};
 

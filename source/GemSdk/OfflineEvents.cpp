@@ -72,7 +72,7 @@ OfflineEvents::Copy *OfflineEvents::Find(const std::string &uuid) {
     }
 }
 
-GemUserEventPtr OfflineEvents::Read(const std::string &uuid) {
+GemUserEventPtr OfflineEvents::ReadEventFromLocalStorage(const std::string &uuid) {
     Copy *const copy = Find(uuid);
     if (!copy || copy->evt)
         return copy ? copy->evt : nullptr;
@@ -93,7 +93,7 @@ bool OfflineEvents::IsWritten(const std::string &uuid, std::string_view json) {
     return copy && copy->json == json;
 }
 
-void OfflineEvents::Write(const GemUserEventPtr &evt) {
+void OfflineEvents::WriteEventToLocalStorage(const GemUserEventPtr &evt) {
     if (evt->Category() == GemEventCategory::Solo || !IsFileName(evt->Uuid))
         return;
     Copy &copy = eventCache[evt->Uuid];

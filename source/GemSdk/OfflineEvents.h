@@ -15,11 +15,11 @@ public:
     // Of all that are there.
     std::vector<std::string> Uuids() const;
     // Or none. The same object each time, until another is written.
-    GemUserEventPtr Read(const std::string &uuid);
+    GemUserEventPtr ReadEventFromLocalStorage(const std::string &uuid);
     // Whether the file says that very text.
     bool IsWritten(const std::string &uuid, std::string_view json);
     // A Solo event has no copy.
-    void Write(const GemUserEventPtr &evt);
+    void WriteEventToLocalStorage(const GemUserEventPtr &evt);
     void Remove(const std::string &uuid);
 
 private:
