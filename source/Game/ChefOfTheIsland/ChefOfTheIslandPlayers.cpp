@@ -5,7 +5,7 @@
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/User.h"
-#include "Game/UI/ChefOfTheIslandPopupConfigs.h"
+#include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -119,10 +119,5 @@ void PassedAFriendBinder::Describe(TypeDescription<PassedAFriendBinder> type) {
 DESCRIBED_TYPE(ChefOfTheIslandPlayer, "Tarrowby.ChefOfTheIslandPlayer")
 DESCRIBED_TYPE(ChefOfTheIslandTopPlayers, "Tarrowby.ChefOfTheIslandTopPlayers")
 DESCRIBED_TYPE(PassedAFriendBinder, "Tarrowby.PassedAFriendBinder")
-
-DESCRIBED_TYPE(ChefOfTheIslandScoresPopupConfig, "Tarrowby.ChefOfTheIslandScoresPopupConfig")
-DESCRIBED_TYPE(ChefOfTheIslandTopScorePopupConfig, "Tarrowby.ChefOfTheIslandTopScorePopupConfig")
-DESCRIBED_TYPE(ChefOfTheIslandFTUEPopupConfig, "Tarrowby.ChefOfTheIslandFTUEPopupConfig")
-DESCRIBED_TYPE(PassedAFriendPopupConfig, "Tarrowby.PassedAFriendPopupConfig")
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Hostside/Scene/SceneObject.h"
+
 #include <string>
 
 // What the developers' tools want to be told. None of it need be bound.
@@ -13,6 +15,11 @@ public:
     virtual bool Enabled() const = 0;
     virtual void LoadMainDebugCanvas() = 0;
     virtual void Register(DebugCanvasView &view) = 0;
+    // Controls on a game's screen, for testers. While it is not enabled there are none.
+    virtual void CreateDebugButton(Transform &parent, Action clickAction, const std::string &buttonText,
+                                   Delegate<void(SceneObject *)> onCreated = {}) = 0;
+    virtual void CreateDebugInputText(Transform &parent, Delegate<void(const std::string &)> textEditedAction,
+                                      const std::string &placeholderText) = 0;
 };
 
 // Write the state of live events to the log.

@@ -1,9 +1,16 @@
 #pragma once
 
-#include "Game/UI/PopupConfigs.h"
+#include "Game/UI/PlainPopupConfigs.h"
 
 namespace Tarrowby {
 
-using FomoBoxMainPopupConfig = PlainPopupConfig<CanvasViewType::FOMO_BOX_MAIN_POPUP>;
+class FomoBox;
+
+struct FomoBoxOddsDisclosurePopupConfig : PlainPopupConfig<CanvasViewType::FOMO_BOX_ODDS_DISCLOSURE_POPUP> {
+    static void Describe(TypeDescription<FomoBoxOddsDisclosurePopupConfig> type);
+
+    // Of the player's boxes or of the configuration; may be none.
+    const FomoBox *Box = nullptr;
+};
 
 }

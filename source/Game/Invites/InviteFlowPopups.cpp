@@ -60,7 +60,7 @@ void InviteFlowWelcomePopupConfig::Describe(TypeDescription<InviteFlowWelcomePop
     type.Base<PopupConfig>();
 }
 void InviteFlowInfoPopupConfig::Describe(TypeDescription<InviteFlowInfoPopupConfig> type) {
-    type.Base<PopupConfig>().Field<&InviteFlowInfoPopupConfig::InviteFulfillmentLevel>("InviteFulfillmentLevel");
+    type.Base<EventPopupConfig>().Field<&InviteFlowInfoPopupConfig::InviteFulfillmentLevel>("InviteFulfillmentLevel");
 }
 void InviteFlowWelcomePopup::Describe(TypeDescription<InviteFlowWelcomePopup> type) {
     type.Base<PopupBeforeFriends>().Field<&InviteFlowWelcomePopup::inviteReqText>("inviteReqText");

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/LiveEvents/EventPopupConfig.h"
 #include "Game/UI/BasePopup.h"
-#include "Game/UI/PopupConfigs.h"
 
 namespace Hostside {
 class Label;
@@ -15,15 +15,15 @@ struct InviteFlowWelcomePopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FL
     bool Valid() const override;
     static void Describe(TypeDescription<InviteFlowWelcomePopupConfig> type);
 };
-struct InviteFlowInfoPopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FLOW_INFO_POPUP> {
+struct InviteFlowInfoPopupConfig : PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INFO_POPUP> {
     explicit InviteFlowInfoPopupConfig(int32_t inviteFulfillmentLevel = 0)
         : InviteFulfillmentLevel(inviteFulfillmentLevel) {}
     static void Describe(TypeDescription<InviteFlowInfoPopupConfig> type);
 
     int32_t InviteFulfillmentLevel;
 };
-using InviteFlowInviteSentPopupConfig = PlainPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
-using InviteFlowInviteReceivedPopupConfig = PlainPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_RECEIVED_POPUP>;
+using InviteFlowInviteSentPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
+using InviteFlowInviteReceivedPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_RECEIVED_POPUP>;
 
 // Those whose yes leads to the page with the player's friends.
 template <typename TConfig>

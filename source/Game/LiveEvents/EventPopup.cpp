@@ -6,6 +6,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Game/LiveEvents/EventComponentDrivers.h"
 #include "Game/UI/BackButton.h"
 
 namespace Tarrowby {
@@ -31,8 +32,22 @@ bool PopupOfEvent<TBase>::Setup() {
         ReportMissingEvent(*this, "id " + EventId());
         return false;
     }
+    SetupDrivers();
     Initialize();
     return true;
+}
+
+template <typename DriverModel>
+static void HandToDrivers(const Component &popup, IEventModel *model) {
+    if (const auto typed = dynamic_cast<DriverModel *>(model))
+        for (auto *driver : popup.GetComponentsInChildren<AbstractComponentDriver<DriverModel *>>(true))
+            driver->SetupComponents(typed);
+}
+
+template <std::derived_from<GamePopup> TBase>
+void PopupOfEvent<TBase>::SetupDrivers() {
+    HandToDrivers<IEventModel>(*this, Model());
+    HandToDrivers<IBaseQuestModel>(*this, Model());
 }
 
 template <std::derived_from<GamePopup> TBase>

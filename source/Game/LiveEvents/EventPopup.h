@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// Finds the live event that a popup's configuration names. A popup without its event is not shown.
+// Finds the live event that a popup's configuration names, and hands it to the drivers below the popup, for parts such
+// as timers. A popup without its event is not shown.
 template <std::derived_from<GamePopup> TBase>
 class PopupOfEvent : public TBase {
 public:
@@ -31,6 +32,8 @@ protected:
     }
 
 private:
+    void SetupDrivers();
+
     Ref<Norvex::IEventModel> model;
 };
 

@@ -1,7 +1,5 @@
 #include "Game/LiveEvents/EventUIFlow.h"
 
-#include "Game/Rewards/AbstractRewardUIFlow.h"
-
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -10,19 +8,24 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-void EventPopupUIFlow::SetEventModel(IEventModel *model) {
+template <std::derived_from<AbstractQueuedPopupUIFlow> TBase>
+void PopupFlowOfEvent<TBase>::SetEventModel(IEventModel *model) {
     eventModel = model;
     instancedPopupConfigs.clear();
 }
 
-void EventPopupUIFlow::EnqueueCopyOf(const PopupTemplate &popup) {
+template <std::derived_from<AbstractQueuedPopupUIFlow> TBase>
+std::shared_ptr<EventPopupConfig> PopupFlowOfEvent<TBase>::InstanceOf(const PopupTemplate &popup) {
     if (!popup || !eventModel)
-        return;
-    Config &copy = instancedPopupConfigs[popup.Get()];
+        return nullptr;
+    std::shared_ptr<EventPopupConfig> &copy = instancedPopupConfigs[popup.Get()];
     if (!copy)
         copy = popup->InstanceFor(eventModel->Id());
-    Enqueue(copy);
+    return copy;
 }
+
+template class PopupFlowOfEvent<AbstractQueuedPopupUIFlow>;
+template class PopupFlowOfEvent<AbstractRewardUIFlow>;
 
 static void ReportFlowError(const Type &flow, std::string_view trouble) {
     if (ILogProvider *log = Services::GetLogger(flow).Error())
@@ -30,7 +33,7 @@ static void ReportFlowError(const Type &flow, std::string_view trouble) {
 }
 
 std::optional<PlayerFacingStates> EventPopupUIFlow::StateOfLayer() const {
-    if (const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(eventModel))
+    if (const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(EventModel()))
         return layer->CurrentState();
     ReportFlowError(Type::OfObject(*this), "CreateQueue standardizedEventLayer is null!");
     return std::nullopt;
@@ -74,22 +77,16 @@ void StandardizedPopupUiFlow::Describe(TypeDescription<StandardizedPopupUiFlow> 
 DESCRIBED_TYPE(StandardizedPopupUiFlow, "Tarrowby.StandardizedPopupUiFlow")
 
 // Shows what the event has granted, or nothing.
-class StandardizedClaimedRewardUiFlow final : public AbstractRewardUIFlow,
-                                              public IEventUIFlow,
-                                              public IEventModelHolder {
+class StandardizedClaimedRewardUiFlow final : public PopupFlowOfEvent<AbstractRewardUIFlow>, public IEventUIFlow {
 public:
-    IEventModel *EventModel() const override { return eventModel; }
     void SetEventModel(IEventModel *model) override {
-        eventModel = model;
+        PopupFlowOfEvent::SetEventModel(model);
         if (IRewardSource *source = model ? model->RewardSource() : nullptr;
             source && std::ranges::count(rewardSources, source) == 0)
             rewardSources.push_back(source);
     }
 
     static void Describe(TypeDescription<StandardizedClaimedRewardUiFlow> type) { type.Base<AbstractRewardUIFlow>(); }
-
-private:
-    IEventModel *eventModel = nullptr;
 };
 DESCRIBED_TYPE(StandardizedClaimedRewardUiFlow, "Tarrowby.StandardizedClaimedRewardUiFlow")
 

@@ -2,7 +2,7 @@
 
 #include "Game/LiveEvents/EventPopupConfig.h"
 #include "Game/LiveEvents/IEventUIFlows.h"
-#include "Game/UI/Sequences/PopupUIFlow.h"
+#include "Game/Rewards/AbstractRewardUIFlow.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 
@@ -10,13 +10,14 @@
 
 namespace Tarrowby {
 
-// The base of flows that belong to one live event and show its popups.
-class EventPopupUIFlow : public AbstractQueuedPopupUIFlow, public Norvex::IEventModelHolder {
+// A flow that belongs to one live event and shows its popups.
+template <std::derived_from<AbstractQueuedPopupUIFlow> TBase>
+class PopupFlowOfEvent : public TBase, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override { return eventModel; }
     void SetEventModel(Norvex::IEventModel *model) override;
 
-    static void Describe(TypeDescription<EventPopupUIFlow> type);
+    static void Describe(TypeDescription<PopupFlowOfEvent> type) { type.template Base<TBase>(); }
 
 protected:
     using PopupTemplate = Ref<ScriptableEventPopupConfig<>>;
@@ -26,19 +27,27 @@ protected:
     T *ModelAs() const {
         return dynamic_cast<T *>(eventModel);
     }
-    // Appends this event's copy of the configuration; nothing where designers have set none.
-    void EnqueueCopyOf(const PopupTemplate &popup);
+    // This event's own, the same each time; none where designers have set none.
+    std::shared_ptr<EventPopupConfig> InstanceOf(const PopupTemplate &popup);
+    void EnqueueCopyOf(const PopupTemplate &popup) { this->Enqueue(InstanceOf(popup)); }
+
+private:
+    // It owns this flow.
+    Norvex::IEventModel *eventModel = nullptr;
+    std::map<const ScriptableEventPopupConfig<> *, std::shared_ptr<EventPopupConfig>> instancedPopupConfigs;
+};
+
+class EventPopupUIFlow : public PopupFlowOfEvent<AbstractQueuedPopupUIFlow> {
+public:
+    static void Describe(TypeDescription<EventPopupUIFlow> type);
+
+protected:
     // In place of the event's own popups.
     void EnqueueServerError() { Enqueue(BasicMessagePopupConfig::Trouble("all_error_server")); }
 
     // For flows that go by the event's standardized layer. None, after an error in the log, where it has none.
     std::optional<Norvex::PlayerFacingStates> StateOfLayer() const;
     void ReportUnhandled(Norvex::PlayerFacingStates state) const;
-
-private:
-    // It owns this flow.
-    Norvex::IEventModel *eventModel = nullptr;
-    std::map<const ScriptableEventPopupConfig<> *, Config> instancedPopupConfigs;
 };
 
 // Shows the one popup that fits the state which the event is in for the player.

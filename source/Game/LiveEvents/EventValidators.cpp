@@ -30,9 +30,9 @@ IEventModel *ScriptableValidatedEventValidator::ValidatedEventModel() {
     return nullptr;
 }
 
-bool AutoPopEventPopupValidator::IsModelValid(IEventModel &model) {
+bool AutoPopEventPopupValidator::MustPop(IEventModel &model, AutoPopOn on) {
     const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(&model);
-    return layer && (autoPopOn == AutoPopOn::Activation ? layer->MustPopOnActivate() : layer->MustPopOnDeactivate());
+    return layer && (on == AutoPopOn::Activation ? layer->MustPopOnActivate() : layer->MustPopOnDeactivate());
 }
 
 bool OptInReminderSequencedPopupValidator::IsModelValid(IEventModel &model) {

@@ -64,10 +64,13 @@ class AutoPopEventPopupValidator : public ScriptableValidatedEventValidator {
 public:
     enum class AutoPopOn : int32_t { Activation, Deactivation };
 
+    // False for an event without a standardized layer.
+    static bool MustPop(Norvex::IEventModel &model, AutoPopOn on);
+
     static void Describe(TypeDescription<AutoPopEventPopupValidator> type);
 
 protected:
-    bool IsModelValid(Norvex::IEventModel &model) override;
+    bool IsModelValid(Norvex::IEventModel &model) override { return MustPop(model, autoPopOn); }
 
 private:
     AutoPopOn autoPopOn = AutoPopOn::Activation;

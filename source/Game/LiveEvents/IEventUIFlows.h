@@ -11,5 +11,15 @@ class IDefaultPopupFlow : public virtual Norvex::IUIFlow {};
 class ILevelWonEvenUIFlow : public virtual Norvex::IUIFlow {};
 class IMapProgressEventUIFlow : public virtual Norvex::IUIFlow {};
 class IPvpEndEventUIFlow : public virtual Norvex::IUIFlow {};
+// When the event begins for the player, once for each event.
+class IActivateEventUIFlow : public virtual Norvex::IUIFlow {
+public:
+    virtual bool CanBegin() const = 0;
+};
+class ITournamentInfoPopupFlow : public virtual Norvex::IUIFlow {
+public:
+    // It then shows the event of this id.
+    virtual void SetInfoPopUpConfigId(const std::string &id) = 0;
+};
 
 }

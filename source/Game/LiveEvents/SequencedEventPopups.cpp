@@ -1,7 +1,5 @@
 #include "Game/LiveEvents/SequencedEventPopups.h"
 
-#include "Game/LiveEvents/EventValidators.h"
-
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/Priority.h"
@@ -39,6 +37,42 @@ std::shared_ptr<PopupConfig> AutoPopupLogEventPopupData::CreatePopupConfig(const
     return config;
 }
 
+// Those that go by the name of a class
+
+void NamedEventPopupData::Init() {
+    const std::vector<IEventModel *> events = Events();
+    const auto active = std::ranges::find_if(events, &IEventModel::IsActive);
+    if (const auto ranked = active != events.end() ? dynamic_cast<const IPriority *>(*active) : nullptr)
+        priority = ranked->PopupPriority();
+}
+
+std::shared_ptr<PopupConfig> NamedEventPopupData::CreatePopupConfig(const SequenceContext &) {
+    const IEventModel *event = FindEvent();
+    return event ? eventPopupConfig->InstanceFor(event->Id()) : nullptr;
+}
+
+IEventModel *EventPopupData::FindEvent() const {
+    for (IEventModel *event : Events())
+        if (allowInactiveEvents || event->IsActive())
+            return event;
+    return nullptr;
+}
+
+bool StandardizedEventAutoPopPopupData::IsModelValid(IEventModel &model) const {
+    return AutoPopEventPopupValidator::MustPop(model, autoPopOn);
+}
+
+IEventModel *StandardizedEventAutoPopPopupData::TryGetValidEventModel() const {
+    for (IEventModel *event : Events())
+        if (IsModelValid(*event))
+            return event;
+    return nullptr;
+}
+
+bool StandardizedEventAutoPopPopupData::IsDataValid(const IContext *context) {
+    return SequencedPopup::IsDataValid(context) && TryGetValidEventModel();
+}
+
 void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) {
     type.Base<SequencedPopup>().Field<&ValidatedEventPopupData::eventPopupConfig>("eventPopupConfig");
 }
@@ -49,7 +83,21 @@ void AutoPopupLogEventPopupData::Describe(TypeDescription<AutoPopupLogEventPopup
 }
 DESCRIBED_TYPE(AutoPopupLogEventPopupData, "Tarrowby.AutoPopupLogEventPopupData")
 
-// Hands its validator to its candidate when the app is initialised.
+void NamedEventPopupData::Describe(TypeDescription<NamedEventPopupData> type) {
+    type.Base<SequencedPopup>()
+        .Field<&NamedEventPopupData::eventPopupConfig>("eventPopupConfig")
+        .Field<&NamedEventPopupData::eventTypeName>("eventTypeName");
+}
+void EventPopupData::Describe(TypeDescription<EventPopupData> type) {
+    type.Base<NamedEventPopupData>().Field<&EventPopupData::allowInactiveEvents>("allowInactiveEvents");
+}
+void StandardizedEventAutoPopPopupData::Describe(TypeDescription<StandardizedEventAutoPopPopupData> type) {
+    type.Base<NamedEventPopupData>().Field<&StandardizedEventAutoPopPopupData::autoPopOn>("autoPopOn");
+}
+DESCRIBED_TYPE(EventPopupData, "Tarrowby.ScriptableSequencedEventPopup.PopupData")
+DESCRIBED_TYPE(StandardizedEventAutoPopPopupData, "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup.PopupData")
+
+// Prepares its candidate when the app is initialised: hands it its validator, or has it look for its event.
 template <typename T>
 class SequencedEventPopupAsset final : public ScriptableSequencedPopup<T> {
 public:
@@ -59,10 +107,17 @@ public:
 
 protected:
     void OnEnabled() override {
-        RootProjectContext::OnAppInitialized().Add(
-            {this, [this] { this->Data().SetValidator(this->validator.Get()); }});
+        RootProjectContext::OnAppInitialized().Add({this, [this] {
+                                                        if constexpr (std::derived_from<T, NamedEventPopupData>)
+                                                            this->Data().Init();
+                                                        else
+                                                            this->Data().SetValidator(this->validator.Get());
+                                                    }});
     }
 };
+DESCRIBED_TYPE(SequencedEventPopupAsset<EventPopupData>, "Tarrowby.ScriptableSequencedEventPopup")
+DESCRIBED_TYPE(SequencedEventPopupAsset<StandardizedEventAutoPopPopupData>,
+               "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup")
 DESCRIBED_TYPE(SequencedEventPopupAsset<ValidatedEventPopupData>, "Tarrowby.ScriptableSequencedValidatedEventPopup")
 DESCRIBED_TYPE(SequencedEventPopupAsset<AutoPopupLogEventPopupData>,
                "Tarrowby.ScriptableSequencedAutoPopupLogEventPopup")

@@ -67,11 +67,7 @@ void PetCollectionBadge::OnPopupGone() {
     ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION_COMPLETE);
 }
 
-void PetCollectionPopupConfig::Describe(TypeDescription<PetCollectionPopupConfig> type) {
-    type.Base<PopupConfig>().Field<&PetCollectionPopupConfig::OpenCustomizationScreen>("OpenCustomizationScreen");
-}
 void PetCollectionBadge::Describe(TypeDescription<PetCollectionBadge> type) { type.Base<AbstractBadge>(); }
 DESCRIBED_TYPE(PetCollectionBadge, "Tarrowby.PetCollectionBadge")
-DESCRIBED_TYPE(PetCollectionPopupConfig, "Tarrowby.PetCollectionPopupConfig")
 
 }

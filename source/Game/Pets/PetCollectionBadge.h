@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Map/Badges/AbstractBadge.h"
-#include "Game/Pets/PetCollectionPopupConfig.h"
+#include "Game/Pets/PetPopupConfigs.h"
 
 #include "Engine/UI/Screens/PopupWatch.h"
 

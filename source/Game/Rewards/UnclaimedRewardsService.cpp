@@ -32,6 +32,12 @@ IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
     return unclaimed;
 }
 
+UnclaimedRewardsPopupConfig::UnclaimedRewardsPopupConfig() {
+    type = CanvasViewType::UNCLAIMED_REWARDS;
+    if (const ServiceRef<IUnclaimedRewardsService> unclaimed; unclaimed)
+        SetRewards(unclaimed->GetRewards());
+}
+
 void UnclaimedRewardsServiceInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<IUnclaimedRewardsService>(std::make_shared<Config>(config));
 }
@@ -39,6 +45,11 @@ void UnclaimedRewardsServiceInstaller::SetConfigurationObject() {
 void UnclaimedRewardsService::Config::Describe(TypeDescription<Config> type) {
     type.Field<&Config::whitelistTypes>("whitelistTypes");
 }
+
+void UnclaimedRewardsPopupConfig::Describe(TypeDescription<UnclaimedRewardsPopupConfig> type) {
+    type.Base<UnifiedRewardPopupConfig>();
+}
+DESCRIBED_TYPE(UnclaimedRewardsPopupConfig, "Tarrowby.UnclaimedRewardsPopupConfig")
 
 void UnclaimedRewardsService::Describe(TypeDescription<UnclaimedRewardsService> type) {
     type.Interface<IUnclaimedRewardsService>().Constructor<const Config &, IRewardFlowManager &>().Mark(

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/UI/CanvasViewType.h"
+
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 
@@ -29,6 +31,12 @@ public:
 private:
     Config config;
     Norvex::IRewardFlowManager &rewardFlowManager;
+};
+
+// Shows all that there is of them when it is made.
+struct UnclaimedRewardsPopupConfig : Norvex::UnifiedRewardPopupConfig {
+    UnclaimedRewardsPopupConfig();
+    static void Describe(TypeDescription<UnclaimedRewardsPopupConfig> type);
 };
 
 class UnclaimedRewardsServiceInstaller final

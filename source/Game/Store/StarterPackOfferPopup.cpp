@@ -63,7 +63,7 @@ std::string StarterPackOfferPopup::GetPopupCd(std::string_view) const {
 }
 
 void StarterPackOfferPopupConfig::Describe(TypeDescription<StarterPackOfferPopupConfig> type) {
-    type.Base<PopupConfig>().Field<&StarterPackOfferPopupConfig::overrideLocation>("overrideLocation");
+    type.Base<EventPopupConfig>().Field<&StarterPackOfferPopupConfig::overrideLocation>("overrideLocation");
 }
 void StarterPackOfferPopup::Describe(TypeDescription<StarterPackOfferPopup> type) {
     type.Base<BasePopup>()
@@ -71,6 +71,8 @@ void StarterPackOfferPopup::Describe(TypeDescription<StarterPackOfferPopup> type
         .Field<&StarterPackOfferPopup::limitedTmp>("limitedTmp");
 }
 DESCRIBED_TYPE(StarterPackOfferPopupConfig, "Tarrowby.StarterPackOfferPopupConfig")
+DESCRIBED_TYPE(ScriptableEventPopupConfig<StarterPackOfferPopupConfig>,
+               "Tarrowby.ScriptableStarterPackOfferPopupConfig")
 DESCRIBED_TYPE(StarterPackOfferPopup, "Tarrowby.StarterPackOfferPopup")
 
 }

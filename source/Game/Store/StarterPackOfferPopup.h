@@ -1,16 +1,15 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/LiveEvents/EventPopupConfig.h"
 #include "Game/Store/Products/OfferBundles.h"
 #include "Game/UI/BasePopup.h"
-#include "Game/UI/CanvasViewType.h"
 
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
-struct StarterPackOfferPopupConfig : Norvex::PopupConfig {
-    StarterPackOfferPopupConfig() { type = CanvasViewType::STARTER_PACK_OFFER; }
+struct StarterPackOfferPopupConfig : PlainEventPopupConfig<CanvasViewType::STARTER_PACK_OFFER> {
     // Where the offer is made, as OfferConstants::Locations names it.
     std::string Location() const { return overrideLocation.empty() ? "postGame" : overrideLocation; }
     static void Describe(TypeDescription<StarterPackOfferPopupConfig> type);

@@ -2,8 +2,6 @@
 
 #include "Foundation/Random.h"
 
-#include <vector>
-
 namespace Hostside {
 
 namespace {
@@ -65,6 +63,52 @@ private:
     const float jumps;
 };
 
+// Through points in the world. The line is followed in short straight pieces, by their length.
+class PathTween final : public TweenAction {
+public:
+    PathTween(Transform *transform, std::vector<Vector3> points)
+        : TweenAction(&Require(transform, "transform")), transform(*transform), points(std::move(points)) {}
+
+    Numbers Begin() const override {
+        const Vector3 position = transform.Position();
+        return {position.x, position.y, position.z};
+    }
+    void Apply(const Numbers &from, float part) const override {
+        const Vector3 start(from[0], from[1], from[2]);
+        const int pieces = int(points.size()) * piecesBetweenPoints;
+        float left = 0;
+        for (int piece = 0; piece < pieces; ++piece)
+            left += LengthOf(start, piece);
+        left *= Math::Clamp01(part);
+
+        int piece = 0;
+        for (; piece < pieces - 1 && LengthOf(start, piece) < left; ++piece)
+            left -= LengthOf(start, piece);
+        const float length = LengthOf(start, piece);
+        const float way = length > 0 ? left / length : 1;
+        transform.SetPosition(Math::Lerp(PlaceAt(start, piece), PlaceAt(start, piece + 1), way));
+    }
+
+private:
+    static constexpr int piecesBetweenPoints = 10;
+
+    float LengthOf(const Vector3 &start, int piece) const {
+        return (PlaceAt(start, piece + 1) - PlaceAt(start, piece)).Magnitude();
+    }
+    // Where a piece begins. Between two points the direction is given by those before and after them.
+    Vector3 PlaceAt(const Vector3 &start, int piece) const {
+        const int index = piece / piecesBetweenPoints;
+        const float t = float(piece % piecesBetweenPoints) / piecesBetweenPoints;
+        const auto point = [&](int i) { return i <= 0 ? start : points[std::min(size_t(i), points.size()) - 1]; };
+        const Vector3 a = point(index - 1), b = point(index), c = point(index + 1), d = point(index + 2);
+        return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+               0.5f;
+    }
+
+    Transform &transform;
+    const std::vector<Vector3> points;
+};
+
 // Swings about the value that there was, through the points that it is given.
 class SwingTween final : public TweenAction {
 public:
@@ -113,6 +157,12 @@ TweenStep &TweenStep::SetLoops(int count, bool back) {
 
 TweenStep TweenStep::Move(Transform *transform, const Vector3 &position, float duration) {
     return {duration, std::make_unique<MoveTween>(transform, position, false)};
+}
+
+TweenStep TweenStep::MoveAlong(Transform *transform, std::vector<Vector3> points, float duration) {
+    if (points.empty())
+        throw ArgumentError("A way needs at least one point");
+    return {duration, std::make_unique<PathTween>(transform, std::move(points))};
 }
 
 TweenStep TweenStep::MoveLocal(Transform *transform, const Vector3 &position, float duration) {

@@ -6,6 +6,7 @@
 #include "Hostside/Scene/Transform.h"
 
 #include <memory>
+#include <vector>
 
 namespace Hostside {
 
@@ -35,6 +36,8 @@ public:
 
     // In the world.
     static TweenStep Move(Transform *transform, const Vector3 &position, float duration);
+    // From where it is then through all these points, in a smooth line and at an even pace.
+    static TweenStep MoveAlong(Transform *transform, std::vector<Vector3> points, float duration);
     // Relative to the parent.
     static TweenStep MoveLocal(Transform *transform, const Vector3 &position, float duration);
     static TweenStep Scale(Transform *transform, const Vector3 &scale, float duration);

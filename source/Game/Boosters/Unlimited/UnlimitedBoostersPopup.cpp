@@ -103,7 +103,6 @@ void UnlimitedBoostersPopup::Describe(TypeDescription<UnlimitedBoostersPopup> ty
         .Method<&UnlimitedBoostersPopup::ShowInfo>("ShowInfo")
         .Method<&UnlimitedBoostersPopup::HideInfo>("HideInfo");
 }
-DESCRIBED_TYPE(UnlimitedBoostersPopupConfig, "Tarrowby.UnlimitedBoostersPopupConfig")
 DESCRIBED_TYPE(UnlimitedBoostersPopupPanel, "Tarrowby.UnlimitedBoostersPopupPanel")
 DESCRIBED_TYPE(UnlimitedBoostersPopup, "Tarrowby.UnlimitedBoostersPopup")
 

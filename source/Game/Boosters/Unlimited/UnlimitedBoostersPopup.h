@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Game/UI/BasePopup.h"
+#include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
-#include "Game/UI/UnlimitedBoostersPopupConfig.h"
 
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/Image.h"

@@ -19,6 +19,14 @@ std::shared_ptr<Norvex::PopupConfig> IBiscaneWalkQuestModel::NewFailurePopupConf
     return config;
 }
 
+void BiscaneWalkCompleteRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConfig &other) {
+    UnifiedRewardPopupConfig::CopyFrom(other);
+    if (const auto boxed = dynamic_cast<const IUnifiedRewardBoxOverrideConfig *>(&other)) {
+        openedBoxSprite = boxed->OpenedBoxSprite();
+        closedBoxSprite = boxed->ClosedBoxSprite();
+    }
+}
+
 void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> type) {
     type.Base<EventPopupConfig>()
         .Field<&BiscaneWalkPopupConfig::title>("title")
@@ -28,5 +36,15 @@ void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> ty
         .Field<&BiscaneWalkPopupConfig::showTimer>("showTimer");
 }
 DESCRIBED_TYPE(BiscaneWalkPopupConfig, "Tarrowby.BiscaneWalkPopupConfig")
+DESCRIBED_TYPE(ScriptableBiscaneWalkPopupConfig, "Tarrowby.ScriptableBiscaneWalkPopupConfig")
+
+void BiscaneWalkCompleteRewardPopupConfig::Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type) {
+    type.Base<UnifiedRewardPopupConfig>()
+        .Field<&BiscaneWalkCompleteRewardPopupConfig::openedBoxSprite>("openedBoxSprite")
+        .Field<&BiscaneWalkCompleteRewardPopupConfig::closedBoxSprite>("closedBoxSprite");
+}
+DESCRIBED_TYPE(BiscaneWalkCompleteRewardPopupConfig, "Tarrowby.BiscaneWalkCompleteRewardPopupConfig")
+DESCRIBED_TYPE(ScriptableBiscaneWalkCompleteRewardPopupConfig,
+               "Tarrowby.ScriptableBiscaneWalkCompleteRewardPopupConfig")
 
 }

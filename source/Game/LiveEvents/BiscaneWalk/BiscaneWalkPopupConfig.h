@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/Rewards/Flows/UnifiedRewardPopup.h"
 
 namespace Tarrowby {
 
@@ -16,5 +17,20 @@ struct BiscaneWalkPopupConfig : EventPopupConfig {
     bool showVwIslandBg = false;
     bool showTimer = false;
 };
+using ScriptableBiscaneWalkPopupConfig = ScriptableEventPopupConfig<BiscaneWalkPopupConfig>;
+
+// What the end of the walk has brought comes in a box of its own.
+struct BiscaneWalkCompleteRewardPopupConfig : Norvex::UnifiedRewardPopupConfig, IUnifiedRewardBoxOverrideConfig {
+    bool AlwaysShowBox() const override { return false; }
+    WeakReference OpenedBoxSprite() const override { return openedBoxSprite; }
+    WeakReference ClosedBoxSprite() const override { return closedBoxSprite; }
+    void CopyFrom(const UnifiedRewardPopupConfig &other) override;
+    static void Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type);
+
+private:
+    WeakReference openedBoxSprite;
+    WeakReference closedBoxSprite;
+};
+using ScriptableBiscaneWalkCompleteRewardPopupConfig = ScriptablePopupConfig<BiscaneWalkCompleteRewardPopupConfig>;
 
 }

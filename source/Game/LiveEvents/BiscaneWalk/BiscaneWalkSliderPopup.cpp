@@ -42,6 +42,8 @@ void BiscaneWalkSliderPopup::Describe(TypeDescription<BiscaneWalkSliderPopup> ty
     type.Base<BasePopup>().Field<&BiscaneWalkSliderPopup::descriptionText>("descriptionText");
 }
 DESCRIBED_TYPE(BiscaneWalkSliderPopupConfig, "Tarrowby.BiscaneWalkSliderPopupConfig")
+DESCRIBED_TYPE(ScriptableEventPopupConfig<BiscaneWalkSliderPopupConfig>,
+               "Tarrowby.ScriptableBiscaneWalkProgressSliderPopupConfig")
 DESCRIBED_TYPE(BiscaneWalkSliderPopup, "Tarrowby.BiscaneWalkSliderPopup")
 
 }

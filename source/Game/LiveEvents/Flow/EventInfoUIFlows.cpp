@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
 
 #include "Game/Events/MapEvents.h"
+#include "Game/LiveEvents/IEventPopupTraits.h"
 
 #include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
@@ -9,7 +10,23 @@ namespace Tarrowby {
 
 void BaseEventInfoUIFlow::CreateQueue() {
     if (EventModel() && EventModel()->IsActive())
-        EnqueueCopyOf(infoPopupConfig);
+        Enqueue(InfoPopupConfig());
+}
+
+bool DefaultEventActivateUIFlow::CanBegin() const {
+    const auto event = ModelAs<IActivationEventModel>();
+    return event && !event->HasShownActivationUi();
+}
+
+void DefaultEventActivateUIFlow::Exit() {
+    if (const auto event = ModelAs<IActivationEventModel>())
+        event->SetHasShownActivationUi(true);
+    BaseEventInfoUIFlow::Exit();
+}
+
+void TournamentEventInfoUIFlow::SetInfoPopUpConfigId(const std::string &id) {
+    if (const auto config = InfoPopupConfig())
+        config->ID = id;
 }
 
 void DefaultEventStandaloneInfoToPreLevelUIFlow::Exit() {
@@ -20,6 +37,18 @@ void DefaultEventStandaloneInfoToPreLevelUIFlow::Exit() {
 void BaseEventInfoUIFlow::Describe(TypeDescription<BaseEventInfoUIFlow> type) {
     type.Base<EventPopupUIFlow>().Field<&BaseEventInfoUIFlow::infoPopupConfig>("infoPopupConfig");
 }
+void DefaultEventInfoUIFlow::Describe(TypeDescription<DefaultEventInfoUIFlow> type) {
+    type.Base<BaseEventInfoUIFlow>();
+}
+void DefaultEventActivateUIFlow::Describe(TypeDescription<DefaultEventActivateUIFlow> type) {
+    type.Base<BaseEventInfoUIFlow>();
+}
+void TournamentEventInfoUIFlow::Describe(TypeDescription<TournamentEventInfoUIFlow> type) {
+    type.Base<DefaultEventInfoUIFlow>();
+}
+void TreasureHuntOptInUIFlow::Describe(TypeDescription<TreasureHuntOptInUIFlow> type) {
+    type.Base<BaseEventInfoUIFlow>();
+}
 void DefaultEventStandaloneInfoUIFlow::Describe(TypeDescription<DefaultEventStandaloneInfoUIFlow> type) {
     type.Base<BaseEventInfoUIFlow>();
 }
@@ -28,6 +57,10 @@ void DefaultEventStandaloneInfoToPreLevelUIFlow::Describe(
     type.Base<DefaultEventStandaloneInfoUIFlow>();
 }
 DESCRIBED_TYPE(BaseEventInfoUIFlow, "Tarrowby.BaseEventInfoUIFlow")
+DESCRIBED_TYPE(DefaultEventInfoUIFlow, "Tarrowby.DefaultEventInfoUIFlow")
+DESCRIBED_TYPE(DefaultEventActivateUIFlow, "Tarrowby.DefaultEventActivateUIFlow")
+DESCRIBED_TYPE(TournamentEventInfoUIFlow, "Tarrowby.TournamentEventInfoUIFlow")
+DESCRIBED_TYPE(TreasureHuntOptInUIFlow, "Tarrowby.TreasureHuntOptInUIFlow")
 DESCRIBED_TYPE(DefaultEventStandaloneInfoUIFlow, "Tarrowby.DefaultEventStandaloneInfoUIFlow")
 DESCRIBED_TYPE(DefaultEventStandaloneInfoToPreLevelUIFlow, "Tarrowby.DefaultEventStandaloneInfoToPreLevelUIFlow")
 

@@ -11,12 +11,51 @@ public:
 
 protected:
     void CreateQueue() override;
+    // This event's own; none where designers have set none.
+    std::shared_ptr<EventPopupConfig> InfoPopupConfig() { return InstanceOf(infoPopupConfig); }
 
 private:
     PopupTemplate infoPopupConfig;
 };
 
-// The same, as a component that an event can be asked for by its class.
+// What the event's badge opens, and what others may ask for by this class.
+class DefaultEventInfoUIFlow : public BaseEventInfoUIFlow, public IDefaultPopupFlow {
+public:
+    static void Describe(TypeDescription<DefaultEventInfoUIFlow> type);
+};
+
+// Introduces the event. Who asks CanBegin first shows it once for each event.
+class DefaultEventActivateUIFlow final : public BaseEventInfoUIFlow, public IActivateEventUIFlow {
+public:
+    bool CanBegin() const override;
+
+    static void Describe(TypeDescription<DefaultEventActivateUIFlow> type);
+
+protected:
+    void Exit() override;
+};
+
+// At once, over what is open.
+class TournamentEventInfoUIFlow final : public DefaultEventInfoUIFlow, public ITournamentInfoPopupFlow {
+public:
+    void SetInfoPopUpConfigId(const std::string &id) override;
+
+    static void Describe(TypeDescription<TournamentEventInfoUIFlow> type);
+
+protected:
+    void SetNextPopup(const Config &config) override { popupService->DisplayImmediate(config); }
+};
+
+// Invites the player to the hunt, also before it is active.
+class TreasureHuntOptInUIFlow final : public BaseEventInfoUIFlow {
+public:
+    static void Describe(TypeDescription<TreasureHuntOptInUIFlow> type);
+
+protected:
+    void CreateQueue() override { Enqueue(InfoPopupConfig()); }
+};
+
+// The same as their base, as a component that an event can be asked for by its class.
 class DefaultEventStandaloneInfoUIFlow : public BaseEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<DefaultEventStandaloneInfoUIFlow> type);

@@ -6,6 +6,9 @@ namespace Tarrowby {
 
 class IKenoGemModel : public virtual Norvex::IEventModel {
 public:
+    // A card that the player has handed in, and what it has won.
+    struct ScoredCard;
+
     // The server's time is known.
     virtual bool TimeValid() const = 0;
     // The event has ended.

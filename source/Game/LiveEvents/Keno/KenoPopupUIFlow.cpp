@@ -1,6 +1,6 @@
 #include "Game/LiveEvents/EventUIFlow.h"
 #include "Game/LiveEvents/Keno/IKenoGemModel.h"
-#include "Game/LiveEvents/Keno/KenoPopupConfigs.h"
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 #include "Foundation/Describe.h"
 

@@ -3,6 +3,7 @@
 #include "Engine/LiveEvents/IEventModel.h"
 
 #include <memory>
+#include <vector>
 
 namespace Tarrowby {
 
@@ -13,6 +14,8 @@ class IBasicPVPModel : public virtual Norvex::IEventModel {
 public:
     // Of its own kind, under its id. Never none.
     virtual std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const = 0;
+    // Appends who else grants rewards that are shown with its own, after its ranking.
+    virtual void AddCustomRewardSourcesAfterLeaderboard(std::vector<Norvex::IRewardSource *> &) {}
 };
 
 }

@@ -10,7 +10,7 @@
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
-#include "Game/UI/ChefOfTheIslandPopupConfigs.h"
+#include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Game/LiveEvents/IQuestForPieces.h"
+#include "Game/Themes/EventThemeData.h"
+#include "Game/Themes/ThemeBinder.h"
+#include "Game/Themes/ThemedImage.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Dresses the popup of a collection in the season's look, by the piece that is collected.
+class CollectionTimePopupThemeBinder final : public AbstractThemeBinder<CollectionTimeThemeData> {
+public:
+    // Before the popup is bound.
+    void SetQuestModel(IQuestForPieces *model) { questModel = model; }
+
+    static void Describe(TypeDescription<CollectionTimePopupThemeBinder> type);
+
+protected:
+    void BindThemeData(CollectionTimeThemeData *themeData) override;
+
+private:
+    void RegisterAtlases(const CollectionTimeThemeData *themeData) const;
+
+    WeakReference defaultSpriteAtlas;
+    Ref<Image> blockImage;
+    ThemedImage bannerImage;
+    ThemedImage characterImage;
+    std::string defaultTitleTextKey;
+    Ref<Label> titleText;
+    std::string defaultIntroTextKey;
+    // Has a place for the introduction.
+    std::string bodyTextKey;
+    Ref<Label> bodyText;
+
+    Ref<IQuestForPieces> questModel;
+};
+
+}
