@@ -67,9 +67,8 @@ void BaseCustomerRelationshipEvent::complete() {
     if (type() == "sale")
         values.Set("comp_id", "comp_sale");
     else if (type() == "deep_link" && data::Lenient<std::string>(currentData, "type") == "web_url")
-        values.Set("comp_id", data::ValueAt(currentData, "link") == data::ValueAt(currentData, "deeplink")
-                                  ? "comp_reeng"
-                                  : "comp_install");
+        values.Set("comp_id",
+                   link && link == data::Lenient<std::string>(currentData, "deeplink") ? "comp_reeng" : "comp_install");
     manager->markComplete(_trigger, currentId, values, data::ValueAt(currentEvent, "actionIds"));
 }
 

@@ -244,8 +244,9 @@ TEST_F(OlderCampaignTest, AnalyticsFollowAPromotionFromItsShowingToItsEnd) {
     const std::string popup = "popup: {width: 9, height: 9, assets: []}";
     Say("more: {type: 'more_games', data: {link: 'a?b', second: {analytics: {offer: 2}}}, " + popup +
             "}, badge: {type: 'map_badge', " + popup +
-            "}, app: {type: 'deep_link', data: {type: 'web_url', link: 'web', deeplink: 'app'}}",
-        "T: {type: 'wat', events: ['more', 'badge', 'app']}");
+            "}, app: {type: 'deep_link', data: {type: 'web_url', link: 'web', deeplink: 'app'}}"
+            ", installed: {type: 'deep_link', data: {type: 'web_url', link: 'app', deeplink: 'app'}}",
+        "T: {type: 'wat', events: ['more', 'badge', 'app', 'installed']}");
     Begin();
     const Event event = Campaigns().checkForEvent("T");
     ASSERT_TRUE(event->hasNext());
@@ -257,9 +258,11 @@ TEST_F(OlderCampaignTest, AnalyticsFollowAPromotionFromItsShowingToItsEnd) {
     ASSERT_TRUE(event->hasNext());
     event->popup()->show();
     event->popup()->click("anything");
-    ASSERT_TRUE(event->hasNext());
-    event->seen();
-    event->complete();
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(event->hasNext());
+        event->seen();
+        event->complete();
+    }
 
     std::vector<std::string> told;
     for (const auto &[id, values] : Told()) {
@@ -271,7 +274,8 @@ TEST_F(OlderCampaignTest, AnalyticsFollowAPromotionFromItsShowingToItsEnd) {
     EXPECT_THAT(told,
                 ElementsAre("CRM_PROMO_SEEN more", "CRM_PROMO_CLICKED more close", "CRM_PROMO_CLICKED more second 2",
                             "CRM_PROMO_SEEN badge", "CRM_PROMO_CLICKED badge open_popup", "CRM_PROMO_SEEN app",
-                            "CRM_PROMO_COMPLETED app comp_install"));
+                            "CRM_PROMO_COMPLETED app comp_install", "CRM_PROMO_SEEN installed",
+                            "CRM_PROMO_COMPLETED installed comp_reeng"));
     EXPECT_EQ(Told()[2].second["click_id"], Value(clickId));
 }
 
