@@ -2,6 +2,8 @@
 
 #include "Foundation/Format.h"
 
+#include <algorithm>
+
 namespace Kelvane::StorekitSdk {
 
 void StorekitEventDispatcher::AddListener(IStorekitListener *listener) {

@@ -37,8 +37,7 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32
     glGenTextures(1, &number);
     glActiveTexture(GL_TEXTURE0 + PictureUnit);
     glBindTexture(GL_TEXTURE_2D, number);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 pixels.empty() ? nullptr : pixels.data());
+    // The sampling comes first: it tells the driver for how many levels to take memory.
     const bool isSmooth = filter == FilterMode::Bilinear;
     const bool hasLevels = isSmooth && !pixels.empty();
     SetSampling(GL_TEXTURE_2D,
@@ -46,6 +45,8 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, std::span<const Color32
                 : isSmooth ? GL_LINEAR
                            : GL_NEAREST,
                 isSmooth ? GL_LINEAR : GL_NEAREST, wrap == WrapMode::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.empty() ? nullptr : pixels.data());
     if (hasLevels)
         glGenerateMipmap(GL_TEXTURE_2D);
 }
@@ -56,7 +57,6 @@ GraphicsTexture::GraphicsTexture(const Vector2Int &size, int levels)
     glGenTextures(1, &number);
     glActiveTexture(GL_TEXTURE0 + PictureUnit);
     glBindTexture(GL_TEXTURE_2D, number);
-    // First, so that the driver takes the memory of all levels in one go.
     SetSampling(GL_TEXTURE_2D, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
     for (int level = 0; level < levels; ++level)
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, std::max(size.x >> level, 1), std::max(size.y >> level, 1), 0,

@@ -4,12 +4,12 @@
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Device/Folders.h"
-#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Window.h"
-#include "StandIns/Phone/OwnersAge.h"
 
 #include <benchmark/benchmark.h>
 
@@ -19,30 +19,43 @@ namespace Tarrowby {
 
 namespace {
 
+std::shared_ptr<Norvex::PopupConfig> MakeConfig(int32_t id) {
+    std::shared_ptr<Norvex::PopupConfig> config;
+    if (id == CanvasViewType::STORE)
+        config = std::make_shared<StorePopupConfig>();
+    else
+        config = std::make_shared<Norvex::GenericPopupConfig>();
+    config->type = id;
+    return config;
+}
+
+// Without a graphics card, other threads paint the screen.
+void WaitUntilPainted() {
+    if (Graphics *graphics = Graphics::Current())
+        graphics->Read(graphics->ScreenTarget(), {0, 0, 1, 1});
+}
+
 // The first opening of a popup over the title, with the reading of its files: from the request to the end of the second
-// frame, in which it moves. Drawn at 1080 by 1920, it also makes its pictures; look at the processor's time then, since
-// without a graphics card other threads paint the screen.
+// frame, in which it moves. Drawn at 1080 by 1920, it also makes its pictures.
 void OpeningAPopup(benchmark::State &state) {
     const std::filesystem::path data = std::filesystem::temp_directory_path() / "PopupBenchmarks";
     Folders::SetRoot(data);
     std::optional<Window> window;
     if (state.range(1))
         window.emplace(Window::Options{.size = {1080, 1920}, .isOffscreen = true});
-    StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
-    Stage::Current().SetSceneOrder({"Start"});
-    Stage::Current().LoadScene(0);
-    PlayFrames(90);
+    // Long enough for the pictures that the map will need.
+    StartGame(300);
 
-    const auto config = state.range(0) == CanvasViewType::STORE ? std::make_shared<StorePopupConfig>()
-                                                                : std::make_shared<Norvex::PopupConfig>();
-    config->type = int32_t(state.range(0));
+    const std::shared_ptr<Norvex::PopupConfig> config = MakeConfig(int32_t(state.range(0)));
+    WaitUntilPainted();
     for (auto _ : state) {
         Norvex::Services::Popup()->SetNextPopup(config);
         PlayFrames(2);
+        WaitUntilPainted();
     }
-    const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
-    if (!popup || !popup->IsShowing())
-        state.SkipWithError("The popup has not come");
+    const auto shown = Norvex::Services::Popup()->CurrentPopupConfig();
+    if (shown != config || !Norvex::Services::Popup()->CurrentPopup()->IsShowing())
+        state.SkipWithError(Format("The popup has not come, but {0}", shown ? shown->type : 0).c_str());
 
     Stage::Current().Quit();
     window.reset();

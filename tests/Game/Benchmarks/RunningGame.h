@@ -1,6 +1,9 @@
 #pragma once
 
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/ProcessState.h"
+#include "Game/Accounts/RestoreProgressService.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/Stage.h"
@@ -23,15 +26,22 @@ inline void PlayFrames(int count) {
         FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
 }
 
-// The whole game so many frames after its start, with a data folder of its own.
+// Up to the title, so many frames after the start. The game asks a new player nothing.
+inline void StartGame(int frames = 90) {
+    StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
+    Norvex::RootProjectContext::OnAppInitialized().Add(
+        [] { Norvex::ServiceRef<RestoreProgressService>()->PassOver(); });
+    Stage::Current().SetSceneOrder({"Start"});
+    Stage::Current().LoadScene(0);
+    PlayFrames(frames);
+}
+
+// The whole game, with a data folder of its own.
 class RunningGame {
 public:
     explicit RunningGame(int frames = 90) {
         Folders::SetRoot(data);
-        StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
-        Stage::Current().SetSceneOrder({"Start"});
-        Stage::Current().LoadScene(0);
-        PlayFrames(frames);
+        StartGame(frames);
     }
     ~RunningGame() {
         Stage::Current().Quit();

@@ -28,6 +28,8 @@ Routine CanvasOverlay::TakeSnapshot(Action onSnapshotComplete) {
     // Another view may have come, or this one gone.
     if (config && currentCanvasViewConfig == config) {
         currentSnapshot = Texture2D::OfScreen();
+        // It lies on the screen pixel by pixel, and needs no smaller copies of itself.
+        currentSnapshot->SetFilter(FilterMode::Point);
         Paint(config.get(), config->useSnapshotBackground ? currentSnapshot.get() : nullptr);
     }
     onSnapshotComplete();
