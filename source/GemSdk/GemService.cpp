@@ -122,16 +122,24 @@ GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
     return changed;
 }
 
-GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback rollback) {
-    const Number sent = NoteChange(evt);
+GemUserEventFuture GemService::Send(const GemUserEventPtr &evt, Number sent) {
     return Context()
         ->Then(
             WhileAlive(this, [=, this](const Dictionary &context) { return SelectIfUseOneshotUpdate(evt, context); }))
         ->Then(WhileAlive(
-            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }))
-        ->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
-            return EventNotSyncedWithServer(evt, failure, sent, rollback);
-        }));
+            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }));
+}
+
+GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback rollback) {
+    const Number sent = NoteChange(evt);
+    // The program may end before there is an answer.
+    if (IsOfflineMode() && !IsSolo(*evt)) {
+        evt->UpdatedAt = GemTime::Now();
+        offlineEvents.WriteEventToLocalStorage(evt);
+    }
+    return Send(evt, sent)->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
+        return EventNotSyncedWithServer(evt, failure, sent, rollback);
+    }));
 }
 
 GemUserEventFuture GemService::SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context) {
@@ -150,8 +158,12 @@ GemUserEventPtr GemService::EventSyncedWithServer(const GemUserEventPtr &evt, co
     if (const GemUserEventPtr newer = Newest(*updated, sent))
         return newer;
     evt->Offline = updated->Offline = false;
-    if (IsOfflineMode() && sent > lastOfOtherPlayer)
-        offlineEvents.WriteEventToLocalStorage(updated);
+    if (sent > lastOfOtherPlayer) {
+        // For answers that are older still.
+        changes[updated->Uuid].evt = updated;
+        if (IsOfflineMode())
+            offlineEvents.WriteEventToLocalStorage(updated);
+    }
     return updated;
 }
 
@@ -224,39 +236,31 @@ void GemService::CheckForProgressRewards(GemUserEvent &evt) {
 
 // Changes
 
+GemUserEventFuture GemService::RefuseTransition(const GemUserEvent &evt, std::string_view rule) {
+    return LogFuture(LogLevel::Warn, std::make_exception_ptr(GemStateException(
+                                         "Bad GemUserEvent state transition! Can only {0}. Event Id={1}, State={2}",
+                                         rule, evt.Id, NameOf(evt.State))));
+}
+
 GemUserEventFuture GemService::Start(const GemUserEventPtr &evt) {
     if (evt->State != GemUserEventState::Ready)
-        return LogFuture(LogLevel::Warn,
-                         std::make_exception_ptr(GemStateException(
-                             "Bad GemUserEvent state transition! Can only start an event that is in Ready state. "
-                             "Event Id={0}, State={1}",
-                             evt->Id, NameOf(evt->State))));
+        return RefuseTransition(*evt, "start an event that is in Ready state");
     evt->State = GemUserEventState::InProgress;
     if (evt->Category() == GemEventCategory::Offline) {
         evt->StartedAt = GemTime::Now();
         if (!evt->EndsAt && evt->Event->Timing && evt->Event->Timing->Duration)
             evt->EndsAt = *evt->StartedAt + *evt->Event->Timing->Duration;
     }
-    const Number sent = NoteChange(evt);
-    return Context()
-        ->Then(
-            WhileAlive(this, [=, this](const Dictionary &context) { return SelectIfUseOneshotUpdate(evt, context); }))
-        ->Then(WhileAlive(
-            this, [=, this](const GemUserEventPtr &updated) { return EventSyncedWithServer(evt, updated, sent); }))
-        ->Recover([evt](const std::exception_ptr &failure) -> GemUserEventPtr {
-            evt->Offline = true;
-            evt->State = GemUserEventState::Ready;
-            std::rethrow_exception(failure);
-        });
+    return Send(evt, NoteChange(evt))->Recover([evt](const std::exception_ptr &failure) -> GemUserEventPtr {
+        evt->Offline = true;
+        evt->State = GemUserEventState::Ready;
+        std::rethrow_exception(failure);
+    });
 }
 
 GemUserEventFuture GemService::Complete(const GemUserEventPtr &evt) {
     if (evt->State != GemUserEventState::InProgress)
-        return LogFuture(LogLevel::Warn,
-                         std::make_exception_ptr(GemStateException(
-                             "Bad GemUserEvent state transition! Can only complete an event that is in progress. "
-                             "Event Id={0}, State={1}",
-                             evt->Id, NameOf(evt->State))));
+        return RefuseTransition(*evt, "complete an event that is in progress");
     evt->State = GemUserEventState::Completed;
     if (!IsSolo(*evt))
         evt->CompletedAt = GemTime::Now();
@@ -267,11 +271,7 @@ GemUserEventFuture GemService::Complete(const GemUserEventPtr &evt) {
 GemUserEventFuture GemService::ForceRewarded(const GemUserEventPtr &evt) {
     const GemUserEventState before = evt->State;
     if (before != GemUserEventState::InProgress && before != GemUserEventState::Completed)
-        return LogFuture(LogLevel::Warn,
-                         std::make_exception_ptr(GemStateException(
-                             "Bad GemUserEvent state transition! Can only force-rewarded an event that is in progress "
-                             "or completed. Event Id={0}, State={1}",
-                             evt->Id, NameOf(before))));
+        return RefuseTransition(*evt, "force-rewarded an event that is in progress or completed");
     evt->State = GemUserEventState::Rewarded;
     return UpdateEvent(evt, [evt, before] { evt->State = before; });
 }
@@ -393,12 +393,6 @@ GemUserEventFuture GemService::ClaimRewards(const GemUserEventPtr &evt, const st
         if (claimed == 0)
             return CommonSdk::FailedFuture<GemUserEventPtr>(
                 *parts.executor, refusal ? refusal : std::make_exception_ptr(ArgumentError("No reward to claim")));
-        // The items are the player's already, so the claim must outlast the program, whatever the answer is.
-        if (IsOfflineMode() && !IsSolo(*evt)) {
-            evt->UpdatedAt = GemTime::Now();
-            evt->Offline = true;
-            offlineEvents.WriteEventToLocalStorage(evt);
-        }
         const GemUserEventFuture sent = UpdateEvent(evt);
         if (!refusal)
             return sent;

@@ -76,7 +76,10 @@ private:
 
     // --- Changes ---
 
-    // Sends what was changed in the event just now.
+    GemUserEventFuture RefuseTransition(const GemUserEvent &evt, std::string_view rule);
+    // Gives the service's copy.
+    GemUserEventFuture Send(const GemUserEventPtr &evt, Number sent);
+    // Sends what was changed in the event just now, and minds the failure.
     GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     GemUserEventFuture SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context);
     GemUserEventPtr EventSyncedWithServer(const GemUserEventPtr &evt, const GemUserEventPtr &updated, Number sent);

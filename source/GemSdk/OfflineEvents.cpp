@@ -17,7 +17,8 @@ CommonSdk::Logger &LogOfCopies() {
     return log;
 }
 
-// As WriteFile, but without waiting for the disk: the service has all this too.
+// As WriteFile, but without waiting for the disk, since every change is written twice: before it is sent, and with what
+// the service says to it.
 void WriteUnhurried(const fs::path &file, std::string_view content) {
     std::error_code error;
     fs::create_directories(file.parent_path(), error);
@@ -102,10 +103,7 @@ void OfflineEvents::WriteEventToLocalStorage(const GemUserEventPtr &evt) {
     if (json == copy.json)
         return;
     try {
-        if (evt->Offline)
-            WriteFile(evt->OfflineFilepath(), json);
-        else
-            WriteUnhurried(evt->OfflineFilepath(), json);
+        WriteUnhurried(evt->OfflineFilepath(), json);
         copy.json = std::move(json);
     } catch (const Error &) {
         LogOfCopies().Warn(std::current_exception(), "Could not keep a copy of event {0}", evt->Uuid);

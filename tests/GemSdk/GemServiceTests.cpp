@@ -1,5 +1,7 @@
 #include "GemSdk/GemFixture.h"
 
+#include "GemSdk/HostsideGemService.h"
+
 namespace Kelvane::GemSdk {
 namespace {
 
@@ -135,6 +137,38 @@ TEST_F(GemServiceTest, AnItemNobodyGrantsIsWarnedOf) {
     EXPECT_THAT(logged.Take(), ElementsAre("Warn: No reward claim was defined to handle item type Coin!"));
 }
 
+TEST_F(GemServiceTest, AnItemsOwnApplierComesBeforeTheOneForAll) {
+    RewardClaimProvider provider;
+    const auto noting = [this](std::string_view name) -> GemRewardApplier {
+        return [this, name](const std::string &, int32_t, const GemUserEventPtr &, const std::string &) {
+            granted.emplace_back(name);
+        };
+    };
+    const auto grant = [&](const std::string &item) {
+        if (const GemRewardApplier *applier = provider.GetRewardApplier(item))
+            (*applier)(item, 1, nullptr, "");
+    };
+    provider.AddRewardApplier(noting("first"));
+    provider.AddRewardApplier(noting("all"));
+    provider.AddRewardApplier("Coin", noting("first"));
+    provider.AddRewardApplier("Coin", noting("coins"));
+    grant("Coin");
+    grant("Heart");
+    provider.RemoveRewardApplier("Coin");
+    grant("Coin");
+    provider.RemoveRewardApplier();
+    grant("Coin");
+    EXPECT_THAT(granted, ElementsAre("coins", "all", "all"));
+    EXPECT_THAT(logged.Take(), ElementsAre("Warn: Attempt to register multiple default awarders",
+                                           "Warn: Attempt to register multiple awarders for item Coin"));
+}
+
+TEST_F(GemServiceTest, AFetchTellsWhatTheProvidersSay) {
+    GemServiceExtensions::AddContextProvider(*service, {{"group", "a"}, {"group", "b"}});
+    service->GetUserEvents({State::Ready});
+    EXPECT_THAT(LastSent(), testing::EndsWith(R"(state=Ready { "context": {"level":7,"group":"b"} })"));
+}
+
 // Whatever the answer to an earlier request says.
 TEST_F(GemServiceTest, NoAnswerTakesBackALaterChange) {
     service->OfflineModeConflictResolver(std::make_shared<NewestWins>());
@@ -199,7 +233,8 @@ TEST_F(OfflineModeTest, ProgressWithoutAConnectionOutlastsARestart) {
     EXPECT_EQ(scored->Get(0), evt);
     EXPECT_TRUE(evt->Offline);
     service->ClaimReward(evt, "a");
-    // The game ends before that is answered.
+    service->UpdateScore(evt, "pies", 6);
+    // The game ends before these are answered.
     inner->open.clear();
     StartWithOfflineMode();
     TakeCoins();
@@ -208,7 +243,7 @@ TEST_F(OfflineModeTest, ProgressWithoutAConnectionOutlastsARestart) {
 
     const auto fetched = service->GetUserEvents({});
     inner->Answer(200, InEnvelope({Running(Offline)}));
-    EXPECT_EQ(*LastSentEvent().Scores->Find("pies"), 5);
+    EXPECT_EQ(*LastSentEvent().Scores->Find("pies"), 6);
     EXPECT_FALSE(fetched->IsDone());
     inner->Answer(200, InEnvelope(*evt));
     EXPECT_FALSE(fetched->Get(0).at(0)->Offline);

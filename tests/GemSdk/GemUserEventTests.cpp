@@ -1,5 +1,6 @@
 #include "GemSdk/GemUserEvent.h"
 
+#include "CommonSdk/LoggedLines.h"
 #include "Foundation/Json.h"
 
 namespace Kelvane::GemSdk {
@@ -48,8 +49,11 @@ TEST(GemUserEvent, RewardsInItsDataTakeThePlaceOfTheDefinitions) {
     EXPECT_FALSE(cleared.Event->Rewards);
 
     // Wrong ones are logged, and the event is read all the same.
+    CommonSdk::LoggedLines logged;
     EXPECT_EQ(Read(R"({"eventId":"a","event":{},"data":{"rewards":5}})").Id, "a");
     EXPECT_EQ(Read(R"({"eventId":"a","data":{"rewards":{}}})").Id, "a");
+    EXPECT_THAT(logged.Take(), testing::ElementsAre("Error: Failed to assign custom rewards",
+                                                    "Error: Failed to assign custom rewards"));
 }
 
 TEST(GemUserEvent, HasNoRewardsWhereTheServiceSaysSo) {

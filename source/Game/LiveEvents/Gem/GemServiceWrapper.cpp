@@ -41,7 +41,12 @@ auto Call(const Action &fail) {
 }
 
 void GemServiceWrapper::Change(IGemModel &model, const Operation &operation, Action success, Action fail) {
-    Ask([&](IGemService &service) { return operation(service, model.GemUserEvent()); },
+    Ask(
+        [&](IGemService &service) {
+            const GemUserEventPtr evt = model.GemUserEvent();
+            Require(evt, "user event");
+            return operation(service, evt);
+        },
         [model = Ref(&model), success](const GemUserEventPtr &updated) {
             if (model)
                 model->SetGemUserEvent(updated);
@@ -96,6 +101,8 @@ void GemServiceWrapper::UpdateScore(const UpdateScorePayload &payload, Action su
 }
 
 void GemServiceWrapper::UpdateScores(const UpdateScoresPayload &payload, Action success, Action fail) {
+    if (!payload.model)
+        return fail();
     Change(
         *payload.model,
         [&](IGemService &service, const GemUserEventPtr &evt) { return service.UpdateScores(evt, payload.scores); },
