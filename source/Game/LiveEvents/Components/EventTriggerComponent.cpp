@@ -17,14 +17,6 @@ using Norvex::ServiceRef;
 
 static Norvex::TypedLogger &TriggerLogger() { return Norvex::Services::GetLogger<EventTriggerComponent>(); }
 
-void EventTriggerComponent::SetEventModel(Norvex::IEventModel *model) {
-    gemModel = dynamic_cast<IGemModel *>(model);
-    if (model && !gemModel)
-        throw CastError("An EventTriggerComponent needs an event of the live-event servers");
-    if (auto *holder = dynamic_cast<IHasStateData *>(model))
-        stateDataHolder = holder;
-}
-
 // Watching
 
 void EventTriggerComponent::Initialize(const std::vector<TriggerCondition> &conditions) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/LiveEvents/Components/GemModelHolder.h"
 #include "Game/LiveEvents/Coordinators/BusHandlers.h"
-#include "Game/LiveEvents/Gem/IGemModel.h"
 
 namespace Tarrowby {
 
@@ -15,17 +15,13 @@ struct TriggerCondition {
 
 // A component of an event that waits for the player to win or lose several levels in a row. That it has happened stays
 // true, also over a restart, until somebody resets it.
-class EventTriggerComponent final : public DataAsset, public Norvex::IEventModelHolder {
+class EventTriggerComponent final : public DataAsset, public GemModelHolder {
 public:
     static constexpr std::string_view STREAK_TRIGGER_WIN_STREAK = "streakTrigger_winStreak";
     static constexpr std::string_view STREAK_TRIGGER_LOSE_STREAK = "streakTrigger_loseStreak";
     static constexpr std::string_view STREAK_TRIGGER_PREVIOUS_WIN_STREAK = "streakTrigger_previousWinStreak";
     static constexpr std::string_view STREAK_TRIGGER_CONDITION_MET = "streakTrigger_conditionMet";
     static constexpr std::string_view STREAK_TRIGGER_TRIGGERED_BY = "streakTrigger_triggeredBy";
-
-    Norvex::IEventModel *EventModel() const override { return gemModel; }
-    // Only an IGemModel fits; any other throws a CastError.
-    void SetEventModel(Norvex::IEventModel *model) override;
 
     // Begins to watch. The first condition that holds counts.
     void Initialize(const std::vector<TriggerCondition> &conditions);
@@ -61,8 +57,6 @@ private:
 
     bool latestDefaultProgressionOnly = true;
 
-    IGemModel *gemModel = nullptr;
-    IHasStateData *stateDataHolder = nullptr;
     std::vector<TriggerCondition> triggerConditions;
     int32_t cachedWinStreak = 0;
     int32_t cachedLoseStreak = 0;

@@ -24,14 +24,6 @@ void LevelPoolEntry::FromObject(const Value &value) {
         .Read("levels", Levels, Norvex::As::ConvertedText);
 }
 
-void RandomLevelPoolComponent::SetEventModel(Norvex::IEventModel *model) {
-    gemModel = dynamic_cast<IGemModel *>(model);
-    if (model && !gemModel)
-        throw CastError("A RandomLevelPoolComponent needs an event of the live-event servers");
-    if (auto *holder = dynamic_cast<IHasStateData *>(model))
-        stateDataHolder = holder;
-}
-
 void RandomLevelPoolComponent::Initialize(const std::vector<LevelPoolEntry> &entries) {
     if (entries.empty())
         return LogPoolError("Initialize called with null or empty level pool");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "Game/LiveEvents/Components/GemModelHolder.h"
 
 #include "Engine/Services/Configuration/ConfigRoot.h"
 
@@ -19,13 +19,9 @@ struct LevelPoolEntry final : Norvex::IFromObject {
 
 // A component of an event that draws its levels: those of a tier come in any order, and each once before one comes
 // again. What was played is kept in the event's state, in one text, so a name may hold no comma.
-class RandomLevelPoolComponent final : public DataAsset, public Norvex::IEventModelHolder {
+class RandomLevelPoolComponent final : public DataAsset, public GemModelHolder {
 public:
     static constexpr std::string_view LEVEL_HISTORY_KEY = "randomLevelPool_history";
-
-    Norvex::IEventModel *EventModel() const override { return gemModel; }
-    // Only an IGemModel fits; any other throws a CastError.
-    void SetEventModel(Norvex::IEventModel *model) override;
 
     // Once.
     void Initialize(const std::vector<LevelPoolEntry> &entries);
@@ -49,8 +45,6 @@ private:
     void LoadHistory();
     void SaveHistory();
 
-    IGemModel *gemModel = nullptr;
-    IHasStateData *stateDataHolder = nullptr;
     std::vector<LevelPoolEntry> levelPool;
     // Of all tiers.
     std::set<std::string> playedLevels;

@@ -51,4 +51,26 @@ private:
     BusHandlers levelHandlers;
 };
 
+// One that knows what the level that is played would bring.
+template <std::derived_from<CountingProgressCoordinator> Base>
+class PotentialScoreCoordinator : public Base {
+public:
+    using ScoreUpdateCallback = IProgressCoordinatorComponent::ScoreUpdateCallback;
+
+    int32_t PotentialScoreDelta() const override { return potentialScoreDelta; }
+    int32_t DefaultScoreDelta() const override { return this->DefaultScoreDeltaOr(1); }
+
+    void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) override {
+        potentialScoreDelta = this->DefaultScoreDelta();
+        Base::SubscribeToScoreUpdates(currentScoreProgress, std::move(callback));
+    }
+    void UnsubscribeFromScoreUpdates() override {
+        potentialScoreDelta = 0;
+        Base::UnsubscribeFromScoreUpdates();
+    }
+
+protected:
+    int32_t potentialScoreDelta = 0;
+};
+
 }

@@ -115,17 +115,6 @@ void ExplosiveBlockLiveCollectProgressCoordinator::OnBoardStatsUpdated() {
 
 // Boosters
 
-void BoosterUseProgressCoordinator::SubscribeToScoreUpdates(int32_t currentScoreProgress,
-                                                            ScoreUpdateCallback callback) {
-    potentialScoreDelta = DefaultScoreDelta();
-    InLevelProgressCoordinator::SubscribeToScoreUpdates(currentScoreProgress, std::move(callback));
-}
-
-void BoosterUseProgressCoordinator::UnsubscribeFromScoreUpdates() {
-    potentialScoreDelta = 0;
-    InLevelProgressCoordinator::UnsubscribeFromScoreUpdates();
-}
-
 void BoosterUseProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHandlers) {
     levelHandlers.Add<BoosterUseCompletedEvent>(this, &BoosterUseProgressCoordinator::OnBoosterUseCompleted);
     levelHandlers.Add<LevelPreWinEvent>(this, &BoosterUseProgressCoordinator::OnLevelWin);

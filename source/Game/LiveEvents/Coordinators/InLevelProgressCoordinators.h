@@ -101,14 +101,9 @@ private:
 };
 
 // Counts how often one booster was used. What was used in a lost level is told with the next win.
-class BoosterUseProgressCoordinator final : public InLevelProgressCoordinator {
+class BoosterUseProgressCoordinator final : public PotentialScoreCoordinator<InLevelProgressCoordinator> {
 public:
     std::string Id() const override { return boosterId; }
-    int32_t PotentialScoreDelta() const override { return potentialScoreDelta; }
-    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
-
-    void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) override;
-    void UnsubscribeFromScoreUpdates() override;
 
     static void Describe(TypeDescription<BoosterUseProgressCoordinator> type);
 
@@ -120,7 +115,6 @@ private:
     void OnLevelWin() { ReportTotal(); }
 
     std::string boosterId;
-    int32_t potentialScoreDelta = 0;
 };
 
 // Counts how often pets used their powers in won levels.

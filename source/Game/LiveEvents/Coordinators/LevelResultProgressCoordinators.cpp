@@ -12,17 +12,6 @@ using namespace MatchGame;
 
 // Wins
 
-void SimpleLevelWinProgressCoordinator::SubscribeToScoreUpdates(int32_t currentScoreProgress,
-                                                                ScoreUpdateCallback callback) {
-    potentialScoreDelta = DefaultScoreDelta();
-    CountingProgressCoordinator::SubscribeToScoreUpdates(currentScoreProgress, std::move(callback));
-}
-
-void SimpleLevelWinProgressCoordinator::UnsubscribeFromScoreUpdates() {
-    potentialScoreDelta = 0;
-    CountingProgressCoordinator::UnsubscribeFromScoreUpdates();
-}
-
 void SimpleLevelWinProgressCoordinator::Listen(BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &SimpleLevelWinProgressCoordinator::OnLevelLoadComplete);
     handlers.Add<LevelPreWinEvent>(this, &SimpleLevelWinProgressCoordinator::OnLevelWon);
@@ -78,17 +67,6 @@ void BonusLevelWinProgressCoordinator::HandleOnLevelWon() {
 }
 
 // Losses
-
-void SimpleLevelLoseProgressCoordinatorComponent::SubscribeToScoreUpdates(int32_t currentScoreProgress,
-                                                                          ScoreUpdateCallback callback) {
-    potentialScoreDelta = DefaultScoreDelta();
-    CountingProgressCoordinator::SubscribeToScoreUpdates(currentScoreProgress, std::move(callback));
-}
-
-void SimpleLevelLoseProgressCoordinatorComponent::UnsubscribeFromScoreUpdates() {
-    potentialScoreDelta = 0;
-    CountingProgressCoordinator::UnsubscribeFromScoreUpdates();
-}
 
 void SimpleLevelLoseProgressCoordinatorComponent::Listen(BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &SimpleLevelLoseProgressCoordinatorComponent::OnLevelLoadComplete);

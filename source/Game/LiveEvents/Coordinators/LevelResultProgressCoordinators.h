@@ -8,14 +8,9 @@
 namespace Tarrowby {
 
 // Counts won levels. It also reports the old total when a level that would have counted is lost.
-class SimpleLevelWinProgressCoordinator : public CountingProgressCoordinator {
+class SimpleLevelWinProgressCoordinator : public PotentialScoreCoordinator<CountingProgressCoordinator> {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::LEVEL_WIN); }
-    int32_t PotentialScoreDelta() const override { return potentialScoreDelta; }
-    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
-
-    void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) override;
-    void UnsubscribeFromScoreUpdates() override;
     // Without a report.
     void UpdateCachedLevelWins(int32_t levelWins) { SetTotal(levelWins); }
 
@@ -36,8 +31,6 @@ protected:
 private:
     void OnLevelWon();
     void OnLevelLost();
-
-    int32_t potentialScoreDelta = 0;
 };
 
 // Only wins within so many attempts score.
@@ -83,14 +76,10 @@ private:
 };
 
 // Counts levels that were lost or left.
-class SimpleLevelLoseProgressCoordinatorComponent final : public CountingProgressCoordinator {
+class SimpleLevelLoseProgressCoordinatorComponent final
+    : public PotentialScoreCoordinator<CountingProgressCoordinator> {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::LEVEL_LOSE); }
-    int32_t PotentialScoreDelta() const override { return potentialScoreDelta; }
-    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
-
-    void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) override;
-    void UnsubscribeFromScoreUpdates() override;
 
     static void Describe(TypeDescription<SimpleLevelLoseProgressCoordinatorComponent> type);
 
@@ -100,8 +89,6 @@ protected:
 private:
     void OnLevelLoadComplete() { potentialScoreDelta = CanMakeProgressOnLevelWin() ? DefaultScoreDelta() : 0; }
     void OnLevelLost();
-
-    int32_t potentialScoreDelta = 0;
 };
 
 }
