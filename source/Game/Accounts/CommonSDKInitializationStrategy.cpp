@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
 #include "Game/Friends/SocialHelper.h"
+#include "Game/LiveEvents/Gem/GemInitializer.h"
 #include "Game/Profile/PlayerProfileUpdater.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
@@ -57,6 +58,7 @@ constexpr void (*libraryStarts[])() = {
     [] { Kelvane::ProfanityFilterSdk::ProfanityFilterService::Init(); },
 
     // Live events.
+    GemInitializer::Initialize,
 
     // Clubs.
     ClubsServiceWrapper::Initialize,

@@ -226,4 +226,25 @@ TEST_F(CalendarTest, AWrongEntryIsNamed) {
             testing::ThrowsMessage<FormatError>(std::string("In the backend's calendar/new.json: ") + fault));
 }
 
+// Else badges hide the map.
+TEST_F(CalendarTest, AtMostSixOfTheGamesEventsRunAtOnce) {
+    using enum Calendar::Kind;
+    backend.ReadSeed("content/backend");
+    const DateTime start = backend.Steer()->FirstStart().AddSeconds(1);
+    for (int hour = 0; hour < 28 * 24; ++hour) {
+        const DateTime time = start.AddHours(hour);
+        std::string running;
+        int count = 0;
+        for (const Calendar::Kind kind : {UserEvent, Quest, Competition}) {
+            for (const Calendar::Entry *entry : backend.Steer<Calendar>()->Entries(kind)) {
+                if (!entry->Between(time, time).empty()) {
+                    running += " " + entry->name;
+                    ++count;
+                }
+            }
+        }
+        ASSERT_LE(count, 6) << "in hour " << hour << ":" << running;
+    }
+}
+
 }

@@ -2,7 +2,6 @@
 #include "CommonSdk/Data/Data.h"
 #include "Engine/Services/Services.h"
 #include "GameServices/Client.h"
-#include "StandIns/Backend/LiveEvents/Calendar.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 #include "StandIns/Backend/Protocol/Players.h"
@@ -43,17 +42,6 @@ std::string PlayerOfTour(Tour &tour) {
 
 void SetInLiveConfig(Tour &tour, const TourArguments &with) {
     tour.Backend().Steer<StandIns::LiveConfiguration>()->Change(with[0], with.Json(1));
-}
-
-void ChooseEvents(Tour &tour, const TourArguments &with) {
-    std::vector<std::string> names;
-    for (const std::string &name : Split(with[0], ','))
-        names.push_back(Trim(name));
-    try {
-        tour.Backend().Steer<StandIns::Calendar>()->Choose(names);
-    } catch (const ArgumentError &error) {
-        throw TourFailure(error.Message());
-    }
 }
 
 void SetInBackendState(Tour &tour, const TourArguments &with) {
@@ -113,8 +101,6 @@ const TourVocabulary backendWords(
       [](Tour &tour, const TourArguments &with) { tour.Backend().Steer()->MoveClock(-with.Time(0)); }},
      {"set live config PATH to VALUE", "it rides on the game's next request; null removes; the seed's marks count",
       SetInLiveConfig},
-     {"let the events NAMES run", "a tour begins without any: entries of content/backend/calendar, with commas",
-      ChooseEvents},
      {"set backend state PATH to VALUE", "it goes down with the game's next update", SetInBackendState},
      {"send the server event TYPE with VALUE", "", SendServerEvent},
      {"give NUMBER requests to PATH the fault FAULT",

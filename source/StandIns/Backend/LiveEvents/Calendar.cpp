@@ -122,6 +122,13 @@ const Calendar::Entry *Calendar::Find(Kind kind, std::string_view id, Occurrence
     return entry;
 }
 
+std::vector<std::string> Calendar::Names() const {
+    std::vector<std::string> names;
+    for (const Entry &entry : entries)
+        names.push_back(entry.name);
+    return names;
+}
+
 std::optional<std::vector<std::string>> Calendar::Chosen() {
     const Value kept = frame.Kept(CHOSEN_KEY);
     if (kept.IsNull())

@@ -50,6 +50,8 @@ public:
     // By the id of an occurrence.
     const Entry *Find(Kind kind, std::string_view id, Occurrence &occurrence);
 
+    // Of all entries, whether they run or not.
+    std::vector<std::string> Names() const;
     // Tours and tests let only some entries run; none stands for all but the samples. It outlasts a wipe.
     std::optional<std::vector<std::string>> Chosen();
     void Choose(const std::optional<std::vector<std::string>> &names);

@@ -1,0 +1,114 @@
+#include "Application/Tours/Tour.h"
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/Services.h"
+#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+
+namespace Tarrowby {
+
+namespace {
+
+using Norvex::IEventModel;
+using StandIns::Calendar;
+
+constexpr Calendar::Kind kindsWithModels[] = {Calendar::Kind::UserEvent, Calendar::Kind::Quest,
+                                              Calendar::Kind::Competition};
+
+void LetEventsRun(Tour &tour, const TourArguments &with) {
+    std::vector<std::string> names;
+    for (const std::string &name : Split(with[0], ','))
+        names.push_back(Trim(name));
+    try {
+        tour.Backend().Steer<Calendar>()->Choose(names);
+    } catch (const ArgumentError &error) {
+        throw TourFailure(error.Message());
+    }
+}
+
+void LetAllEventsRun(Tour &tour, const TourArguments &) {
+    tour.Backend().Steer<Calendar>()->Choose(tour.Backend().Steer<Calendar>()->Names());
+}
+
+// At the moment, among those that have been let run.
+std::vector<std::string> RunningEvents(Tour &tour) {
+    const DateTime now = tour.Backend().Steer()->Now();
+    std::vector<std::string> names;
+    for (const Calendar::Kind kind : kindsWithModels)
+        for (const Calendar::Entry *entry : tour.Backend().Steer<Calendar>()->Entries(kind))
+            if (!entry->Between(now, now).empty())
+                names.push_back(entry->name);
+    return names;
+}
+
+IEventModel *FindEvent(std::string_view name) {
+    for (IEventModel *model : Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents()) {
+        const auto *userEvent = dynamic_cast<const IGemModel *>(model);
+        const std::string id = userEvent ? userEvent->GemUserEvent()->Id : model->Id();
+        // Each occurrence of a competition has a number behind its name.
+        if (id == name || id.starts_with(std::string(name) + "-"))
+            return model;
+    }
+    return nullptr;
+}
+
+Objection RunningEventsAreThere(Tour &tour, const TourArguments &) {
+    for (const std::string &name : RunningEvents(tour)) {
+        if (!FindEvent(name))
+            return name + " has no model";
+        tour.Memory("events").Set(name, true);
+    }
+    return {};
+}
+
+Objection EveryEventHasBeenThere(Tour &tour, const TourArguments &) {
+    for (const Calendar::Kind kind : kindsWithModels)
+        for (const Calendar::Entry *entry : tour.Backend().Steer<Calendar>()->Entries(kind))
+            if (!tour.Memory("events").Has(entry->name))
+                return entry->name + " has never run";
+    return {};
+}
+
+Objection AllEventsAreGone(Tour &tour, const TourArguments &) {
+    for (const auto &[name, hasBeenThere] : tour.Memory("events"))
+        if (FindEvent(name))
+            return std::string(name) + " is still there";
+    return {};
+}
+
+// What has begun by itself needs no more.
+void BeginEvents(Tour &tour, const TourArguments &) {
+    for (const std::string &name : RunningEvents(tour)) {
+        IEventModel *model = FindEvent(name);
+        if (auto *userEvent = dynamic_cast<IGemModel *>(model);
+            userEvent && userEvent->GemUserEvent()->State == GemUserEventState::Ready) {
+            Norvex::ServiceRef<GemServiceWrapper>()->Start(*userEvent);
+            tour.WaitUntil([&]() -> Objection {
+                userEvent = dynamic_cast<IGemModel *>(FindEvent(name));
+                return Unless(userEvent && userEvent->GemUserEvent()->State > GemUserEventState::Ready,
+                              name + " has not begun");
+            });
+            model = userEvent;
+        }
+        auto *layer = Norvex::IStandardizedEventLayer::GetLayerFromModel(model);
+        if (layer && layer->CurrentState() == Norvex::PlayerFacingStates::START)
+            layer->StartEvent();
+    }
+}
+
+const TourVocabulary eventWords(
+    "Live events",
+    {{"let the events NAMES run", "a tour begins without any: entries of content/backend/calendar, with commas",
+      LetEventsRun},
+     {"let all events run", "samples too", LetAllEventsRun},
+     {"let no events run", "",
+      [](Tour &tour, const TourArguments &) { tour.Backend().Steer<Calendar>()->Choose(std::vector<std::string>()); }},
+     {"begin the running events", "as their popups do, where they wait for the player", BeginEvents}},
+    {{"the running events are there", "in the game", RunningEventsAreThere},
+     {"every event has been there", "", EveryEventHasBeenThere},
+     {"all events are gone", "from the game", AllEventsAreGone}});
+
+}
+
+}

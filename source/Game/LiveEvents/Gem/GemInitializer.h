@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace Kelvane::GemSdk {
+class GemUserEvent;
+}
+
+namespace Tarrowby {
+
+// Starts the client of the live events, and pays what is claimed of them.
+struct GemInitializer {
+    static void Initialize();
+    // The source of the reward is the event's model. A claim for an event without one pays nothing, and is logged.
+    static void DefaultRewardApplier(const std::string &itemId, int32_t value,
+                                     const std::shared_ptr<Kelvane::GemSdk::GemUserEvent> &evt,
+                                     const std::string &rewardId);
+};
+
+}
