@@ -11,7 +11,7 @@ class IEventModel;
 // What single live events tell their screens and each other.
 namespace Tarrowby {
 
-class BingoChallengeQuestModel;
+class IBingoChallengeQuestModel;
 class BingoChallengeSubQuestModel;
 class ChocolateBoxSubQuestModel;
 
@@ -26,7 +26,8 @@ struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
 };
 
 struct BingoBadgeUpdateEvent : FlowEvent<BingoBadgeUpdateEvent> {
-    BingoChallengeQuestModel *QuestModel = nullptr;
+    // None for the one that runs.
+    IBingoChallengeQuestModel *QuestModel = nullptr;
 };
 // So many cells have been marked.
 struct BingoDaubEvent : FlowEvent<BingoDaubEvent> {

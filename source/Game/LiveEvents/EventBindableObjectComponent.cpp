@@ -1,6 +1,6 @@
 #include "Game/LiveEvents/EventBindableObjectComponent.h"
 
-#include "Game/OutOfMoves/IDesperateBuyPopupsBannerManager.h"
+#include "Game/LiveEvents/Level/DesperateBuyPopupsBannerManager.h"
 
 #include "Foundation/Describe.h"
 
@@ -22,7 +22,7 @@ bool EventBindableObjectComponent::ShouldProvideAssetForManager(const ModelBinda
 }
 
 bool EventBindableObjectComponent::IsBannerOfOffer(const ModelBindableObjectManager &manager) {
-    const auto *banners = dynamic_cast<const IDesperateBuyPopupsBannerManager *>(&manager);
+    const auto *banners = dynamic_cast<const DesperateBuyPopupsBannerManager *>(&manager);
     return manager.Location() == BindableObjectLocation::DB_BANNER && banners && banners->IsOffering();
 }
 

@@ -5,7 +5,7 @@
 #include "Game/Events/MoveEvents.h"
 #include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/Levels/LevelManager.h"
-#include "Game/LiveEvents/ILossAversion.h"
+#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
@@ -25,6 +25,7 @@
 #include "Engine/UI/Tutorials/CutoutScrimBinding.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
 
@@ -37,15 +38,15 @@ static const LossAversionConfig &LossAversionSettings() {
 }
 
 // Of the running events that have something to lose, the one that the configuration ranks highest; or none.
-static ILossAversionEventComponent *MostAtStake() {
+static AbstractLossAversionEventComponent *MostAtStake() {
     const ServiceRef<IEventModelManager> events;
-    std::vector<ILossAversionEventComponent *> eligible;
+    std::vector<AbstractLossAversionEventComponent *> eligible;
     for (const IEventModel *model : events ? events->AllEvents() : IEventModelManager::Events()) {
-        const auto component = model->IsActive() ? model->GetComponent<ILossAversionEventComponent>() : nullptr;
+        const auto component = model->IsActive() ? model->GetComponent<AbstractLossAversionEventComponent>() : nullptr;
         if (component && component->IsEligible())
             eligible.push_back(component);
     }
-    const auto priority = [](const ILossAversionEventComponent *component) {
+    const auto priority = [](const AbstractLossAversionEventComponent *component) {
         return LossAversionSettings().GetPriority(component->LossAversionModel());
     };
     return eligible.empty() ? nullptr : std::ranges::max(eligible, {}, priority);
@@ -250,13 +251,13 @@ DesperateBuyPopupV2::LossAversionFuture DesperateBuyPopupV2::LoadLossAversion(Po
     const LossAversionConfig &settings = LossAversionSettings();
     const bool mayShow = settings.Enabled && !IAgeGateService::IsKnownToBeUnderAge() &&
                          !(screen == PopupState::OutOfMoves && settings.RusRequired);
-    ILossAversionEventComponent *component = mayShow ? MostAtStake() : nullptr;
+    AbstractLossAversionEventComponent *component = mayShow ? MostAtStake() : nullptr;
     if (!component) {
         load->SetValue({});
         return load;
     }
     // The event may end while its view is loaded.
-    const Ref<DataAsset> life = dynamic_cast<DataAsset *>(component);
+    const Ref<DataAsset> life = component;
     Services::Asset()->Load<SceneObject>(component->ViewTemplate())->WithValue([=](const Ref<SceneObject> &view) {
         if (ILogProvider *log = view ? nullptr : Services::GetLogger<DesperateBuyPopupV2>().Error())
             log->Log("DesperateBuyPopupV2 OnLossAversionPrefabLoaded null ctx or loadedPrefab!");

@@ -1,13 +1,14 @@
 #include "Game/OutOfMoves/DesperateBuyPopupViewSetter.h"
 
 #include "Game/Adverts/IVideoAdService.h"
-#include "Game/LiveEvents/ILossAversion.h"
+#include "Game/LiveEvents/Level/LossAversionView.h"
 #include "Game/Store/IOfferViews.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -152,26 +153,27 @@ void DesperateBuyPopupViewSetter::HideBundle() const {
 void DesperateBuyPopupViewSetter::BuildLossAversionView(const LossAversionLoad &lossAversionLoad, Action onBackButton) {
     Destroy(instantiatedLossAversionView);
     instantiatedLossAversionView = Instantiate(lossAversionLoad.LoadedTemplate, lossAversionContainer.Get());
-    if (ILossAversionView *view = LossAversionView())
+    if (Tarrowby::LossAversionView *view = LossAversionView())
         view->Initialize({lossAversionLoad.LossAversionEventComponent, std::move(onBackButton)});
 }
 
-ILossAversionView *DesperateBuyPopupViewSetter::LossAversionView() const {
-    return instantiatedLossAversionView ? instantiatedLossAversionView->GetComponent<ILossAversionView>() : nullptr;
+LossAversionView *DesperateBuyPopupViewSetter::LossAversionView() const {
+    return instantiatedLossAversionView ? instantiatedLossAversionView->GetComponent<Tarrowby::LossAversionView>()
+                                        : nullptr;
 }
 
 void DesperateBuyPopupViewSetter::ShowLossAversionView() const {
-    if (ILossAversionView *view = LossAversionView())
+    if (Tarrowby::LossAversionView *view = LossAversionView())
         view->Show();
 }
 
 void DesperateBuyPopupViewSetter::HideLossAversionView() const {
-    if (ILossAversionView *view = LossAversionView())
+    if (Tarrowby::LossAversionView *view = LossAversionView())
         view->Hide();
 }
 
 void DesperateBuyPopupViewSetter::HideAndDestroyLossAversionView() const {
-    if (ILossAversionView *view = LossAversionView())
+    if (Tarrowby::LossAversionView *view = LossAversionView())
         view->HideAndDestroy();
 }
 

@@ -7,15 +7,15 @@
 
 namespace Tarrowby {
 
-class ILossAversionEventComponent;
-class ILossAversionView;
+class AbstractLossAversionEventComponent;
 class IOfferContainerComponent;
+class LossAversionView;
 
 // What has come of looking for a live event that has something to lose.
 struct LossAversionLoad {
     bool IsActive = false;
     Ref<SceneObject> LoadedTemplate;
-    ILossAversionEventComponent *LossAversionEventComponent = nullptr;
+    AbstractLossAversionEventComponent *LossAversionEventComponent = nullptr;
 };
 
 // Fills the offer of more moves: its titles, its buttons, the bundle for money and what is at stake. What the player
@@ -73,7 +73,7 @@ private:
     void CleanupVideoAdButtons() const;
     void CleanupButtonLayouts() const;
     static void CleanupButtonLayout(const ButtonLayout &layout);
-    ILossAversionView *LossAversionView() const;
+    Tarrowby::LossAversionView *LossAversionView() const;
 
     Ref<CanvasGroup> mainCanvasGroup;
     // These have an IDesperateBuyPopupsBannerManager and an IOfferContainerComponent, or stay empty.

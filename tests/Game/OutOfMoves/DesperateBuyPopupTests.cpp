@@ -6,7 +6,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/FakeEvents.h"
-#include "Game/LiveEvents/ILossAversion.h"
+#include "Game/LiveEvents/IEventTraits.h"
 #include "Game/LiveEvents/SlotFiller.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
@@ -229,20 +229,20 @@ TEST_F(DesperateBuyPopupTest, FreeMovesCanBeTakenHoweverTheyComeIn) {
     EXPECT_EQ(Stock("Coins").Quantity(), 525);
 }
 
-struct StreakAtStake final : DataAsset, ILossAversionEventComponent {
-    bool IsEligible() const override { return name != "lost already"; }
-    std::string LossAversionModel() const override { return name; }
-    std::string AnalyticsId() const override { return name; }
-    WeakReference ViewTemplate() const override { return WeakReference("ui/kit/layout/Inset"); }
-    std::string name;
+struct StreakAtStake : FakeEventModel, IProgressEvent {
+    bool CanMakeProgressOnLevelWin() const override { return true; }
+    bool WillLoseProgressOnLoss() const override { return Id() != "lost already"; }
 };
 
 TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {
     auto &events = Provide<IEventModelManager, FakeEventModelManager>();
-    for (const char *name : {"unlisted", "second", "first", "lost already"}) {
-        auto streak = CreateAsset<StreakAtStake>();
-        streak->name = name;
-        events.Add<FakeEventModel>(name).components.push_back(std::move(streak));
+    for (const std::string name : {"unlisted", "second", "first", "lost already"}) {
+        auto &streak = events.Add<StreakAtStake>(name);
+        streak.components.push_back(CopyOf(*Load<DataAsset>(
+            name, R"({"type": "SharedLossAversionEventComponent", "viewTemplate": "events/shared/level/LossAversion",
+                      "lossAversionModel": ")" +
+                      name + R"(", "analyticsId": ")" + name + R"("})")));
+        streak.GetComponent<IEventModelHolder>()->SetEventModel(&streak);
     }
     config.LossAversionConfig.FromObject(Json::Parse(
         R"({"enabled": true, "backButtonEnabled": true, "priority": ["lost already", "first", "second"]})"));
@@ -253,7 +253,7 @@ TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {
         screens.push_back(offers.PlacementId().substr(std::size("out_of_moves_popup_0")));
     }
     EXPECT_THAT(screens, ElementsAre("AreYouSure", "LossAversion_first", "AreYouSure", "LossAversion_first"));
-    EXPECT_TRUE(Shown("Inset(Clone)"));
+    EXPECT_TRUE(Shown("LossAversion(Clone)"));
     Click("Dismiss");
     EXPECT_FALSE(popup->IsOpen());
 }

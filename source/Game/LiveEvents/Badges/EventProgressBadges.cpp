@@ -2,17 +2,19 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/LiveEvents/IEventTraits.h"
-#include "Game/LiveEvents/ILossAversion.h"
+#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/LiveEvents/WinStreak/IBaseWinStreakQuestModel.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
 #include "Game/Player/LevelUtil.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
+#include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -20,6 +22,21 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // BaseEventProgressBadge
+
+void BaseEventProgressBadge::Initialize(IEventModel &model, int32_t context) {
+    AbstractEventProgressBadge::Initialize(model, context);
+    Refresh();
+}
+
+void BaseEventProgressBadge::LoadIcon(Image &icon, const WeakReference &sprite) {
+    icon.SetColor(Color::White.WithAlpha(0));
+    Services::Asset()->Load<Sprite>(sprite)->WithValue({&icon, [&icon](const Ref<Sprite> &loaded) {
+                                                            if (!loaded)
+                                                                return;
+                                                            icon.SetSprite(loaded.Get());
+                                                            icon.SetColor(Color::White);
+                                                        }});
+}
 
 bool BaseEventProgressBadge::CanShowContextAchievements(IEventModel &model) {
     const auto *progress = dynamic_cast<const IProgressEvent *>(&model);
@@ -41,7 +58,7 @@ bool BaseEventProgressBadge::IsEligibleForLossAversion(const IEventModel &model)
     const LossAversionConfig &config = Services::Config()->Get<DesperateBuyConfig>()->LossAversionConfig;
     if (IAgeGateService::IsKnownToBeUnderAge() || !config.Enabled)
         return false;
-    const auto *reminder = model.GetComponent<ILossAversionEventComponent>();
+    const auto *reminder = model.GetComponent<AbstractLossAversionEventComponent>();
     return reminder && reminder->IsEligible() && (!config.RusRequired || GoalCompletionPercentReached());
 }
 
@@ -70,11 +87,6 @@ void BaseQuestProgressBadge::BindComponents() {
 void BaseWinStreakEventProgressBadge::OnStart() {
     if (boostersView)
         boostersView->ShowView();
-}
-
-void BaseWinStreakEventProgressBadge::Initialize(IEventModel &model, int32_t context) {
-    BaseEventProgressBadge::Initialize(model, context);
-    Refresh();
 }
 
 void BaseWinStreakEventProgressBadge::Refresh() {

@@ -23,8 +23,12 @@ private:
     std::string EventType;
 };
 
+// It shows what Refresh draws, from the beginning on.
 class BaseEventProgressBadge : public AbstractEventProgressBadge {
 public:
+    using AbstractEventProgressBadge::Initialize;
+    void Initialize(Norvex::IEventModel &model, int32_t context) override;
+
     static void Describe(TypeDescription<BaseEventProgressBadge> type);
 
 protected:
@@ -35,6 +39,14 @@ protected:
     // For the offer of more moves: the event has a reminder of what is at stake, and the level is nearly won where that
     // is asked for.
     static bool IsEligibleForLossAversion(const Norvex::IEventModel &model);
+
+    // The model, if it is of this family.
+    template <typename T>
+    T *ModelAs() const {
+        return dynamic_cast<T *>(Model());
+    }
+    // The icon is not seen before its sprite is there.
+    static void LoadIcon(Hostside::Image &icon, const WeakReference &sprite);
 
 private:
     static bool GoalCompletionPercentReached();
@@ -57,8 +69,6 @@ protected:
 // Of wins in a row: shows the number that the next win has.
 class BaseWinStreakEventProgressBadge : public BaseEventProgressBadge {
 public:
-    using BaseEventProgressBadge::Initialize;
-    void Initialize(Norvex::IEventModel &model, int32_t context) override;
     void Refresh() override;
 
     static void Describe(TypeDescription<BaseWinStreakEventProgressBadge> type);

@@ -9,6 +9,8 @@ public:
     // Its content is on the device.
     virtual bool FeatureServiceReady() const = 0;
     virtual int32_t SafeProgress() const = 0;
+    // The tokens that the last win has brought and that are still to be shown, else those that a win would bring.
+    virtual int32_t BadgeTokenCount() const { return 0; }
     // One that is not empty.
     virtual bool HasQuestConfig() const = 0;
     virtual bool ShouldShowPremiumPurchasePopup() = 0;

@@ -6,13 +6,24 @@
 
 namespace Tarrowby {
 
-class IBingoChallengeQuestModel : public virtual Norvex::IEventModel, public ICanShowProgress {};
+class IBingoChallengeQuestModel : public virtual Norvex::IQuestModel, public ICanShowProgress {
+public:
+    virtual bool OptedIn() const = 0;
+    // The balls that a win at the present attempt brings, and the most that there can be.
+    virtual int32_t BallsEarnedOnWin() const = 0;
+    virtual int32_t BallsCap() const = 0;
+    // Those that have been drawn, those that wait, and those that waited when the level began.
+    virtual int32_t BallsOnBoard() const = 0;
+    virtual int32_t BallsInventory() const = 0;
+    virtual int32_t PreLevelBallCount() const = 0;
+};
 
 class IBingoV2GemModel : public virtual Norvex::IEventModel, public virtual Norvex::IPlayerFacingStateProvider {
 public:
     virtual bool EndAutoPopDisabled() const = 0;
     virtual bool HasInteractions() const = 0;
     virtual int32_t CoinPayout() const = 0;
+    virtual int32_t SpinsPerWinFirstAttempt() const { return 0; }
 };
 
 }

@@ -20,6 +20,8 @@ public:
     virtual EventTaskState CurrentModelTaskState() const = 0;
     virtual int32_t CurrentProgressInt() const = 0;
     virtual int32_t LastProgressInt() const = 0;
+    // The wins in a row that complete it.
+    virtual int32_t WinStreakGoal() const { return 0; }
     virtual bool CanShowRewardsPopup() const = 0;
     virtual bool CanShowPostGamePopup() = 0;
 
@@ -51,6 +53,13 @@ public:
     virtual int32_t ChampionAdAutoPopOffset() const = 0;
     virtual bool ChampionAdAutoPopSeen() const = 0;
     virtual void SetChampionAdAutoPopSeen() = 0;
+};
+
+// A component that shows the tiers of the climb.
+class IBiscaneClimbTierProgress {
+public:
+    virtual ~IBiscaneClimbTierProgress() = default;
+    virtual void Initialize(IBiscaneClimbQuestModel &model) = 0;
 };
 
 }

@@ -4,11 +4,13 @@
 
 namespace Tarrowby {
 
+class IProgressCoordinatorComponent;
 class MultiTimedEventBonusComponent;
 
 class IColorScrambleGemModel : public virtual Norvex::IEventModel, public virtual Norvex::IPlayerFacingStateProvider {
 public:
-    // May be none.
+    // Counts its score. Either may be none.
+    virtual const IProgressCoordinatorComponent *ProgressCoordinator() const { return nullptr; }
     virtual const MultiTimedEventBonusComponent *TimedBonuses() const = 0;
     virtual bool CanSurfaceStartPopupInMapIdle() = 0;
 };

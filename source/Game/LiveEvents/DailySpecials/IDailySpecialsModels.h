@@ -11,7 +11,10 @@ struct RewardSetData;
 namespace Tarrowby {
 
 class IDailySpecialsQuestModel : public virtual Norvex::IQuestModel {};
-class IDailySpecialsSubQuestModel : public virtual Norvex::IQuestModel {};
+class IDailySpecialsSubQuestModel : public virtual Norvex::IQuestModel {
+public:
+    virtual int32_t TargetValue() const = 0;
+};
 
 class IDailySpecialGemModel : public virtual IGemModel {
 public:

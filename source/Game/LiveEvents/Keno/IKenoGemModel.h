@@ -4,6 +4,8 @@
 
 namespace Tarrowby {
 
+class MultiplierWinStreakProgressCoordinator;
+
 class IKenoGemModel : public virtual Norvex::IEventModel {
 public:
     // A card that the player has handed in, and what it has won.
@@ -11,6 +13,8 @@ public:
 
     // The server's time is known.
     virtual bool TimeValid() const = 0;
+    // Counts its score. May be none.
+    virtual MultiplierWinStreakProgressCoordinator *ProgressCoordinator() const { return nullptr; }
     // The event has ended.
     virtual bool ReadyForDrawing() const = 0;
     // The flag "skipToRewards" of its state.

@@ -2,7 +2,13 @@
 
 #include "Game/LiveEvents/Gem/IGemModel.h"
 
+namespace Hostside {
+class Sprite;
+}
+
 namespace Tarrowby {
+
+class IProgressCoordinatorComponent;
 
 class ILeaderboardEventGemPvpModel : public virtual Norvex::IEventModel {
 public:
@@ -12,12 +18,19 @@ public:
     virtual int64_t CurrentScore() const = 0;
     virtual bool BlockStartPopupAfterScore() const = 0;
     virtual bool PrerequisiteScoreComplete() const = 0;
+    // Counts its score. Either may be none.
+    virtual const IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const {
+        return nullptr;
+    }
+    virtual Hostside::Sprite *ProgressSprite() const { return nullptr; }
 };
 
 class ILeaderboardMultiplierGemPvpModel : public virtual IGemModel {
 public:
     // May be none.
     virtual DataAsset *TryGetLeaderboardProgressCoordinatorComponent() const = 0;
+    // The out-of-moves popup shows how the streak would be lost.
+    virtual bool AnimateDesperateBuyBanner() const { return false; }
 };
 
 class IBattleLeaderboardGemModel : public virtual Norvex::IEventModel {

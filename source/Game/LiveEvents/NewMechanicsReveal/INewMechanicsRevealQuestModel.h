@@ -2,6 +2,7 @@
 
 #include "Engine/LiveEvents/IEventModel.h"
 #include "Foundation/Signal.h"
+#include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
@@ -16,6 +17,9 @@ struct NewMechanicsAssets {
     Ref<SceneObject> PortalTierChallengeTemplate;
     Ref<SceneObject> InGameOpenPortalOverlayVfxTemplate;
     Ref<SceneObject> MapOpenPortalOverlayVfxTemplate;
+    // On its progress badge.
+    Ref<Sprite> InGameProgressPortalPortalOpenSprite;
+    Ref<Sprite> InGameProgressPortalPortalClosedSprite;
 };
 
 // The event in which a portal opens to levels with new mechanics. It is active only once its assets have been loaded.
@@ -27,6 +31,11 @@ public:
     virtual void TryOpenPortalVisually() {}
     virtual bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const = 0;
     virtual std::string OpenPortalBehaviorKey() const = 0;
+    // An open portal also drops a cake into each level.
+    virtual bool FreeSuperRainbowCakeEnabled() const { return false; }
+    // The wins that open the portal.
+    virtual int32_t CurrentWinCount() const { return 0; }
+    virtual int32_t WinRequireLevels() const { return 0; }
     // Whatever the player has done for it.
     virtual void DebugForceOpenPortal() {}
     virtual bool WillLoseProgressOnLoss() const = 0;

@@ -8,6 +8,8 @@ namespace Tarrowby {
 
 class IPegfallTaskQuestModel : public virtual Norvex::IEventModel {
 public:
+    // What the last win has brought.
+    virtual int32_t CoinWinCount() const { return 0; }
     // Of its attempt.
     virtual std::string ActionQuestId() const = 0;
     // Of the main quest. Either may be none.

@@ -8,6 +8,10 @@ namespace Tarrowby {
 class IPrizeShopQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool CanShowProgressPopup() const = 0;
+    // At the level, from 1, and the tickets that a win would bring then.
+    virtual int32_t CurrentAttempt() const { return 1; }
+    virtual int32_t GetNumTicketsForAttempt(int32_t) const { return 0; }
+    virtual bool CanLoseProgress() const { return false; }
 };
 
 }

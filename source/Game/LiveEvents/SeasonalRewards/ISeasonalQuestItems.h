@@ -16,6 +16,9 @@ public:
 class IDailySpecialsV2MainQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual bool IsValid() const = 0;
+    // The one of its popup that opens next.
+    virtual void SetTabIndex(int32_t) {}
+    virtual bool HasCompletedTaskThisLevel() const { return false; }
     // May be none.
     virtual const ISeasonalQuestItems *SeasonalQuestModel() const = 0;
 };

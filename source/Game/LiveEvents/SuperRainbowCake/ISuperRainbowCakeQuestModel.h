@@ -9,6 +9,10 @@ public:
     // It has no end.
     virtual bool IsEvergreen() const { return false; }
     virtual bool FreeCakeEnabled() const { return false; }
+    virtual bool IsPortalOpen() const { return false; }
+    // The wins that open it.
+    virtual int32_t CurrentWins() const { return 0; }
+    virtual int32_t RequiredWins() const { return 0; }
     // In the world that the player is in.
     virtual bool IsPortalActive() const = 0;
     virtual bool IsPortalActiveWorldAgnostic() const = 0;

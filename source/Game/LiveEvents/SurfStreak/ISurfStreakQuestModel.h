@@ -11,6 +11,10 @@ public:
     virtual bool EventProgressUIFlowsEnabled() const = 0;
     virtual bool CanLoseProgress() const = 0;
     virtual int32_t CurrentTier() const = 0;
+    virtual List Tiers() const { return {}; }
+    // As it was when the level began: the tier, and its boosters.
+    virtual int32_t PureSnapshotTier() const { return 0; }
+    virtual List GetSnapshotBoosters() const { return {}; }
     // Its boosters come without the show.
     virtual bool SkipSlider() const = 0;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/Rewards/RewardModel.h"
 
 namespace Tarrowby {
 
@@ -18,6 +19,13 @@ public:
     // The flag "eventWasStarted" of its state.
     virtual bool EventWasStarted() const = 0;
 
+    // Its content is on the device.
+    virtual bool FeatureServiceReady() const { return true; }
+    // Levels of the present task: those that are won, and those that are wanted.
+    virtual int32_t Score() const { return 0; }
+    virtual int32_t Goal() const { return 1; }
+    int32_t ChestIndex() const { return ChestIndexFromTaskIndex(CurrentTaskIndex()); }
+    virtual Norvex::RewardModels RewardsFromTaskIndex(int32_t) const { return {}; }
     // The present task: so many levels are to be won within a window of time, which is told in milliseconds.
     virtual int32_t CurrentTaskIndex() const = 0;
     virtual int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const = 0;

@@ -12,6 +12,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Text.h"
 #include "Hostside/Animation/Animator.h"
+#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -20,9 +21,13 @@ using namespace Norvex;
 
 // BaseEventBadge
 
-void BaseEventBadge::OnStart() {
+void BaseEventBadge::FindEventModel() {
     const ServiceRef<IEventModelManager> events;
     eventModel = events ? events->GetEventById(id) : nullptr;
+}
+
+void BaseEventBadge::OnStart() {
+    FindEventModel();
     if (eventModel && eventModel->IsActiveWithTimeLeft())
         return AbstractModelBadge::OnStart();
     if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
@@ -52,11 +57,14 @@ void BaseEventBadge::RemoveUpdateQuestBadgeTimer() {
 }
 
 void BaseEventBadge::UpdateQuestBadgeTimer() {
-    if (!timer || !IsActiveAndEnabled())
-        return;
+    if (timer && IsActiveAndEnabled())
+        timer->SetText(GetTimerText());
+}
+
+std::string BaseEventBadge::GetTimerText() const {
     const int64_t timeLeft = eventModel ? eventModel->TimeLeft() : 0;
-    timer->SetText(timeLeft > 0 ? ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft))
-                                : ToUpper(Services::Translation()->Translate("multiple_events_expired")));
+    return timeLeft > 0 ? ToLower(TimeFormat::MillisecondsToStandardizedHumanReadable(timeLeft))
+                        : ToUpper(Services::Translation()->Translate("multiple_events_expired"));
 }
 
 // BaseQuestBadge

@@ -17,17 +17,25 @@ namespace Tarrowby {
 class BaseEventBadge : public AbstractModelBadge {
 public:
     Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
+    Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
+    // In place of the one that its id names.
+    void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
 
     static void Describe(TypeDescription<BaseEventBadge> type);
 
 protected:
     void OnStart() override;
     void Initialize() override;
+    void FindEventModel();
+    // Every second, where there is a countdown and it is seen.
     virtual void UpdateQuestBadgeTimer();
+    // What it says.
+    virtual std::string GetTimerText() const;
     // For derived classes, when they are done.
     void RemoveUpdateQuestBadgeTimer();
 
-    Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
+    // None on a badge without a countdown.
+    Label *TimerLabel() const { return timer.Get(); }
 
 private:
     void OnFinishUserStateChangeEvent();

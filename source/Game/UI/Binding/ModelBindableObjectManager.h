@@ -74,6 +74,7 @@ protected:
     virtual void OnLayoutUpdated() {}
 
     void OnLayoutUpdateRequested() { RefreshObjectLayout(); }
+    SceneObject *Container() const { return container.Get(); }
 
 private:
     struct ModelBindableObjectHolder {

@@ -1,0 +1,252 @@
+#include "Game/Events/DailyEvents.h"
+#include "Game/FomoBox/FomoBoxInLevelTray.h"
+#include "Game/FomoBox/IFomoBoxService.h"
+#include "Game/UI/Binding/ModelBindableObjectManager.h"
+#include "Game/UI/Binding/ScreenOrientedModelBindableObject.h"
+#include "Game/UI/Guides/FtueBuilder.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "Game/UI/Tooltips/GenericTooltip.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+// Fills while a move breaks pieces. One that is full gives its box to the tray; one that isn't runs empty again. Its
+// clips call OnFull and OnHideComplete.
+class FomoBoxInLevelMeter final : public ScreenOrientedModelBindableObject<IFomoBoxService> {
+public:
+    static constexpr std::string_view REVERSE_FILL_ANIMATOR_NAME = "Reverse Fill";
+
+    void Activate() override;
+    void Deactivate() override;
+
+    void StartFillRoutine();
+    void OnFull() { SpawnAndSlideTray(); }
+    void OnHideComplete();
+    void OnSliderComplete();
+    void OnFtueCompleted();
+    // For its button.
+    void MeterButtonClicked();
+
+    // The timers make room for the tray.
+    void HideTimerManager() const;
+    void UnHideTimerManager() const;
+    void TryRemove();
+
+    static void Describe(TypeDescription<FomoBoxInLevelMeter> type);
+
+protected:
+    void OnCreated() override { fillDuration = fillAnim->Length(); }
+
+private:
+    static ServiceRef<IFomoBoxService> Boxes() { return {}; }
+    static Norvex::UIComponentRegistry &Registry() {
+        return ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
+    }
+
+    void SetTarget(int32_t score) { targetScore = std::min(score, Boxes()->PotentialBoxMinBrokenPieces()); }
+    void OnFomoBoxEarnAttemptProgress(const FomoBoxEarnAttemptProgress &event);
+    void OnFomoBoxEarnAttemptComplete(const FomoBoxEarnAttemptComplete &event);
+    Routine FillRoutine();
+    void SpawnAndSlideTray();
+
+    Ref<Animator> animator;
+    Ref<AnimationClip> fillAnim;
+    Ref<SceneObject> mysteryBox;
+    Ref<RectTransform> boxTweenStart;
+    Ref<SimpleFtueBuilder> ftueBuilder;
+    Ref<GenericTooltip> tooltip;
+    Ref<FomoBoxInLevelTray> portraitTray, landscapeTray;
+    Ref<RectTransform> portraitTrayTransform, landscapeTrayTransform;
+
+    bool playingFill = false;
+    bool attemptComplete = false;
+    bool earnSuccess = false;
+    // In seconds.
+    float fillDuration = 0;
+    int32_t targetScore = 0;
+    bool hideComplete = false;
+    bool sliderComplete = false;
+    Routine fillRoutine;
+};
+
+static constexpr std::string_view FILL_TRIGGER = "Fill";
+static constexpr std::string_view FILL_PROGRESS = "FillProgress";
+static constexpr std::string_view COMPLETE_TRIGGER = "Complete";
+
+void FomoBoxInLevelMeter::Activate() {
+    ScreenOrientedModelBindableObject::Activate();
+    hideComplete = sliderComplete = playingFill = attemptComplete = earnSuccess = false;
+    targetScore = 0;
+    animator->Rebind();
+    mysteryBox->SetActive(true);
+    ftueBuilder->ResetFtue();
+    if (Boxes()->CanShowInLevelFTUE()) {
+        tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
+        tooltip->Show();
+        Boxes()->OnInLevelFTUEStarted();
+        ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
+    }
+    Services::Event()->AddEventHandler<FomoBoxEarnAttemptProgress>(this,
+                                                                   &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
+    Services::Event()->AddEventHandler<FomoBoxEarnAttemptComplete>(this,
+                                                                   &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
+}
+
+void FomoBoxInLevelMeter::Deactivate() {
+    portraitTray->Deactivate();
+    landscapeTray->Deactivate();
+    ScreenOrientedModelBindableObject::Deactivate();
+    targetScore = 0;
+    ftueBuilder->Cleanup();
+    Services::Event()->RemoveEventHandler<FomoBoxEarnAttemptProgress>(
+        this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
+    Services::Event()->RemoveEventHandler<FomoBoxEarnAttemptComplete>(
+        this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
+}
+
+// Filling
+
+void FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress(const FomoBoxEarnAttemptProgress &event) {
+    if (earnSuccess)
+        return;
+    SetTarget(event.CurrentScore);
+    if (playingFill && !attemptComplete)
+        return;
+    attemptComplete = false;
+    StartFillRoutine();
+}
+
+void FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete(const FomoBoxEarnAttemptComplete &event) {
+    if (earnSuccess)
+        return;
+    earnSuccess = event.EarnSuccess;
+    attemptComplete = true;
+    SetTarget(event.FinalScore);
+    if (!playingFill)
+        StartFillRoutine();
+}
+
+void FomoBoxInLevelMeter::StartFillRoutine() {
+    playingFill = true;
+    animator->ResetTrigger(COMPLETE_TRIGGER);
+    animator->SetTrigger(FILL_TRIGGER);
+    fillRoutine.Stop();
+    fillRoutine = StartRoutine(FillRoutine());
+}
+
+// At the speed of its clip up to what has been reached. There it waits for more.
+Routine FomoBoxInLevelMeter::FillRoutine() {
+    float time = 0, fill = 0;
+    animator->SetFloat(FILL_PROGRESS, 0);
+    while (true) {
+        const float target = float(targetScore) / float(std::max(1, Boxes()->PotentialBoxMinBrokenPieces()));
+        if (attemptComplete && time >= fillDuration * target)
+            break;
+        if (time < fillDuration * target)
+            time += FrameTime::Delta();
+        fill = fillDuration > 0 ? std::clamp(time / fillDuration, 0.f, target) : target;
+        animator->SetFloat(FILL_PROGRESS, fill);
+        co_await NextFrame();
+    }
+    playingFill = false;
+    if (earnSuccess)
+        animator->SetTrigger(COMPLETE_TRIGGER);
+    else
+        animator->Play(REVERSE_FILL_ANIMATOR_NAME, 0, 1 - fill);
+}
+
+// The box
+
+void FomoBoxInLevelMeter::SpawnAndSlideTray() {
+    const bool isPortrait = orientation == ScreenOrientation::Portrait;
+    FomoBoxInLevelTray &tray = isPortrait ? *portraitTray : *landscapeTray;
+    (isPortrait ? *landscapeTray : *portraitTray).Deactivate();
+    const auto *place = dynamic_cast<RectTransform *>(
+        Registry().Get(orientation, UIComponentRegistryKey::InLevelTimerManagerTransform));
+    if (!place) {
+        if (Norvex::ILogProvider *log = Services::GetLogger<FomoBoxInLevelMeter>().Error())
+            log->Log(std::string("No FomoBoxMeter box transform found for orientation: ") +
+                     (isPortrait ? "portrait" : "landscape"));
+        return tray.Deactivate();
+    }
+    RectTransform &rect = isPortrait ? *portraitTrayTransform : *landscapeTrayTransform;
+    rect.SetPosition({place->Position().x, place->Position().y, rect.Position().z});
+    rect.SetRotation(place->Rotation());
+    rect.SetLocalScale(place->LocalScale());
+    rect.SetSizeDelta(place->SizeDelta());
+    HideTimerManager();
+    tray.ActivateAndSlideIn(Delegate(this, &FomoBoxInLevelMeter::OnSliderComplete));
+}
+
+void FomoBoxInLevelMeter::OnHideComplete() {
+    Boxes()->OnInLevelFillShown();
+    hideComplete = true;
+    TryRemove();
+}
+
+void FomoBoxInLevelMeter::OnSliderComplete() {
+    sliderComplete = true;
+    TryRemove();
+}
+
+void FomoBoxInLevelMeter::TryRemove() {
+    if (!hideComplete || !sliderComplete)
+        return;
+    UnHideTimerManager();
+    RequestLayoutUpdate();
+}
+
+void FomoBoxInLevelMeter::HideTimerManager() const {
+    if (auto *timers =
+            Registry().Get<ModelBindableObjectManager>(orientation, UIComponentRegistryKey::InLevelTimerManager))
+        timers->HideObjectLayout();
+}
+
+void FomoBoxInLevelMeter::UnHideTimerManager() const {
+    if (auto *timers =
+            Registry().Get<ModelBindableObjectManager>(orientation, UIComponentRegistryKey::InLevelTimerManager))
+        timers->RefreshObjectLayout();
+}
+
+// Its explanation
+
+void FomoBoxInLevelMeter::OnFtueCompleted() {
+    tooltip->Hide();
+    Boxes()->OnInLevelFTUECompleted();
+}
+
+void FomoBoxInLevelMeter::MeterButtonClicked() {
+    tooltip->Host()->SetActive(true);
+    tooltip->Show();
+}
+
+void FomoBoxInLevelMeter::Describe(TypeDescription<FomoBoxInLevelMeter> type) {
+    using Self = FomoBoxInLevelMeter;
+    type.Base<Norvex::AbstractModelBindableObject<>>()
+        .Field<&Self::animator>("animator")
+        .Field<&Self::fillAnim>("fillAnim")
+        .Field<&Self::mysteryBox>("mysteryBox")
+        .Field<&Self::boxTweenStart>("boxTweenStart")
+        .Field<&Self::ftueBuilder>("ftueBuilder")
+        .Field<&Self::tooltip>("tooltip")
+        .Field<&Self::portraitTray>("portraitTray")
+        .Field<&Self::landscapeTray>("landscapeTray")
+        .Field<&Self::portraitTrayTransform>("portraitTrayTransform")
+        .Field<&Self::landscapeTrayTransform>("landscapeTrayTransform")
+        .Method<&Self::OnFull>("OnFull")
+        .Method<&Self::OnHideComplete>("OnHideComplete")
+        .Method<&Self::MeterButtonClicked>("MeterButtonClicked");
+}
+DESCRIBED_TYPE(FomoBoxInLevelMeter, "Tarrowby.FomoBoxInLevelMeter")
+
+}

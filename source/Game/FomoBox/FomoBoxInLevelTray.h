@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Game/FomoBox/IFomoBoxSmallSlot.h"
+
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Canvas/RectTransform.h"
+
+namespace Tarrowby {
+
+// The player's boxes, which slide in over a level when it has earned another one. That one jumps into its place or, if
+// there is none, off the tray. Its clips call OnSlideInComplete and OnSlideOutComplete.
+class FomoBoxInLevelTray final : public Component {
+public:
+    void ActivateAndSlideIn(Action onComplete);
+    // Whoever waits is not called.
+    void Deactivate();
+
+    // --- The steps ---
+
+    void MoveSpareBoxToStartTransform() const;
+    void PlaySpareBoxStartAnimation() { OnSpareBoxStartAnimationComplete(); }
+    void OnSpareBoxStartAnimationComplete();
+    void SlideIn();
+    void OnSlideInComplete();
+    void OnSpareBoxLandInTraySlot();
+    void OnSpareBoxBounceOffTray();
+    void OnSpareBoxTweenComplete();
+    void TrySlideOut() const;
+    void OnSlideOutComplete() const;
+
+    static void Describe(TypeDescription<FomoBoxInLevelTray> type);
+
+protected:
+    void OnDisabled() override { flight.Kill(); }
+
+private:
+    // The box that comes, and its place among the others.
+    static const FomoBox *NewBox();
+    static int32_t NewBoxIndex();
+
+    Ref<Animator> animator;
+    // One for each box that the player can own. Any may be missing.
+    std::vector<Ref<IFomoBoxBaseSlot>> slots;
+    Ref<IFomoBoxBaseSlot> spareBox;
+    Ref<RectTransform> spareBoxTransform;
+    std::vector<Ref<RectTransform>> slotTargetTransforms;
+    Ref<RectTransform> failBoxTransform;
+    Ref<RectTransform> failBoxTransformEnd;
+    Ref<RectTransform> spareBoxTransformStart;
+    float tweenDuration = 2;
+    float jumpPower = 0.1f;
+    float jumpDuration = 0.6f;
+
+    bool slideInComplete = false;
+    bool spareBoxTweenComplete = false;
+    Action onSlideOutComplete;
+    TweenSequence flight;
+};
+
+}

@@ -1,0 +1,25 @@
+#include "Game/LiveEvents/AirshipChallenge/IAirShipChallengeQuestModel.h"
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+class AirShipChallengeQuestProgressBadge final : public BaseQuestProgressBadge {
+public:
+    void Refresh() override {
+        if (const auto *challenge = ModelAs<IAirShipChallengeQuestModel>())
+            LoadSprite(challenge->AirShipId(), *image);
+    }
+
+    static void Describe(TypeDescription<AirShipChallengeQuestProgressBadge> type) {
+        type.Base<BaseQuestProgressBadge>().Field<&AirShipChallengeQuestProgressBadge::image>("image");
+    }
+
+private:
+    Ref<Image> image;
+};
+DESCRIBED_TYPE(AirShipChallengeQuestProgressBadge, "Tarrowby.AirShipChallengeQuestProgressBadge")
+
+}

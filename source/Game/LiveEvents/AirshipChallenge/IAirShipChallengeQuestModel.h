@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+// Levels that earn an airship.
+class IAirShipChallengeQuestModel : public virtual Norvex::IEventModel {
+public:
+    virtual std::string AirShipId() const = 0;
+};
+
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Game/Map/Badges/ModelBadges.h"
+
+#include "Engine/UI/Controls/FillImages.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Text/Label.h"
+
+#include <cmath>
+#include <optional>
+
+namespace Tarrowby {
+
+// "3/10", and the part of a bar that this fills.
+struct EventBadgeCount {
+    int32_t Reached = 0;
+    int32_t Goal = 0;
+    float Fill = 0;
+
+    // More than are wanted don't show.
+    static EventBadgeCount Of(int32_t reached, int32_t goal) {
+        reached = std::min(reached, goal);
+        return {reached, goal, goal > 0 ? float(reached) / float(goal) : 0};
+    }
+    // Of an event that only knows its progress, from 0 to 1.
+    static EventBadgeCount OfProgress(float progress, int32_t goal) {
+        return {int32_t(std::lrint(progress * float(goal))), goal, progress};
+    }
+    std::string Text() const { return Format("{0}/{1}", Reached, Goal); }
+};
+
+// The badge of an event in which something is counted.
+template <std::derived_from<BaseEventBadge> TBase = BaseEventBadge>
+class CountingEventBadge : public TBase {
+public:
+    static void Describe(TypeDescription<CountingEventBadge> type) {
+        type.template Base<TBase>()
+            .template Field<&CountingEventBadge::fractionComplete>("fractionComplete")
+            .template Field<&CountingEventBadge::progressBar>("progressBar");
+    }
+
+protected:
+    // None leaves the badge as it is.
+    virtual std::optional<EventBadgeCount> GetCount() const = 0;
+    void UpdateProgress() override {
+        const std::optional<EventBadgeCount> count = GetCount();
+        if (!count)
+            return;
+        fractionComplete->SetText(count->Text());
+        progressBar->SetFillAmount(count->Fill);
+    }
+
+private:
+    Ref<Label> fractionComplete;
+    Ref<Norvex::FilledSlicedImage> progressBar;
+};
+
+// The same for events of the class T, which know both numbers.
+template <typename T, int32_t (T::*reached)() const, int32_t (T::*goal)() const>
+class EventCountBadge : public CountingEventBadge<> {
+public:
+    static void Describe(TypeDescription<EventCountBadge> type) { type.template Base<CountingEventBadge<>>(); }
+
+protected:
+    std::optional<EventBadgeCount> GetCount() const override {
+        const T *event = dynamic_cast<const T *>(EventModel());
+        return event ? std::optional(EventBadgeCount::Of((event->*reached)(), (event->*goal)())) : std::nullopt;
+    }
+};
+
+}

@@ -1,0 +1,101 @@
+#include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/Badges/CollectionProgressBadges.h"
+#include "Game/LiveEvents/Badges/CollectionQuestBadges.h"
+#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
+#include "Game/Themes/EventThemeData.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Also makes the theme's other pictures known. None where it has no such piece.
+static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const ICollectionEvent &event) {
+    Sprite *sprite = theme ? theme->GetBlockSprite(event.Variant()) : nullptr;
+    const ServiceRef<ISpriteService> sprites;
+    if (sprite && theme->SpriteAtlas && sprites)
+        sprites->RegisterSpriteAtlas(*theme->SpriteAtlas);
+    return sprite;
+}
+
+// Its piece has the look of the season.
+class BiscaneTimeQuestBadge final : public CountingCollectionQuestBadge {
+public:
+    // Only to be read about.
+    void Show() override {
+        auto *info = EventModel() ? EventModel()->GetComponent<BaseEventInfoUIFlow>() : nullptr;
+        if (!info)
+            return;
+        info->SetEventModel(EventModel());
+        ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE);
+        info->Begin(Delegate(this, &BiscaneTimeQuestBadge::OnUIFlowComplete));
+    }
+
+    static void Describe(TypeDescription<BiscaneTimeQuestBadge> type) { type.Base<CountingCollectionQuestBadge>(); }
+
+protected:
+    void OnCreated() override {
+        CountingCollectionQuestBadge::OnCreated();
+        if (themeService)
+            themeService->OnThemeDataChanged.Add({this, [this](bool) {
+                                                      if (initializedBlockSprite)
+                                                          InitializeBlockSprite();
+                                                  }});
+    }
+    void InitializeBlockSprite() override {
+        initializedBlockSprite = true;
+        if (themeService)
+            themeService->LoadThemeDataContainer(Delegate(this, &BiscaneTimeQuestBadge::OnThemeDataLoaded));
+        else
+            OnThemeDataLoaded(nullptr);
+    }
+
+private:
+    void OnThemeDataLoaded(CollectionTimeThemeData *theme) {
+        const ICollectionEvent *event = Collection();
+        if (Sprite *sprite = event ? TakeBlockSprite(theme, *event) : nullptr)
+            ShowBlockSprite(sprite);
+        else
+            CountingCollectionQuestBadge::InitializeBlockSprite();
+    }
+
+    ServiceRef<IThemeService> themeService;
+    bool initializedBlockSprite = false;
+};
+
+class BiscaneTimeProgressBadge final : public DefaultCollectionProgressBadge {
+public:
+    static void Describe(TypeDescription<BiscaneTimeProgressBadge> type) {
+        type.Base<DefaultCollectionProgressBadge>();
+    }
+
+protected:
+    void LoadBlockSprite(const ICollectionEvent &event) override {
+        const ServiceRef<IThemeService> themes;
+        if (themes)
+            themes->LoadThemeDataContainer(Delegate(this, &BiscaneTimeProgressBadge::OnThemeDataLoaded));
+        else
+            DefaultCollectionProgressBadge::LoadBlockSprite(event);
+    }
+
+private:
+    void OnThemeDataLoaded(CollectionTimeThemeData *theme) {
+        const auto *event = ModelAs<ICollectionEvent>();
+        if (!event)
+            return;
+        if (Sprite *sprite = TakeBlockSprite(theme, *event))
+            ShowBlockSprite(sprite);
+        else
+            DefaultCollectionProgressBadge::LoadBlockSprite(*event);
+    }
+};
+
+DESCRIBED_TYPE(BiscaneTimeQuestBadge, "Tarrowby.BiscaneTimeQuestBadge")
+DESCRIBED_TYPE(BiscaneTimeProgressBadge, "Tarrowby.BiscaneTimeProgressBadge")
+
+}

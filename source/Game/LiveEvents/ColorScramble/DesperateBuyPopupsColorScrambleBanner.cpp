@@ -1,0 +1,51 @@
+#include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
+#include "Game/LiveEvents/Coordinators/IProgressCoordinatorComponent.h"
+#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
+#include "Game/UI/Controls/Countdowns.h"
+
+#include "Engine/Analytics/AppItemShowedEvent.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// What the level adds to the score while the event's timed bonus runs.
+class DesperateBuyPopupsColorScrambleBanner final : public TickingDesperateBuyPopupsBanner<IColorScrambleGemModel> {
+public:
+    void Activate() override {
+        TickingDesperateBuyPopupsBanner::Activate();
+        if (!Model)
+            return;
+        const IProgressCoordinatorComponent *coordinator = Model->ProgressCoordinator();
+        bonusText->SetText(ToText(coordinator ? coordinator->PotentialScoreDelta() : 0));
+        StartTicking();
+        Norvex::AppItemShowedEvent event;
+        event.itemID = "Rovoda Zazoziv_Ui_DesperateBuyBanner";
+        event.state = NameOf(Model->CurrentState());
+        Norvex::Services::Event()->Dispatch(event);
+    }
+
+    static void Describe(TypeDescription<DesperateBuyPopupsColorScrambleBanner> type) {
+        type.Base<Norvex::AbstractModelBindableObject<>>()
+            .Field<&DesperateBuyPopupsColorScrambleBanner::timer>("timer")
+            .Field<&DesperateBuyPopupsColorScrambleBanner::bonusText>("bonusText");
+    }
+
+private:
+    void OnSecond() override {
+        int64_t durationSeconds = 0, secondsLeft = 0;
+        const ITimedBonuses *bonuses = Model ? Model->TimedBonuses() : nullptr;
+        if (bonuses && bonuses->TryGetActivatedBonusTimeInfo(durationSeconds, secondsLeft))
+            timer->UpdateTimerS(secondsLeft, durationSeconds);
+        else
+            StopTicking();
+    }
+
+    Ref<SimpleTimer> timer;
+    Ref<Label> bonusText;
+};
+DESCRIBED_TYPE(DesperateBuyPopupsColorScrambleBanner, "Tarrowby.DesperateBuyPopupsColorScrambleBanner")
+
+}

@@ -1,0 +1,52 @@
+#include "Game/LiveEvents/Badges/CountingEventBadge.h"
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+class CrownRacePVPBadge final : public EventCountBadge<ICrownRacePVPModel, &ICrownRacePVPModel::EventProgress,
+                                                       &ICrownRacePVPModel::EventProgressTotal> {
+public:
+    static void Describe(TypeDescription<CrownRacePVPBadge> type) { type.Base<EventCountBadge>(); }
+};
+
+// The trophies that the level is worth.
+class CrownRaceProgressBadge final : public BaseEventProgressBadge {
+public:
+    void Refresh() override {
+        const auto *race = ModelAs<ICrownRacePVPModel>();
+        if (!race)
+            return;
+        int32_t crownType = 0;
+        progressCountText->SetText(ToText(race->GetNumTrophiesForAttempt(race->CurrentAttempt(), crownType)));
+        imageData->SetCrownImage(*crownImage, crownType);
+    }
+
+    static void Describe(TypeDescription<CrownRaceProgressBadge> type) {
+        type.Base<BaseEventProgressBadge>()
+            .Field<&CrownRaceProgressBadge::imageData>("imageData")
+            .Field<&CrownRaceProgressBadge::crownImage>("crownImage")
+            .Field<&CrownRaceProgressBadge::progressCountText>("progressCountText");
+    }
+
+protected:
+    bool CanShowContextPreGameSlider(Norvex::IEventModel &model) override { return CanShowWinProgress(model); }
+    bool CanShowLoseProgress(Norvex::IEventModel &model) override {
+        const auto *race = dynamic_cast<const ICrownRacePVPModel *>(&model);
+        return race && race->CanLoseProgress() && BaseEventProgressBadge::CanShowLoseProgress(model);
+    }
+
+private:
+    Ref<ICrownRacePVPImageDataStateBinder> imageData;
+    Ref<Image> crownImage;
+    Ref<Label> progressCountText;
+};
+
+DESCRIBED_TYPE(CrownRacePVPBadge, "Tarrowby.CrownRacePVPBadge")
+DESCRIBED_TYPE(CrownRaceProgressBadge, "Tarrowby.CrownRaceProgressBadge")
+
+}

@@ -1,0 +1,56 @@
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/DadavUvori/IDadavUvoriQuestModel.h"
+#include "Game/Themes/EventThemeData.h"
+#include "Game/Themes/ThemedImage.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// The donut that is raced for. A season has donuts of its own, but for duels.
+class DadavUvoriProgressBadge final : public BaseQuestProgressBadge {
+public:
+    void Refresh() override {
+        auto *race = ModelAs<IDadavUvoriQuestModel>();
+        if (!race)
+            return;
+        donutImage->SetColor(Color::White.WithAlpha(0));
+        const WeakReference donut =
+            race->IsDuel() ? donutDuelSpriteGuid : race->GetDataFromTaskIndex(donutRepaintSpriteGuids);
+        Norvex::Services::Asset()->Load<Sprite>(donut)->WithValue(
+            Delegate(this, &DadavUvoriProgressBadge::OnDonutLoaded));
+    }
+
+    static void Describe(TypeDescription<DadavUvoriProgressBadge> type) {
+        type.Base<BaseQuestProgressBadge>()
+            .Field<&DadavUvoriProgressBadge::donutImage>("donutImage")
+            .Field<&DadavUvoriProgressBadge::donutDuelSpriteGuid>("donutDuelSpriteGuid")
+            .Field<&DadavUvoriProgressBadge::donutRepaintSpriteGuids>("donutRepaintSpriteGuids")
+            .Field<&DadavUvoriProgressBadge::themedDonutImage>("themedDonutImage");
+    }
+
+private:
+    void OnDonutLoaded(const Ref<Sprite> &sprite) {
+        if (!sprite)
+            return;
+        donutImage->SetSprite(sprite.Get());
+        donutImage->SetColor(Color::White);
+        if (auto *race = ModelAs<IDadavUvoriQuestModel>(); race && !race->IsDuel())
+            race->BindThemeData(Delegate(this, &DadavUvoriProgressBadge::Wear));
+    }
+    void Wear(DadavUvoriThemeData *theme) {
+        if (const auto *race = ModelAs<IDadavUvoriQuestModel>(); race && theme)
+            themedDonutImage.UpdateDefaultAndBind(race->GetDataFromTaskIndex(theme->donutSprites).Get(), false);
+    }
+
+    Ref<Image> donutImage;
+    WeakReference donutDuelSpriteGuid;
+    // By the task.
+    std::vector<WeakReference> donutRepaintSpriteGuids;
+    ThemedImage themedDonutImage;
+};
+DESCRIBED_TYPE(DadavUvoriProgressBadge, "Tarrowby.DadavUvoriProgressBadge")
+
+}

@@ -1,0 +1,70 @@
+#include "Game/LiveEvents/Badges/CountingEventBadge.h"
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
+#include "Game/LiveEvents/SeasonalRewards/ISeasonalQuestItems.h"
+
+#include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Shows the task that runs, and goes when there is none.
+class DailySpecialsQuestBadge final : public CountingEventBadge<> {
+public:
+    static void Describe(TypeDescription<DailySpecialsQuestBadge> type) { type.Base<CountingEventBadge>(); }
+
+protected:
+    void UpdateProgress() override {
+        CountingEventBadge::UpdateProgress();
+        if (!GetCount())
+            Host()->SetActive(false);
+    }
+    std::optional<EventBadgeCount> GetCount() const override {
+        const auto *specials = dynamic_cast<const IDailySpecialsQuestModel *>(EventModel());
+        const ServiceRef<IQuestModelManager> quests;
+        for (const std::string &id : specials &&quests ? specials->SubQuestIds() : std::vector<std::string>()) {
+            const auto *task = quests->GetQuestById<IDailySpecialsSubQuestModel>(id);
+            if (task && task->IsActive())
+                return EventBadgeCount::OfProgress(task->Progress(), task->TargetValue());
+        }
+        return std::nullopt;
+    }
+};
+
+// Opens its popup on a tab of its own.
+class DailySpecialsV2QuestBadge final : public BaseQuestBadge {
+public:
+    void Show() override {
+        if (auto *specials = dynamic_cast<IDailySpecialsV2MainQuestModel *>(EventModel()))
+            specials->SetTabIndex(tabIndex);
+        BaseQuestBadge::Show();
+    }
+
+    static void Describe(TypeDescription<DailySpecialsV2QuestBadge> type) {
+        type.Base<BaseQuestBadge>().Field<&DailySpecialsV2QuestBadge::tabIndex>("tabIndex");
+    }
+
+private:
+    int32_t tabIndex = 0;
+};
+
+class DailySpecialsV2ProgressBadge final : public BaseQuestProgressBadge {
+public:
+    static void Describe(TypeDescription<DailySpecialsV2ProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }
+
+protected:
+    bool CanShowContextAchievements(IEventModel &model) override {
+        const auto *specials = dynamic_cast<const IDailySpecialsV2MainQuestModel *>(&model);
+        return specials && specials->HasCompletedTaskThisLevel();
+    }
+};
+
+DESCRIBED_TYPE(DailySpecialsQuestBadge, "Tarrowby.DailySpecialsQuestBadge")
+DESCRIBED_TYPE(DailySpecialsV2QuestBadge, "Tarrowby.DailySpecialsV2QuestBadge")
+DESCRIBED_TYPE(DailySpecialsV2ProgressBadge, "Tarrowby.DailySpecialsV2ProgressBadge")
+
+}

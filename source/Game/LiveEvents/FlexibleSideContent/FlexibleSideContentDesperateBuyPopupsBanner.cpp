@@ -1,0 +1,58 @@
+#include "Game/Levels/Cards/LevelGoalsBanner.h"
+#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentGemModel.h"
+#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
+#include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+// How far the player is from the next reward. One that this very level would bring has a layout of its own.
+class FlexibleSideContentDesperateBuyPopupsBanner final
+    : public DesperateBuyPopupsBanner<IFlexibleSideContentGemModel> {
+public:
+    void Activate() override {
+        if (Model)
+            ShowProgress();
+        DesperateBuyPopupsBanner::Activate();
+    }
+
+    static void Describe(TypeDescription<FlexibleSideContentDesperateBuyPopupsBanner> type) {
+        using Self = FlexibleSideContentDesperateBuyPopupsBanner;
+        type.Base<Norvex::AbstractModelBindableObject<>>()
+            .Field<&Self::progressBar>("progressBar")
+            .Field<&Self::progressBarVariant>("progressBarVariant")
+            .Field<&Self::mainIcon>("mainIcon")
+            .Field<&Self::layoutA>("layoutA")
+            .Field<&Self::layoutB>("layoutB")
+            .Field<&Self::goalsBannerComponent>("goalsBannerComponent");
+    }
+
+private:
+    void ShowProgress() {
+        goalsBannerComponent->SetupView(true);
+        if (mainIcon)
+            mainIcon->BindModel(*Model);
+        const bool hasReward = Model->DoesCurrentLevelHasReward();
+        layoutA->SetActive(!hasReward);
+        layoutB->SetActive(hasReward);
+        int32_t progress = 0, target = 0;
+        Model->GetCurrentProgressToNextReward(progress, target);
+        for (const Ref<ProgressBarWithFillAnimation> &bar : {progressBar, progressBarVariant}) {
+            if (bar)
+                bar->SetInitialState(progress, target);
+        }
+    }
+
+    // Of the two layouts. These and the icon may be none.
+    Ref<ProgressBarWithFillAnimation> progressBar;
+    Ref<ProgressBarWithFillAnimation> progressBarVariant;
+    Ref<IFlexibleSideContentMainIcon> mainIcon;
+    Ref<SceneObject> layoutA;
+    Ref<SceneObject> layoutB;
+    Ref<LevelGoalsBannerComponent> goalsBannerComponent;
+};
+DESCRIBED_TYPE(FlexibleSideContentDesperateBuyPopupsBanner, "Tarrowby.FlexibleSideContentDesperateBuyPopupsBanner")
+
+}

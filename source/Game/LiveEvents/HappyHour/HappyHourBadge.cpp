@@ -1,0 +1,30 @@
+#include "Game/Events/StoreEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Map/Badges/ModelBadges.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+
+namespace Tarrowby {
+
+// Leads to the sale in the store.
+class HappyHourBadge final : public BaseEventBadge {
+public:
+    void Show() override {
+        if (Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::BADGE_LOCK))
+            return;
+        RequestStoreOpen request;
+        request.Type = "main_store";
+        request.EntryPoint = "PREGAMEBOOSTER";
+        request.TargetSectionId = "storeBannerHappyHour";
+        request.CompleteActions = {Delegate(this, &HappyHourBadge::OnUIFlowComplete)};
+        Norvex::Services::Event()->Dispatch(request);
+    }
+
+    static void Describe(TypeDescription<HappyHourBadge> type) { type.Base<BaseEventBadge>(); }
+};
+DESCRIBED_TYPE(HappyHourBadge, "Tarrowby.HappyHourBadge")
+
+}

@@ -1,0 +1,57 @@
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/Coordinators/IProgressCoordinatorComponent.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::IEventModel;
+
+// What the level would add to the player's score.
+class LeaderboardEventGemPvpEventProgressBadge final : public BaseEventProgressBadge {
+public:
+    void Refresh() override {
+        const auto *ranking = ModelAs<ILeaderboardEventGemPvpModel>();
+        if (!ranking)
+            return;
+        scoreLabel->SetText(ToText(PotentialScore(*ranking)));
+        if (Sprite *sprite = ranking->ProgressSprite())
+            progressImage->SetSprite(sprite);
+    }
+
+    static void Describe(TypeDescription<LeaderboardEventGemPvpEventProgressBadge> type) {
+        type.Base<BaseEventProgressBadge>()
+            .Field<&LeaderboardEventGemPvpEventProgressBadge::scoreLabel>("scoreLabel")
+            .Field<&LeaderboardEventGemPvpEventProgressBadge::progressImage>("progressImage");
+    }
+
+protected:
+    bool CanShowContextAchievements(IEventModel &) override { return false; }
+    bool CanShowContextDesperateBuy(IEventModel &model) override { return IsWorthPlaying(model); }
+    bool CanShowContextQuitLevel(IEventModel &model) override { return IsWorthPlaying(model); }
+    bool CanShowContextCollectionShelf(IEventModel &model) override { return IsWorthPlaying(model); }
+    bool CanShowContextPreGameSlider(IEventModel &model) override { return IsWorthPlaying(model); }
+
+private:
+    static int32_t PotentialScore(const ILeaderboardEventGemPvpModel &ranking) {
+        const IProgressCoordinatorComponent *coordinator = ranking.TryGetLeaderboardProgressCoordinatorComponent();
+        return coordinator ? coordinator->PotentialScoreDelta() : 0;
+    }
+    static bool IsWorthPlaying(IEventModel &model) {
+        const auto *ranking = dynamic_cast<const ILeaderboardEventGemPvpModel *>(&model);
+        const auto *layer = Norvex::IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
+        return ranking && layer && layer->CurrentState() == Norvex::PlayerFacingStates::PROGRESS &&
+               PotentialScore(*ranking) > 0;
+    }
+
+    Ref<Label> scoreLabel;
+    Ref<Image> progressImage;
+};
+DESCRIBED_TYPE(LeaderboardEventGemPvpEventProgressBadge, "Tarrowby.LeaderboardEventGemPvpEventProgressBadge")
+
+}

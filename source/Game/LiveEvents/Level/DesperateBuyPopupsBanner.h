@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/OutOfMoves/IDesperateBuyViews.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ModelBindableObject.h"
+
+// The banners with which the out-of-moves popup, and the question whether to leave a level, tell what is at stake.
+namespace Tarrowby {
+
+// It looks different on each screen of the popup.
+class IDesperateBuyPopupStateBinder {
+public:
+    virtual ~IDesperateBuyPopupStateBinder() = default;
+    virtual void BindPopupState(DesperateBuyPopupState state) = 0;
+};
+
+// Of an event with a model of the class T.
+template <typename T = void>
+class DesperateBuyPopupsBanner : public Norvex::AbstractModelBindableObject<T>, public IDesperateBuyPopupStateBinder {
+public:
+    void BindPopupState(DesperateBuyPopupState state) override { dbPopupState = state; }
+
+protected:
+    DesperateBuyPopupState dbPopupState = DesperateBuyPopupState::OutOfMoves;
+};
+using UntypedDesperateBuyPopupsBanner = DesperateBuyPopupsBanner<>;
+
+// One that counts time down while it is shown.
+template <typename T>
+class TickingDesperateBuyPopupsBanner : public DesperateBuyPopupsBanner<T> {
+public:
+    void Deactivate() override {
+        StopTicking();
+        DesperateBuyPopupsBanner<T>::Deactivate();
+    }
+
+protected:
+    // At once, and then every second.
+    virtual void OnSecond() = 0;
+    void StartTicking() {
+        StopTicking();
+        secondTicker->OnSecond.Add(Tick());
+        OnSecond();
+    }
+    void StopTicking() { secondTicker->OnSecond.Remove(Tick()); }
+
+private:
+    Action Tick() { return Delegate(this, &TickingDesperateBuyPopupsBanner::OnSecond); }
+
+    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
+};
+
+}

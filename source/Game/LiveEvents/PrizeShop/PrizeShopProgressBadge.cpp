@@ -1,0 +1,60 @@
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/PrizeShop/IPrizeShopQuestModel.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/Themes/StoreThemeData.h"
+#include "Game/Themes/ThemedImage.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The tickets that a win brings at this attempt.
+class PrizeShopProgressBadge final : public BaseQuestProgressBadge, public IPrizeShopProgressBadge {
+public:
+    int32_t GetTicketCount() const override { return TryConvert<int32_t>(Value(progressText->Text())).value_or(0); }
+    void Refresh() override {
+        if (const auto *shop = ModelAs<IPrizeShopQuestModel>())
+            progressText->SetText(ToText(shop->GetNumTicketsForAttempt(shop->CurrentAttempt())));
+        if (const Norvex::ServiceRef<IThemeService> themes; themes)
+            themes->LoadThemeDataContainer(Delegate(this, &PrizeShopProgressBadge::Wear));
+    }
+
+    static void Describe(TypeDescription<PrizeShopProgressBadge> type) {
+        type.Base<BaseQuestProgressBadge>()
+            .Field<&PrizeShopProgressBadge::progressText>("progressText")
+            .Field<&PrizeShopProgressBadge::ticketImage>("ticketImage")
+            .Field<&PrizeShopProgressBadge::defaultSpriteAtlas>("defaultSpriteAtlas");
+    }
+
+protected:
+    bool CanShowContextPreGameSlider(Norvex::IEventModel &model) override { return CanShowWinProgress(model); }
+    bool CanShowLoseProgress(Norvex::IEventModel &model) override {
+        const auto *shop = dynamic_cast<const IPrizeShopQuestModel *>(&model);
+        return shop && shop->CanLoseProgress() && BaseQuestProgressBadge::CanShowLoseProgress(model);
+    }
+
+private:
+    void Wear(PrizeShopThemeData *theme) {
+        const auto ticket =
+            theme ? theme->Sprites().find(PrizeShopSpriteId::TicketBadge) : decltype(theme->Sprites().end())();
+        ticketImage.BindSprite(theme && ticket != theme->Sprites().end() ? ticket->second.Get() : nullptr);
+        const Norvex::ServiceRef<ISpriteService> sprites;
+        if (!sprites)
+            return;
+        if (theme && theme->SpriteAtlas())
+            sprites->RegisterSpriteAtlas(*theme->SpriteAtlas());
+        else if (!defaultSpriteAtlas.IsEmpty())
+            sprites->LoadAndRegisterSpriteAtlas(defaultSpriteAtlas);
+    }
+
+    Ref<Label> progressText;
+    ThemedImage ticketImage;
+    WeakReference defaultSpriteAtlas;
+};
+DESCRIBED_TYPE(PrizeShopProgressBadge, "Tarrowby.PrizeShopProgressBadge")
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+// Wins in a row that sweeten the next level.
+class ISugarStreakQuestModel : public virtual Norvex::IEventModel {
+public:
+    virtual int32_t WinCount() const = 0;
+    virtual int32_t MaxWinCount() const = 0;
+};
+
+}

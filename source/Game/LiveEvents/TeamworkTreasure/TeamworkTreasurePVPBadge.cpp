@@ -1,0 +1,16 @@
+#include "Game/LiveEvents/Badges/CountingEventBadge.h"
+#include "Game/LiveEvents/TeamworkTreasure/ITeamworkTreasurePVPModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+class TeamworkTreasurePVPBadge final
+    : public EventCountBadge<ITeamworkTreasurePVPModel, &ITeamworkTreasurePVPModel::EventProgress,
+                             &ITeamworkTreasurePVPModel::EventProgressTotal> {
+public:
+    static void Describe(TypeDescription<TeamworkTreasurePVPBadge> type) { type.Base<EventCountBadge>(); }
+};
+DESCRIBED_TYPE(TeamworkTreasurePVPBadge, "Tarrowby.TeamworkTreasurePVPBadge")
+
+}

@@ -1,0 +1,43 @@
+#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/Tasks/EventTaskSequencer.h"
+#include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The chest that is hunted for, and how many of its levels are won; before a level and when it is at stake, with it.
+class TreasureHuntV2ProgressBadge final : public BaseEventProgressBadge {
+public:
+    void Refresh() override {
+        const auto *hunt = ModelAs<ITreasureHuntV2GemModel>();
+        if (!hunt || !hunt->FeatureServiceReady())
+            return;
+        LoadIcon(*iconImage, EventTaskSequencerUtils::GetDataFromIndex(iconSpriteGuids, hunt->ChestIndex(), {}));
+        const bool countsLevel =
+            Context() == ProgressBadgeContext::PREGAME_SLIDER || Context() == ProgressBadgeContext::DESPERATE_BUY;
+        if (badgeText)
+            badgeText->SetText(Format("{0}/{1}", hunt->Score() + (countsLevel ? 1 : 0), hunt->Goal()));
+    }
+
+    static void Describe(TypeDescription<TreasureHuntV2ProgressBadge> type) {
+        type.Base<BaseEventProgressBadge>()
+            .Field<&TreasureHuntV2ProgressBadge::iconImage>("iconImage")
+            .Field<&TreasureHuntV2ProgressBadge::iconSpriteGuids>("iconSpriteGuids")
+            .Field<&TreasureHuntV2ProgressBadge::badgeText>("badgeText");
+    }
+
+protected:
+    bool CanShowContextPreGameSlider(Norvex::IEventModel &model) override { return CanShowWinProgress(model); }
+
+private:
+    Ref<Hostside::Image> iconImage;
+    // By the chest.
+    std::vector<WeakReference> iconSpriteGuids;
+    Ref<Label> badgeText;
+};
+DESCRIBED_TYPE(TreasureHuntV2ProgressBadge, "Tarrowby.TreasureHuntV2ProgressBadge")
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Tarrowby {
+
+class IVudaveroTaskQuestModel : public virtual Norvex::IEventModel {
+public:
+    virtual std::string EventTimeLeftText() const = 0;
+    // The player has put its guide off, or has been through it.
+    virtual bool IsMainFTUESnoozed() const = 0;
+    virtual bool IsMainFTUEComplete() const = 0;
+};
+
+}
