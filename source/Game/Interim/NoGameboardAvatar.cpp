@@ -4,6 +4,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/Component.h"
 
 namespace Tarrowby {
 

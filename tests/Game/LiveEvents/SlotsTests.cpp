@@ -2,10 +2,13 @@
 #include "Game/KeysAsTexts.h"
 #include "Game/LiveEvents/FakeFeatures.h"
 
+#include "Game/Events/BoosterEvents.h"
 #include "Game/Events/HudEvents.h"
 #include "Game/LiveEvents/EventBindableObjectComponent.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
+#include "Game/LiveEvents/Level/DesperateBuyPopupsBannerManager.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Layout/ScreenManager.h"
@@ -73,12 +76,12 @@ protected:
         event.GetComponent<Norvex::IEventModelHolder>()->SetEventModel(&event);
     }
 
-    RankedEvent &AddEvent(const std::string &id, int32_t priority) {
+    RankedEvent &AddEvent(const std::string &id, int32_t priority, const std::string &location = "PRE_LEVEL_BADGE") {
         Write(id, R"({"type": "Template", "object": {"name": ")" + id +
                       R"(", "components": {"BasicModelBindableObject": {}}}})");
         RankedEvent &event = events->Add<RankedEvent>(id);
         event.thePriority = priority;
-        Supply(event, "EventBindableObjectComponent", "PRE_LEVEL_BADGE");
+        Supply(event, "EventBindableObjectComponent", location);
         return event;
     }
 
@@ -140,6 +143,46 @@ TEST_F(SlotsTest, OnlyTheSlotThatFitsTheScreenIsFilled) {
         EXPECT_EQ(upright.ActiveObjectCount(), isPortrait ? 1 : 0);
         EXPECT_EQ(wide.ActiveObjectCount(), isPortrait ? 0 : 1);
     }
+}
+
+TEST_F(SlotsTest, EventsHaveTheOutOfMovesBannerWhileMovesAreForSale) {
+    AddEvent("a", 3, "DB_BANNER");
+    AddEvent("b", 1, "DB_BANNER");
+    auto &banners = dynamic_cast<DesperateBuyPopupsBannerManager &>(
+        Slot(R"("location": "DB_BANNER", "activeObjectLimit": 1, "defaultBindableObject": "Plain")",
+             "DesperateBuyPopupsBannerManager"));
+    banners.Bind();
+    using enum DesperateBuyPopupState;
+    std::string shown;
+    for (const DesperateBuyPopupState state : {OutOfMoves, AreYouSure, LossAversion, AreYouSure, OutOfMoves_FTUE}) {
+        banners.SetupPopupStateOfBanner(state);
+        const std::vector<char> letters = Shown(banners);
+        shown += std::string(letters.begin(), letters.end()) + " ";
+    }
+    EXPECT_EQ(shown, "b b  b P ");
+}
+
+TEST_F(SlotsTest, TimersWaitUntilTheLevelTheBoostersAndThePetAreThere) {
+    const std::vector<Action> arrivals{
+        [] { Norvex::Services::Event()->Dispatch<MatchGame::LevelLoadComplete>(); },
+        [] { Norvex::Services::Event()->Dispatch<PreGameBoostersFlowComplete>(); },
+        [] { Norvex::Services::Event()->Dispatch<GameboardUIAvatarEntranceComplete>(); }};
+    AddEvent("a", 1, "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER");
+    const ModelBindableObjectManager &timers = Slot(
+        R"("location": "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER", "isPortrait": true)", "EventInLevelTimerManager");
+    std::vector<size_t> order{0, 1, 2};
+    do {
+        for (const size_t arrival : order) {
+            EXPECT_EQ(timers.ActiveObjectCount(), 0);
+            arrivals[arrival]();
+            Step(2);
+        }
+        EXPECT_EQ(timers.ActiveObjectCount(), 1);
+        Norvex::Services::Event()->Dispatch<MatchGame::LevelQuitEvent>();
+        Norvex::ServiceRef<Norvex::IScreenManager>()->ForceScreenOrientation(ScreenOrientation::LandscapeLeft, true);
+        Norvex::ServiceRef<Norvex::IScreenManager>()->ForceScreenOrientation(ScreenOrientation::Portrait, true);
+        Step(2);
+    } while (std::ranges::next_permutation(order).found);
 }
 
 TEST_F(SlotsTest, ThePlayButtonsIconsGoByThemselvesWhenTheirTimeIsOver) {

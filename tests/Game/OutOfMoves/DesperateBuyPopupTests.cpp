@@ -6,7 +6,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/FakeEvents.h"
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/LiveEvents/SlotFiller.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
@@ -20,9 +20,17 @@
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Describe.h"
+#include "Foundation/SetField.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
+
+struct StreakAtStake final : AbstractLossAversionEventComponent {
+    static void Describe(TypeDescription<StreakAtStake> type) { type.Base<AbstractLossAversionEventComponent>(); }
+    bool IsEligible() const override { return AnalyticsId() != "lost already"; }
+};
+DESCRIBED_TYPE(StreakAtStake, "Tests.StreakAtStake")
 
 namespace {
 
@@ -229,20 +237,16 @@ TEST_F(DesperateBuyPopupTest, FreeMovesCanBeTakenHoweverTheyComeIn) {
     EXPECT_EQ(Stock("Coins").Quantity(), 525);
 }
 
-struct StreakAtStake : FakeEventModel, IProgressEvent {
-    bool CanMakeProgressOnLevelWin() const override { return true; }
-    bool WillLoseProgressOnLoss() const override { return Id() != "lost already"; }
-};
-
 TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {
     auto &events = Provide<IEventModelManager, FakeEventModelManager>();
-    for (const std::string name : {"unlisted", "second", "first", "lost already"}) {
-        auto &streak = events.Add<StreakAtStake>(name);
-        streak.components.push_back(CopyOf(*Load<DataAsset>(
-            name, R"({"type": "SharedLossAversionEventComponent", "viewTemplate": "events/shared/level/LossAversion",
-                      "lossAversionModel": ")" +
-                      name + R"(", "analyticsId": ")" + name + R"("})")));
-        streak.GetComponent<IEventModelHolder>()->SetEventModel(&streak);
+    for (const char *name : {"unlisted", "second", "first", "lost already"}) {
+        auto streak = CreateAsset<StreakAtStake>();
+        SetField(streak.get(), "lossAversionModel", Value(name));
+        SetField(streak.get(), "analyticsId", Value(name));
+        SetField(streak.get(), "titleKey", Value("desperate_buy_upper_text"));
+        SetField(streak.get(), "descriptionKey", Value("out_of_moves_are_you_sure"));
+        SetField(streak.get(), "viewTemplate", Value("events/shared/level/LossAversion"));
+        events.Add<FakeEventModel>(name).components.push_back(std::move(streak));
     }
     config.LossAversionConfig.FromObject(Json::Parse(
         R"({"enabled": true, "backButtonEnabled": true, "priority": ["lost already", "first", "second"]})"));

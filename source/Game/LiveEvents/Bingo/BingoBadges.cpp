@@ -1,6 +1,7 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/LiveEvents/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/Gem/IGemModel.h"
 #include "Game/Map/Badges/ModelBadges.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
