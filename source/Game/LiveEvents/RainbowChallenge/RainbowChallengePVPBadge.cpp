@@ -1,0 +1,79 @@
+#include "Game/Events/MapEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/IEventUIFlows.h"
+#include "Game/Map/Badges/ModelBadges.h"
+
+#include "Engine/LiveEvents/IPVPModelManager.h"
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
+#include "Engine/LiveEvents/Pvp/PVPEvents.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// On the rainbow run's tracker, which gives it the challenge. When that is over, a tap asks the backend how it went.
+class RainbowChallengePVPBadge final : public BaseEventBadge {
+public:
+    void Show() override {
+        if (!EventModel())
+            return;
+        if (EventModel()->TimeLeft() > 0) {
+            if (EventModel()->IsActive())
+                BaseEventBadge::Show();
+        } else if (!std::exchange(checkingRewards, true)) {
+            using Self = RainbowChallengePVPBadge;
+            Services::Event()->AddEventHandler<PVPEventShowEndFlow>(this, &Self::OnPVPEventShowEndFlow);
+            Services::Event()->AddEventHandler<PVPControllerCheckComplete>(this, &Self::OnPVPControllerCheckComplete);
+            Services::Event()->AddEventHandler<PVPControllerCheckFailed>(this, &Self::ClearCheck);
+            ServiceRef<IPVPController>()->ForceCheck();
+        }
+    }
+
+    static void Describe(TypeDescription<RainbowChallengePVPBadge> type) { type.Base<BaseEventBadge>(); }
+
+protected:
+    void OnStart() override {}
+
+private:
+    void ClearCheck() {
+        using Self = RainbowChallengePVPBadge;
+        checkingRewards = false;
+        Services::Event()->RemoveEventHandler<PVPEventShowEndFlow>(this, &Self::OnPVPEventShowEndFlow);
+        Services::Event()->RemoveEventHandler<PVPControllerCheckComplete>(this, &Self::OnPVPControllerCheckComplete);
+        Services::Event()->RemoveEventHandler<PVPControllerCheckFailed>(this, &Self::ClearCheck);
+    }
+    void OnPVPControllerCheckComplete() {
+        ClearCheck();
+        Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
+    }
+    void OnPVPEventShowEndFlow(const PVPEventShowEndFlow &event) {
+        ClearCheck();
+        const ServiceRef<IPVPModelManager> competitions;
+        Animator &flow = ServiceRef<IGameController>()->StateAnimator();
+        if (!Host()->IsActiveInHierarchy() || !EventModel() || !competitions ||
+            competitions->GetById(event.EventId) != EventModel() || flow.GetBool(GameControllerState::BADGE_LOCK))
+            return;
+        auto *end = EventModel()->GetComponent<IPvpEndEventUIFlow>();
+        if (!end)
+            return;
+        flow.SetBool(GameControllerState::BADGE_LOCK, true);
+        flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
+        end->Begin(Delegate(this, &RainbowChallengePVPBadge::OnEndFlowComplete), std::string(DEFAULT_ANALYTICS_SOURCE));
+    }
+    void OnEndFlowComplete() {
+        Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
+        OnUIFlowComplete();
+    }
+
+    // From the tap until the backend has answered.
+    bool checkingRewards = false;
+};
+DESCRIBED_TYPE(RainbowChallengePVPBadge, "Tarrowby.RainbowChallengePVPBadge")
+
+}
