@@ -1,5 +1,6 @@
 #include "Engine/ScreensFixture.h"
 
+#include "Game/Configuration/Economy/FomoBox.h"
 #include "Game/Events/DailyEvents.h"
 #include "Game/FomoBox/FomoBoxInLevelTray.h"
 #include "Game/FomoBox/IFomoBoxService.h"

@@ -30,6 +30,8 @@ void BaseEventProgressBadge::Initialize(IEventModel &model, int32_t context) {
 
 void BaseEventProgressBadge::LoadIcon(Image &icon, const WeakReference &sprite) {
     icon.SetColor(Color::White.WithAlpha(0));
+    if (sprite.IsEmpty())
+        return;
     Services::Asset()->Load<Sprite>(sprite)->WithValue({&icon, [&icon](const Ref<Sprite> &loaded) {
                                                             if (!loaded)
                                                                 return;

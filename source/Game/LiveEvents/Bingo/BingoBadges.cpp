@@ -106,7 +106,7 @@ protected:
         const auto *userEvent = dynamic_cast<const IGemModel *>(&model);
         const ServiceRef<User> user;
         const auto *levels = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
-        return userEvent && userEvent->UserEventState() == GemUserEventState::InProgress &&
+        return userEvent && userEvent->GemUserEvent()->State == Kelvane::GemSdk::GemUserEventState::InProgress &&
                model.IsActiveWithTimeLeft() && levels && !levels->IsSideContentActive() && levels->LevelAttempted() &&
                levels->CurrentModel().Levels()[levels->CurrentLevel()].Attempts() < 2;
     }

@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
+#include "Game/LiveEvents/Components/MultiTimedEventBonusComponent.h"
 #include "Game/LiveEvents/Coordinators/IProgressCoordinatorComponent.h"
 #include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
 #include "Game/UI/Controls/Countdowns.h"
@@ -35,10 +36,9 @@ public:
 
 private:
     void OnSecond() override {
-        int64_t durationSeconds = 0, secondsLeft = 0;
-        const ITimedBonuses *bonuses = Model ? Model->TimedBonuses() : nullptr;
-        if (bonuses && bonuses->TryGetActivatedBonusTimeInfo(durationSeconds, secondsLeft))
-            timer->UpdateTimerS(secondsLeft, durationSeconds);
+        const MultiTimedEventBonusComponent *bonuses = Model ? Model->TimedBonuses() : nullptr;
+        if (const auto time = bonuses ? bonuses->TryGetActivatedBonusTimeInfo() : std::nullopt)
+            timer->UpdateTimerS(time->secondsLeft, time->durationSeconds);
         else
             StopTicking();
     }
