@@ -28,7 +28,7 @@ class BiscaneTimeQuestBadge final : public CountingCollectionQuestBadge {
 public:
     // Only to be read about.
     void Show() override {
-        auto *info = EventModel() ? EventModel()->GetComponent<BaseEventInfoUIFlow>() : nullptr;
+        auto *info = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr;
         if (!info)
             return;
         info->SetEventModel(EventModel());

@@ -42,7 +42,7 @@ protected:
     void UpdateQuestBadgeTimer() override {
         BaseQuestBadge::UpdateQuestBadgeTimer();
         // The columns are laid out without it.
-        if (hideOnTimerComplete && TimeLeft() < 1)
+        if (hideOnTimerComplete && IsActiveAndEnabled() && TimeLeft() < 1)
             Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     }
     std::string GetTimerText() const override {

@@ -22,6 +22,7 @@ struct ProgressingEvent : FakeEventModel, virtual IProgressEvent, Target {
     bool HasProgressed() const override { return true; }
 };
 struct TicketShop : ProgressingEvent, IPrizeShopQuestModel {
+    FAKE_PROPERTY(bool, CanShowProgressPopup)
     FAKE_PROPERTY(bool, CanLoseProgress)
     int32_t CurrentAttempt() const override { return 2; }
     int32_t GetNumTicketsForAttempt(int32_t attempt) const override { return 10 * attempt; }
