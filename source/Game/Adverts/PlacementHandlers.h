@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Adverts/BasePlacementHandler.h"
+#include "Game/LiveEvents/TierChallenge/IBakingOptInSource.h"
 
 #include "Engine/Rewards/WeightedRewardModel.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -92,7 +93,7 @@ public:
 };
 
 // In the tier challenge.
-class RUDOPlacementHandler final : public SingleAdPlacementHandler {
+class RUDOPlacementHandler final : public SingleAdPlacementHandler, public IBakingOptInSource {
 public:
     void GrantRewards() override;
     static void Describe(TypeDescription<RUDOPlacementHandler> type);

@@ -7,10 +7,13 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/Bingo/IBingoRewards.h"
 #include "Game/LiveEvents/GameActiveQuestHelper.h"
+#include "Game/LiveEvents/HintWords/IHintWordTries.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/IBaseQuestModel.h"
 #include "Game/LiveEvents/Pegfall/IPegfallModels.h"
+#include "Game/LiveEvents/TierChallenge/IBakingOptInSource.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 #include "Game/LiveEvents/ZozivAdUvuvire/IZozivAdUvuvireModels.h"
 
@@ -36,10 +39,6 @@ static Value EntryOf(const Value &dictionary, std::string_view name) {
     return entry ? *entry : Value();
 }
 
-void EventBoundReward::Apply(int32_t count, IRewardSource *, RewardModels &fallbackList) {
-    fallbackList.emplace_back(key, count);
-}
-
 void EventBoundReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
     Apply(model.Quantity, source, fallbackList);
 }
@@ -50,8 +49,21 @@ bool EventBoundReward::ApplyQuantity(int32_t count, RewardModels &fallbackList) 
     return false;
 }
 
+void BakingOptInReward::Apply(int32_t count, IRewardSource *source, RewardModels &) {
+    if (dynamic_cast<IBakingOptInSource *>(source))
+        DispatchRewardGranted(Generate(count, true), source);
+}
+
 IEventModel *BakingOptInReward::FindEvent() const {
     return GameActiveQuestHelper::GetActiveQuestByType<ITierChallengeOptInQuestModel>();
+}
+
+void BingoMarkerReward::Apply(int32_t count, IRewardSource *source, RewardModels &) {
+    auto *challenge = dynamic_cast<IBingoBallHolder *>(source);
+    if (!challenge)
+        return;
+    challenge->SetBallsEarned(challenge->BallsEarned() + count);
+    DispatchRewardGranted(Generate(count, true), source);
 }
 
 IEventModel *BingoMarkerReward::FindEvent() const { return FirstActiveQuest<IBingoChallengeQuestModel>(); }
@@ -61,7 +73,25 @@ IEventModel *BingoV2SpinTokenReward::FindEvent() const {
     return events ? events->GetFirst<IBingoV2GemModel>() : nullptr;
 }
 
+void BingoV2SpinTokenReward::GiveTo(IEventModel &event, int32_t count) const {
+    if (auto *spins = event.Find<IBingoSpinHolder>())
+        spins->AddSpinReward(count);
+}
+
 IEventModel *HintWordGuessReward::FindEvent() const { return FirstActiveQuest<IHintWordsQuestModel>(); }
+
+void HintWordGuessReward::GiveTo(IEventModel &event, int32_t count) const {
+    if (auto *tries = event.Find<IHintWordTries>())
+        tries->SetTryAmount(tries->TryAmount() + count);
+}
+
+void EventTokenReward::Apply(int32_t count, IRewardSource *source, RewardModels &fallbackList) {
+    const std::shared_ptr<RewardModel> granted = Generate(count, false);
+    if (!Validate())
+        return fallbackList.push_back(*granted);
+    GiveTo(*FindEvent(), count);
+    DispatchRewardGranted(granted, source);
+}
 
 bool EventTokenReward::Validate(const std::string &) {
     IEventModel *event = FindEvent();

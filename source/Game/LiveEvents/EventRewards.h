@@ -11,11 +11,10 @@ namespace Tarrowby {
 
 class IBaseQuestModel;
 
-// For an event that it finds itself. None of these events takes rewards yet, so they are handed back for their
-// substitutes.
+// For one kind of event. A model is granted as its bare quantity.
 class EventBoundReward : public ClientRewardStrategy {
 public:
-    void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
+    using ClientRewardStrategy::Apply;
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
 
@@ -28,8 +27,13 @@ protected:
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
 };
 
+// Only shows the player that he is in.
 class BakingOptInReward final : public EventBoundReward {
 public:
+    using EventBoundReward::Apply;
+    // Nothing for any source but the challenge's own.
+    void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
+
     static void Describe(TypeDescription<BakingOptInReward> type);
 
 private:
@@ -38,19 +42,28 @@ private:
 
 class BingoMarkerReward final : public EventBoundReward {
 public:
+    using EventBoundReward::Apply;
+    // Nothing for any source but a challenge, which gets them.
+    void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
+
     static void Describe(TypeDescription<BingoMarkerReward> type);
 
 private:
     Norvex::IEventModel *FindEvent() const override;
 };
 
-// It can be had while its event is active and has not come to its end.
+// It can be had while its event is active and has not come to its end. Else it is handed back for its substitute.
 class EventTokenReward : public EventBoundReward, public Norvex::IValidateable {
 public:
+    using EventBoundReward::Apply;
+    void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
     bool Validate(const std::string &context = {}) override;
     std::shared_ptr<Norvex::RewardModel> Generate(int32_t count, bool doValidation) override;
 
     static void Describe(TypeDescription<EventTokenReward> type);
+
+protected:
+    virtual void GiveTo(Norvex::IEventModel &event, int32_t count) const = 0;
 };
 
 class BingoV2SpinTokenReward final : public EventTokenReward {
@@ -59,6 +72,7 @@ public:
 
 private:
     Norvex::IEventModel *FindEvent() const override;
+    void GiveTo(Norvex::IEventModel &event, int32_t count) const override;
 };
 
 class HintWordGuessReward final : public EventTokenReward {
@@ -67,6 +81,7 @@ public:
 
 private:
     Norvex::IEventModel *FindEvent() const override;
+    void GiveTo(Norvex::IEventModel &event, int32_t count) const override;
 };
 
 // The tickets go to the task that was last the source of some.

@@ -1,6 +1,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Achievements/AchievementValidators.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/Constants/TimeboxNames.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
@@ -52,7 +53,7 @@ RULE_VALIDATOR(StarterPackOfferSequencedPopupValidator, ServiceRule, ITimeboxSer
     if (!pack || !IAgeGateService::IsKnownToBeOfAge())
         return false;
     offer->PrepareToShowOffer(OfferConstants::Locations::POST_GAME, *pack);
-    const auto timebox = timeboxes.GetEvent("StarterPackOffer");
+    const auto timebox = timeboxes.GetEvent(TimeboxEventType::STARTER_PACK_OFFER);
     return timebox && timebox->IsActive();
 }
 

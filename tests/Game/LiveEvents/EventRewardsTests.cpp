@@ -1,11 +1,16 @@
 #include "Engine/EngineFixture.h"
 #include "Engine/Rewards/RewardsFixture.h"
+#include "Game/LiveEvents/Bingo/IBingoRewards.h"
 #include "Game/LiveEvents/EventRewards.h"
 #include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/LiveEvents/Gem/IGemModel.h"
 #include "Game/LiveEvents/IBaseQuestModel.h"
 #include "Game/LiveEvents/Pegfall/IPegfallModels.h"
+#include "Game/LiveEvents/TierChallenge/IBakingOptInSource.h"
 #include "Game/LiveEvents/ZozivAdUvuvire/IZozivAdUvuvireModels.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
 
 namespace Tarrowby {
 namespace {
@@ -58,6 +63,42 @@ TEST_F(EventRewardsTest, ATokenCanBeHadWhileItsEventRuns) {
         EXPECT_EQ(bool(spin.Generate(1, true)), isAvailable) << facts;
         EXPECT_TRUE(spin.Generate(1, false));
     }
+}
+
+TEST_F(EventRewardsTest, TokensGoToTheirEventOrAreHandedBack) {
+    struct Bingo : EventOfAllFamilies, IBingoSpinHolder {
+        void AddSpinReward(int32_t spinsToAdd) override { spins += spinsToAdd; }
+        int32_t spins = 0;
+    };
+    int announced = 0;
+    Services::Event()->AddEventHandler<RewardGrantedEvent>([&] { ++announced; });
+    const auto event = std::make_shared<Bingo>();
+    ProvideModel<IGemModelManager>(event);
+    IRewardStrategy &spin = rewards.Add<BingoV2SpinTokenReward>("Spin");
+    RewardModels handedBack;
+    Facts::Are("");
+    spin.Apply({"Spin", 2}, nullptr, handedBack);
+    Facts::Are("CurrentState=3");
+    spin.Apply(5, nullptr, handedBack);
+    EXPECT_EQ(TextOf(handedBack), "Spin: 5");
+    EXPECT_THAT((std::vector{event->spins, announced}), ElementsAre(2, 1));
+}
+
+TEST_F(EventRewardsTest, SomeRewardsAreOnlyForTheirOwnSource) {
+    struct Challenge : TestSource, IBingoBallHolder, IBakingOptInSource {
+        int32_t BallsEarned() const override { return balls; }
+        void SetBallsEarned(int32_t earned) override { balls = earned; }
+        int32_t balls = 1;
+    } challenge;
+    TestSource other;
+    int announced = 0;
+    Services::Event()->AddEventHandler<RewardGrantedEvent>([&] { ++announced; });
+    rewards.Add<BingoMarkerReward>("Balls");
+    rewards.Add<BakingOptInReward>("OptIn");
+    for (IRewardSource *source : std::initializer_list<IRewardSource *>{&other, nullptr, &challenge})
+        for (const char *key : {"Balls", "OptIn"})
+            rewards->Apply({key, 2}, source);
+    EXPECT_THAT((std::vector{challenge.balls, announced}), ElementsAre(3, 2));
 }
 
 TEST_F(EventRewardsTest, AQuestCountsWhatNamesItWhileItIsActive) {

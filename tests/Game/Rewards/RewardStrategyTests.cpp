@@ -4,11 +4,14 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Game/Events/BoosterEvents.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/LiveEvents/BoostAReward/BoostAReward.h"
 #include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/Records/DailyRecords.h"
+#include "Game/Player/Stats.h"
 #include "Game/Profile/IPlayerIconServices.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/Strategies/CosmeticRewards.h"
@@ -130,6 +133,29 @@ TEST_F(RewardStrategyTest, TimeIsGrantedAndAnnouncedWithTheLeaguesBonus) {
     EXPECT_EQ(ServiceRef<ITimeboxService>()->GetEvent("UnlimitedLives")->Data()["history"], Value("gift"));
     EXPECT_EQ(TextOf(announced), "UnlimitedLives: 30, UnlimitedLives: 22");
     EXPECT_EQ(rewards->GetReward<TimedReward>("UnlimitedLives")->GetTimeFromQuantity({"", 15}), "22m");
+}
+
+TEST_F(RewardStrategyTest, WhatWasLostIsSetRight) {
+    std::vector<int32_t> jumps;
+    Services::Event()->AddEventHandler<JumpToEpisode>([&](JumpToEpisode &event) { jumps.push_back(event.episodeId); });
+    Player().SetUnlockedLevel(20);
+    for (const auto &[granted, unlocked] : {std::pair{12, 20}, {21, 21}}) {
+        rewards->Apply({"RestoreProgress", granted}, &source);
+        EXPECT_EQ(Player().UnlockedLevel(), unlocked);
+    }
+    EXPECT_EQ(jumps.size(), 2u);
+
+    for (const char *rarity : {"rare", "rare", "unheard of"})
+        rewards->Apply({"PetTokenProgress", 2, {{"rarityId", rarity}}}, &source);
+    EXPECT_EQ(Json::Stringify(Player().GetComponent<Stats>()->Board()["PetToken"]), R"({"CommonRare":4})");
+
+    const auto &days = *Player().GetComponent<BiscaneCalendarUserData>();
+    days.SetConsecutiveRewardCount(8);
+    days.SetHasFreeContinue(false);
+    rewards->Apply({"DailyRewardSetStreak", 5}, &source);
+    EXPECT_EQ(days.ConsecutiveRewardCount(), 8);
+    EXPECT_TRUE(days.HasFreeContinue());
+    EXPECT_TRUE(announced.empty());
 }
 
 TEST_F(RewardStrategyTest, HeartsAreGrantedUpToTheHardCap) {

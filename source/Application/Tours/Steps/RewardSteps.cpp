@@ -15,6 +15,11 @@ void GrantReward(Tour &, const TourArguments &with) {
     Norvex::ServiceRef<Norvex::IRewardService>()->Apply(with.Text(1), with.Number(0), &RewardSources::Get().Reward);
 }
 
+void GrantRewardWith(Tour &, const TourArguments &with) {
+    const Norvex::RewardModel reward(with.Text(1), with.Number(0), with.Json(2).AsDictionary());
+    Norvex::ServiceRef<Norvex::IRewardService>()->Apply(reward, &RewardSources::Get().Reward);
+}
+
 void ShowRewards(std::shared_ptr<Norvex::RewardSetData> data) {
     Norvex::RewardShowOptions options;
     options.rewardSetData = std::move(data);
@@ -32,6 +37,7 @@ void ShowRewardsWith(Tour &, const TourArguments &with) {
 
 const TourVocabulary rewardWords("Rewards",
                                  {{"grant NUMBER of NAME", "a reward key; timed ones count minutes", GrantReward},
+                                  {"grant NUMBER of NAME with VALUE", "the reward's data", GrantRewardWith},
                                   {"show the rewards", "that were granted so",
                                    [](Tour &, const TourArguments &) { ShowRewards(nullptr); }},
                                   {"show the rewards with VALUE", "the fields of a RewardSetData", ShowRewardsWith}});

@@ -39,11 +39,19 @@ void TimedReward::Apply(int32_t count, IRewardSource *source, RewardModels &fall
     GameplayReward::Apply(GetModifiedTimeInMinutes(count), source, fallbackList);
 }
 
+void TimedReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
+    rewardData = model.Data;
+    Apply(model.Quantity, source, fallbackList);
+}
+
 bool TimedReward::ApplyQuantity(int32_t minutes, RewardModels &) {
     TimeboxEventConfig timebox;
     timebox.Id = key;
     timebox.Duration = 60 * int64_t(minutes);
-    timebox.Data = {{"history", sourceHistory}, {"s", TimeFormat::NowCached()}};
+    const Dictionary given = std::exchange(rewardData, nullptr);
+    timebox.Data = given ? Value(given).Clone().AsDictionary() : Dictionary();
+    timebox.Data.Set("history", sourceHistory);
+    timebox.Data.Set("s", TimeFormat::NowCached());
     ServiceRef<ITimeboxService>()->AddEvent(timebox);
     return true;
 }

@@ -26,12 +26,15 @@ public:
     static void Describe(TypeDescription<BoosterReward> type);
 };
 
-// Its quantity counts minutes, for which a timebox named like its key runs, or runs longer.
+// Its quantity counts minutes, for which a timebox named like its key runs, or runs longer. The timebox gets the
+// model's data.
 class TimedReward final : public GameplayReward {
 public:
     using GameplayReward::Apply;
     // It announces the minutes that the player really gets.
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
+    void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
+               Norvex::RewardModels &fallbackList) override;
 
     // From which on it may be offered.
     int32_t MinLevel() const;
@@ -49,8 +52,9 @@ private:
 
     int32_t minLevel = -1;
     float AmountMutiplier = 1;
-    // Of the grant in progress.
+    // Of the grant in progress. There may be no data.
     std::string sourceHistory;
+    Dictionary rewardData = nullptr;
 };
 
 // The level gets the moves only where a model comes from the boost-a-reward event.

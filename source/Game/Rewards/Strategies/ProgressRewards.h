@@ -1,38 +1,86 @@
 #pragma once
 
-#include "Game/Rewards/Strategies/IdleRewards.h"
+#include "Engine/Rewards/RewardStrategy.h"
 
-// Rewards that set the player's progress somewhere, and are not announced.
+// Rewards that set the player's progress somewhere, mostly to make up for a loss. They are not announced.
 namespace Tarrowby {
 
-class WinStreakProgressReward final : public AwaitedReward {
+// A model is granted as its bare quantity.
+class ProgressReward : public Norvex::RewardStrategy {
+public:
+    using RewardStrategy::Apply;
+    void Apply(int32_t count, Norvex::IRewardSource *, Norvex::RewardModels &) override { SetProgress(count); }
+
+    static void Describe(TypeDescription<ProgressReward> type);
+
+protected:
+    virtual void SetProgress(int32_t count) const = 0;
+};
+
+// To so many wins, in each streak that runs and has fewer.
+class WinStreakProgressReward final : public ProgressReward {
 public:
     static void Describe(TypeDescription<WinStreakProgressReward> type);
+
+private:
+    void SetProgress(int32_t wins) const override;
 };
 
-class RainbowRunTrackerCurrentScoreReward final : public AwaitedReward {
+class RainbowRunTrackerCurrentScoreReward final : public ProgressReward {
 public:
     static void Describe(TypeDescription<RainbowRunTrackerCurrentScoreReward> type);
+
+private:
+    void SetProgress(int32_t score) const override;
 };
 
-class RainbowRunTrackerHighScoreReward final : public AwaitedReward {
+// Of all times and of this week.
+class RainbowRunTrackerHighScoreReward final : public ProgressReward {
 public:
     static void Describe(TypeDescription<RainbowRunTrackerHighScoreReward> type);
+
+private:
+    void SetProgress(int32_t score) const override;
 };
 
-class RestoreProgressReward final : public AwaitedReward {
-public:
-    static void Describe(TypeDescription<RestoreProgressReward> type);
-};
-
-class DailyRewardAdminSetStreakValueReward final : public AwaitedReward {
-public:
-    static void Describe(TypeDescription<DailyRewardAdminSetStreakValueReward> type);
-};
-
-class DailyRewardKeepStreakReward final : public AwaitedReward {
+class DailyRewardKeepStreakReward final : public ProgressReward {
 public:
     static void Describe(TypeDescription<DailyRewardKeepStreakReward> type);
+
+private:
+    void SetProgress(int32_t) const override;
+};
+
+// These need a model with its data; a bare quantity does nothing.
+class ProgressModelReward : public Norvex::RewardStrategy {
+public:
+    void Apply(int32_t, Norvex::IRewardSource *, Norvex::RewardModels &) override {}
+    void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *, Norvex::RewardModels &) override {
+        SetProgress(model);
+    }
+
+    static void Describe(TypeDescription<ProgressModelReward> type);
+
+protected:
+    virtual void SetProgress(const Norvex::RewardModel &model) const = 0;
+};
+
+// Unlocks the levels up to that one, in the world whose "type" stands in the data, and takes the player there.
+class RestoreProgressReward final : public ProgressModelReward {
+public:
+    static void Describe(TypeDescription<RestoreProgressReward> type);
+
+private:
+    void SetProgress(const Norvex::RewardModel &model) const override;
+};
+
+// To at least so many days. The next reward is shown at once.
+class DailyRewardAdminSetStreakValueReward final : public ProgressModelReward {
+public:
+    static void Describe(TypeDescription<DailyRewardAdminSetStreakValueReward> type);
+
+private:
+    void SetProgress(const Norvex::RewardModel &model) const override;
 };
 
 // Where the player's statistics count the tokens of each rarity.
@@ -46,7 +94,8 @@ struct PetTokens {
     static constexpr std::string_view VARIANT_EPIC = "CommonEpic";
 };
 
-class PetTokenProgressReward final : public AwaitedReward {
+// Adds tokens of the rarity whose "rarityId" stands in the data.
+class PetTokenProgressReward final : public ProgressModelReward {
 public:
     static constexpr std::pair<std::string_view, std::string_view> rarityToVariant[] = {
         {PetTokens::RARITY_COMMON, PetTokens::VARIANT_COMMON},
@@ -54,6 +103,9 @@ public:
         {PetTokens::RARITY_EPIC, PetTokens::VARIANT_EPIC}};
 
     static void Describe(TypeDescription<PetTokenProgressReward> type);
+
+private:
+    void SetProgress(const Norvex::RewardModel &model) const override;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/Constants/TimeboxNames.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
@@ -55,8 +56,8 @@ static void ApplyLayout(OfferRequirements &requirements, std::string_view layout
 namespace {
 constexpr std::string_view DESPERATE_BUY_LAYOUTS[] = {"bundle_desperate_buy_1", "bundle_desperate_buy_2",
                                                       "bundle_desperate_buy_3"};
-constexpr std::string_view DESPERATE_BUY_TIMEBOX = "DesperatBuyOffer";
-constexpr std::string_view HARD_EXTREME_TIMEBOX = "HardExtremeOffer";
+constexpr std::string_view DESPERATE_BUY_TIMEBOX = TimeboxEventType::DESPERATE_BUY_OFFER;
+constexpr std::string_view HARD_EXTREME_TIMEBOX = TimeboxEventType::HARD_EXTREME_OFFER;
 }
 
 const OfferRequirements *DesperateBuyOffer::TryGetHighestPriorityOfferReqs(std::string_view location) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Configuration/Constants/TimeboxNames.h"
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Store/IStoreFeatures.h"
 
@@ -80,7 +81,7 @@ private:
 class StarterPackOffer final : public BaseOffer {
 public:
     // The time that the player has for the present pack.
-    static constexpr std::string_view TIMEBOX_ID = "StarterPackOffer";
+    static constexpr std::string_view TIMEBOX_ID = TimeboxEventType::STARTER_PACK_OFFER;
 
     // A pack that was running goes on.
     void Init() override;

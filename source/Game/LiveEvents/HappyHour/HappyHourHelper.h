@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
+
+#include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Engine/Rewards/RewardModel.h"
+#include "Foundation/Types.h"
+
+#include <map>
+#include <memory>
+
+namespace Norvex {
+struct PurchaseSuccessEvent;
+}
+
+namespace Tarrowby {
+
+class SoftStoreItem;
+struct SoftPurchaseSuccess;
+
+// Follows the timebox of the happy hour, whose data says what is sold meanwhile.
+class HappyHourHelper final : public IHappyHourHelper, public Target {
+public:
+    // The store's section of these products.
+    static constexpr std::string_view HAPPY_HOUR_SECTION_ID = "storeBannerHappyHour";
+    // A list in the timebox's data.
+    static constexpr std::string_view SALE_PRODUCTS_IDS = "saleProductIds";
+    static constexpr int32_t ANY_QUANTITY = -1;
+
+    HappyHourHelper();
+
+    bool IsHappyHourActive() const override { return happyHourConfig && happyHourConfig->IsActive(); }
+    const std::vector<std::string> &SaleProductIds() const override { return saleProductIds; }
+    // What these products give, in their order; a key may come again.
+    const std::vector<std::string> &HappyHourBoosterTargetRewardKeys() const;
+    bool IsProductOnSale(std::string_view productName) const;
+    bool IsBoosterItemOnSale(std::string_view itemName) const override;
+    // The first one that gives just so many, or none.
+    std::shared_ptr<SoftStoreItem> GetHappyHourProductByBoosterAndQuantity(std::string_view itemName,
+                                                                           int32_t quantity) const;
+    // In coins; -1 without such a product.
+    int32_t GetItemSalePrice(std::string_view itemName, int32_t quantity) const;
+    bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &purchasable) const override;
+    // By their keys, those of one key as one.
+    static std::map<std::string, Norvex::RewardModel>
+    GetStoreRewardsFromStoreItem(const Norvex::IPurchasableItem &storeItem);
+
+    static void Describe(TypeDescription<HappyHourHelper> type);
+
+    // Whoever wants to know of the next one sets it back.
+    bool PurchasedHHBoostersThisSession = false;
+
+private:
+    void InitializeTimeboxEvent();
+    void OnTimeboxStartedOrUpdated(Norvex::AbstractTimeboxEventEvent &event);
+    void OnTimeboxFinished(Norvex::TimeboxEventFinishedEvent &event);
+    void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
+    void OnSoftPurchaseSuccess(SoftPurchaseSuccess &event);
+
+    Norvex::ITimeboxService::Timebox happyHourConfig;
+    std::vector<std::string> saleProductIds;
+    // Filled when they are first asked for.
+    mutable std::vector<std::string> happyHourBoosterTargetRewardKeys;
+};
+
+}

@@ -1,0 +1,59 @@
+#include "Game/LiveEvents/HappyHour/HappyHourPopup.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
+
+#include "Engine/LiveEvents/TimeboxModelManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void HappyHourPopup::Initialize() {
+    if (const auto *sale = dynamic_cast<const ITimeboxEventModelWrapper *>(Model())) {
+        sale->State()->Data().Set(SEEN, true);
+        Services::Client()->Update();
+    }
+    ShowTimeLeft();
+    const ServiceRef<SecondTicker> ticker;
+    ticker->OnSecond.Remove(Delegate(this, &HappyHourPopup::OnSecond));
+    ticker->OnSecond.Add(Delegate(this, &HappyHourPopup::OnSecond));
+}
+
+void HappyHourPopup::OnSecond() {
+    if (timerText->IsActiveAndEnabled())
+        ShowTimeLeft();
+}
+
+void HappyHourPopup::ShowTimeLeft() {
+    timerText->SetText(TimeFormat::MillisecondsToHumanReadable(Model() ? Model()->TimeLeft() : 0, TimePrecision::Days));
+}
+
+void HappyHourPopup::OnHideComplete() {
+    OpenStore();
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &HappyHourPopup::OnSecond));
+    BasePopup::OnHideComplete();
+}
+
+void HappyHourPopup::OpenStore() {
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::PREGAME_BOOSTER;
+    request.TargetSectionId = HappyHourHelper::HAPPY_HOUR_SECTION_ID;
+    Services::Event()->Dispatch(request);
+}
+
+void HappyHourPopup::Describe(TypeDescription<HappyHourPopup> type) {
+    type.Base<BaseEventPopup<HappyHourInfoPopupConfig>>()
+        .Field<&HappyHourPopup::timerText>("timerText")
+        .Method<&HappyHourPopup::OpenStore>("OpenStore");
+}
+DESCRIBED_TYPE(HappyHourPopup, "Tarrowby.HappyHourPopup")
+
+}
