@@ -36,6 +36,8 @@ public:
     virtual void SetUserAirshipKey(const std::string &key) = 0;
     // The model's AirshipBehaviour knows its definition. There is no call once the parent is gone.
     virtual void InstantiateAirship(const std::string &key, Instantiated callback, Hostside::Transform &parent) = 0;
+    // The one that flies over the present island, or none.
+    virtual Hostside::Transform *IslandAirship() const { return nullptr; }
 };
 
 }

@@ -7,6 +7,7 @@ namespace Tarrowby {
 DESCRIBED_TYPE(PreWarmingFinishedEvent, "Tarrowby.PreWarmingFinishedEvent")
 DESCRIBED_TYPE(QuestProgressUpdatedEvent, "Tarrowby.QuestProgressUpdatedEvent")
 DESCRIBED_TYPE(EventRewardUIFlowAdded, "Tarrowby.EventRewardUIFlowAdded")
+DESCRIBED_TYPE(DisplayProgressBarAnimationDone, "Tarrowby.DisplayProgressBarAnimationDone")
 DESCRIBED_TYPE(BingoBadgeUpdateEvent, "Tarrowby.BingoBadgeUpdateEvent")
 DESCRIBED_TYPE(BingoDaubEvent, "Tarrowby.BingoDaubEvent")
 DESCRIBED_TYPE(BingoSubQuestCompleteEvent, "Tarrowby.BingoSubQuestCompleteEvent")

@@ -25,6 +25,9 @@ struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
     std::string EventId;
 };
 
+// The bar on the map has played what the last level has brought.
+struct DisplayProgressBarAnimationDone : FlowEvent<DisplayProgressBarAnimationDone> {};
+
 struct BingoBadgeUpdateEvent : FlowEvent<BingoBadgeUpdateEvent> {
     // None for the one that runs.
     IBingoChallengeQuestModel *QuestModel = nullptr;

@@ -1,5 +1,7 @@
 #include "Game/Airships/IAirshipService.h"
-#include "Game/Map/Objects/AirshipBehaviour.h"
+#include "Game/Map/Island/IslandDefault.h"
+#include "Game/Map/Objects/IslandAirship.h"
+#include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Assets/AssetService.h"
@@ -31,6 +33,12 @@ public:
             callback(key, *ship->Host());
         };
         Norvex::Services::Asset()->Load<AirshipBehaviour>(model)->WithValue({&parent, onLoaded});
+    }
+
+    Transform *IslandAirship() const override {
+        const Norvex::ServiceRef<IIslandManager> islands;
+        const auto *island = islands ? dynamic_cast<IslandDefault *>(islands->CurrentIsland()) : nullptr;
+        return island && island->Airship() ? island->Airship()->GetTransform() : nullptr;
     }
 
 private:

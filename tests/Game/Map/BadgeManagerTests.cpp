@@ -173,14 +173,19 @@ TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
 TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
     const auto column = SceneObject::Find("Left")->GetTransform()->Find("Area")->GetComponent<RectTransform>();
     BadgeAreaManager &area = *manager.GetComponent<BadgeAreaManager>();
-    for (const Vector2Int size : {Vector2Int(1080, 1920), Vector2Int(1920, 1080)}) {
+    // On a wide screen a bar has its place between the columns.
+    const std::pair<Vector2Int, float> cases[] = {{{1080, 1920}, 150}, {{1920, 1080}, 0}};
+    for (const auto &[size, ofBar] : cases) {
+        area.UpdateBadgeAreaMax(true);
         Screen::SetSize(size);
         Step(3);
-        const float height = column->Height();
+        const float height = column->Height() + ofBar;
+        area.UpdateBadgeAreaMax(false);
+        EXPECT_FLOAT_EQ(column->Height(), height);
         area.UpdateBadgeAreaMax(true);
-        EXPECT_FLOAT_EQ(column->Height(), height - 150);
+        EXPECT_FLOAT_EQ(column->Height(), height - ofBar);
         area.UpdateBadgeAreaMin(true);
-        EXPECT_FLOAT_EQ(column->Height(), height - 270);
+        EXPECT_FLOAT_EQ(column->Height(), height - ofBar - 120);
         area.UpdateBadgeAreaMax(false);
         area.UpdateBadgeAreaMin(false);
         EXPECT_FLOAT_EQ(column->Height(), height);

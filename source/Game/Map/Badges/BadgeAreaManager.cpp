@@ -14,6 +14,7 @@ void BadgeAreaManager::OnCreated() {
     rightHudStartingMaxOffset = rightHud->OffsetMax().y;
     leftHudStartingMinOffset = leftHud->OffsetMin().y;
     rightHudStartingMinOffset = rightHud->OffsetMin().y;
+    isCreated = true;
     Norvex::EventService &events = *Norvex::Services::Event();
     events.AddEventHandler<StartRainbowRunTrackerFlow>(this, &BadgeAreaManager::OnRainbowRunTrackerFlowStart);
     events.AddEventHandler<RainbowRunTrackerFlowComplete>(this, &BadgeAreaManager::OnRainbowRunTrackerFlowComplete);
@@ -23,7 +24,13 @@ void BadgeAreaManager::OnRainbowRunTrackerFlowComplete() {
     UpdateBadgeAreaMin(rainbowRunTracker && !rainbowRunTracker->IsCollapsed());
 }
 
+void BadgeAreaManager::OnFieldsChanged() {
+    if (isCreated)
+        UpdateBadgeAreaMax(isShrunkForProgressHud);
+}
+
 void BadgeAreaManager::UpdateBadgeAreaMax(bool shrinkForProgressHud) {
+    isShrunkForProgressHud = shrinkForProgressHud;
     const float offset = shrinkForProgressHud ? progressHudOffset : 0;
     SetTopEdge(*leftHud, leftHudStartingMaxOffset - offset);
     SetTopEdge(*rightHud, rightHudStartingMaxOffset - offset);

@@ -11,6 +11,8 @@ class BadgeAreaManager final : public Component {
 public:
     void UpdateBadgeAreaMax(bool shrinkForProgressHud);
     void UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker);
+    // How much room is needed may depend on how the phone is held.
+    void OnFieldsChanged() override;
 
     static void Describe(TypeDescription<BadgeAreaManager> type);
 
@@ -27,6 +29,8 @@ private:
     // May be none.
     Ref<IRainbowRunTrackerView> rainbowRunTracker;
 
+    bool isCreated = false;
+    bool isShrunkForProgressHud = false;
     float leftHudStartingMaxOffset = 0, rightHudStartingMaxOffset = 0;
     float leftHudStartingMinOffset = 0, rightHudStartingMinOffset = 0;
 };

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
+
+namespace Hostside {
+class SceneObject;
+}
+
+namespace Tarrowby {
+
+// Drives the bar of one event on the map.
+class IEventProgressBarViewController {
+public:
+    virtual ~IEventProgressBarViewController() = default;
+    // Before each showing.
+    virtual void Initialize(Norvex::IEventModel &eventModel, Hostside::SceneObject &viewInstance) = 0;
+    virtual void Show() = 0;
+    virtual void Dismiss() = 0;
+    // It plays something that nobody may cut short for another event.
+    virtual bool IsPresenting() const = 0;
+};
+
+// The component of an event that may have the bar on the map's home page. The event also has to be an IPriority.
+class EventProgressBarDefinition : public DataAsset, public Norvex::IEventModelHolder {
+public:
+    const WeakReference &ViewTemplateReference() const { return viewTemplateReference; }
+    Norvex::IEventModel *EventModel() const override = 0;
+    void SetEventModel(Norvex::IEventModel *model) override = 0;
+    // At present.
+    virtual bool ShouldDisplay() const = 0;
+    virtual std::unique_ptr<IEventProgressBarViewController> CreateProgressBarViewController() const = 0;
+
+    static void Describe(TypeDescription<EventProgressBarDefinition> type);
+
+private:
+    WeakReference viewTemplateReference;
+};
+
+}
