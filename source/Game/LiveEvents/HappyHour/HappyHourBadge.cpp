@@ -1,5 +1,5 @@
-#include "Game/Events/StoreEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
 #include "Game/Map/Badges/ModelBadges.h"
 
 #include "Engine/Services/EventService.h"
@@ -15,12 +15,7 @@ public:
     void Show() override {
         if (Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::BADGE_LOCK))
             return;
-        RequestStoreOpen request;
-        request.Type = "main_store";
-        request.EntryPoint = "PREGAMEBOOSTER";
-        request.TargetSectionId = "storeBannerHappyHour";
-        request.CompleteActions = {Delegate(this, &HappyHourBadge::OnUIFlowComplete)};
-        Norvex::Services::Event()->Dispatch(request);
+        HappyHourHelper::OpenStore({Delegate(this, &HappyHourBadge::OnUIFlowComplete)});
     }
 
     static void Describe(TypeDescription<HappyHourBadge> type) { type.Base<BaseEventBadge>(); }

@@ -1,8 +1,10 @@
 #include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
 
+#include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/Constants/TimeboxNames.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/Store/IPurchaseContext.h"
 #include "Game/Store/IPurchaseService.h"
 
@@ -114,6 +116,15 @@ std::map<std::string, RewardModel> HappyHourHelper::GetStoreRewardsFromStoreItem
     for (const RewardModel &reward : storeItem.Rewards)
         rewards.try_emplace(reward.Key, reward.Key, 0).first->second.Quantity += reward.Quantity;
     return rewards;
+}
+
+void HappyHourHelper::OpenStore(std::vector<Action> completeActions) {
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::PREGAME_BOOSTER;
+    request.TargetSectionId = HAPPY_HOUR_SECTION_ID;
+    request.CompleteActions = std::move(completeActions);
+    Services::Event()->Dispatch(request);
 }
 
 // --- What is bought ---

@@ -45,6 +45,9 @@ public:
     static std::map<std::string, Norvex::RewardModel>
     GetStoreRewardsFromStoreItem(const Norvex::IPurchasableItem &storeItem);
 
+    // Asks for the store, where it shows the sale first.
+    static void OpenStore(std::vector<Action> completeActions = {});
+
     static void Describe(TypeDescription<HappyHourHelper> type);
 
     // Whoever wants to know of the next one sets it back.

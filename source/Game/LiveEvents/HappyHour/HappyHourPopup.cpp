@@ -1,7 +1,5 @@
 #include "Game/LiveEvents/HappyHour/HappyHourPopup.h"
 
-#include "Game/Configuration/Constants/StoreConstants.h"
-#include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
 
 #include "Engine/LiveEvents/TimeboxModelManager.h"
@@ -41,13 +39,7 @@ void HappyHourPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-void HappyHourPopup::OpenStore() {
-    RequestStoreOpen request;
-    request.Type = Store::Type::MAIN;
-    request.EntryPoint = Store::StoreEntryPoints::PREGAME_BOOSTER;
-    request.TargetSectionId = HappyHourHelper::HAPPY_HOUR_SECTION_ID;
-    Services::Event()->Dispatch(request);
-}
+void HappyHourPopup::OpenStore() { HappyHourHelper::OpenStore(); }
 
 void HappyHourPopup::Describe(TypeDescription<HappyHourPopup> type) {
     type.Base<BaseEventPopup<HappyHourInfoPopupConfig>>()
