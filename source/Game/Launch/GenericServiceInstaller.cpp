@@ -47,6 +47,7 @@ constexpr SharedService sharedServices[] = {
     {"CameraService", Built::OnDemand, "ICameraService"},
     {"ConnectionMonitor", Built::OnDemand, "IConnectionService"},
     {"EventModelInstanceManager", Built::AtStart},
+    {"EventModelInstanceManager", Built::OnDemand, "IEventModelInstanceManager"},
     {"RestoreProgressService", Built::AtStart},
     {"RestoreProgressService", Built::OnDemand, "IRestoreProgressPrompt"},
     {"IncentivizedUpdateService", Built::OnDemand, "IIncentivizedUpdateService"},

@@ -12,15 +12,12 @@ public:
     virtual ~IEventCanvasViewContext() = default;
 
     // Empty until one is registered.
-    const std::string &CurrentEventId() const { return currentEventId; }
-    void RegisterEvent(const std::string &eventId) {
-        currentEventId = eventId;
-        OnEventActivated.Raise(eventId);
-    }
+    virtual const std::string &CurrentEventId() const = 0;
+    virtual void RegisterEvent(const std::string &eventId) = 0;
     Signal<IEventCanvasViewContext, const std::string &> OnEventActivated;
 
-private:
-    std::string currentEventId;
+protected:
+    void RaiseEventActivated(const std::string &eventId) { OnEventActivated.Raise(eventId); }
 };
 
 }

@@ -1,8 +1,8 @@
 #include "Engine/ScreensFixture.h"
 #include "Game/Launch/LoadingScreens.h"
+#include "Game/LiveEvents/EventCanvasViewContext.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/NewMechanicsReveal/PortalEffects.h"
-#include "Game/UI/IEventCanvasViewContext.h"
 
 #include "Hostside/Drawing/Spline.h"
 
@@ -75,8 +75,8 @@ TEST_F(EventScreensTest, ThePortalsFrameLiesOnTheCornersOfItsEffect) {
 }
 
 TEST_F(EventScreensTest, ALoadingScreenWaitsForAnEventThatIsActiveAndKeepsIt) {
-    const auto context = std::make_shared<IEventCanvasViewContext>();
-    services.BindInstance(context);
+    const auto context = std::make_shared<EventCanvasViewContext>();
+    services.BindInstance<IEventCanvasViewContext>(context);
     events->Add<Portal>("over").theIsActive = false;
     const Portal &first = events->Add<Portal>("first");
     events->Add<Portal>("second");

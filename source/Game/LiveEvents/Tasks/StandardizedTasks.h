@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/LiveEvents/IEventPopupTraits.h"
 #include "Game/LiveEvents/Tasks/EventTaskSequencer.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
@@ -33,7 +34,7 @@ private:
 //     StartTask()     the player begins the present task
 //     CompleteTask()  he claims what it has paid, and the next one waits for him
 template <typename TBase, typename TTaskData>
-class StandardizedTasks : public TBase, public ITaskEvent {
+class StandardizedTasks : public TBase, public ITaskEvent, public ISharedPopupEvent {
 public:
     using TaskRewardContext = Tarrowby::TaskRewardContext;
     static constexpr std::string_view tasksDataKey = "tasks";
@@ -99,7 +100,7 @@ public:
         return ActivationAutoPopReady && this->IsActive() && this->AutoPopupOnActivate() && this->TimeLeft() > 0;
     }
     bool MustPopOnDeactivate() const override;
-    virtual void PopupShown() {
+    void PopupShown() override {
         ActivationAutoPopReady = false;
         if (EventComplete())
             this->SetPendingAutoPopOnEndState(false);
@@ -135,6 +136,8 @@ public:
         this->RaiseStateChanged();
     }
     void InvokeStateChanged() { this->RaiseStateChanged(); }
+    void StartFromPopup() override { StartTask(); }
+    std::shared_ptr<Norvex::IRewardSource> ClaimFromPopup() override { return CompleteTask(); }
 
     void DebugResetEvent() { ResetEvent(); }
     virtual void DebugResetTask() {

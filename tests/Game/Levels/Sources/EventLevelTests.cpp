@@ -1,10 +1,10 @@
 #include "Game/GameFixture.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 #include "Game/Levels/Sources/EventLevelMappingComponents.h"
+#include "Game/LiveEvents/EventCanvasViewContext.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/ILevelEventTraits.h"
 #include "Game/LiveEvents/StandardEventModelCanvasView.h"
-#include "Game/UI/IEventCanvasViewContext.h"
 
 #include "Foundation/Json.h"
 
@@ -68,7 +68,7 @@ TEST_F(EventLevelTest, AnEventsScreenWaitsForItsEventAndKeepsIt) {
         int resolved = 0;
     };
     const auto events = std::make_shared<FakeEventModelManager>();
-    const auto context = std::make_shared<IEventCanvasViewContext>();
+    const auto context = std::make_shared<EventCanvasViewContext>();
     Norvex::Services::Container().BindInstance<Norvex::IEventModelManager>(events);
     Norvex::Services::Container().BindInstance<IEventCanvasViewContext>(context);
     events->Add<FakeEventModel>("of another class");
