@@ -11,6 +11,11 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+void ConfiguredGemModel::Initialize(UserEvent userEvent) {
+    BaseGemModel::Initialize(std::move(userEvent));
+    featureServiceHelper = GetComponent<FeatureServiceHelper>();
+}
+
 Dictionary ConfiguredGemModel::ConfigTree() const {
     return GemUserEvent()->Event ? GemUserEvent()->Event->Data : nullptr;
 }
@@ -40,8 +45,7 @@ bool ConfiguredGemModel::IsRunning() const {
 }
 
 bool ConfiguredGemModel::FeatureServiceReady() const {
-    const auto *helper = GetComponent<FeatureServiceHelper>();
-    return !helper || helper->FeatureServiceReady();
+    return !featureServiceHelper || featureServiceHelper->FeatureServiceReady();
 }
 
 int32_t ConfiguredGemModel::TotalRoundsPlayed() {

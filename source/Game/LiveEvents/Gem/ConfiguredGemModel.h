@@ -29,6 +29,7 @@ public:
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
 
+    void Initialize(UserEvent userEvent) override;
     void Dispose() override;
 
     // --- Values by name ---
@@ -83,6 +84,8 @@ protected:
 
 private:
     Routine flushPayloadAtEndOfFrame;
+    // One of its components.
+    const FeatureServiceHelper *featureServiceHelper = nullptr;
 };
 
 }
