@@ -36,6 +36,20 @@ protected:
 
 }
 
+TEST_F(TweenTest, AWayLeadsThroughItsPointsAtAnEvenPace) {
+    TweenSequence().Append(
+        TweenStep::MoveAlong(transform, {{2, 0, 0}, {4, 0, 0}, {8, 0, 0}}, 1).SetEase(EaseKind::Linear));
+    for (const float x : {2, 4, 6, 8}) {
+        StepSeconds(0.25);
+        EXPECT_NEAR(X(), x, 0.01f);
+    }
+    TweenSequence().Append(TweenStep::MoveAlong(transform, {{8, 4, 0}, {0, 4, 0}}, 1));
+    StepSeconds(0.5);
+    EXPECT_GT(transform->LocalPosition().y, 4) << "it swings out at the corner";
+    StepSeconds(0.5);
+    EXPECT_EQ(transform->LocalPosition(), Vector3(0, 4, 0));
+}
+
 TEST_F(TweenTest, StepsRunInTheirOrder) {
     TweenSequence sequence;
     sequence.Append(TweenStep::MoveLocal(transform, {4, 0, 0}, 1).SetEase(EaseKind::Linear))

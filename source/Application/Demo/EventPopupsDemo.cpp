@@ -2,9 +2,13 @@
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
-#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/LiveEvents/EventPopup.h"
+#include "Game/LiveEvents/Popups/CollectionProgressPopup.h"
 #include "Game/LiveEvents/Popups/RewardTrackerPopup.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
 namespace {
@@ -14,8 +18,23 @@ using namespace Norvex;
 // Shows the popups that events share, for an event of its own.
 class EventPopupsDemo final : public Component {
 public:
+    void OpenRewardTracker() {
+        const auto config = std::make_shared<RewardTrackerPopupConfig>();
+        config->title = Services::Translation()->Translate("event_demo_title");
+        config->rewards = {{{"Coins", 50}},
+                           {{"SpoonBooster", 1}},
+                           {{"Coins", 100}, {"SpoonBooster", 2}},
+                           {{"Coins", 100}, {"SpoonBooster", 2}, {"UnlimitedLives", 30}, {"OvenMittBooster", 1}},
+                           {{"UnlimitedLives", 60}},
+                           {{"Coins", 250}},
+                           {{"Coins", 500}, {"UnlimitedLives", 120}}};
+        config->currentRewardIndex = 2;
+        Services::Popup()->DisplayImmediate(config);
+    }
+
     static void Describe(TypeDescription<EventPopupsDemo> type) {
-        type.Base<Component>().Field<&EventPopupsDemo::event>("event");
+        type.Base<Component>().Field<&EventPopupsDemo::event>("event").Method<&EventPopupsDemo::OpenRewardTracker>(
+            "OpenRewardTracker");
     }
 
 private:
@@ -47,10 +66,47 @@ private:
     Ref<SampleEvent> event;
 };
 
+// Fills a meter, as the popup of a collection does.
+class SampleMilestones final : public Component {
+public:
+    static void Describe(TypeDescription<SampleMilestones> type) {
+        type.Base<Component>().Field<&SampleMilestones::item>("item").Field<&SampleMilestones::pointer>("pointer");
+    }
+
+private:
+    void OnStart() override {
+        constexpr int count = 4;
+        for (int i = 1; i <= count; ++i) {
+            CollectionProgressMeterItem &milestone = *Instantiate(item, item->GetTransform()->Parent());
+            milestone.GetTransform()->SetPosition(item->GetTransform()->Position());
+            milestone.Show(i < count);
+            milestone.Offset(float(i) / count);
+            milestone.ShowGoal(i * 25, i <= 2);
+            const char *icons[] = {"pictures/ui/coin", "pictures/ui/booster-spoon", "pictures/ui/heart",
+                                   "pictures/kit/chest-royal"};
+            milestone.ShowIcon(ContentLoader::Current().Load<Sprite>(icons[i - 1]).Get());
+        }
+        item->Host()->SetActive(false);
+        pointer->SetProgressBar(0.62f);
+        pointer->Offset(0.62f);
+        pointer->SetAmount(62);
+    }
+
+    Ref<CollectionProgressMeterItem> item;
+    Ref<PopupQuestPointer> pointer;
+};
+
+// With two layouts.
+class SampleRotatingEventPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig> {
+public:
+    static void Describe(TypeDescription<SampleRotatingEventPopup> type) { type.Base<AutoRotatingPopup>(); }
+};
+
 }
 
 DESCRIBED_TYPE(EventPopupsDemo, "Tarrowby.EventPopupsDemo")
 DESCRIBED_TYPE(SampleEventPopupOpener, "Tarrowby.SampleEventPopupOpener")
-DESCRIBED_TYPE(ScriptablePopupConfig<RewardTrackerPopupConfig>, "Tarrowby.SampleRewardTrackerPopupConfig")
+DESCRIBED_TYPE(SampleMilestones, "Tarrowby.SampleMilestones")
+DESCRIBED_TYPE(SampleRotatingEventPopup, "Tarrowby.SampleRotatingEventPopup")
 
 }

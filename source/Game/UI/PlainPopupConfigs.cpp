@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-#define POPUP(Name, id) DESCRIBED_TYPE(Name##PopupConfig, "Tarrowby." #Name "PopupConfig")
+#define POPUP(Name, id) DESCRIBED_TYPE(Name, "Tarrowby." #Name)
 PLAIN_POPUPS(POPUP)
 #undef POPUP
 

@@ -6,32 +6,31 @@
 // still to come. Those of live events have a table of their own (LiveEvents/Popups/EventPopupConfigs.h).
 namespace Tarrowby {
 
-// A line POPUP(StarBiscaneFTUE, STAR_BISCANE_FTUE) makes the class StarBiscaneFTUEPopupConfig.
 #define PLAIN_POPUPS(POPUP)                                                                                            \
     /* The best players of an island */                                                                                \
-    POPUP(ChefOfTheIslandFTUE, CHEF_OF_THE_ISLAND_FTUE)                                                                \
-    POPUP(ChefOfTheIslandScores, CHEF_OF_THE_ISLAND_SCORES)                                                            \
-    POPUP(ChefOfTheIslandTopScore, CHEF_OF_THE_ISLAND_TOP_SCORE)                                                       \
-    POPUP(PassedAFriend, PASSED_A_FRIEND)                                                                              \
+    POPUP(ChefOfTheIslandFTUEPopupConfig, CHEF_OF_THE_ISLAND_FTUE)                                                     \
+    POPUP(ChefOfTheIslandScoresPopupConfig, CHEF_OF_THE_ISLAND_SCORES)                                                 \
+    POPUP(ChefOfTheIslandTopScorePopupConfig, CHEF_OF_THE_ISLAND_TOP_SCORE)                                            \
+    POPUP(PassedAFriendPopupConfig, PASSED_A_FRIEND)                                                                   \
     /* Around levels */                                                                                                \
-    POPUP(BuddyBeesFull, BUDDY_BEES_ARE_FULL)                                                                          \
-    POPUP(PostLevelAds, POST_LEVEL_VIDEO_ADS_REWARD)                                                                   \
-    POPUP(PreLeve, PRE_LEVEL)                                                                                          \
-    POPUP(RainbowRunOutro, RAINBOW_RUN_OUTRO)                                                                          \
-    POPUP(StarBiscaneFTUE, STAR_BISCANE_FTUE)                                                                          \
-    POPUP(UnlimitedBoosters, UNLIMITED_BOOSTERS)                                                                       \
+    POPUP(BuddyBeesFullPopupConfig, BUDDY_BEES_ARE_FULL)                                                               \
+    POPUP(PostLevelAdsPopupConfig, POST_LEVEL_VIDEO_ADS_REWARD)                                                        \
+    POPUP(PreLevePopupConfig, PRE_LEVEL)                                                                               \
+    POPUP(RainbowRunOutroPopupConfig, RAINBOW_RUN_OUTRO)                                                               \
+    POPUP(StarBiscaneFTUEPopupConfig, STAR_BISCANE_FTUE)                                                               \
+    POPUP(UnlimitedBoostersPopupConfig, UNLIMITED_BOOSTERS)                                                            \
     /* Every day */                                                                                                    \
-    POPUP(DailyDoublePurchase, DAILY_DOUBLE_PURCHASE_POPUP)                                                            \
-    POPUP(DailyReward, DAILY_REWARDS_POPUP)                                                                            \
-    POPUP(DailySpinnerV2, DAILY_SPINNER_V2_POPUP)                                                                      \
+    POPUP(DailyDoublePurchasePopupConfig, DAILY_DOUBLE_PURCHASE_POPUP)                                                 \
+    POPUP(DailyRewardPopupConfig, DAILY_REWARDS_POPUP)                                                                 \
+    POPUP(DailySpinnerV2PopupConfig, DAILY_SPINNER_V2_POPUP)                                                           \
     /* Boxes and pets */                                                                                               \
-    POPUP(FomoBoxInfo, FOMO_BOX_INFO_POPUP)                                                                            \
-    POPUP(FomoBoxMain, FOMO_BOX_MAIN_POPUP)                                                                            \
-    POPUP(FomoBoxStart, FOMO_BOX_START_POPUP)                                                                          \
-    POPUP(PetBundle, PET_BUNDLE_POPUP)                                                                                 \
-    POPUP(PetCostumeSale, PET_COSTUME_SALE_POPUP)
+    POPUP(FomoBoxInfoPopupConfig, FOMO_BOX_INFO_POPUP)                                                                 \
+    POPUP(FomoBoxMainPopupConfig, FOMO_BOX_MAIN_POPUP)                                                                 \
+    POPUP(FomoBoxStartPopupConfig, FOMO_BOX_START_POPUP)                                                               \
+    POPUP(PetBundlePopupConfig, PET_BUNDLE_POPUP)                                                                      \
+    POPUP(PetCostumeSalePopupConfig, PET_COSTUME_SALE_POPUP)
 
-#define POPUP(Name, id) using Name##PopupConfig = PlainPopupConfig<CanvasViewType::id>;
+#define POPUP(Name, id) using Name = PlainPopupConfig<CanvasViewType::id>;
 PLAIN_POPUPS(POPUP)
 #undef POPUP
 

@@ -1,12 +1,18 @@
+#include "Engine/Rewards/RewardsFixture.h"
 #include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/UI/PopupsFixture.h"
 
+#include "Game/Airships/AirshipClaimPopupConfig.h"
+#include "Game/Events/LiveEvents.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
 #include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/FeaturePreWarmer.h"
+#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
+#include "Game/LiveEvents/Flow/EventProgressUIFlows.h"
 #include "Game/LiveEvents/GameActiveQuestHelper.h"
+#include "Game/LiveEvents/IEventPopupTraits.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/Rewards/AbstractRewardUIFlow.h"
@@ -16,6 +22,7 @@
 
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Priority.h"
 #include "Foundation/Format.h"
@@ -282,6 +289,77 @@ TEST_F(EventPopupsTest, RewardsAreDroppedOnceTheyHaveBeenShown) {
     EXPECT_EQ(Play(flow), "");
 }
 
+// It has reached a milestone, granted something, and wants each of its popups once.
+struct Won : FakeEventModel, IProgressEvent, IFinalPopup, IAfterRewardsPopup, IActivationEventModel {
+    IRewardSource *RewardSource() override { return &source; }
+    bool CanMakeProgressOnLevelWin() const override { return true; }
+    bool MilestoneReached() const override { return true; }
+    bool CanShowFinalPopup() const override { return wantsFinal; }
+    void SetCanShowFinalPopup(bool can) override { wantsFinal = can; }
+    bool CanShowAfterRewardsPopup() const override { return wantsMore; }
+    void SetCanShowAfterRewardsPopup(bool can) override { wantsMore = can; }
+    bool HasShownActivationUi() const override { return isKnown; }
+    void SetHasShownActivationUi(bool has) override { isKnown = has; }
+    bool wantsFinal = true, wantsMore = true, isKnown = false;
+    TestSource source;
+};
+
+TEST_F(EventPopupsTest, AnEventShowsWhatItHasWonInTheOrderOfItsFlow) {
+    PendingRewards &pending = Provide<IRewardFlowManager, PendingRewards>();
+    int announced = 0;
+    Services::Event()->AddEventHandler<EventRewardUIFlowAdded>([&](EventRewardUIFlowAdded &) { ++announced; });
+    const struct {
+        std::string_view flow;
+        std::initializer_list<std::string_view> popups;
+        std::string_view first, second;
+        int announcements;
+    } cases[] = {
+        {"MapProgressEventUIFlow", {"info", "final", "postReward"}, "info,final,rewards,postReward", "info", 1},
+        {"EventRewardsOnlyMapUIFlow", {"info"}, "rewards,info", "", 1},
+        {"DefaultEventProgressUIFlow", {"info"}, "info,rewards", "info", 1},
+        {"AirShipChallengeProgressUIFlow", {"info"}, "info,rewards,rewards", "info", 0},
+        {"SurfStreakQuestProgressUIFlow", {"info"}, "", "", 0}};
+    for (const auto &[name, popupNames, first, second, announcements] : cases) {
+        announced = 0;
+        pending.rewards.clear();
+        for (const char *key : {"AirshipChallenge", "Coins"})
+            pending.rewards.push_back(std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(key, 1), nullptr));
+        auto &flow = Flow<BaseEventProgressWithRewardsUIFlow>(name, events.Add<Won>(std::string(name)), popupNames);
+        EXPECT_EQ(Play(flow), first) << name;
+        EXPECT_EQ(Play(flow), second) << name;
+        EXPECT_EQ(announced, announcements) << name;
+    }
+    const std::string_view plain = R"({"type": "DefaultEventProgressUIFlow", "useRewardPopup": false})";
+    EXPECT_FALSE(Make<BaseEventProgressWithRewardsUIFlow>(plain).RewardPopupConfig());
+}
+
+TEST_F(EventPopupsTest, AnEventIntroducesItselfOnce) {
+    auto &flow = Flow<DefaultEventActivateUIFlow>("DefaultEventActivateUIFlow", events.Add<Won>("new"), {"info"});
+    EXPECT_TRUE(flow.CanBegin());
+    EXPECT_EQ(Play(flow), "info");
+    EXPECT_FALSE(flow.CanBegin());
+}
+
+TEST_F(EventPopupsTest, ConfigurationsKnowTheirPopupAndWhoMaySeeIt) {
+    const auto made = [](std::string_view name) {
+        return Type::Find("Tarrowby." + std::string(name) + "PopupConfig")->Create<PopupConfig>();
+    };
+    EXPECT_EQ(made("KenoMain")->type, 681);
+    EXPECT_TRUE(made("KenoMain")->Valid()) << "it names no event";
+    EXPECT_FALSE(made("BattlePass")->Valid()) << "nobody says that it is safe for children";
+    EXPECT_FALSE(made("WinStreak")->Valid()) << "there are no tiers";
+
+    AirshipClaimPopupConfig claim("first");
+    claim.SetRewards({});
+    EXPECT_EQ(claim.AirshipKey, "first");
+    const RewardModel airship("AirshipChallenge", 1, Dictionary{{"id", "zeppelin"}});
+    claim.SetRewards({std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(airship), nullptr)});
+    AirshipClaimPopupConfig copy;
+    copy.CopyFrom(claim);
+    EXPECT_EQ(copy.AirshipKey, "zeppelin");
+    EXPECT_EQ(copy.Rewards().size(), 1);
+}
+
 TEST_F(EventPopupsTest, CandidatesWithRewardsGrantThemWhenTheyAreChosen) {
     Provide<IRewardFlowManager, PendingRewards>();
     ProvideFakeFeatures();
@@ -333,6 +411,34 @@ TEST_F(EventPopupsTest, ASequenceShowsThePopupOfTheEventThatPassesByItsPriority)
         .Execute();
     EXPECT_EQ(dynamic_cast<EventPopupConfig &>(*popups->CurrentPopupConfig()).ID, "due");
     EXPECT_EQ(CloseAll().size(), 2);
+}
+
+TEST_F(EventPopupsTest, ACandidateFindsItsEventByClass) {
+    auto &first = events.Add<Festival>("first");
+    auto &second = events.Add<Festival>("second");
+    first.theIsActive = false;
+    first.theMustPopOnActivate = second.theMustPopOnDeactivate = true;
+    second.thePopupPriority = 7;
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"("type": "ScriptableSequencedEventPopup", "data": {)", "second"},
+        {R"("type": "ScriptableSequencedEventPopup", "data": {"allowInactiveEvents": true, )", "first"},
+        {R"("type": "ScriptableSequencedStandardizedEventAutoPopPopup", "data": {)", "first"},
+        {R"("type": "ScriptableSequencedStandardizedEventAutoPopPopup", "data": {"autoPopOn": "Deactivation", )",
+         "second"}};
+    for (const auto &[start, expected] : cases) {
+        const std::string text = "{" + std::string(start) +
+                                 R"("priority": 3, "eventPopupConfig": "#popup", "eventTypeName": "Tests.Festival"},
+            "#popup": {"type": "Tests.EventPopup"}})";
+        SequencedPopup &candidate = Make<ScriptableSequencedPopup<>>(text).UntypedPopup();
+        EXPECT_EQ(candidate.Priority(), 7) << "that of the first active event";
+        ASSERT_TRUE(candidate.IsDataValid(nullptr)) << start;
+        EXPECT_EQ(dynamic_cast<EventPopupConfig &>(*candidate.CreatePopupConfig(nullptr)).ID, expected) << start;
+    }
+    first.theMustPopOnActivate = false;
+    EXPECT_FALSE(Make<ScriptableSequencedPopup<>>(R"({"type": "ScriptableSequencedStandardizedEventAutoPopPopup",
+        "data": {"eventTypeName": "Tests.Festival"}})")
+                     .UntypedPopup()
+                     .IsDataValid(nullptr));
 }
 
 TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {

@@ -61,8 +61,9 @@ TEST_F(LeaderboardsWrapperTest, ItFindsTheRunningEventAndThePlayerAmongMadeUpOne
 
     outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "bakeOff-1", entries.at(0).Id, 19));
     EXPECT_EQ(standing().Rank, 0);
-    EXPECT_THAT(outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "bakeOff-1", PlayerId(), 99)),
-                testing::EndsWith("was not found!"));
+    EXPECT_THAT(
+        outcomeOf(boards.ModifyFakePlayerScoreInLeaderboardEvent(token, "bakeOff", "bakeOff-1", PlayerId(), 99)),
+        testing::EndsWith("was not found!"));
     EXPECT_EQ(outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "bakeOff-1", "")), "An id is empty");
     outcomeOf(boards.DeletePlayerFromLeaderboardEvent(token, "bakeOff", "bakeOff-1", PlayerId()));
     EXPECT_FALSE(standing().HasCurrent);

@@ -34,8 +34,8 @@ bool WinStreakPopupConfig::Valid() const {
 // The plain ones
 
 #define POPUP(Name, id)                                                                                                \
-    DESCRIBED_TYPE(Name##PopupConfig, "Tarrowby." #Name "PopupConfig")                                                 \
-    DESCRIBED_TYPE(Scriptable##Name##PopupConfig, "Tarrowby.Scriptable" #Name "PopupConfig")
+    DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
+    DESCRIBED_TYPE(Scriptable##Name, "Tarrowby.Scriptable" #Name)
 PLAIN_EVENT_POPUPS(POPUP)
 #undef POPUP
 

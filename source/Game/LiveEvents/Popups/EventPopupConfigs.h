@@ -11,86 +11,86 @@
 // What the popups of live events are opened with, but for those whose feature has a header of its own.
 namespace Tarrowby {
 
-// The table of those that need nothing but their type. A line makes two classes: POPUP(Keno, KENO) the configuration
-// KenoPopupConfig, and for content ScriptableKenoPopupConfig, an asset that holds one.
+// The table of those that need nothing but their type. Each line also makes an asset that holds such a configuration,
+// whose name begins with "Scriptable".
 #define PLAIN_EVENT_POPUPS(POPUP)                                                                                      \
     /* Progress and shops */                                                                                           \
-    POPUP(AirshipChallenge, AIRSHIP_CHALLENGE)                                                                         \
-    POPUP(AirshipVault, AIRSHIP_VAULT)                                                                                 \
-    POPUP(BattlePassEnd, BATTLE_PASS_END)                                                                              \
-    POPUP(BattlePassPremiumPurchase, BATTLE_PASS_PREMIUM_PURCHASE)                                                     \
-    POPUP(BingoChallenge, BINGO_CHALLENGE)                                                                             \
-    POPUP(BiscaneTime, BISCANE_TIME)                                                                                   \
-    POPUP(DailySpecialsV2, DAILY_SPECIALS_V2)                                                                          \
-    POPUP(DailySpinnerFTUE, DAILY_SPINNER_FTUE)                                                                        \
-    POPUP(HarvestFestival, HARVEST_FESTIVAL_POPUP)                                                                     \
-    POPUP(PetsTokenPostGame, PET_TOKEN_POST_GAME_POPUP)                                                                \
-    POPUP(PetsTokenReward, PET_TOKEN_REWARD_POPUP)                                                                     \
-    POPUP(RadovevIrev, MACARON_TOWER)                                                                                  \
-    POPUP(SeasonalRewards, SEASONAL_REWARDS)                                                                           \
-    POPUP(StarBiscane, STAR_BISCANE)                                                                                   \
+    POPUP(AirshipChallengePopupConfig, AIRSHIP_CHALLENGE)                                                              \
+    POPUP(AirshipVaultPopupConfig, AIRSHIP_VAULT)                                                                      \
+    POPUP(BattlePassEndPopupConfig, BATTLE_PASS_END)                                                                   \
+    POPUP(BattlePassPremiumPurchasePopupConfig, BATTLE_PASS_PREMIUM_PURCHASE)                                          \
+    POPUP(BingoChallengePopupConfig, BINGO_CHALLENGE)                                                                  \
+    POPUP(BiscaneTimePopupConfig, BISCANE_TIME)                                                                        \
+    POPUP(DailySpecialsV2PopupConfig, DAILY_SPECIALS_V2)                                                               \
+    POPUP(DailySpinnerFTUEPopupConfig, DAILY_SPINNER_FTUE)                                                             \
+    POPUP(HarvestFestivalPopupConfig, HARVEST_FESTIVAL_POPUP)                                                          \
+    POPUP(PetsTokenPostGamePopupConfig, PET_TOKEN_POST_GAME_POPUP)                                                     \
+    POPUP(PetsTokenRewardPopupConfig, PET_TOKEN_REWARD_POPUP)                                                          \
+    POPUP(RadovevIrevPopupConfig, MACARON_TOWER)                                                                       \
+    POPUP(SeasonalRewardsPopupConfig, SEASONAL_REWARDS)                                                                \
+    POPUP(StarBiscanePopupConfig, STAR_BISCANE)                                                                        \
     /* Boosts for a time, races and game shows */                                                                      \
-    POPUP(BoostAMoveInfo, BOOST_A_MOVE_POPUP)                                                                          \
-    POPUP(BoostATicketInfo, BOOST_A_TICKET_POPUP)                                                                      \
-    POPUP(DadavUvori, DONUT_BREAK_PROGRESS_POPUP)                                                                      \
-    POPUP(DadavUvoriEnd, DONUT_BREAK_END_POPUP)                                                                        \
-    POPUP(DadavUvoriInfo, DONUT_BREAK_INFO_POPUP)                                                                      \
-    POPUP(DadavUvoriOptIn, DONUT_BREAK_OPT_IN_POPUP)                                                                   \
-    POPUP(DizodoVazu, PROMO_DIZODO_VAZU_POPUP)                                                                         \
-    POPUP(HappyHourInfo, HAPPY_HOUR_INFO)                                                                              \
-    POPUP(PastryClass, PASTRY_CLASS_POPUP)                                                                             \
-    POPUP(Pegfall, PROMO_PEGFALL_POPUP)                                                                                \
-    POPUP(PlusTenInfo, PLUS_TEN_INFO)                                                                                  \
-    POPUP(VazedUreradV2AllRacesComplete, SUGAR_SPRINT_V2_ALL_RACES_COMPLETE_POPUP)                                     \
-    POPUP(VazedUreradV2End, SUGAR_SPRINT_V2_END_POPUP)                                                                 \
-    POPUP(VazedUreradV2Main, SUGAR_SPRINT_V2_MAIN_POPUP)                                                               \
-    POPUP(VazedUreradV2Start, SUGAR_SPRINT_V2_START_POPUP)                                                             \
-    POPUP(Vudavero, PROMO_VUDAVERO_POPUP)                                                                              \
-    POPUP(ZozivAdUvuvire, PROMO_ZOZIV_AD_UVUVIRE_POPUP)                                                                \
-    POPUP(ZozivAdUvuvireWatch, PROMO_ZOZIV_AD_UVUVIRE_WATCH_POPUP)                                                     \
+    POPUP(BoostAMoveInfoPopupConfig, BOOST_A_MOVE_POPUP)                                                               \
+    POPUP(BoostATicketInfoPopupConfig, BOOST_A_TICKET_POPUP)                                                           \
+    POPUP(DadavUvoriPopupConfig, DONUT_BREAK_PROGRESS_POPUP)                                                           \
+    POPUP(DadavUvoriEndPopupConfig, DONUT_BREAK_END_POPUP)                                                             \
+    POPUP(DadavUvoriInfoPopupConfig, DONUT_BREAK_INFO_POPUP)                                                           \
+    POPUP(DadavUvoriOptInPopupConfig, DONUT_BREAK_OPT_IN_POPUP)                                                        \
+    POPUP(DizodoVazuPopupConfig, PROMO_DIZODO_VAZU_POPUP)                                                              \
+    POPUP(HappyHourInfoPopupConfig, HAPPY_HOUR_INFO)                                                                   \
+    POPUP(PastryClassPopupConfig, PASTRY_CLASS_POPUP)                                                                  \
+    POPUP(PegfallPopupConfig, PROMO_PEGFALL_POPUP)                                                                     \
+    POPUP(PlusTenInfoPopupConfig, PLUS_TEN_INFO)                                                                       \
+    POPUP(VazedUreradV2AllRacesCompletePopupConfig, SUGAR_SPRINT_V2_ALL_RACES_COMPLETE_POPUP)                          \
+    POPUP(VazedUreradV2EndPopupConfig, SUGAR_SPRINT_V2_END_POPUP)                                                      \
+    POPUP(VazedUreradV2MainPopupConfig, SUGAR_SPRINT_V2_MAIN_POPUP)                                                    \
+    POPUP(VazedUreradV2StartPopupConfig, SUGAR_SPRINT_V2_START_POPUP)                                                  \
+    POPUP(VudaveroPopupConfig, PROMO_VUDAVERO_POPUP)                                                                   \
+    POPUP(ZozivAdUvuvirePopupConfig, PROMO_ZOZIV_AD_UVUVIRE_POPUP)                                                     \
+    POPUP(ZozivAdUvuvireWatchPopupConfig, PROMO_ZOZIV_AD_UVUVIRE_WATCH_POPUP)                                          \
     /* The climb */                                                                                                    \
-    POPUP(BiscaneClimbChampionAd, BISCANE_CLIMB_CHAMPION_AD_POPUP)                                                     \
-    POPUP(BiscaneClimbChampionLocked, BISCANE_CLIMB_CHAMPION_LOCKED_POPUP)                                             \
-    POPUP(BiscaneClimbChampionUnlocked, BISCANE_CLIMB_CHAMPION_UNLOCKED_POPUP)                                         \
-    POPUP(BiscaneClimbClaimRewards, BISCANE_CLIMB_CLAIM_REWARDS_POPUP)                                                 \
-    POPUP(BiscaneClimbEnd, BISCANE_CLIMB_END_POPUP)                                                                    \
-    POPUP(BiscaneClimbFindingPlayers, BISCANE_CLIMB_FINDING_PLAYERS_POPUP)                                             \
-    POPUP(BiscaneClimbInfo, BISCANE_CLIMB_INFO_POPUP)                                                                  \
-    POPUP(BiscaneClimbMain, BISCANE_CLIMB_MAIN_POPUP)                                                                  \
+    POPUP(BiscaneClimbChampionAdPopupConfig, BISCANE_CLIMB_CHAMPION_AD_POPUP)                                          \
+    POPUP(BiscaneClimbChampionLockedPopupConfig, BISCANE_CLIMB_CHAMPION_LOCKED_POPUP)                                  \
+    POPUP(BiscaneClimbChampionUnlockedPopupConfig, BISCANE_CLIMB_CHAMPION_UNLOCKED_POPUP)                              \
+    POPUP(BiscaneClimbClaimRewardsPopupConfig, BISCANE_CLIMB_CLAIM_REWARDS_POPUP)                                      \
+    POPUP(BiscaneClimbEndPopupConfig, BISCANE_CLIMB_END_POPUP)                                                         \
+    POPUP(BiscaneClimbFindingPlayersPopupConfig, BISCANE_CLIMB_FINDING_PLAYERS_POPUP)                                  \
+    POPUP(BiscaneClimbInfoPopupConfig, BISCANE_CLIMB_INFO_POPUP)                                                       \
+    POPUP(BiscaneClimbMainPopupConfig, BISCANE_CLIMB_MAIN_POPUP)                                                       \
     /* Small games */                                                                                                  \
-    POPUP(BingoV2Main, BINGO_V2_MAIN_POPUP)                                                                            \
-    POPUP(BingoV2Start, BINGO_V2_START_POPUP)                                                                          \
-    POPUP(ColorScrambleBonus, COLOR_SCRAMBLE_BONUS_POPUP)                                                              \
-    POPUP(ColorScrambleInfo, COLOR_SCRAMBLE_INFO_POPUP)                                                                \
-    POPUP(ColorScrambleMain, COLOR_SCRAMBLE_MAIN_POPUP)                                                                \
-    POPUP(ColorScrambleStart, COLOR_SCRAMBLE_START_POPUP)                                                              \
-    POPUP(KenoDrawing, KENO_DRAWING_POPUP)                                                                             \
-    POPUP(KenoEventResults, KENO_EVENT_RESULTS_POPUP)                                                                  \
-    POPUP(KenoInfo, KENO_INFO_POPUP)                                                                                   \
-    POPUP(KenoMain, KENO_MAIN_POPUP)                                                                                   \
-    POPUP(KenoStart, KENO_START_POPUP)                                                                                 \
-    POPUP(TreasureHuntV2Congrats, TREASURE_HUNT_V2_CONGRATS_POPUP)                                                     \
-    POPUP(TreasureHuntV2Main, TREASURE_HUNT_V2_MAIN_POPUP)                                                             \
-    POPUP(TreasureHuntV2StartEvent, TREASURE_HUNT_V2_START_EVENT_POPUP)                                                \
+    POPUP(BingoV2MainPopupConfig, BINGO_V2_MAIN_POPUP)                                                                 \
+    POPUP(BingoV2StartPopupConfig, BINGO_V2_START_POPUP)                                                               \
+    POPUP(ColorScrambleBonusPopupConfig, COLOR_SCRAMBLE_BONUS_POPUP)                                                   \
+    POPUP(ColorScrambleInfoPopupConfig, COLOR_SCRAMBLE_INFO_POPUP)                                                     \
+    POPUP(ColorScrambleMainPopupConfig, COLOR_SCRAMBLE_MAIN_POPUP)                                                     \
+    POPUP(ColorScrambleStartPopupConfig, COLOR_SCRAMBLE_START_POPUP)                                                   \
+    POPUP(KenoDrawingPopupConfig, KENO_DRAWING_POPUP)                                                                  \
+    POPUP(KenoEventResultsPopupConfig, KENO_EVENT_RESULTS_POPUP)                                                       \
+    POPUP(KenoInfoPopupConfig, KENO_INFO_POPUP)                                                                        \
+    POPUP(KenoMainPopupConfig, KENO_MAIN_POPUP)                                                                        \
+    POPUP(KenoStartPopupConfig, KENO_START_POPUP)                                                                      \
+    POPUP(TreasureHuntV2CongratsPopupConfig, TREASURE_HUNT_V2_CONGRATS_POPUP)                                          \
+    POPUP(TreasureHuntV2MainPopupConfig, TREASURE_HUNT_V2_MAIN_POPUP)                                                  \
+    POPUP(TreasureHuntV2StartEventPopupConfig, TREASURE_HUNT_V2_START_EVENT_POPUP)                                     \
     /* Portals and words */                                                                                            \
-    POPUP(HintWordsBonus, HINT_WORDS_BONUS_POPUP)                                                                      \
-    POPUP(HintWordsEnd, HINT_WORDS_END_POPUP)                                                                          \
-    POPUP(HintWordsStart, HINT_WORDS_START_EVENT_POPUP)                                                                \
-    POPUP(NewMechanicsRevealEnd, NEW_MECHANICS_REVEAL_END_POPUP)                                                       \
-    POPUP(NewMechanicsRevealOpenPortalInfo, NEW_MECHANICS_REVEAL_OPEN_PORTAL_POPUP)                                    \
-    POPUP(NewMechanicsRevealPortalClosingCompleteAnimation,                                                            \
+    POPUP(HintWordsBonusPopupConfig, HINT_WORDS_BONUS_POPUP)                                                           \
+    POPUP(HintWordsEndPopupConfig, HINT_WORDS_END_POPUP)                                                               \
+    POPUP(HintWordsStartPopupConfig, HINT_WORDS_START_EVENT_POPUP)                                                     \
+    POPUP(NewMechanicsRevealEndPopupConfig, NEW_MECHANICS_REVEAL_END_POPUP)                                            \
+    POPUP(NewMechanicsRevealOpenPortalInfoPopupConfig, NEW_MECHANICS_REVEAL_OPEN_PORTAL_POPUP)                         \
+    POPUP(NewMechanicsRevealPortalClosingCompleteAnimationPopupConfig,                                                 \
           NEW_MECHANICS_REVEAL_PORTAL_COMPLETE_CLOSING_ANIMATION_POPUP)                                                \
-    POPUP(NewMechanicsRevealPortalOpeningAnimation, NEW_MECHANICS_REVEAL_PORTAL_OPENING_POPUP)                         \
-    POPUP(NewMechanicsRevealPortalOpeningCompleteAnimation,                                                            \
+    POPUP(NewMechanicsRevealPortalOpeningAnimationPopupConfig, NEW_MECHANICS_REVEAL_PORTAL_OPENING_POPUP)              \
+    POPUP(NewMechanicsRevealPortalOpeningCompleteAnimationPopupConfig,                                                 \
           NEW_MECHANICS_REVEAL_PORTAL_COMPLETE_OPENING_ANIMATION_POPUP)                                                \
-    POPUP(NewMechanicsRevealProgress, NEW_MECHANICS_REVEAL_PROGRESS_POPUP)                                             \
-    POPUP(NewMechanicsRevealStart, NEW_MECHANICS_REVEAL_START_POPUP)                                                   \
-    POPUP(SuperRainbowCakeInfo, SUPER_RAINBOW_CAKE_INFO_POPUP)                                                         \
-    POPUP(SuperRainbowCakeUnlock, SUPER_RAINBOW_CAKE_UNLOCK_POPUP)
+    POPUP(NewMechanicsRevealProgressPopupConfig, NEW_MECHANICS_REVEAL_PROGRESS_POPUP)                                  \
+    POPUP(NewMechanicsRevealStartPopupConfig, NEW_MECHANICS_REVEAL_START_POPUP)                                        \
+    POPUP(SuperRainbowCakeInfoPopupConfig, SUPER_RAINBOW_CAKE_INFO_POPUP)                                              \
+    POPUP(SuperRainbowCakeUnlockPopupConfig, SUPER_RAINBOW_CAKE_UNLOCK_POPUP)
 
 #define POPUP(Name, id)                                                                                                \
-    using Name##PopupConfig = PlainEventPopupConfig<CanvasViewType::id>;                                               \
-    using Scriptable##Name##PopupConfig = ScriptableEventPopupConfig<Name##PopupConfig>;
+    using Name = PlainEventPopupConfig<CanvasViewType::id>;                                                            \
+    using Scriptable##Name = ScriptableEventPopupConfig<Name>;
 PLAIN_EVENT_POPUPS(POPUP)
 #undef POPUP
 

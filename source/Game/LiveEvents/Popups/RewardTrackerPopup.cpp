@@ -4,6 +4,7 @@
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Layout.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
@@ -43,7 +44,11 @@ void RewardTrackerPopup::RefreshUI() {
     ScrollToCurrentReward(y);
 }
 
-void RewardTrackerPopup::ScrollToCurrentReward(float y) { rewardListContainer->SetAnchoredPosition({0, y}); }
+void RewardTrackerPopup::ScrollToCurrentReward(float y) {
+    // A list that has not got its height yet would go back to its beginning.
+    Layout::RebuildImmediately(rewardListContainer.Get());
+    rewardListContainer->SetAnchoredPosition({0, y});
+}
 
 void RewardTrackerPopup::ShowToolTip(const RewardModels &rewards, RectTransform *target) {
     rewardToolTip->UpdateViewData(rewards, target, RewardHolderView::RewardTextFormat::RewardFormatter,
@@ -105,11 +110,9 @@ void RewardTrackerListItem::OnToolTipButtonClicked() {
 
 void RewardTrackerPopupConfig::Describe(TypeDescription<RewardTrackerPopupConfig> type) {
     type.Base<PopupConfig>()
-        .Field<&RewardTrackerPopupConfig::title>("title")
-        .Field<&RewardTrackerPopupConfig::rewards>("rewards")
-        .Field<&RewardTrackerPopupConfig::currentRewardIndex>("currentRewardIndex")
-        .Field<&RewardTrackerPopupConfig::giftboxes>("giftboxes")
-        .Field<&RewardTrackerPopupConfig::minRewardCountForGiftBox>("minRewardCountForGiftBox");
+        .State<&RewardTrackerPopupConfig::title>("title")
+        .State<&RewardTrackerPopupConfig::currentRewardIndex>("currentRewardIndex")
+        .State<&RewardTrackerPopupConfig::minRewardCountForGiftBox>("minRewardCountForGiftBox");
 }
 void RewardTrackerListItem::Describe(TypeDescription<RewardTrackerListItem> type) {
     type.Base<RectComponent>()

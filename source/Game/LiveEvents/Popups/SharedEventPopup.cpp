@@ -3,7 +3,6 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/IEventPopupTraits.h"
 
-#include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Services/EventService.h"

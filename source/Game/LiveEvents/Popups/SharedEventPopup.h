@@ -3,6 +3,8 @@
 #include "Game/LiveEvents/EventPopup.h"
 #include "Game/UI/Timers/TimeLeftDisplays.h"
 
+#include "Engine/LiveEvents/EventLayers.h"
+
 namespace Tarrowby {
 
 // For popups whose template says which they are:
