@@ -1,7 +1,7 @@
+#include "Game/LiveEvents/Popups/SharedEventPopup.h"
 #include "Game/UI/Lists/ListView.h"
 #include "Game/UI/Lists/ScrollViewController.h"
 #include "Game/UI/Lists/SingleAxisScrollController.h"
-#include "Game/UI/Timers/TimeLeftDisplays.h"
 
 #include "Engine/UI/Lists/DynamicScrollController.h"
 #include "Foundation/Describe.h"
@@ -157,7 +157,7 @@ public:
 private:
     void OnStart() override {
         end = FrameTime::SinceStart() + float(seconds);
-        const auto timer = Component::GetComponent<StandardizedEventModelTimeLeftBanner>();
+        const auto timer = Component::GetComponent<EventTimeLeft>();
         timer->Setup(this);
         timer->Bind();
     }

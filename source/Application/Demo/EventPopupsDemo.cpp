@@ -6,7 +6,9 @@
 #include "Foundation/Describe.h"
 #include "Game/LiveEvents/EventPopup.h"
 #include "Game/LiveEvents/Popups/CollectionProgressPopup.h"
+#include "Game/LiveEvents/Popups/RewardTrackerItemScrollObject.h"
 #include "Game/LiveEvents/Popups/RewardTrackerPopup.h"
+#include "Game/UI/Lists/ListView.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 
@@ -96,6 +98,39 @@ private:
     Ref<PopupQuestPointer> pointer;
 };
 
+// Fills a list with the tiers of a track.
+class SampleTrack final : public Component {
+public:
+    static void Describe(TypeDescription<SampleTrack> type) {
+        type.Base<Component>().Field<&SampleTrack::list>("list").Field<&SampleTrack::tooltip>("tooltip");
+    }
+
+private:
+    void OnStart() override {
+        using enum RewardTrackerItemState;
+        const RewardModels rewards[] = {
+            {{"Coins", 50}},
+            {{"SpoonBooster", 1}},
+            {{"Coins", 100}, {"SpoonBooster", 2}},
+            {{"Coins", 100}, {"SpoonBooster", 2}, {"UnlimitedLives", 30}, {"OvenMittBooster", 1}},
+            {{"Coins", 500}, {"UnlimitedLives", 120}}};
+        const RewardTrackerItemState states[] = {Earned, Earned, Current, Unearned, Unearned};
+        std::vector<ListItem> items;
+        for (int i = 0; i < 5; ++i)
+            items.push_back(std::make_shared<RewardTrackerItemScrollObjectData>(
+                ScrollObjectTypeEnum::RewardTrackItem, rewards[i], i + 1, 0, states[i], i == 4,
+                Delegate(this, &SampleTrack::ShowTooltip), i));
+        list->Show(items);
+    }
+    void ShowTooltip(const RewardModels &rewards, RectTransform *target) {
+        tooltip->UpdateViewData(rewards, target, RewardHolderView::RewardTextFormat::RewardFormatter, 0);
+        tooltip->ShowInWorldSpace(target->Position(), true, true);
+    }
+
+    Ref<ListView> list;
+    Ref<GenericRewardTooltip> tooltip;
+};
+
 // With two layouts.
 class SampleRotatingEventPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig> {
 public:
@@ -106,6 +141,7 @@ public:
 
 DESCRIBED_TYPE(EventPopupsDemo, "Tarrowby.EventPopupsDemo")
 DESCRIBED_TYPE(SampleEventPopupOpener, "Tarrowby.SampleEventPopupOpener")
+DESCRIBED_TYPE(SampleTrack, "Tarrowby.SampleTrack")
 DESCRIBED_TYPE(SampleMilestones, "Tarrowby.SampleMilestones")
 DESCRIBED_TYPE(SampleRotatingEventPopup, "Tarrowby.SampleRotatingEventPopup")
 

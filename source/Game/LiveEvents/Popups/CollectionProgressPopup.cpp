@@ -66,7 +66,8 @@ void CollectionProgressMeterItem::PlayFX() {
         particles->Play();
     if (iconAnimationComponent)
         iconAnimationComponent->Play();
-    Services::Sound()->PlaySound(soundDefinition.Get(), 0.5f);
+    if (soundDefinition && Services::Sound())
+        Services::Sound()->PlaySound(soundDefinition.Get(), 0.5f);
     StartRoutine(ShowCheckmark());
 }
 

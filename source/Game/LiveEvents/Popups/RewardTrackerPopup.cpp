@@ -18,13 +18,20 @@ bool RewardTrackerPopup::Setup() {
     return true;
 }
 
+// Before, the list had no height, and went back to its beginning.
+void RewardTrackerPopup::Display() {
+    BasePopup::Display();
+    Layout::RebuildImmediately(GetComponent<RectTransform>());
+    ScrollToCurrentReward(currentRewardPosition);
+}
+
 void RewardTrackerPopup::RefreshUI() {
     const RewardTrackerPopupConfig &track = Config();
     titleText->SetText(track.title);
     for (const Ref<RewardTrackerListItem> &row : std::exchange(instantiatedPanels, {}))
         Destroy(row->Host());
 
-    float y = 0;
+    currentRewardPosition = 0;
     for (int32_t i = 0; i < int32_t(track.rewards.size()); ++i) {
         RewardTrackerListItem &row =
             *instantiatedPanels.emplace_back(Instantiate(rewardListItem, rewardListContainer.Get()));
@@ -39,16 +46,12 @@ void RewardTrackerPopup::RefreshUI() {
             row.Setup(track.rewards[size_t(i)], i + 1, state);
         row.OnToolTipClick.Add(Delegate(this, &RewardTrackerPopup::ShowToolTip));
         if (state == RewardTrackerItemState::Current)
-            y = float(i) * ROW_HEIGHT;
+            currentRewardPosition = float(i) * ROW_HEIGHT;
     }
-    ScrollToCurrentReward(y);
+    ScrollToCurrentReward(currentRewardPosition);
 }
 
-void RewardTrackerPopup::ScrollToCurrentReward(float y) {
-    // A list that has not got its height yet would go back to its beginning.
-    Layout::RebuildImmediately(rewardListContainer.Get());
-    rewardListContainer->SetAnchoredPosition({0, y});
-}
+void RewardTrackerPopup::ScrollToCurrentReward(float y) { rewardListContainer->SetAnchoredPosition({0, y}); }
 
 void RewardTrackerPopup::ShowToolTip(const RewardModels &rewards, RectTransform *target) {
     rewardToolTip->UpdateViewData(rewards, target, RewardHolderView::RewardTextFormat::RewardFormatter,

@@ -59,6 +59,7 @@ public:
     // That of its rows.
     static constexpr float ROW_HEIGHT = 155;
 
+    void Display() override;
     void RefreshUI();
     void ScrollToCurrentReward(float y);
     void ShowToolTip(const Norvex::RewardModels &rewards, RectTransform *target);
@@ -75,6 +76,7 @@ private:
     Ref<GenericRewardTooltip> rewardToolTip;
 
     std::vector<Ref<RewardTrackerListItem>> instantiatedPanels;
+    float currentRewardPosition = 0;
 };
 
 }

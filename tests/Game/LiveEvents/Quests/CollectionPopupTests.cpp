@@ -5,6 +5,7 @@
 #include "Game/LiveEvents/Popups/SharedEventPopup.h"
 #include "Game/LiveEvents/Quests/BaseQuestModel.h"
 
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 
@@ -31,7 +32,25 @@ struct PiecesPopup : CollectionProgressPopup<SharedEventPopupConfig> {
 };
 DESCRIBED_TYPE(PiecesPopup, "Tests.PiecesPopup")
 
+struct NoPopups final : IPopupService {
+    bool Showing() const override { return false; }
+    AbstractPopup *CurrentPopup() const override { return nullptr; }
+    std::shared_ptr<PopupConfig> CurrentPopupConfig() const override { return nullptr; }
+    bool DisplayImmediate(const std::shared_ptr<PopupConfig> &) override { return false; }
+    void SetNextPopup(const std::shared_ptr<PopupConfig> &) override {}
+    std::shared_ptr<PopupConfig> NextPopup() const override { return nullptr; }
+    void ClearNextPopup() override {}
+    bool HasPopupConfigTypeOnStack(int32_t) const override { return false; }
+    AbstractPopup *GetPopupOfType(int32_t) const override { return nullptr; }
+    void ClearPopups(Action) override {}
+    void SetPopupOverrideGroupAndPreWarm(PopupOverrideGroup *) override {}
+};
+
 struct CollectionPopupTest : QuestsTest {
+    CollectionPopupTest() {
+        Services::Container().BindInstance<IPopupService>(std::make_shared<NoPopups>());
+    }
+
     // Around the meter that events share.
     static PiecesPopup &NewPopup() {
         SceneObject &meter =
