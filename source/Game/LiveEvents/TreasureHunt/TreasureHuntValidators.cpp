@@ -1,6 +1,9 @@
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/Gem/IGemModel.h"
-#include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
+#include "Game/LiveEvents/Gem/TBGemModelManager.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
+
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 
 namespace Tarrowby {
 
@@ -22,6 +25,42 @@ public:
     }
 };
 DESCRIBED_TYPE(TreasureHuntSequencedPopupValidator, "Tarrowby.TreasureHuntSequencedPopupValidator")
+
+// No model is made for an event whose data cannot be read, or that doesn't count levels.
+class TreasureHuntGemUserEventScriptableValidator final : public GemUserEventScriptableDataValidator {
+public:
+    bool IsDataValid(const IGemModel::UserEvent &event) override {
+        try {
+            if (event && event->Event) {
+                event->Event->GetData<TreasureHuntConfigData>();
+                if (event->Event->Rewards)
+                    for (const auto &[id, reward] : *event->Event->Rewards)
+                        reward.GetData<TreasureHuntRewardData>();
+            }
+        } catch (const std::exception &) {
+            CaughtExceptionLogger::Error<TreasureHuntGemUserEventScriptableValidator>();
+            return false;
+        }
+        return event && event->Scores && event->Scores->Find(TreasureHuntGEMModel::SCORE_NAME);
+    }
+
+    static void Describe(TypeDescription<TreasureHuntGemUserEventScriptableValidator> type) {
+        type.Base<GemUserEventScriptableDataValidator>();
+    }
+};
+DESCRIBED_TYPE(TreasureHuntGemUserEventScriptableValidator, "Tarrowby.TreasureHuntGemUserEventScriptableValidator")
+
+class TreasureHuntIsConnectedScriptableValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &model) override {
+        return dynamic_cast<const TreasureHuntGEMModel *>(model) != nullptr;
+    }
+
+    static void Describe(TypeDescription<TreasureHuntIsConnectedScriptableValidator> type) {
+        type.Base<AbstractEventModelValidator>();
+    }
+};
+DESCRIBED_TYPE(TreasureHuntIsConnectedScriptableValidator, "Tarrowby.TreasureHuntIsConnectedScriptableValidator")
 
 class TreasureHuntV2SequencedPopupValidator final : public OptInReminderIsEventStartedSequencedPopupValidator {
 public:

@@ -1,0 +1,130 @@
+#include "Game/Events/MapEvents.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Views/View.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Drawing/SpriteMask.h"
+#include "Hostside/Drawing/SpriteRenderer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The chest on the button of the level where the present window is won, with its countdown.
+class TreasureHuntBox final : public View, public IMapProgressView {
+public:
+    void Initialize(int32_t levelNumber, IComponentHolder &model) override {
+        Services::Event()->AddEventHandler<IslandFlowComplete>(this, &TreasureHuntBox::OnIslandFlowComplete);
+        treasureHuntModel = dynamic_cast<TreasureHuntGEMModel *>(&model);
+        if (!treasureHuntModel) {
+            LogDebug("TreasureHunt Model null : ");
+            return Host()->SetActive(false);
+        }
+        try {
+            Host()->SetActive(true);
+            level = levelNumber;
+            tier = treasureHuntModel->TierForLevel(level);
+            if (timerText) {
+                secondTicker->OnSecond.Add(Delegate(this, &TreasureHuntBox::OnSecond));
+                OnSecond();
+            }
+            LoadSprite();
+        } catch (const std::exception &) {
+            CaughtExceptionLogger::Error<TreasureHuntBox>();
+            Host()->SetActive(false);
+        }
+    }
+
+    // What flies off is seen until the map has come to rest.
+    void PlayProgressionEffects() override {
+        if (!treasureHuntModel || treasureHuntModel->GetCurrentLevel() + 1 != level || !particles)
+            return;
+        particles->Host()->SetActive(true);
+        particles->SetEnabled(true);
+    }
+
+    void Dispose() override {
+        StopListening();
+        View::Dispose();
+    }
+
+    static void Describe(TypeDescription<TreasureHuntBox> type) {
+        type.Base<View>()
+            .Field<&TreasureHuntBox::box>("box")
+            .Field<&TreasureHuntBox::timerText>("timerText")
+            .Field<&TreasureHuntBox::particles>("particles")
+            .Field<&TreasureHuntBox::spriteMask>("spriteMask");
+    }
+
+protected:
+    // The map comes last: it throws this box away and places new ones.
+    void DoHide() override {
+        const bool mustRefresh = treasureHuntModel && !treasureHuntModel->ShowAllIcons();
+        StopListening();
+        View::DoHide();
+        if (mustRefresh)
+            Services::Event()->Dispatch<MapProgressionRefresh>();
+    }
+
+private:
+    static void LogDebug(const std::string &message) {
+        if (ILogProvider *log = Services::GetLogger<TreasureHuntBox>().Debug())
+            log->Log(message);
+    }
+
+    void LoadSprite() {
+        const WeakReference sprite = treasureHuntModel->GetMapSpriteByTier(tier, true);
+        if (sprite.IsEmpty())
+            return LogDebug("TreasureHuntGemModel.MapSprite(tier) is null. Tier: " + ToText(tier));
+        Services::Asset()->Load<Sprite>(sprite)->WithValue({this, [this](const Ref<Sprite> &loaded) {
+                                                                if (spriteMask)
+                                                                    spriteMask->SetSprite(loaded.Get());
+                                                                box->SetSprite(loaded.Get());
+                                                                box->SetEnabled(true);
+                                                            }});
+    }
+
+    // The very second in which the window ends may be missed.
+    void OnSecond() {
+        if (!treasureHuntModel)
+            return;
+        const int64_t timeLeft = treasureHuntModel->GetTimeLeftInGoalWindow();
+        if (timeLeft <= 0 && !treasureHuntModel->CanShowForLevel(level, true))
+            Hide();
+        else if (timerText && timerText->Host()->IsActiveInHierarchy())
+            timerText->SetText(TimeFormat::SecondsToHumanReadable(timeLeft, TimePrecision::Days));
+    }
+
+    void OnIslandFlowComplete() {
+        const bool isReached = treasureHuntModel && treasureHuntModel->GetUserLevel() == level;
+        if (isReached || (particles && particles->Host()->IsActiveInHierarchy()))
+            Hide();
+    }
+
+    void StopListening() {
+        secondTicker->OnSecond.Remove(Delegate(this, &TreasureHuntBox::OnSecond));
+        Services::Event()->RemoveEventHandler<IslandFlowComplete>(this, &TreasureHuntBox::OnIslandFlowComplete);
+    }
+
+    Ref<SpriteRenderer> box;
+    Ref<Label> timerText;
+    Ref<ParticleSystem> particles;
+    Ref<SpriteMask> spriteMask;
+
+    Ref<TreasureHuntGEMModel> treasureHuntModel;
+    int32_t tier = 0;
+    int32_t level = 0;
+    ServiceRef<SecondTicker> secondTicker;
+};
+DESCRIBED_TYPE(TreasureHuntBox, "Tarrowby.TreasureHuntBox")
+
+}

@@ -1,0 +1,353 @@
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
+
+#include "Game/Events/MapEvents.h"
+#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
+#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
+#include "Game/Player/LevelProgression.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Assets/FeatureService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/UI/Views/View.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum TreasureHuntState;
+
+static constexpr int32_t DEFAULT_PIPS = 4;
+static constexpr int32_t DEFAULT_LEVELS_PER_PIP = 5;
+
+// --- Life ---
+
+void TreasureHuntGEMModel::InitializeServices() {
+    BaseTBGemModel::InitializeServices();
+    OnGemUserEventSet();
+    viewData = GetComponent<TreasureHuntViewData>();
+    if (const auto features = ServiceRef<FeatureService>())
+        features->LoadBundleOnlyFeature(std::string(FEATURE_NAME));
+}
+
+void TreasureHuntGEMModel::OnGemUserEventSet() {
+    gemEventSequentialRewards =
+        std::make_shared<TreasureHuntGemEventSequentialRewards>(GemUserEvent(), std::string(SCORE_NAME));
+}
+
+void TreasureHuntGEMModel::AddEventListeners() {
+    BaseTBGemModel::AddEventListeners();
+    EventService &events = *Services::Event();
+    events.AddEventHandler<MatchGame::LevelPreWinEvent>(this, &TreasureHuntGEMModel::OnLevelWon);
+    events.AddEventHandler<MatchGame::LevelLoseEvent>(this, &TreasureHuntGEMModel::SetState);
+    events.AddEventHandler<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
+}
+
+void TreasureHuntGEMModel::RemoveEventListeners() {
+    BaseTBGemModel::RemoveEventListeners();
+    EventService &events = *Services::Event();
+    events.RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &TreasureHuntGEMModel::OnLevelWon);
+    events.RemoveEventHandler<MatchGame::LevelLoseEvent>(this, &TreasureHuntGEMModel::SetState);
+    events.RemoveEventHandler<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
+}
+
+std::optional<std::string> TreasureHuntGEMModel::DisplayName() const {
+    return Services::Translation()->Translate("treasure_hunt");
+}
+
+bool TreasureHuntGEMModel::IsActive() const {
+    return BaseTBGemModel::IsActive() || (HasWon() && FeatureServiceReady());
+}
+
+// --- Data ---
+
+TreasureHuntUserData TreasureHuntGEMModel::GetMostRecentDataOrDefault() const {
+    return GemUserEvent()->Data ? GemUserEvent()->GetData<TreasureHuntUserData>() : TreasureHuntUserData::Default();
+}
+
+// What else the event remembers stays, also what is still to be sent.
+void TreasureHuntGEMModel::UpdateCustomData(const TreasureHuntUserData &data) {
+    ObjectDataWrapper state = stateDataPayload.value_or(ObjectDataWrapper(GemUserEvent()->Data));
+    for (const auto &[key, value] : Kelvane::GemSdk::GemUserEvent::MakeData(data))
+        state.SetData(key, value);
+    if (stateDataPayload)
+        stateDataPayload = state;
+    Client().UpdateData(*this, state);
+}
+
+int32_t TreasureHuntGEMModel::CurrentPipsCleared() const {
+    const TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    const int32_t levelsPerPip = NumOfLevelsPerPipAtTier(data.currentChestTierIndex);
+    return levelsPerPip ? data.currentChestLevelsCleared / levelsPerPip : 0;
+}
+
+int64_t TreasureHuntGEMModel::GetTimeLeftInGoalWindow() const {
+    return std::min(GetMostRecentDataOrDefault().goalEndTimestamp - DateTimeUtil::GetUnixTime(), TimeLeft() / 1000);
+}
+
+// --- Chests ---
+
+int32_t TreasureHuntGEMModel::ValueOfTier(const Dictionary &values, int32_t tier, int32_t defaultValue) const {
+    const std::string key = std::string(TIER_PREFIX) + ToText(std::min(tier, NumberOfChests() - 1) + 1);
+    return ObjectDataWrapper(values).GetData<int32_t>(key, defaultValue);
+}
+int32_t TreasureHuntGEMModel::NumOfPipsAtTier(int32_t tier) const {
+    return ValueOfTier(ConfigData().PipsPerTier, tier, DEFAULT_PIPS);
+}
+int32_t TreasureHuntGEMModel::NumOfLevelsPerPipAtTier(int32_t tier) const {
+    return ValueOfTier(ConfigData().LevelsPerPipTier, tier, DEFAULT_LEVELS_PER_PIP);
+}
+
+int32_t TreasureHuntGEMModel::TierForLevel(int32_t level) const {
+    const int32_t chests = NumberOfChests();
+    const int32_t wins = level + TotalLevelsCleared() - GetUserLevel();
+    for (int32_t tier = 0, sum = 0; tier < chests - 1; ++tier)
+        if ((sum += LevelsOfChest(tier)) >= wins)
+            return tier;
+    return chests;
+}
+
+int32_t TreasureHuntGEMModel::WonLevelToChestIndex(int32_t wonLevels) const {
+    const int32_t chests = NumberOfChests();
+    for (int32_t tier = 0, sum = 0; tier < chests; ++tier)
+        if ((sum += LevelsOfChest(tier)) > wonLevels)
+            return tier;
+    return chests;
+}
+
+// With a won chest the hunt has moved on to the next one. Only the last stays, so that the number of wins has to tell
+// it from the one before.
+int32_t TreasureHuntGEMModel::WonChestIndex() const {
+    const TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    const int32_t tier = data.currentChestTierIndex;
+    const bool isLast = tier + 1 == NumberOfChests() && WonLevelToChestIndex(data.totalLevelsCleared - 1) >= tier;
+    return data.hasWonChestReward && !isLast ? std::max(0, tier - 1) : tier;
+}
+
+// --- Rewards ---
+
+TreasureHuntGEMModel::ItemMap TreasureHuntGEMModel::GetRewardsForTier(int32_t tier) const {
+    int32_t index = 0;
+    for (int32_t earlier = 0; earlier < tier; ++earlier)
+        index += NumOfPipsAtTier(earlier);
+    const auto &tiers = gemEventSequentialRewards->OrderedLinkedList;
+    return index < std::ssize(tiers) ? tiers[size_t(index)]->Config.ItemAmountByItemId : ItemMap();
+}
+
+TreasureHuntGEMModel::ItemMap TreasureHuntGEMModel::CurrentRewards() const {
+    const auto &tier = gemEventSequentialRewards->CurrentRewardTier;
+    return tier ? tier->Config.ItemAmountByItemId : ItemMap();
+}
+
+int32_t TreasureHuntGEMModel::RoundScoreDownToNearestGoal(int32_t score) const {
+    const std::vector<int32_t> goals = gemEventSequentialRewards->GetAllTargetScores();
+    if (score <= 0 || goals.size() < 2 || score < goals.front())
+        return 0;
+    const auto above = std::upper_bound(goals.begin(), goals.end() - 1, score);
+    const int32_t found = above == goals.begin() ? 0 : *std::prev(above);
+    if (ILogProvider *log = TypedLogger().Error(); log && found == 0)
+        log->Log("RoundDownToNearestGoal failed to find correct score for input " + ToText(score) + ". Returning 0");
+    return found;
+}
+
+// --- The map ---
+
+int32_t TreasureHuntGEMModel::GetUserLevel() const { return levelProgressionManager->UnlockedLevel(); }
+int32_t TreasureHuntGEMModel::GetCurrentLevel() const { return levelProgressionManager->CurrentLevel(); }
+
+int32_t TreasureHuntGEMModel::GetRewardLevel() const {
+    const ILevelProgression &map = *levelProgressionManager->GetModel(WorldType::DEFAULT);
+    const TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    const int32_t level =
+        map.UnlockedLevel() + NumOfLevelsPerPipAtTier(data.currentChestTierIndex) - data.currentPipLevelsCleared;
+    isRewardInEOC = level > map.MaxLevel();
+    if (!isRewardInEOC)
+        return level;
+    const ILevelProgression *rainbowRun = levelProgressionManager->GetModel(WorldType::RAINBOW_RUN);
+    return level - map.MaxLevel() + (rainbowRun ? rainbowRun->UnlockedLevel() : 0);
+}
+
+bool TreasureHuntGEMModel::CanShowForLevel(int32_t level, bool) const {
+    return IsActive() && GetMostRecentDataOrDefault().isOptedIn && level == GetRewardLevel() &&
+           GetTimeLeftInGoalWindow() > 0;
+}
+
+bool TreasureHuntGEMModel::CanShowForIsland(int32_t island, bool includeCurrentLevel) const {
+    if (!IsActive() || levelProgressionManager->Type() != WorldType::DEFAULT)
+        return false;
+    const auto isOnIsland = [&](int32_t level) {
+        return levelProgressionManager->GetEpisodeFromLevel(level) == island;
+    };
+    if (InEndlessMode())
+        return (includeCurrentLevel && CanShowForLevel(GetCurrentLevel(), true)) || isOnIsland(GetRewardLevel());
+    const int32_t start = StartingLevel();
+    return std::ranges::any_of(gemEventSequentialRewards->GetAllTargetScores(), [&](int32_t target) {
+        return start + target > GetUserLevel() && isOnIsland(start + target);
+    });
+}
+
+View *TreasureHuntGEMModel::MapView() const { return viewData ? viewData->mapView.Get() : nullptr; }
+
+WeakReference TreasureHuntGEMModel::GetMapSpriteByTier(int32_t tier, bool clamp) const {
+    const int32_t count = viewData ? int32_t(viewData->boxSprites.size()) : 0;
+    if (clamp)
+        tier = std::clamp(tier, 0, std::max(0, count - 1));
+    return tier >= 0 && tier < count ? viewData->boxSprites[size_t(tier)] : WeakReference();
+}
+
+void TreasureHuntGEMModel::RefreshMapProgression() { Services::Event()->Dispatch<MapProgressionRefresh>(); }
+
+// --- The windows ---
+
+void TreasureHuntGEMModel::StartEvent() {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    data.hasStartedEvent = true;
+    StartGoalWindow(data);
+}
+
+void TreasureHuntGEMModel::StartGoalWindow(TreasureHuntUserData &data) {
+    data.state = InProgress;
+    data.currentPipLevelsCleared = 0;
+    data.goalEndTimestamp = DateTimeUtil::GetUnixTime() + ConfigData().ChestTimer;
+    data.isOptedIn = true;
+    data.hasWonChestReward = false;
+    UpdateCustomData(data);
+    RefreshMapProgression();
+}
+
+void TreasureHuntGEMModel::SetState() {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    const int32_t levelsPerPip = NumOfLevelsPerPipAtTier(data.currentChestTierIndex);
+    if (!data.hasStartedEvent) {
+        data.state = NotOptedIn;
+        return UpdateCustomData(data);
+    }
+    // A window that was won in time stays won, however late the servers confirm it.
+    if (data.state != Win && GetTimeLeftInGoalWindow() < 1 && data.isOptedIn && TimeLeft() > 0) {
+        data.state = Lose;
+    } else if (data.state == Win || (data.state == InProgress && data.currentPipLevelsCleared >= levelsPerPip)) {
+        data.state = Win;
+        data.isOptedIn = false;
+        WinCurrentGoalWindow(data);
+    } else if (data.isOptedIn) {
+        data.state = InProgress;
+    } else {
+        data.state = ActionState;
+        return UpdateCustomData(data);
+    }
+    UpdateCustomData(data);
+    RefreshMapProgression();
+}
+
+void TreasureHuntGEMModel::OnRewardsReceived() {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    data.state = ActionState;
+    data.currentPipLevelsCleared = 0;
+    UpdateCustomData(data);
+}
+
+void TreasureHuntGEMModel::WinCurrentGoalWindow(TreasureHuntUserData &data) {
+    CollectPendingReward({this,
+                          [this](const std::vector<std::string> &ids) {
+                              if (ILogProvider *log = TypedLogger().Info())
+                                  log->Log("Successfully Collected Rewards" + Join(", ", ids));
+                              if (TimeLeft() <= 0)
+                                  CleanupInProgressState();
+                          }},
+                         {this, [this] {
+                              if (ILogProvider *log = TypedLogger().Warn())
+                                  log->Log("Failed to collect rewards.");
+                          }});
+    if (data.currentChestLevelsCleared < LevelsOfChest(data.currentChestTierIndex))
+        return;
+    if (data.currentChestTierIndex + 1 < NumberOfChests())
+        ++data.currentChestTierIndex;
+    data.currentChestLevelsCleared = 0;
+}
+
+// --- Wins ---
+
+void TreasureHuntGEMModel::OnLevelWon(MatchGame::LevelPreWinEvent &event) {
+    const int32_t world = levelProgressionManager->Type();
+    if (event.isLevelingUp && (world == WorldType::DEFAULT || world == WorldType::RAINBOW_RUN))
+        CountWin();
+}
+
+void TreasureHuntGEMModel::CountWin() {
+    const TreasureHuntState state = State();
+    if ((state != ActionState && state != InProgress) || GetTimeLeftInGoalWindow() <= 0 || !IsActive())
+        return;
+    IncrementScore(1, std::string(SCORE_NAME), Delegate(this, &TreasureHuntGEMModel::OnWinCounted),
+                   {this, [this] {
+                        if (ILogProvider *log = TypedLogger().Warn())
+                            log->Log("Failed to increment score");
+                    }});
+}
+
+void TreasureHuntGEMModel::OnWinCounted() {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    ++data.currentPipLevelsCleared;
+    ++data.currentChestLevelsCleared;
+    ++data.totalLevelsCleared;
+    ++data.lossProgressFrom;
+    const int32_t tier = data.currentChestTierIndex;
+    if (data.state == InProgress && data.currentPipLevelsCleared >= NumOfLevelsPerPipAtTier(tier)) {
+        data.state = Win;
+        data.hasWonChestReward |= data.currentChestLevelsCleared >= LevelsOfChest(tier);
+    }
+    UpdateCustomData(data);
+    SetState();
+}
+
+// --- Popups ---
+
+void TreasureHuntGEMModel::ShowUIFlow(const Action &onValidated, Action onComplete) {
+    IUIFlow *flow = GetComponent<IDefaultPopupFlow>();
+    if (State() == NotOptedIn)
+        flow = GetComponent<TreasureHuntOptInUIFlow>();
+    if (!flow)
+        return;
+    onValidated();
+    flow->Begin(std::move(onComplete));
+}
+
+// --- For testers ---
+
+void TreasureHuntGEMModel::DebugWinPip() {
+    for (int32_t left = NumOfLevelsPerPipAtTier(CurrentTierIndex()) - CurrentPipLevelsCleared(); left > 0; --left)
+        DebugWinLevel();
+    RefreshMapProgression();
+}
+
+void TreasureHuntGEMModel::DebugLosePip() {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    if (data.state != InProgress)
+        return;
+    data.goalEndTimestamp = DateTimeUtil::GetUnixTime() - 1000;
+    UpdateCustomData(data);
+    SetState();
+}
+
+void TreasureHuntGEMModel::DebugBeginEndlessMode() {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    const int32_t last = std::max(0, NumberOfChests() - 1);
+    data.currentChestTierIndex = last;
+    data.currentPipLevelsCleared = NumOfLevelsPerPipAtTier(last);
+    data.currentChestLevelsCleared = LevelsOfChest(last);
+    data.totalLevelsCleared = 0;
+    for (int32_t tier = 0; tier <= last; ++tier)
+        data.totalLevelsCleared += ValueOfTier(ConfigData().PipsPerTier, tier, 0) * NumOfLevelsPerPipAtTier(tier);
+    WinCurrentGoalWindow(data);
+    UpdateCustomData(data);
+    SetState();
+    (*GemUserEvent()->Scores)[SCORE_NAME] = data.totalLevelsCleared;
+}
+
+void TreasureHuntGEMModel::Describe(TypeDescription<TreasureHuntGEMModel> type) { type.Base<BaseTBGemModel>(); }
+DESCRIBED_TYPE(TreasureHuntGEMModel, "Tarrowby.TreasureHuntGEMModel")
+
+}

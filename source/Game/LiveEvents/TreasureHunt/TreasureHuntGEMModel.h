@@ -1,0 +1,148 @@
+#pragma once
+
+#include "Game/LiveEvents/Gem/BaseTBGemModel.h"
+#include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntData.h"
+#include "Game/Map/Island/MapProgression.h"
+#include "Game/Store/IPurchaseContext.h"
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+}
+
+namespace Tarrowby {
+
+// The first treasure hunt: new levels, won against the clock, open a row of chests. The player starts a window of time,
+// in which he has to win the levels of one pip; several pips open a chest, and the last chest repeats.
+//
+//     NotOptedIn -> InProgress -> Win  -> ActionState -> InProgress ...
+//                              -> Lose ----------------> InProgress      the pip begins anew, the chest goes on
+//
+// What a window has won is claimed at once; the popup only shows it.
+class TreasureHuntGEMModel final : public BaseTBGemModel,
+                                   public ITreasureHuntGEMModel,
+                                   public IOnMapProgression,
+                                   public IAlternateSourceID {
+public:
+    using ItemMap = Kelvane::GemSdk::ItemMap;
+
+    static constexpr std::string_view SCORE_NAME = "levels-cleared";
+    static constexpr std::string_view TIER_PREFIX = "tier";
+    // The bundle with its pictures.
+    static constexpr std::string_view FEATURE_NAME = "TreasureHunt";
+
+    std::optional<std::string> DisplayName() const override;
+    // Also after its end, until the last win has been shown.
+    bool IsActive() const override;
+    std::string AlternateID() const override { return ConfigData().ConfigID; }
+    bool HasProgressed() const override { return true; }
+    bool MilestoneReached() const override { return true; }
+    float Progress() const override { return 1; }
+    bool NextMapShine() const { return true; }
+
+    // --- Where it stands ---
+
+    TreasureHuntUserData GetMostRecentDataOrDefault() const;
+    TreasureHuntState State() const { return GetMostRecentDataOrDefault().state; }
+    bool HasWon() const override { return State() == TreasureHuntState::Win; }
+    int32_t TotalLevelsCleared() const { return GetMostRecentDataOrDefault().totalLevelsCleared; }
+    int32_t CurrentTierIndex() const { return GetMostRecentDataOrDefault().currentChestTierIndex; }
+    int32_t OffMapTier() const { return CurrentTierIndex(); }
+    int32_t CurrentPipLevelsCleared() const { return GetMostRecentDataOrDefault().currentPipLevelsCleared; }
+    int32_t CurrentChestLevelsCleared() const { return GetMostRecentDataOrDefault().currentChestLevelsCleared; }
+    int32_t CurrentPipsCleared() const;
+    bool InEndlessMode() const { return CurrentTierIndex() + 1 == NumberOfChests(); }
+    // In seconds; below 0 once the window is over.
+    int64_t GetTimeLeftInGoalWindow() const override;
+
+    // --- Chests. One beyond the last counts as the last. ---
+
+    int32_t NumberOfChests() const { return ConfigData().NumberOfChests; }
+    bool AutoPopupOnWin() const override { return ConfigData().AutoPopupOnWin; }
+    int32_t NumOfPipsAtTier(int32_t tier) const;
+    int32_t NumOfLevelsPerPipAtTier(int32_t tier) const;
+    // The one that a level still to come falls into, and the one that is open after so many wins. The number of chests
+    // stands for those beyond the last.
+    int32_t TierForLevel(int32_t level) const;
+    int32_t WonLevelToChestIndex(int32_t wonLevels) const;
+    // The one whose opening waits to be shown.
+    int32_t WonChestIndex() const;
+
+    // --- Rewards ---
+
+    // Never none.
+    const std::shared_ptr<const TreasureHuntGemEventSequentialRewards> &SequentialRewards() const {
+        return gemEventSequentialRewards;
+    }
+    // Those of the chest's first pip.
+    ItemMap GetRewardsForTier(int32_t tier) const;
+    ItemMap CurrentRewards() const;
+    // The last target that the score has passed, but never the very last one.
+    int32_t RoundScoreDownToNearestGoal(int32_t score) const;
+
+    // --- The map ---
+
+    int32_t GetUserLevel() const;
+    // That he plays, or has played last.
+    int32_t GetCurrentLevel() const;
+    // Where he was when the hunt began.
+    int32_t StartingLevel() const { return GetUserLevel() - TotalLevelsCleared(); }
+    // Where the present pip will be won. Beyond the main map it counts in the world after that.
+    int32_t GetRewardLevel() const;
+    // Of the last GetRewardLevel: it lies beyond the main map.
+    bool IsRewardInEOC() const { return isRewardInEOC; }
+    bool CanShowForLevel(int32_t level, bool includeCurrentLevel) const override;
+    bool CanShowForIsland(int32_t island, bool includeCurrentLevel) const;
+    bool ShowAllLevelPips() const { return GetMostRecentDataOrDefault().showAllMapPips; }
+    bool ShowAllIcons() const override { return ShowAllLevelPips(); }
+    Norvex::View *MapView() const override;
+    // Empty where there is none.
+    WeakReference GetCurrentTierMapSprite() const { return GetMapSpriteByTier(CurrentTierIndex(), false); }
+    WeakReference GetMapSpriteByTier(int32_t tier, bool clamp) const;
+    void RefreshMapProgression();
+
+    // --- What the player does ---
+
+    void StartEvent();
+    // With these, which it stores.
+    void StartGoalWindow(TreasureHuntUserData &data);
+    // Looks anew what has become of the window.
+    void SetState();
+    // A won window has been shown.
+    void OnRewardsReceived();
+    // Only in these data.
+    void OnLossAnimationWatched(TreasureHuntUserData &data) const { data.hasSeenLossAnimation = true; }
+    // The popup that fits. Without one, neither is called.
+    void ShowUIFlow(const Action &onValidated, Action onComplete);
+
+    // --- For testers ---
+
+    void DebugWinLevel() { CountWin(); }
+    void DebugWinPip();
+    void DebugLosePip();
+    void DebugBeginEndlessMode();
+
+    static void Describe(TypeDescription<TreasureHuntGEMModel> type);
+
+protected:
+    void OnGemUserEventSet() override;
+    void InitializeServices() override;
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    TreasureHuntConfigData ConfigData() const { return GetGemEventData<TreasureHuntConfigData>(); }
+    void UpdateCustomData(const TreasureHuntUserData &data);
+    void OnLevelWon(MatchGame::LevelPreWinEvent &event);
+    void CountWin();
+    void OnWinCounted();
+    void WinCurrentGoalWindow(TreasureHuntUserData &data);
+    int32_t LevelsOfChest(int32_t tier) const { return NumOfPipsAtTier(tier) * NumOfLevelsPerPipAtTier(tier); }
+    int32_t ValueOfTier(const Dictionary &values, int32_t tier, int32_t defaultValue) const;
+
+    std::shared_ptr<const TreasureHuntGemEventSequentialRewards> gemEventSequentialRewards;
+    Ref<TreasureHuntViewData> viewData;
+    mutable bool isRewardInEOC = false;
+};
+
+}

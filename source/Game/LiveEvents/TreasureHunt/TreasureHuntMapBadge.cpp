@@ -1,0 +1,162 @@
+#include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
+#include "Game/Map/Badges/ModelBadges.h"
+
+#include "Game/Events/MapEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum TreasureHuntState;
+
+// Moves with the state of the hunt. While a window runs, its clips also colour the picture, by two properties of the
+// picture's material.
+class TreasureHuntMapBadge final : public BaseQuestBadge {
+public:
+    void Show() override {
+        Animator &flow = ServiceRef<IGameController>()->StateAnimator();
+        TreasureHuntGEMModel *const hunt = Hunt();
+        if (!hunt || flow.GetBool(GameControllerState::BADGE_LOCK))
+            return;
+        hunt->ShowUIFlow(
+            [&flow] {
+                flow.SetBool(GameControllerState::BADGE_LOCK, true);
+                flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
+            },
+            Delegate(this, &TreasureHuntMapBadge::OnUIFlowComplete));
+    }
+
+    static void Describe(TypeDescription<TreasureHuntMapBadge> type) {
+        type.Base<BaseQuestBadge>()
+            .Field<&TreasureHuntMapBadge::animationComponent>("animationComponent")
+            .Field<&TreasureHuntMapBadge::fill>("fill")
+            .Field<&TreasureHuntMapBadge::color>("color")
+            .Field<&TreasureHuntMapBadge::image>("image");
+    }
+
+protected:
+    void OnStart() override {
+        FindEventModel();
+        if (Hunt() && Hunt()->IsActive())
+            WhenAppIsInitialized(Delegate(this, &TreasureHuntMapBadge::Initialize));
+    }
+
+    void Initialize() override {
+        cachedState = Hunt()->State();
+        BaseQuestBadge::Initialize();
+        Draw(false);
+        Services::Event()->AddEventHandler<CancelRequestPreLevelPopup>(this, &TreasureHuntMapBadge::ResetFill);
+    }
+
+    void OnEnabled() override {
+        BaseQuestBadge::OnEnabled();
+        if (Hunt())
+            Draw(cachedState == ActionState || cachedState == Win);
+    }
+
+    void UpdateQuestBadgeTimer() override {
+        const TreasureHuntGEMModel *const hunt = Hunt();
+        if (!hunt)
+            return;
+        const TreasureHuntState state = hunt->State();
+        if (IsActiveAndEnabled() && state == InProgress)
+            TimerLabel()->SetText(GetTimerText());
+        else if (IsActiveAndEnabled() && state == Win)
+            SetTimerKey("claim");
+        if (std::exchange(cachedState, state) != state)
+            Draw(true);
+    }
+
+    std::string GetTimerText() const override {
+        const int64_t timeLeft = Hunt() ? Hunt()->GetTimeLeftInGoalWindow() : 0;
+        return timeLeft > 0 ? TimeFormat::SecondsToHumanReadable(timeLeft, TimePrecision::Days)
+                            : Services::Translation()->Translate("multiple_events_expired");
+    }
+
+private:
+    static constexpr std::string_view START_KEY = "harvest_festival_ftue_button";
+
+    TreasureHuntGEMModel *Hunt() const { return dynamic_cast<TreasureHuntGEMModel *>(EventModel()); }
+
+    void SetTimerKey(std::string_view key) {
+        if (TimerLabel())
+            TimerLabel()->SetText(Services::Translation()->Translate(key));
+    }
+
+    void Draw(bool withTransition) {
+        // Else it is drawn when it comes back.
+        if (!IsActiveAndEnabled())
+            return;
+        switch (cachedState) {
+        case NotOptedIn:
+            DrawStill(START_KEY, "TreasureHunt_Badge_State_Actionable");
+            break;
+        case ActionState:
+            DrawStill(START_KEY, "TreasureHunt_Badge_State_Actionable",
+                      withTransition ? "TreasureHunt_Badge_Transition_Actionable" : "");
+            break;
+        case InProgress:
+            if (withTransition && TimerLabel())
+                TimerLabel()->SetText(GetTimerText());
+            colouring.Stop();
+            colouring = StartRoutine(Colour());
+            Play("TreasureHunt_Badge_State_Static", withTransition ? "TreasureHunt_Badge_Transition_Static" : "");
+            break;
+        case Win:
+            DrawStill("claim", "TreasureHunt_Badge_State_Complete",
+                      withTransition ? "TreasureHunt_Badge_Transition_Complete" : "");
+            break;
+        case Lose:
+            DrawStill("end", "TreasureHunt_Badge_State_Fail");
+            break;
+        }
+        if (!Hunt()->IsActive())
+            SetTimerKey("end");
+    }
+
+    void DrawStill(std::string_view key, std::string_view clip, std::string_view transition = {}) {
+        SetTimerKey(key);
+        colouring.Stop();
+        ResetFill();
+        Play(clip, transition);
+    }
+
+    void Play(std::string_view clip, std::string_view transition) {
+        animationComponent->Play(transition.empty() ? clip : transition);
+        if (!transition.empty())
+            animationComponent->PlayQueued(clip);
+    }
+
+    void ResetFill() { image->Material()->SetFloat("_Fill", 0); }
+
+    Routine Colour() {
+        for (;;) {
+            image->Material()->SetFloat("_Fill", fill);
+            image->Material()->SetColor("_Color", color);
+            co_await NextFrame();
+        }
+    }
+
+    Ref<ClipPlayer> animationComponent;
+    // The clips move these.
+    float fill = 0;
+    Color color{1, 0, 0, 1};
+    Ref<Image> image;
+
+    // As it was drawn last.
+    TreasureHuntState cachedState = NotOptedIn;
+    Routine colouring;
+};
+DESCRIBED_TYPE(TreasureHuntMapBadge, "Tarrowby.TreasureHuntMapBadge")
+
+}

@@ -1,0 +1,341 @@
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntPopups.h"
+
+#include "Game/Rewards/RewardTooltips.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Layout/ScreenManager.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr float WAITING_SCALE = 0.5f;
+static constexpr float REACHED_SCALE = 0.8f;
+
+static void SetScale(const Component &component, float scale) {
+    component.GetTransform()->SetLocalScale({scale, scale, scale});
+}
+
+// One beyond the last counts as the last.
+static Sprite *SpriteOfTier(const std::vector<Ref<Sprite>> &sprites, int32_t tier) {
+    return sprites.empty() ? nullptr : sprites[size_t(std::clamp(tier, 0, int32_t(sprites.size()) - 1))].Get();
+}
+
+// --- A chest ---
+
+void TreasureHuntChestIcon::SetPips(int32_t totalPips, int32_t currentTier, int32_t levelsWon, int32_t levelsPerPip) {
+    int32_t pip = 0;
+    for (const ChestPip &each : chestPips) {
+        each.pipObject->SetActive(pip < totalPips);
+        ++pip;
+        each.pipFill->SetActive(chestIndex == currentTier ? pip * levelsPerPip <= levelsWon : chestIndex < currentTier);
+    }
+}
+
+// --- The invitation ---
+
+void TreasureHuntOptInPopup::OnShowComplete() {
+    BasePopup::OnShowComplete();
+    displayMainPopup = false;
+}
+
+void TreasureHuntOptInPopup::OnOptInButtonClicked() {
+    if (const auto hunt = dynamic_cast<TreasureHuntGEMModel *>(Model())) {
+        hunt->StartEvent();
+        displayMainPopup = true;
+    }
+    Close();
+}
+
+void TreasureHuntOptInPopup::OnHideComplete() {
+    // The base closes the popup, and what waits may open within that call.
+    if (std::exchange(displayMainPopup, false)) {
+        const auto config = std::make_shared<TreasureHuntPopupConfig>();
+        config->ID = EventId();
+        Services::Popup()->SetNextPopup(config);
+    }
+    BasePopup::OnHideComplete();
+}
+
+// --- The hunt ---
+
+bool TreasureHuntPopup::Setup() {
+    if (!BasePopup::Setup())
+        return false;
+    treasureModel = dynamic_cast<TreasureHuntGEMModel *>(Model());
+    if (!treasureModel)
+        throw CastError("The popup of the treasure hunt needs its event");
+    treasureModel->SetState();
+    Refresh();
+    SetOrientation();
+    EventService &events = *Services::Event();
+    events.RemoveEventHandler<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
+    events.AddEventHandler<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
+    ListenToChests(false);
+    ListenToChests(true);
+    return true;
+}
+
+void TreasureHuntPopup::OnShowComplete() {
+    BasePopup::OnShowComplete();
+    std::exchange(unlockWhenShown, {})();
+}
+
+void TreasureHuntPopup::OnHideComplete() {
+    rewardSequence.Stop();
+    unlockWhenShown = {};
+    ListenToSeconds(false);
+    ListenToChests(false);
+    Services::Event()->RemoveEventHandler<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
+    BasePopup::OnHideComplete();
+}
+
+void TreasureHuntPopup::ListenToChests(bool listen) {
+    const Delegate handler(this, &TreasureHuntPopup::OnChestIconClicked);
+    for (const Ref<TreasureHuntChestIcon> &icon : orderedChestIcons) {
+        if (listen)
+            icon->OnClickEvent.Add(handler);
+        else
+            icon->OnClickEvent.Remove(handler);
+    }
+}
+
+void TreasureHuntPopup::ListenToSeconds(bool listen) {
+    const Delegate handler(this, &TreasureHuntPopup::UpdateChestTimer);
+    secondTicker->OnSecond.Remove(handler);
+    if (listen)
+        secondTicker->OnSecond.Add(handler);
+}
+
+void TreasureHuntPopup::OnOrientationChanged(ScreenOrientationChangeEvent &) { SetOrientation(); }
+void TreasureHuntPopup::SetOrientation() {
+    const bool isPortrait = ServiceRef<IScreenManager>()->CurrentScreenOrientation() == ScreenOrientation::Portrait;
+    // Only one at a time may arrange them.
+    if (isPortrait)
+        horizontalFitter->SetEnabled(false);
+    verticalFitter->SetEnabled(isPortrait);
+    horizontalFitter->SetEnabled(!isPortrait);
+}
+
+void TreasureHuntPopup::OnInfoButtonClicked(bool open) {
+    GetComponent<Animator>()->SetTrigger(open ? "InfoShow" : "InfoHide");
+}
+
+void TreasureHuntPopup::OnStartWindowButtonClicked() {
+    if (!treasureModel)
+        return;
+    TreasureHuntUserData data = treasureModel->GetMostRecentDataOrDefault();
+    treasureModel->StartGoalWindow(data);
+    Refresh(data);
+}
+
+// --- What it shows ---
+
+void TreasureHuntPopup::Refresh() {
+    if (!treasureModel)
+        return;
+    TreasureHuntUserData data = treasureModel->GetMostRecentDataOrDefault();
+    Refresh(data);
+}
+
+void TreasureHuntPopup::Refresh(TreasureHuntUserData &data) {
+    const int32_t tier = data.currentChestTierIndex;
+    // The chest that opens is the one that was won, though the hunt has moved on.
+    const int32_t wonTier = treasureModel->WonChestIndex();
+    const bool isWon = data.state == TreasureHuntState::Win;
+    if (isWon) {
+        if (data.hasWonChestReward) {
+            FillTrail(tier);
+            SetChestLooks(tier - 1);
+        }
+        UnlockChest(tier, data.hasWonChestReward && tier != treasureModel->NumberOfChests());
+        rewardChestWinAnimationImage->SetSprite(SpriteOfTier(rewardChestSprites, wonTier));
+        treasureModel->OnRewardsReceived();
+    } else {
+        FillTrail(tier);
+        SetChestLooks(tier);
+        if (data.state == TreasureHuntState::Lose && !data.hasSeenLossAnimation) {
+            treasureModel->OnLossAnimationWatched(data);
+            data.isOptedIn = false;
+        }
+    }
+    rewardChestBottomImage->SetSprite(SpriteOfTier(rewardChestSprites, tier));
+    rewardChestOpenImage->SetSprite(SpriteOfTier(rewardOpenChestSprites, isWon ? wonTier : tier));
+    SetPips(data);
+    SetBottomContainer(data.state);
+}
+
+void TreasureHuntPopup::FillTrail(int32_t tier) {
+    const int32_t last = std::min(tier, treasureModel->NumberOfChests() - 1);
+    for (int32_t i = 0; i <= last && i < std::ssize(pathElements); ++i)
+        pathElements[size_t(i)]->SetFillAmount(1);
+}
+
+void TreasureHuntPopup::SetChestLooks(int32_t tier) {
+    const int32_t chests = std::min(treasureModel->NumberOfChests(), int32_t(orderedChestIcons.size()));
+    for (int32_t i = 0; i < chests; ++i) {
+        TreasureHuntChestIcon &icon = *orderedChestIcons[size_t(i)];
+        icon.SetAlpha(i > tier ? 0.5f : 1);
+        SetScale(icon, i > tier ? WAITING_SCALE : REACHED_SCALE);
+    }
+}
+
+void TreasureHuntPopup::SetPips(const TreasureHuntUserData &data) {
+    const int32_t levelsPerPip = treasureModel->NumOfLevelsPerPipAtTier(treasureModel->CurrentTierIndex());
+    for (const Ref<TreasureHuntChestIcon> &icon : orderedChestIcons)
+        icon->SetPips(treasureModel->NumOfPipsAtTier(icon->ChestIndex()), data.currentChestTierIndex,
+                      data.currentChestLevelsCleared, levelsPerPip);
+}
+
+void TreasureHuntPopup::SetBottomContainer(TreasureHuntState state) {
+    ITranslationService &texts = *Services::Translation();
+    const bool canStart = state == TreasureHuntState::ActionState || state == TreasureHuntState::Lose;
+    buttonContainer->SetActive(canStart);
+    bottomChestContainer->SetActive(!canStart);
+    if (canStart) {
+        bottomTextDescription->SetText(
+            texts.Translate(state == TreasureHuntState::Lose ? startNewHuntAfterLossKey : startNewHuntKey));
+    } else {
+        ListenToSeconds(true);
+        const int32_t level = treasureModel->GetRewardLevel();
+        const bool isBeyondTheMap = treasureModel->IsRewardInEOC();
+        bottomChestText->SetText(isBeyondTheMap ? "" : texts.Translate(levelTextKey, level));
+        bottomTextDescription->SetText(
+            texts.Translate(isBeyondTheMap ? inProgressDescriptionKeyRR : inProgressDescriptionKey, level));
+    }
+    UpdateChestTimer();
+}
+
+void TreasureHuntPopup::UpdateChestTimer() {
+    const int64_t timeLeft =
+        treasureModel && treasureModel->IsActiveWithTimeLeft() ? treasureModel->GetTimeLeftInGoalWindow() : 0;
+    bottomChestTimer->SetText(timeLeft > 0 ? TimeFormat::SecondsToHumanReadable(timeLeft, TimePrecision::Days)
+                                           : Services::Translation()->Translate("finished"));
+}
+
+// --- What was won ---
+
+void TreasureHuntPopup::UnlockChest(int32_t tier, bool chestUnlocked) {
+    rewardSequence.Stop();
+    if (!IsActiveAndEnabled()) {
+        unlockWhenShown = Action(this, [=, this] { UnlockChest(tier, chestUnlocked); });
+        return;
+    }
+    rewardSequence = StartRoutine(PlayRewardSequence(tier, TRAIL_TIME, chestUnlocked, GROW_TIME));
+}
+
+Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, bool chestUnlocked, float growTime) {
+    const int32_t index = std::min(tier, treasureModel->NumberOfChests() - 1);
+    if (chestUnlocked && index >= 0 && index < std::ssize(orderedChestIcons)) {
+        for (float time = 0; time < trailTime && index < std::ssize(pathElements); time += FrameTime::Delta()) {
+            pathElements[size_t(index)]->SetFillAmount(time / trailTime);
+            co_await WaitForEndOfFrame();
+        }
+        FillTrail(index);
+        TreasureHuntChestIcon &chest = *orderedChestIcons[size_t(index)];
+        for (float time = 0; time < growTime; time += FrameTime::Delta()) {
+            const float part = std::clamp(time / growTime, 0.0f, 1.0f);
+            chest.SetAlpha(0.5f + 0.5f * part);
+            const float scale = chest.GetTransform()->LocalScale().x;
+            SetScale(chest, scale + (REACHED_SCALE - scale) * part);
+            co_await WaitForEndOfFrame();
+        }
+        co_await WaitForSeconds(0.5f);
+    }
+    rewardAnimation->Play("TreasureHunt_Ani_RewardScreen_Claim");
+    co_await WaitForSeconds(2);
+    ShowRewardFlow();
+    rewardAnimation->Play("TreasureHunt_Ani_RewardScreenReset");
+    Refresh();
+}
+
+void TreasureHuntPopup::ShowRewardFlow() {
+    const ServiceRef<IRewardFlowManager> rewards;
+    IRewardSource *const source = treasureModel ? treasureModel->RewardSource() : nullptr;
+    if (source && rewards->HasRewards({source}))
+        rewards->ShowPopup(
+            {source}, {.onComplete = Delegate(this, &TreasureHuntPopup::CloseIfRewarded), .title = "treasure_hunt"});
+}
+
+// The hunt may be gone by then.
+void TreasureHuntPopup::CloseIfRewarded() {
+    if (!treasureModel || treasureModel->GemUserEvent()->State == GemUserEventState::Rewarded)
+        Close();
+}
+
+// --- What is in a chest ---
+
+void TreasureHuntPopup::OnChestIconClicked(TreasureHuntChestIcon &chest) {
+    const auto found = std::ranges::find(orderedChestIcons, &chest, &Ref<TreasureHuntChestIcon>::Get);
+    OnTreasureChestClicked(chest, int32_t(found - orderedChestIcons.begin()));
+}
+
+void TreasureHuntPopup::OnTreasureChestClicked(const TreasureHuntChestIcon &chest, int32_t tier) {
+    if (!treasureModel)
+        return;
+    const Kelvane::GemSdk::ItemMap rewards = treasureModel->GetRewardsForTier(tier);
+    if (ILogProvider *log = Services::GetLogger<TreasureHuntPopup>().Error(); log && rewards.empty())
+        log->Log("Treasure hunt model has no current rewards; no preview to display",
+                 CallSite("OnTreasureChestClicked", std::source_location::current()));
+    preview.Load(rewards, {this, [this, icon = Ref(&chest)](const RewardPreview::Views &views) {
+                               if (!icon)
+                                   return;
+                               rewardTooltip->GetTransform()->SetPosition(icon->GetTransform()->Position());
+                               rewardTooltip->UpdateViewData({views, icon->GetComponent<RectTransform>()}).Show(true);
+                           }});
+}
+
+void TreasureHuntChestIcon::ChestPip::Describe(TypeDescription<ChestPip> type) {
+    type.Field<&ChestPip::pipObject>("pipObject").Field<&ChestPip::pipFill>("pipFill");
+}
+void TreasureHuntChestIcon::Describe(TypeDescription<TreasureHuntChestIcon> type) {
+    type.Base<Component>()
+        .Field<&TreasureHuntChestIcon::chestPips>("chestPips")
+        .Field<&TreasureHuntChestIcon::chestIndex>("chestIndex")
+        .Field<&TreasureHuntChestIcon::canvasGroup>("canvasGroup")
+        .Method<&TreasureHuntChestIcon::OnClick>("OnClick");
+}
+void TreasureHuntOptInPopup::Describe(TypeDescription<TreasureHuntOptInPopup> type) {
+    type.Base<BasePopup>().Method<&TreasureHuntOptInPopup::OnOptInButtonClicked>("OnOptInButtonClicked");
+}
+void TreasureHuntPopup::Describe(TypeDescription<TreasureHuntPopup> type) {
+    using Self = TreasureHuntPopup;
+    type.Base<BasePopup>()
+        .Field<&Self::horizontalFitter>("horizontalFitter")
+        .Field<&Self::verticalFitter>("verticalFitter")
+        .Field<&Self::orderedChestIcons>("orderedChestIcons")
+        .Field<&Self::pathElements>("pathElements")
+        .Field<&Self::buttonContainer>("buttonContainer")
+        .Field<&Self::bottomChestContainer>("bottomChestContainer")
+        .Field<&Self::bottomChestText>("bottomChestText")
+        .Field<&Self::bottomChestTimer>("bottomChestTimer")
+        .Field<&Self::bottomTextDescription>("bottomTextDescription")
+        .Field<&Self::rewardAnimation>("rewardAnimation")
+        .Field<&Self::levelTextKey>("levelTextKey")
+        .Field<&Self::inProgressDescriptionKey>("inProgressDescriptionKey")
+        .Field<&Self::inProgressDescriptionKeyRR>("inProgressDescriptionKeyRR")
+        .Field<&Self::startNewHuntKey>("startNewHuntKey")
+        .Field<&Self::startNewHuntAfterLossKey>("startNewHuntAfterLossKey")
+        .Field<&Self::rewardChestSprites>("rewardChestSprites")
+        .Field<&Self::rewardOpenChestSprites>("rewardOpenChestSprites")
+        .Field<&Self::rewardChestWinAnimationImage>("rewardChestWinAnimationImage")
+        .Field<&Self::rewardChestOpenImage>("rewardChestOpenImage")
+        .Field<&Self::rewardChestBottomImage>("rewardChestBottomImage")
+        .Field<&Self::rewardTooltip>("rewardTooltip")
+        .Method<&Self::OnStartWindowButtonClicked>("OnStartWindowButtonClicked")
+        .Method<&Self::OnInfoButtonClicked>("OnInfoButtonClicked");
+}
+DESCRIBED_TYPE(TreasureHuntChestIcon, "Tarrowby.TreasureHuntChestIcon")
+DESCRIBED_TYPE(TreasureHuntOptInPopup, "Tarrowby.TreasureHuntOptInPopup")
+DESCRIBED_TYPE(TreasureHuntPopup, "Tarrowby.TreasureHuntPopup")
+
+}

@@ -1,0 +1,141 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/LiveEvents/EventPopup.h"
+#include "Game/LiveEvents/TreasureHunt/RewardPreview.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntPopupConfig.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/FlowLayoutGroup.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+class SecondTicker;
+struct ScreenOrientationChangeEvent;
+}
+
+namespace Tarrowby {
+
+class GenericRewardTooltip;
+
+// One chest of the trail, with a pip for each window that it takes.
+class TreasureHuntChestIcon final : public Component {
+public:
+    struct ChestPip {
+        Ref<SceneObject> pipObject;
+        Ref<SceneObject> pipFill;
+
+        static void Describe(TypeDescription<ChestPip> type);
+    };
+
+    Signal<TreasureHuntChestIcon, TreasureHuntChestIcon &> OnClickEvent;
+
+    int32_t ChestIndex() const { return chestIndex; }
+    void SetPips(int32_t totalPips, int32_t currentTier, int32_t levelsWon, int32_t levelsPerPip);
+    void SetAlpha(float alpha) { canvasGroup->SetAlpha(alpha); }
+    // Of its button.
+    void OnClick() { OnClickEvent.Raise(*this); }
+
+    static void Describe(TypeDescription<TreasureHuntChestIcon> type);
+
+private:
+    // At least four.
+    std::vector<ChestPip> chestPips;
+    int32_t chestIndex = 0;
+    Ref<CanvasGroup> canvasGroup;
+};
+
+// Invites to the hunt. Its button begins the first window and leads to the hunt's own popup.
+class TreasureHuntOptInPopup final : public BaseEventPopup<TreasureHuntPopupConfig>, public IPopUpDataSource {
+public:
+    void OnOptInButtonClicked();
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    std::string GetPopupCd(std::string_view) const override { return "TreasureHuntOptInPopup"; }
+
+    static void Describe(TypeDescription<TreasureHuntOptInPopup> type);
+
+private:
+    bool displayMainPopup = false;
+};
+
+// The trail of chests. It starts windows, counts them down, and opens the chests that were won.
+class TreasureHuntPopup final : public BaseEventPopup<TreasureHuntPopupConfig>, public IPopUpDataSource {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    void OnStartWindowButtonClicked();
+    void OnInfoButtonClicked(bool open);
+    // What is in it.
+    void OnTreasureChestClicked(const TreasureHuntChestIcon &chest, int32_t tier);
+    void OnOrientationChanged(Norvex::ScreenOrientationChangeEvent &event);
+    void SetOrientation();
+    // The way to a chest fills, the chest grows, and the reward is shown.
+    void UnlockChest(int32_t tier, bool chestUnlocked);
+
+    std::string GetPopupCd(std::string_view) const override { return "TreasureHuntPopup"; }
+
+    static void Describe(TypeDescription<TreasureHuntPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    static constexpr float TRAIL_TIME = 2;
+    static constexpr float GROW_TIME = 0.8f;
+
+    void Refresh();
+    void Refresh(TreasureHuntUserData &data);
+    void FillTrail(int32_t tier);
+    void SetChestLooks(int32_t tier);
+    void SetPips(const TreasureHuntUserData &data);
+    void SetBottomContainer(TreasureHuntState state);
+    void UpdateChestTimer();
+    Routine PlayRewardSequence(int32_t tier, float trailTime, bool chestUnlocked, float growTime);
+    void ShowRewardFlow();
+    void CloseIfRewarded();
+
+    void OnChestIconClicked(TreasureHuntChestIcon &chest);
+    void ListenToChests(bool listen);
+    void ListenToSeconds(bool listen);
+
+    // One of them arranges the chests, as the screen is held.
+    Ref<HorizontalLayoutGroup> horizontalFitter;
+    Ref<VerticalLayoutGroup> verticalFitter;
+    // By tier: the chests, and the ways that lead to them.
+    std::vector<Ref<TreasureHuntChestIcon>> orderedChestIcons;
+    std::vector<Ref<Image>> pathElements;
+    Ref<SceneObject> buttonContainer;
+    Ref<SceneObject> bottomChestContainer;
+    Ref<Label> bottomChestText;
+    Ref<Label> bottomChestTimer;
+    Ref<Label> bottomTextDescription;
+    Ref<ClipPlayer> rewardAnimation;
+    // Text keys. The first three take the number of a level.
+    std::string levelTextKey;
+    std::string inProgressDescriptionKey;
+    std::string inProgressDescriptionKeyRR;
+    std::string startNewHuntKey;
+    std::string startNewHuntAfterLossKey;
+    // By tier.
+    std::vector<Ref<Sprite>> rewardChestSprites;
+    std::vector<Ref<Sprite>> rewardOpenChestSprites;
+    Ref<Image> rewardChestWinAnimationImage;
+    Ref<Image> rewardChestOpenImage;
+    Ref<Image> rewardChestBottomImage;
+    Ref<GenericRewardTooltip> rewardTooltip;
+
+    Ref<TreasureHuntGEMModel> treasureModel;
+    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
+    RewardPreview preview;
+    Routine rewardSequence;
+    // What was won is looked at before the popup moves in.
+    Action unlockWhenShown;
+};
+
+}
