@@ -127,9 +127,12 @@ void GemServiceWrapper::UpdateUserEvent(const Dictionary &context, const GemUser
 void GemServiceWrapper::GetUserEvent(IGemModel &model, ModelCallback success, Action fail) {
     Change(
         model, [](IGemService &service, const GemUserEventPtr &evt) { return service.GetUserEvent(evt->Uuid); },
-        [model = Ref(&model), success] {
+        [model = Ref(&model), success, fail] {
+            // It may have been removed meanwhile.
             if (model)
                 success(*model);
+            else
+                fail();
         },
         fail);
 }

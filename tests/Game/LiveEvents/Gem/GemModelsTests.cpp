@@ -127,6 +127,24 @@ TEST_F(GemModelTest, AnAnswerForAnotherPlayerIsNotLookedAt) {
     EXPECT_TRUE(Models().Models().empty());
 }
 
+TEST_F(GemModelTest, OneEventIsRefreshedUnlessItIsGone) {
+    Add<PieEvent>();
+    Give("u", "InProgress", pies);
+    StartEvents();
+    std::string outcome;
+    const auto refresh = [&] {
+        manager->RefreshModelInstance<PieEvent>(
+            &Model<PieEvent>("u"), [&](PieEvent &event) { outcome += event.Id() + " "; }, [&] { outcome += "gone "; });
+    };
+    refresh();
+    servers->isSlow = true;
+    refresh();
+    Models().RemoveModelInstances();
+    Step(2);
+    servers->Answer();
+    EXPECT_EQ(outcome, "u gone ");
+}
+
 TEST_F(GemModelTest, WhatAnEventRemembersGoesInOneRequestAtATime) {
     Add<PieEvent>();
     Give("u", "InProgress", "className: \"PieEvent\", priority: 7, list: [1], word: \"x\"", "data: {old: 1},");
