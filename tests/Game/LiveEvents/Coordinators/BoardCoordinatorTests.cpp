@@ -1,6 +1,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/ScoreEvents.h"
+#include "Game/Levels/GivenLevel.h"
 #include "Game/LiveEvents/Coordinators/BreakerEffectProgressCoordinator.h"
 #include "Game/LiveEvents/Coordinators/InLevelProgressCoordinators.h"
 #include "Game/Powers/IPowerManagerService.h"
@@ -23,39 +24,6 @@ using namespace MatchGame;
 using Norvex::Services;
 
 namespace {
-
-struct OneBoardManager final : ILevelManager {
-    SceneObject *LevelRoot() const override { return nullptr; }
-    IBoardController *GetBoardController() const override { return board; }
-    LevelState LevelStatus() const override { return LevelState::PLAYING; }
-    void LoadLevel(const Action &) override {}
-    static void Describe(TypeDescription<OneBoardManager> type) { type.Interface<ILevelManager>(); }
-    IBoardController *board = nullptr;
-};
-
-struct GivenCounts final : IBoardStatsCollector {
-    int32_t GetBlocksCollectedByName(std::string_view block, std::string_view variant) const override {
-        const auto found = broken.find(std::string(block) + "/" + std::string(variant));
-        return found == broken.end() ? 0 : found->second;
-    }
-    int32_t GetBlocksSpawnedByName(std::string_view, std::string_view) const override { return 0; }
-    int32_t GetBlocksTappedByName(std::string_view, std::string_view) const override { return 0; }
-    int32_t GetDooberCollectedByName(std::string_view) const override { return 0; }
-    int32_t GetCombosByName(std::string_view) const override { return 0; }
-    int32_t GetNumBreakersCollected() const override { return 0; }
-    int32_t TappablesTapped() const override { return 0; }
-    int32_t CombosMade() const override { return 0; }
-    int32_t MatchesMade() const override { return 0; }
-    int32_t MatchSquaresMade() const override { return 0; }
-    int32_t Match4sMade() const override { return 0; }
-    int32_t MatchTLsMade() const override { return 0; }
-    int32_t Match5sMade() const override { return 0; }
-    int32_t Explosiveness() const override { return explosiveness; }
-    void OnPower(std::string_view) override {}
-
-    std::map<std::string, int32_t> broken;
-    int32_t explosiveness = 0;
-};
 
 struct ThreePowers final : IPowerManagerService, IPowerManager {
     IPowerManager *Manager() const override { return const_cast<ThreePowers *>(this); }

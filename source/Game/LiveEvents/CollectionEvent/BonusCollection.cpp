@@ -1,0 +1,33 @@
+#include "Game/LiveEvents/CollectionEvent/BonusCollection.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+
+namespace Tarrowby {
+
+using Norvex::DateTimeUtil;
+
+int64_t BonusControl::TimeLeftInSeconds() const {
+    return std::max<int64_t>(0, ExpireTimeInEpochInSeconds - DateTimeUtil::GetUnixTime());
+}
+bool BonusControl::IsExpired() const { return ExpireTimeInEpochInSeconds < DateTimeUtil::GetUnixTime(); }
+
+bool BonusCollection::HasActiveBonus() {
+    RefreshBonuses();
+    return !bonusControlsByBonusId.empty();
+}
+
+ActiveBonusEffect BonusCollection::GetActiveBonusEffect() {
+    RefreshBonuses();
+    ActiveBonusEffect effect;
+    for (const auto &[id, bonus] : bonusControlsByBonusId) {
+        effect.ScoreMultiplier += bonus.ScoreMultiplier;
+        effect.TimeLeftInSeconds = std::max(effect.TimeLeftInSeconds, bonus.TimeLeftInSeconds());
+    }
+    return effect;
+}
+
+void BonusCollection::RefreshBonuses() {
+    std::erase_if(bonusControlsByBonusId, [](const auto &bonus) { return bonus.second.IsExpired(); });
+}
+
+}

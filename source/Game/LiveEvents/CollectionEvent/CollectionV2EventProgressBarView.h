@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Game/LiveEvents/Popups/TimeLeftView.h"
+#include "Game/Rewards/RewardHolderView.h"
+
+namespace Hostside {
+class Button;
+}
+
+namespace Tarrowby {
+
+class FillSlicedImageWithOffsets;
+class GenericRewardTooltip;
+class MinorRewardFlowContainer;
+
+// How far the player has come in one tier of a collection: which piece, how many of them, for which reward, and for how
+// long. Popups show it, too.
+class CollectionV2EventProgressBarView final : public Component {
+public:
+    struct ViewData {
+        // Within the tier.
+        int32_t CurrentScore = 0;
+        int32_t TargetScore = 0;
+        Ref<Sprite> TargetObjectSprite;
+        RewardHolderView::ViewData MainReward;
+        // All rewards of the tier.
+        std::vector<std::string> ItemIdsInOrder;
+        std::map<std::string, RewardHolderView::ViewData> RewardDataByItemId;
+        TimeLeftView::ViewData TimeLeftViewData;
+        // Of a tap. May be none.
+        Action OnClick;
+    };
+
+    void FullyUpdateViewData(const ViewData &viewData);
+    void SetTargetObjectAndRewardData(Sprite *sprite, const RewardHolderView::ViewData &reward);
+    void SetProgressValue(float progress);
+    void SetProgressText(int32_t current, int32_t target);
+    // Taps do nothing from here on.
+    void Dispose() { click = {}; }
+
+    static void Describe(TypeDescription<CollectionV2EventProgressBarView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnToolTipButtonClick();
+    void OnOverallButtonClick() { Action{click}(); }
+    void UpdateToolTip(const ViewData &viewData);
+
+    Ref<Image> targetObjectImage;
+    Ref<MinorRewardFlowContainer> minorRewardFlow;
+    Ref<FillSlicedImageWithOffsets> progressSlider;
+    Ref<Label> progressText;
+    // These four may be missing.
+    Ref<TimeLeftView> timeLeftView;
+    Ref<GenericRewardTooltip> genericRewardTooltip;
+    Ref<Button> overallButton;
+    Ref<Button> openToolTipButton;
+
+    bool hasEnoughPrizesForShowingToolTip = false;
+    Action click;
+};
+
+}
