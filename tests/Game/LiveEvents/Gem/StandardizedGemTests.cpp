@@ -131,13 +131,16 @@ TEST_F(StandardizedGemTest, AnEndedEventStaysForTenMinutesOrTwoLevelsOfPlayButNo
 
 TEST_F(StandardizedGemTest, ItRemindsOnceADayToBegin) {
     BakingEvent &baking = Begin("optInReminderEnabled: true, tasks: [{}]");
+    baking.GemUserEvent()->EndsAt = clock.UtcNow() + TimeSpan::FromHours(72);
     EXPECT_TRUE(baking.CanShowOptInReminder());
     baking.OptInShown();
     clock.Advance(TimeSpan::FromSeconds(86'398));
     Step();
     EXPECT_FALSE(baking.CanShowOptInReminder());
     StepSeconds(2);
-    EXPECT_TRUE(baking.CanOptIn() ? baking.CanShowOptInReminder() : true);
+    EXPECT_TRUE(baking.CanShowOptInReminder());
+    baking.StartTask();
+    EXPECT_FALSE(baking.CanShowOptInReminder());
 }
 
 TEST_F(StandardizedGemTest, AnalyticsHearOfEachProgressOnce) {

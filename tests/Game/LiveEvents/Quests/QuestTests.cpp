@@ -175,6 +175,7 @@ struct EndedQuestTest : QuestsTest {
         const char *quests = R"({q: {className: "StandardQuest", unlock: {eval: "1 == 1"}}})";
         StartQuests(quests);
         Quest<StandardQuest>("q").StartEvent();
+        Quest<StandardQuest>("q").SetVarsData("startAt", clock.UnixMilliseconds());
         Quest<StandardQuest>("q").SetVarsData("endAt", clock.UnixMilliseconds() + 1000);
         Restart();
         clock.Advance(TimeSpan::FromSeconds(3600));
@@ -188,7 +189,7 @@ struct EndedQuestTest : QuestsTest {
 TEST_F(EndedQuestTest, GoesAfterTenMinutesOfPlay) {
     StandardQuest &quest = StartAfterItsEnd();
     EXPECT_TRUE(quest.IsActive());
-    EXPECT_TRUE(quest.IsOnLowTime() || quest.StartTime() == 0);
+    EXPECT_TRUE(quest.IsOnLowTime());
     Step(9, TimeSpan::FromSeconds(60));
     EXPECT_TRUE(quest.IsActive());
     Step(2, TimeSpan::FromSeconds(60));
