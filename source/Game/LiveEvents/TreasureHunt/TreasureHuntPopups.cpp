@@ -74,6 +74,7 @@ bool TreasureHuntPopup::Setup() {
     treasureModel = dynamic_cast<TreasureHuntGEMModel *>(Model());
     if (!treasureModel)
         throw CastError("The popup of the treasure hunt needs its event");
+    wonRewards.id = EventId();
     treasureModel->SetState();
     Refresh();
     SetOrientation();
@@ -234,13 +235,15 @@ void TreasureHuntPopup::UnlockChest(int32_t tier, bool chestUnlocked) {
 }
 
 Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, bool chestUnlocked, float growTime) {
-    const int32_t index = std::min(tier, treasureModel->NumberOfChests() - 1);
-    if (chestUnlocked && index >= 0 && index < std::ssize(orderedChestIcons)) {
-        for (float time = 0; time < trailTime && index < std::ssize(pathElements); time += FrameTime::Delta()) {
-            pathElements[size_t(index)]->SetFillAmount(time / trailTime);
+    const int32_t chests = treasureModel ? treasureModel->NumberOfChests() : int32_t(orderedChestIcons.size());
+    const int32_t index = std::min(tier, chests - 1);
+    if (chestUnlocked && index >= 0 && index < std::ssize(orderedChestIcons) && index < std::ssize(pathElements)) {
+        Image &path = *pathElements[size_t(index)];
+        for (float time = 0; time < trailTime; time += FrameTime::Delta()) {
+            path.SetFillAmount(time / trailTime);
             co_await WaitForEndOfFrame();
         }
-        FillTrail(index);
+        path.SetFillAmount(1);
         TreasureHuntChestIcon &chest = *orderedChestIcons[size_t(index)];
         for (float time = 0; time < growTime; time += FrameTime::Delta()) {
             const float part = std::clamp(time / growTime, 0.0f, 1.0f);
@@ -258,15 +261,16 @@ Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, boo
     Refresh();
 }
 
+// With its last reward the hunt is over, and it may be gone before that is shown.
 void TreasureHuntPopup::ShowRewardFlow() {
     const ServiceRef<IRewardFlowManager> rewards;
-    IRewardSource *const source = treasureModel ? treasureModel->RewardSource() : nullptr;
-    if (source && rewards->HasRewards({source}))
-        rewards->ShowPopup(
-            {source}, {.onComplete = Delegate(this, &TreasureHuntPopup::CloseIfRewarded), .title = "treasure_hunt"});
+    if (rewards->HasRewards({&wonRewards}))
+        rewards->ShowPopup({&wonRewards}, {.onComplete = Delegate(this, &TreasureHuntPopup::CloseIfRewarded),
+                                           .title = "treasure_hunt"});
+    else if (!treasureModel)
+        Close();
 }
 
-// The hunt may be gone by then.
 void TreasureHuntPopup::CloseIfRewarded() {
     if (!treasureModel || treasureModel->GemUserEvent()->State == GemUserEventState::Rewarded)
         Close();

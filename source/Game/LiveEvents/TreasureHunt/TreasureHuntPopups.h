@@ -86,6 +86,15 @@ protected:
     bool Setup() override;
 
 private:
+    // Stands for the hunt as the source of its rewards.
+    struct WonRewards final : Norvex::IRewardSource {
+        std::optional<std::string> Id() const override { return id; }
+        std::optional<std::string> DisplayName() const override { return {}; }
+        std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+
+        std::string id;
+    };
+
     static constexpr float TRAIL_TIME = 2;
     static constexpr float GROW_TIME = 0.8f;
 
@@ -133,6 +142,7 @@ private:
     Ref<TreasureHuntGEMModel> treasureModel;
     Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     RewardPreview preview;
+    WonRewards wonRewards;
     Routine rewardSequence;
     // What was won is looked at before the popup moves in.
     Action unlockWhenShown;
