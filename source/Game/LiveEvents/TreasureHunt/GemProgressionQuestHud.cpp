@@ -77,6 +77,8 @@ protected:
 private:
     void OnLoadWorld(LoadWorld &event) { currentIsland = event.Id; }
     TreasureHuntGEMModel *FindActiveHunt() const {
+        if (!gemModelManager)
+            return nullptr;
         for (TreasureHuntGEMModel *hunt : gemModelManager->GetAllModelsByType<TreasureHuntGEMModel>())
             if (hunt->IsActive())
                 return hunt;
