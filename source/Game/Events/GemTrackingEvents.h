@@ -27,4 +27,24 @@ struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent> {
 struct GemStartEvent : FlowEvent<GemStartEvent, BaseGemTrackingEvent> {};
 struct GemUpdateEvent : FlowEvent<GemUpdateEvent, BaseGemTrackingEvent> {};
 
+struct TaskStartEvent : FlowEvent<TaskStartEvent> {
+    std::string EventId;
+};
+// Those of the daily tasks.
+struct DailySpecialGemStartEvent : FlowEvent<DailySpecialGemStartEvent, TaskStartEvent> {
+    std::string SubEventId;
+    // The level that the player has come to.
+    int32_t LevelCD = 0;
+    // "2026-12-24", or empty.
+    std::string StartDate;
+    std::string EndDate;
+};
+struct DailySpecialGemUpdateEvent : FlowEvent<DailySpecialGemUpdateEvent, TaskUpdateEvent> {
+    std::string SubEventId;
+    int32_t LevelCD = 0;
+    std::string StartDate;
+    std::string EndDate;
+    Dictionary Data = nullptr;
+};
+
 }

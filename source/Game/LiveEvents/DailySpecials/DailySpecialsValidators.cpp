@@ -1,9 +1,12 @@
 #include "Game/Events/PopupEvents.h"
-#include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
+#include "Game/LiveEvents/Components/ScriptableStartGemModelValidator.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/LiveEvents/EventValidators.h"
 
 #include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 
 namespace Tarrowby {
 
@@ -14,6 +17,33 @@ RULE_VALIDATOR(DailySpecialsEventModelInProgressValidator, EventModelRule, ) {
     const auto hardest = quests ? dynamic_cast<IDailySpecialsSubQuestModel *>(quests->GetById("ds_hard")) : nullptr;
     return hardest && hardest->State() < QuestModelState::RewardsGranted;
 }
+
+// Their popup may come by itself again.
+RULE_VALIDATOR(DailySpecialsGemSequencedPopupValidator, ValidatedEventRule, DailySpecialGemModel &model) {
+    return model.IsActive() && model.DailySpecialsMainPopupCoolDownOver();
+}
+
+// The daily tasks begin by themselves, if their definition can be read.
+class ScriptableStartDailySpecialGemModelValidator final : public ScriptableStartGemModelValidator {
+public:
+    bool IsDataValid(const StartGemModelContext &context) override {
+        const auto *model = dynamic_cast<const DailySpecialGemModel *>(context.GemModel);
+        if (!model)
+            return false;
+        try {
+            model->GetGemEventData<DailySpecialGemCustomData>();
+        } catch (const std::exception &) {
+            CaughtExceptionLogger::Error<ScriptableStartDailySpecialGemModelValidator>();
+            return false;
+        }
+        return model->PrerequisiteComplete();
+    }
+
+    static void Describe(TypeDescription<ScriptableStartDailySpecialGemModelValidator> type) {
+        type.Base<ScriptableStartGemModelValidator>();
+    }
+};
+DESCRIBED_TYPE(ScriptableStartDailySpecialGemModelValidator, "Tarrowby.ScriptableStartDailySpecialGemModelValidator")
 
 class DailySpecialRewardFlowPopupValidator final : public SequencedEventPopupValidator {
 public:

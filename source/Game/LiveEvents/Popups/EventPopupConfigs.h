@@ -21,6 +21,9 @@ namespace Tarrowby {
     POPUP(BattlePassPremiumPurchasePopupConfig, BATTLE_PASS_PREMIUM_PURCHASE)                                          \
     POPUP(BingoChallengePopupConfig, BINGO_CHALLENGE)                                                                  \
     POPUP(BiscaneTimePopupConfig, BISCANE_TIME)                                                                        \
+    POPUP(DailySpecialInfoPopupConfig, DAILY_SPECIALS_INFO)                                                            \
+    POPUP(DailySpecialMainPopupConfig, DAILY_SPECIALS_MAIN)                                                            \
+    POPUP(DailySpecialRewardFlowPopupConfig, DAILY_SPECIALS_REWARD_FLOW)                                               \
     POPUP(DailySpecialsV2PopupConfig, DAILY_SPECIALS_V2)                                                               \
     POPUP(DailySpinnerFTUEPopupConfig, DAILY_SPINNER_FTUE)                                                             \
     POPUP(HarvestFestivalPopupConfig, HARVEST_FESTIVAL_POPUP)                                                          \

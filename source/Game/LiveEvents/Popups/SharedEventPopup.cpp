@@ -91,7 +91,9 @@ void EventTimeLeft::OnSecond() {
     const int64_t timeLeft = model->TimeLeft();
     const auto state = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(model.Get());
     const bool isEndless = timeLeft <= 0 && model->IsActive() && !state;
-    Host()->SetActive(!isEndless);
+    // One that designers have switched off stays so.
+    if (std::exchange(isHidden, isEndless) != isEndless)
+        Host()->SetActive(!isEndless);
     if (isEndless)
         return;
     const ILowTimeProvider *lowTime = model->Find<ILowTimeProvider>();

@@ -73,6 +73,8 @@ private:
     Ref<Label> textUi;
     // Is shown "running", "low" or "ended".
     Ref<Norvex::Looks> looks;
+
+    bool isHidden = false;
 };
 
 }

@@ -102,6 +102,11 @@ void AbstractModelBadge::Initialize() {
     UpdateProgressOnInitialize();
 }
 
+void AbstractModelBadge::RemoveUpdateHandlers() {
+    Services::Event()->RemoveEventHandler<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
+    Services::Client()->OnStateChange.Remove(Delegate(this, &AbstractModelBadge::OnStateChange));
+}
+
 void AbstractModelBadge::OnStateChange(const gs::state::StateEventArgs &) {
     Services::Async()->AtEndOfFrame(Delegate(this, &AbstractModelBadge::UpdateProgress));
 }

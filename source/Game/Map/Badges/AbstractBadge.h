@@ -87,6 +87,8 @@ protected:
     // Also after a change of world and of the player's state.
     virtual void UpdateProgress() {}
     virtual void OnUIFlowComplete();
+    // For derived classes, when they are done.
+    void RemoveUpdateHandlers();
 
 private:
     void OnStateChange(const gs::state::StateEventArgs &args);

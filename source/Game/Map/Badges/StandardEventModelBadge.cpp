@@ -48,10 +48,9 @@ void StandardizedEventBadge::Initialize() {
     if (const auto clicks = GetComponent<StandardizedBadgeButtonCategoryAndStateProvider>())
         clicks->Initialize(playerFacingStateProvider.Get());
 
-    RemoveUpdateQuestBadgeTimer();
+    AddUpdateQuestBadgeTimer();
     RemoveStandardizedEventLayerOnStateChanged();
     RemoveStandardizedEventLayerOnTerminated();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &StandardizedEventBadge::UpdateQuestBadgeTimer));
     if (playerFacingStateChangedProvider)
         playerFacingStateChangedProvider->StateChanged.Add(
             Delegate(this, &StandardizedEventBadge::StandardizedEventLayerOnStateChanged));
@@ -63,6 +62,11 @@ void StandardizedEventBadge::Initialize() {
     AbstractModelBadge::Initialize();
     isInitialized = true;
     DispatchShowedTrackingEvent();
+}
+
+void StandardizedEventBadge::AddUpdateQuestBadgeTimer() {
+    RemoveUpdateQuestBadgeTimer();
+    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &StandardizedEventBadge::UpdateQuestBadgeTimer));
 }
 
 void StandardizedEventBadge::RemoveUpdateQuestBadgeTimer() {

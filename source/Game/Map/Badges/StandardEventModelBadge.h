@@ -49,6 +49,8 @@ protected:
     bool IsInitialized() const { return isInitialized; }
     Norvex::IEventModel *Event() const { return eventModel.Get(); }
 
+    // Calls UpdateTimer every second, as it is from the beginning.
+    void AddUpdateQuestBadgeTimer();
     // For derived classes, when they are done.
     void RemoveUpdateQuestBadgeTimer();
     void RemoveStandardizedEventLayerOnStateChanged();

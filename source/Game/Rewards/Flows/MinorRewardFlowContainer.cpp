@@ -13,19 +13,16 @@ static constexpr std::string_view RESET_ANIMATION_TRIGGER_IMMEDIATE = "trigger_C
 
 static Vector3 GrownBy(const Vector3 &scale, int32_t percent) { return scale * (1 + float(percent) / 100); }
 
-void MinorRewardFlowContainer::OnCreated() {
-    if (tweenTarget)
-        originalPosition = tweenTarget->LocalPosition();
-    originalScale = GetTransform()->LocalScale();
-    ResetTweenComponents();
-}
+void MinorRewardFlowContainer::OnCreated() { ResetTweenComponents(); }
 
 void MinorRewardFlowContainer::ResetTweenComponents() {
     std::exchange(tweenCo, {}).Stop();
     flight.Kill();
-    GetTransform()->SetLocalScale(originalScale);
+    if (!rest)
+        rest = {tweenTarget ? tweenTarget->LocalPosition() : Vector3(), GetTransform()->LocalScale()};
+    GetTransform()->SetLocalScale(rest->scale);
     if (tweenTarget)
-        tweenTarget->SetLocalPosition(originalPosition);
+        tweenTarget->SetLocalPosition(rest->position);
     if (tweenCanvasGroup)
         tweenCanvasGroup->SetAlpha(1);
 }

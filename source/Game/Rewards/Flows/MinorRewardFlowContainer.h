@@ -57,8 +57,11 @@ private:
 
     Action onRewardAnimationOver;
     Action onResetAnimationOver;
-    Vector3 originalPosition;
-    Vector3 originalScale;
+    // As designers left it. It may be reset before it is ever switched on.
+    struct Rest {
+        Vector3 position, scale;
+    };
+    std::optional<Rest> rest;
     Routine tweenCo;
     TweenSequence flight;
 };

@@ -1,0 +1,215 @@
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
+
+#include "Game/LiveEvents/Coordinators/ProgressCoordinatorFactoryComponent.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemTracking.h"
+#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
+#include "Game/LiveEvents/IEventControllers.h"
+
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- Life ---
+
+void DailySpecialGemModel::Initialize(UserEvent userEvent) {
+    AbstractGemModel::Initialize(std::move(userEvent));
+    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &DailySpecialGemModel::CheckTimeRemaining));
+}
+
+void DailySpecialGemModel::InitializeComponents() {
+    if (std::exchange(areComponentsInitialized, true))
+        return;
+    AbstractGemModel::InitializeComponents();
+    InitializeProgressCoordinatorSelector();
+}
+
+void DailySpecialGemModel::Activate() {
+    AbstractGemModel::Activate();
+    SaveTasks();
+    SetStateData(CURRENT_BUCKET_INDEX, CurrentBucketIndex);
+    if (auto *layer = GetComponent<DailySpecialGemStandardizedEventLayer>())
+        layer->StartEvent();
+    if (auto *tracking = GetComponent<DailySpecialGemTracking>())
+        tracking->TrackStart();
+}
+
+void DailySpecialGemModel::Refresh() {
+    AbstractGemModel::Refresh();
+    InitializeProgressCoordinatorSelector();
+}
+
+void DailySpecialGemModel::Dispose() {
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DailySpecialGemModel::CheckTimeRemaining));
+    tasksSave.Stop();
+    UnsubscribeFromScores();
+    AbstractGemModel::Dispose();
+}
+
+bool DailySpecialGemModel::PrerequisiteComplete() const {
+    const auto *layer = GetComponent<DailySpecialGemStandardizedEventLayer>();
+    return layer && layer->CurrentState() == PlayerFacingStates::LOCKED && !layer->EventWasStarted();
+}
+
+// --- Progress ---
+
+Dictionary DailySpecialGemModel::ProgressCoordinatorConfig() const {
+    return ConfigData<Dictionary>(PROGRESS_COORDINATOR_CONFIG, nullptr);
+}
+
+void DailySpecialGemModel::UnsubscribeFromScores() const {
+    if (auto *factory = GetComponent<ProgressCoordinatorFactoryComponent>())
+        factory->UnsubscribeFromScoreUpdates();
+}
+
+void DailySpecialGemModel::InitializeProgressCoordinatorSelector() {
+    auto *factory = GetComponent<ProgressCoordinatorFactoryComponent>();
+    if (!factory || GemUserEvent()->State != GemUserEventState::InProgress)
+        return;
+    factory->UnsubscribeFromScoreUpdates();
+    const Dictionary settings = ProgressCoordinatorConfig();
+    for (const DailySpecialTaskPtr &task : Tasks) {
+        if (task->IsComplete())
+            continue;
+        const std::string instance = task->Difficulty.empty() ? "easy" : task->Difficulty;
+        factory->SetProgressCoordinatorData(task->ScoreType, instance,
+                                            *CreateProgressCoordinatorDataContext(task->ScoreType, settings));
+        factory->SubscribeToScoreUpdates(task->ScoreType, instance, task->Progress,
+                                         Delegate(task.get(), &DailySpecialTask::OnScoreUpdateCallback));
+    }
+}
+
+void DailySpecialGemModel::RegisterProgressCoordinator(DailySpecialTask &task) {
+    if (auto *factory = GetComponent<ProgressCoordinatorFactoryComponent>())
+        factory->SubscribeToScoreUpdates(task.ScoreType, task.Difficulty, task.Progress,
+                                         Delegate(&task, &DailySpecialTask::OnScoreUpdateCallback));
+}
+
+void DailySpecialGemModel::OnTaskScoreUpdated(DailySpecialTask &task) {
+    auto *tracking = GetComponent<DailySpecialGemTracking>();
+    if (tracking && task.IsComplete() && AllTaskCompleted())
+        tracking->TrackAllTasksCompleted();
+    PersistDailySpecialTasksProgress(!tracking ? Action()
+                                     : task.IsComplete()
+                                         ? Action(tracking, &DailySpecialGemTracking::TrackTaskCompleted)
+                                         : Action(tracking, &DailySpecialGemTracking::TrackTaskProgressed));
+}
+
+void DailySpecialGemModel::PersistDailySpecialTasksProgress(Action onComplete) {
+    if (!tasksSave.IsOver() || Tasks.empty())
+        return;
+    tasksSave = Services::Async()->AtEndOfFrame({this, [this, onComplete] {
+                                                     tasksSave = {};
+                                                     SaveTasks();
+                                                     onComplete();
+                                                 }});
+}
+
+void DailySpecialGemModel::SaveTasks() {
+    const Dictionary tasks;
+    for (const DailySpecialTaskPtr &task : Tasks)
+        tasks.Set(ToText(task->Id), task->ToDictionary());
+    SetStateData(TASKS, tasks);
+}
+
+void DailySpecialGemModel::DebugSaveProgress() {
+    PersistDailySpecialTasksProgress(Delegate(this, &DailySpecialGemModel::InitializeProgressCoordinatorSelector));
+    if (const auto *layer = GetComponent<DailySpecialGemStandardizedEventLayer>())
+        layer->CalculatePlayerFacingState();
+}
+
+int32_t DailySpecialGemModel::GetClaimableTaskCount() const {
+    return int32_t(std::ranges::count(Tasks, DailySpecialTask::TaskState::Completed, &DailySpecialTask::CurrentState));
+}
+bool DailySpecialGemModel::AllTaskCompleted() const {
+    return std::ranges::all_of(Tasks, &DailySpecialTask::IsComplete);
+}
+bool DailySpecialGemModel::HasPlayerMadeNoProgress() const {
+    return std::ranges::all_of(Tasks, &DailySpecialTask::HasMadeNoProgress);
+}
+
+// --- Claiming ---
+
+bool DailySpecialGemModel::TryClaimTaskRewards(DailySpecialTask *task) {
+    if (task && task->CurrentState() != DailySpecialTask::TaskState::Completed)
+        return false;
+    const std::string name = task ? task->GetRewardIDs() : "";
+    if (!task || task->Rewards.empty())
+        if (ILogProvider *log = TypedLogger().Error())
+            log->Log("DailySpecials task " + name + " had no rewards to claim. Finalizing regardless.");
+    if (!task)
+        return true;
+    // The seed with which the task's row has shown what is in them.
+    const int32_t seed = RewardSeed({name});
+    for (const RewardModel &reward : RewardModels(task->Rewards))
+        ServiceRef<IRewardService>()->Apply(reward, this, seed);
+    task->RewardClaimed = true;
+    if (auto *tracking = GetComponent<DailySpecialGemTracking>())
+        tracking->TrackUserRewardClaim();
+    PersistDailySpecialTasksProgress();
+    TryForceRewarded();
+    return true;
+}
+
+bool DailySpecialGemModel::TryClaimAllTaskRewards() {
+    bool hasClaimed = false;
+    for (const DailySpecialTaskPtr &task : std::vector(Tasks))
+        hasClaimed |= TryClaimTaskRewards(task.get());
+    if (auto *tracking = GetComponent<DailySpecialGemTracking>(); hasClaimed && tracking)
+        tracking->TrackRewardsForceClaim();
+    return hasClaimed;
+}
+
+// --- The end ---
+
+void DailySpecialGemModel::Warn(std::string_view failed) const {
+    if (ILogProvider *log = TypedLogger().Warn())
+        log->Log("DailySpecialGemModel " + std::string(failed));
+}
+
+void DailySpecialGemModel::CheckTimeRemaining() {
+    if (TimeLeft() > 0)
+        return;
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DailySpecialGemModel::CheckTimeRemaining));
+    UnsubscribeFromScores();
+    if (GemUserEvent()->State == GemUserEventState::InProgress)
+        Client().Complete(*this, Delegate(this, &DailySpecialGemModel::TryForceRewarded),
+                          {this, [this] { Warn("OnCompleteFail"); }});
+    else
+        TryForceRewarded();
+}
+
+void DailySpecialGemModel::TryForceRewarded() {
+    if (GemUserEvent()->State == GemUserEventState::Completed && GetClaimableTaskCount() == 0)
+        Client().ForceRewarded(*this, Delegate(this, &DailySpecialGemModel::OnForceRewarded),
+                               {this, [this] { Warn("OnForceRewardedFail"); }});
+}
+
+void DailySpecialGemModel::OnForceRewarded() {
+    if (const ServiceRef<IEventModelInstanceManager> events; events)
+        events->RefreshEventModelInstanceManagers();
+}
+
+// --- The popup ---
+
+int64_t DailySpecialGemModel::TimeCachedNowInMS() { return TimeFormat::NowCached() * 1000; }
+
+bool DailySpecialGemModel::DailySpecialsMainPopupCoolDownOver() const {
+    const auto settings = GetGemEventData<DailySpecialGemCustomData>();
+    return TimeCachedNowInMS() - LastShownTimeStamp >
+           (GetClaimableTaskCount() ? settings.MaxMEPCoolDownCompleteMS : settings.MaxMEPCoolDownDefaultMS);
+}
+
+void DailySpecialGemModel::Describe(TypeDescription<DailySpecialGemModel> type) { type.Base<AbstractGemModel>(); }
+DESCRIBED_TYPE(DailySpecialGemModel, "Tarrowby.DailySpecialGemModel")
+
+}

@@ -1,0 +1,167 @@
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemPopups.h"
+
+#include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialTaskItemScrollObject.h"
+#include "Game/LiveEvents/StandardizedRecord.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The tasks
+
+DailySpecialGemModel *DailySpecialGemMainPopup::DailySpecials() const {
+    return dynamic_cast<DailySpecialGemModel *>(Model());
+}
+
+void DailySpecialGemMainPopup::Initialize() {
+    DailySpecialGemModel *const model = DailySpecials();
+    if (!model)
+        throw CastError("The popup of the daily tasks needs their event");
+    layer = IStandardizedEventLayer::GetLayerFromModel(model);
+    title->SetText(Services::Translation()->Translate("daily_quests_title"));
+    description->SetText(Services::Translation()->Translate(
+        model->AllTaskCompleted() ? "dailyspecials_description_complete" : "dailyspecials_description"));
+    UpdateTimeRemaining();
+    RefreshTasksPanel();
+    const Delegate update(this, &DailySpecialGemMainPopup::UpdateTimeRemaining);
+    ServiceRef<SecondTicker>()->OnSecond.Remove(update);
+    ServiceRef<SecondTicker>()->OnSecond.Add(update);
+    if (std::ranges::any_of(model->Tasks, &DailySpecialTask::IsComplete))
+        Services::Sound()->PlaySound(completionSound.Get(), 0.5f);
+    model->SetLastDailySpecialsMainPopupTimeStamp();
+}
+
+void DailySpecialGemMainPopup::OnHideComplete() {
+    BasePopup::OnHideComplete();
+    std::exchange(scrolling, {}).Stop();
+    tasks->Container().Cleanup(false, true);
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DailySpecialGemMainPopup::UpdateTimeRemaining));
+}
+
+void DailySpecialGemMainPopup::RefreshTasksPanel() {
+    DailySpecialGemModel *const model = DailySpecials();
+    if (!model)
+        return;
+    std::vector<ListItem> rows;
+    for (const DailySpecialTaskPtr &task : model->Tasks)
+        rows.push_back(std::make_shared<DailySpecialTaskItemScrollObjectData>(task, model, rewardTooltip.Get()));
+    tasks->Update(std::move(rows));
+    ScrollToIndex(0);
+}
+
+void DailySpecialGemMainPopup::ScrollToIndex(int32_t index) {
+    std::exchange(scrolling, {}).Stop();
+    ScrollViewControllerV2 &list = tasks->Controller();
+    list.ResetScrollPos();
+    // A popup that is opened again is still switched off while it is set up.
+    scrolling = Services::Async()->StartRoutine(list.ScrollToIndex(&tasks->Container(), index, true, true, 1));
+}
+
+void DailySpecialGemMainPopup::ShowInfoScreen() {
+    if (!Model())
+        return;
+    const auto config = std::make_shared<DailySpecialInfoPopupConfig>();
+    config->ID = Model()->Id();
+    Services::Popup()->DisplayImmediate(config);
+}
+
+// The countdown
+
+void DailySpecialGemMainPopup::UpdateTimeRemaining() {
+    const DailySpecialGemModel *const model = DailySpecials();
+    if (!model)
+        return;
+    const std::string time = StandardizedTimer::TimerText(model->TimeLeft());
+    const bool waitsForNextDay =
+        model->AllTaskCompleted() && model->GetClaimableTaskCount() == 0 && model->TimeLeft() >= 0;
+    timerBackground->SetColor(!waitsForNextDay && layer && layer->IsOnLowTime() ? StandardizedTimer::lowTimeTimerColor
+                                                                                : defaultTimerColor);
+    waitsForNextDay ? WidenTimer() : RestoreTimer();
+    timeLeft->SetText(waitsForNextDay ? Services::Translation()->Translate("lapsedv2_eventscreen_gifttimer", time)
+                                      : time);
+}
+
+// The new width of the rectangle, whose middle stays. Gives how far it had to move.
+static float Widen(RectTransform &rect, float width) {
+    const float shift = (width - rect.SizeDelta().x) * (0.5f - rect.Pivot().x);
+    rect.SetSizeDelta({width, rect.SizeDelta().y});
+    rect.SetAnchoredPosition(rect.AnchoredPosition() - Vector2(shift, 0));
+    return shift;
+}
+
+void DailySpecialGemMainPopup::WidenTimer() {
+    if (stretchBackup)
+        return;
+    RectTransform &text = *timeLeft->GetRectTransform();
+    RectTransform &clock = *clockImage->GetRectTransform();
+    stretchBackup = {timerBarBacking->AnchoredPosition(), text.AnchoredPosition(), clock.AnchoredPosition(),
+                     timerBarBacking->SizeDelta().x, text.SizeDelta().x};
+    const float shift = Widen(*timerBarBacking, wideBackingWidth);
+    Widen(text, wideTextWidth);
+    clock.SetAnchoredPosition(clock.AnchoredPosition() - Vector2(shift, 0));
+}
+
+void DailySpecialGemMainPopup::RestoreTimer() {
+    const std::optional<UIStretchBackup> before = std::exchange(stretchBackup, {});
+    if (!before)
+        return;
+    const auto restore = [](RectTransform &rect, const Vector2 &position, float width) {
+        rect.SetSizeDelta({width, rect.SizeDelta().y});
+        rect.SetAnchoredPosition(position);
+    };
+    restore(*timerBarBacking, before->backingPosition, before->backingWidth);
+    restore(*timeLeft->GetRectTransform(), before->textPosition, before->textWidth);
+    clockImage->GetRectTransform()->SetAnchoredPosition(before->clockPosition);
+}
+
+// How it works
+
+void DailySpecialGemInfoPopup::Initialize() {
+    const std::pair<Ref<Label> &, std::string_view> texts[] = {{title, "daily_quests_title"},
+                                                               {step1, "dailyspecials_info_1"},
+                                                               {step2, "dailyspecials_info_2"},
+                                                               {step3, "dailyspecials_info_3"},
+                                                               {tapToContinue, "all_tap_to_continue"}};
+    for (const auto &[label, key] : texts)
+        if (label)
+            label->SetText(Services::Translation()->Translate(key));
+}
+
+void DailySpecialGemMainPopup::Describe(TypeDescription<DailySpecialGemMainPopup> type) {
+    using Self = DailySpecialGemMainPopup;
+    type.Base<BasePopup>()
+        .Field<&Self::tasks>("tasks")
+        .Field<&Self::rewardTooltip>("rewardTooltip")
+        .Field<&Self::title>("title")
+        .Field<&Self::description>("description")
+        .Field<&Self::timeLeft>("timeLeft")
+        .Field<&Self::timerBackground>("timerBackground")
+        .Field<&Self::clockImage>("clockImage")
+        .Field<&Self::timerBarBacking>("timerBarBacking")
+        .Field<&Self::defaultTimerColor>("defaultTimerColor")
+        .Field<&Self::wideBackingWidth>("wideBackingWidth")
+        .Field<&Self::wideTextWidth>("wideTextWidth")
+        .Field<&Self::completionSound>("completionSound")
+        .Method<&Self::ShowInfoScreen>("ShowInfoScreen");
+}
+void DailySpecialGemInfoPopup::Describe(TypeDescription<DailySpecialGemInfoPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&DailySpecialGemInfoPopup::title>("title")
+        .Field<&DailySpecialGemInfoPopup::step1>("step1")
+        .Field<&DailySpecialGemInfoPopup::step2>("step2")
+        .Field<&DailySpecialGemInfoPopup::step3>("step3")
+        .Field<&DailySpecialGemInfoPopup::tapToContinue>("tapToContinue");
+}
+DESCRIBED_TYPE(DailySpecialGemMainPopup, "Tarrowby.DailySpecialGemMainPopup")
+DESCRIBED_TYPE(DailySpecialGemInfoPopup, "Tarrowby.DailySpecialGemInfoPopup")
+
+}

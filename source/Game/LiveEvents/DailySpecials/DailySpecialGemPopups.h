@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/LiveEvents/EventPopup.h"
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/UI/Lists/ListView.h"
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+class SoundDefinition;
+}
+
+namespace Tarrowby {
+
+class DailySpecialGemModel;
+class GenericRewardTooltip;
+
+// Lists the daily tasks under their countdown.
+class DailySpecialGemMainPopup final : public BaseEventPopup<DailySpecialMainPopupConfig>, public IPopUpDataSource {
+public:
+    // Where the parts of the countdown were, and how wide.
+    struct UIStretchBackup {
+        Vector2 backingPosition, textPosition, clockPosition;
+        float backingWidth = 0, textWidth = 0;
+    };
+
+    // How it works, over it.
+    void ShowInfoScreen();
+    void ScrollToIndex(int32_t index);
+    void UpdateTimeRemaining();
+    void RefreshTasksPanel();
+
+    void OnHideComplete() override;
+
+    std::string GetPopupCd(std::string_view) const override { return "DailySpecial MainPopup"; }
+
+    static void Describe(TypeDescription<DailySpecialGemMainPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    DailySpecialGemModel *DailySpecials() const;
+    void WidenTimer();
+    void RestoreTimer();
+
+    Ref<ListView> tasks;
+    // For the rows' rewards.
+    Ref<GenericRewardTooltip> rewardTooltip;
+    Ref<Label> title;
+    Ref<Label> description;
+    Ref<Label> timeLeft;
+    Ref<Image> timerBackground;
+    Ref<Image> clockImage;
+    Ref<RectTransform> timerBarBacking;
+    Color defaultTimerColor;
+    // While it counts down to the next tasks, which takes more words.
+    float wideBackingWidth = 200;
+    float wideTextWidth = 150;
+    Ref<Norvex::SoundDefinition> completionSound;
+
+    Ref<Norvex::IStandardizedEventLayer> layer;
+    Routine scrolling;
+    // While it is widened.
+    std::optional<UIStretchBackup> stretchBackup;
+};
+
+// How it works, in three steps.
+class DailySpecialGemInfoPopup final : public BaseEventPopup<DailySpecialInfoPopupConfig>, public IPopUpDataSource {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "DailySpecialGem InfoPopup"; }
+
+    static void Describe(TypeDescription<DailySpecialGemInfoPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    // Each may be missing.
+    Ref<Label> title;
+    Ref<Label> step1;
+    Ref<Label> step2;
+    Ref<Label> step3;
+    Ref<Label> tapToContinue;
+};
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/LiveEvents/DailySpecials/DailySpecialTask.h"
+#include "Game/Rewards/RewardHolderView.h"
+#include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
+#include "Game/UI/Lists/ScrollObject.h"
+
+#include "Engine/Rewards/RewardSetData.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+struct PopupClosedEvent;
+}
+
+namespace Tarrowby {
+
+class DailySpecialGemModel;
+class DailySpecialTaskSpriteDictionary;
+class GenericRewardTooltip;
+class MinorRewardFlowContainer;
+
+// One of the daily tasks, for their list.
+struct DailySpecialTaskItemScrollObjectData final : ScrollObjectData {
+    DailySpecialTaskItemScrollObjectData(DailySpecialTaskPtr task, DailySpecialGemModel *model,
+                                         GenericRewardTooltip *tooltip);
+
+    DailySpecialTaskPtr Task;
+    Ref<DailySpecialGemModel> Model;
+    // Lists several rewards.
+    Ref<GenericRewardTooltip> RewardTooltip;
+};
+
+// Its view: what is to be done and how far that is, or a button that claims what it has brought.
+class DailySpecialTaskItemScrollObject final : public ScrollObjectV2 {
+public:
+    // Score types that begin with it are pieces of the board, and have their pictures from there.
+    static constexpr std::string_view BLOCK = "Block";
+
+    // Data of another kind is ignored.
+    void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
+    void ResetOnGettingPooled() override;
+    void OnClaimClicked();
+    // From 0 to 1.
+    void SetProgressValue(float fill) { progressFill->SetFillAmount(fill); }
+
+    static void Describe(TypeDescription<DailySpecialTaskItemScrollObject> type);
+
+private:
+    const DailySpecialTaskItemScrollObjectData &Row() const;
+    void SetupRewards();
+    void TurnOffRewards();
+    void SetupProgress();
+    void SetupIcon();
+    void ShowState();
+    void SetAwaitingClaim(bool is);
+    void ShowRewardTooltip();
+
+    void OnClaimSucceeded();
+    void OnClaimFailed() const;
+    void OnPopupClosed(Norvex::PopupClosedEvent &event);
+    void OnRewardFlowComplete();
+
+    Ref<Label> description;
+    Ref<Label> progressText;
+    Ref<FillSlicedImageWithOffsets> progressFill;
+    Ref<SceneObject> progressBar;
+    Ref<SceneObject> checkMark;
+    Ref<ClipPlayer> checkMarkAnimation;
+    // May be missing; no task is locked.
+    Ref<SceneObject> lock;
+    Ref<RectTransform> rewardTooltipAnchor;
+    Ref<Button> claimButton;
+    Ref<SceneObject> claimButtonLabel;
+    Ref<SceneObject> claimLoadingIcon;
+    std::shared_ptr<Norvex::RewardSetData> rewardSetData;
+    Ref<Image> taskIcon;
+    Ref<DailySpecialTaskSpriteDictionary> taskSprites;
+    Ref<SceneObject> blueOverlay;
+    // Shown while there is something to claim.
+    std::vector<Ref<SceneObject>> effects;
+    Ref<MinorRewardFlowContainer> minorRewardFlow;
+    Ref<RewardHolderViewABTester> rewardHolderViewAbTester;
+
+    bool awaitingClaim = false;
+};
+
+}

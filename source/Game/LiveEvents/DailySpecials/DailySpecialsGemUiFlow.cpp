@@ -1,0 +1,31 @@
+#include "Game/LiveEvents/EventUIFlow.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What a tap on the badge of the daily tasks opens: always their one popup.
+class DailySpecialsGemUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
+public:
+    static void Describe(TypeDescription<DailySpecialsGemUiFlow> type) {
+        type.Base<EventPopupUIFlow>().Field<&DailySpecialsGemUiFlow::mainPopupConfig>("mainPopupConfig");
+    }
+
+protected:
+    void CreateQueue() override {
+        if (IStandardizedEventLayer::GetLayerFromModel(EventModel()))
+            return EnqueueCopyOf(mainPopupConfig);
+        if (ILogProvider *log = Services::GetLogger<DailySpecialsGemUiFlow>().Error())
+            log->Log("DailySpecialGemPvpUiFlow CreateQueue standardizedEventLayer is null!");
+    }
+
+private:
+    PopupTemplate mainPopupConfig;
+};
+DESCRIBED_TYPE(DailySpecialsGemUiFlow, "Tarrowby.DailySpecialsGemUiFlow")
+
+}
