@@ -4,12 +4,11 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/LiveEvents/StampCard/IStampCardEventGemModel.h"
+#include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 
-#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
@@ -22,13 +21,6 @@ using Norvex::Services;
 
 static ILevelProgressionManager &WinnersProgression() {
     return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
-}
-
-// None unless a card is being stamped.
-static const IStampCardEventGemModel *StampCardInProgress() {
-    const ServiceRef<Norvex::IEventModelManager> events;
-    const auto *model = events ? events->GetFirstEventByType<IStampCardEventGemModel>() : nullptr;
-    return model && model->IsActive() && model->StampCardGameInProgress() ? model : nullptr;
 }
 
 // The show that fits the world. "Completed" afterwards, or "StampCardEventIsRunning" where a full card has a prize.
@@ -49,7 +41,7 @@ private:
     void PerformAction(Animator &animator) override {
         animator.ResetTrigger(GameControllerState::COMPLETED);
         const auto answer = [&animator] {
-            const IStampCardEventGemModel *card = StampCardInProgress();
+            const StampCardEventGemModel *card = StampCardEventGemModel::InProgress();
             animator.SetTrigger(card && card->HasGrandPriceRewardFlow()
                                     ? GameControllerState::STAMP_CARD_EVENT_IS_RUNNING
                                     : GameControllerState::COMPLETED);
@@ -61,13 +53,13 @@ private:
         case WorldType::BISCANE_WALK:
             return defaultWinEffect;
         case WorldType::RAINBOW_RUN:
-            return StampCardInProgress() ? stampCardRainbowRunWinEffect : rainbowRunEffect;
+            return StampCardEventGemModel::InProgress() ? stampCardRainbowRunWinEffect : rainbowRunEffect;
         case WorldType::TIER_CHALLENGE:
             return rudoEffect;
         case WorldType::FLEXIBLE_SIDE_CONTENT:
             return flexibleSideContentWinEffect;
         default:
-            return StampCardInProgress() ? stampCardDefaultWinEffect : defaultWinEffect;
+            return StampCardEventGemModel::InProgress() ? stampCardDefaultWinEffect : defaultWinEffect;
         }
     }
 

@@ -31,6 +31,8 @@ namespace Tarrowby {
     POPUP(PetsTokenRewardPopupConfig, PET_TOKEN_REWARD_POPUP)                                                          \
     POPUP(RadovevIrevPopupConfig, MACARON_TOWER)                                                                       \
     POPUP(SeasonalRewardsPopupConfig, SEASONAL_REWARDS)                                                                \
+    POPUP(StampCardEventFTUEPopupConfig, STAMP_CARD_FTUE)                                                              \
+    POPUP(StampCardEventInfoPopupConfig, STAMP_CARD_INFO)                                                              \
     POPUP(StarBiscanePopupConfig, STAR_BISCANE)                                                                        \
     /* Boosts for a time, races and game shows */                                                                      \
     POPUP(BoostAMoveInfoPopupConfig, BOOST_A_MOVE_POPUP)                                                               \

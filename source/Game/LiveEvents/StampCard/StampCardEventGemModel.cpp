@@ -1,0 +1,369 @@
+#include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
+
+#include "Game/Levels/Rounds/RoundInProgressComponent.h"
+#include "Game/LiveEvents/Coordinators/LevelResultProgressCoordinators.h"
+#include "Game/LiveEvents/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
+#include "Game/LiveEvents/IEventControllers.h"
+#include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
+#include "Game/LiveEvents/StampCard/StampCardEventGemCustomData.h"
+#include "Game/LiveEvents/StampCard/StampCardEventGemTracking.h"
+#include "Game/LiveEvents/StampCard/StampCardEventStandardizedEventLayer.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using Names = StampCardEventGemConstants;
+using enum StampCardEventState;
+
+static constexpr std::string_view LEVEL_WIN = ProgressCoordinatorIds::LEVEL_WIN;
+static constexpr std::string_view LEVEL_LOSE = ProgressCoordinatorIds::LEVEL_LOSE;
+static constexpr std::string_view LOSE_STREAK = ProgressCoordinatorIds::LOSE_STREAK;
+
+StampCardEventGemModel *StampCardEventGemModel::InProgress() {
+    const ServiceRef<IEventModelManager> events;
+    auto *model = events ? events->GetFirstEventByType<StampCardEventGemModel>() : nullptr;
+    return model && model->IsActive() && model->StampCardGameInProgress() ? model : nullptr;
+}
+
+// --- Life ---
+
+void StampCardEventGemModel::Initialize(UserEvent userEvent) {
+    progressCoordinatorSelector = GetComponent<ProgressCoordinatorSelectorComponent>();
+    layoutModel = GetComponent<StampCardEventLayoutModel>();
+    roundInProgress = GetComponent<RoundInProgressComponent>();
+    AbstractGemModel::Initialize(std::move(userEvent));
+
+    currentRound = GetStateData<int32_t>(Names::CURRENT_ROUND, 1);
+    if (CurrentState() == Complete)
+        return TerminateStampCardEvent();
+    if (CurrentState() != InGame)
+        return;
+    currentWinCount = Score(LEVEL_WIN);
+    currentLoseCount = Score(LEVEL_LOSE);
+    const bool hasLostLevel = CheckProgressLoss();
+    // The player is to see the last heart break, and the map pays a full card.
+    if (!HasGrandPriceRewardFlow() && CheckIfTransitionToPreGame(hasLostLevel))
+        EndStampCardGameState();
+}
+
+void StampCardEventGemModel::InitializeComponents() {
+    if (std::exchange(initializedComponents, true))
+        return;
+    AbstractGemModel::InitializeComponents();
+    if (layoutModel)
+        layoutModel->Initialize();
+    InitializeProgressCoordinatorSelector();
+}
+
+void StampCardEventGemModel::Activate() {
+    AbstractGemModel::Activate();
+    SetStateData(Names::STATE, int32_t(CurrentState()));
+    if (auto *layer = GetComponent<StampCardEventStandardizedEventLayer>())
+        layer->StartEvent();
+    InitializeProgressCoordinatorSelector();
+}
+
+// After the event's time a card may still be played to its end, but no other comes.
+void StampCardEventGemModel::Refresh() {
+    AbstractGemModel::Refresh();
+    if (GemUserEvent()->State == GemUserEventState::Completed && CurrentState() == PreGame)
+        TerminateStampCardEvent();
+}
+
+void StampCardEventGemModel::Dispose() {
+    AbstractGemModel::Dispose();
+    if (progressCoordinatorSelector)
+        progressCoordinatorSelector->UnsubscribeFromScoreUpdates();
+    StopWatchingRounds();
+}
+
+// --- What it knows ---
+
+StampCardEventState StampCardEventGemModel::CurrentState() const {
+    if (currentState == Default)
+        currentState = StampCardEventState(GetStateData<int32_t>(Names::STATE, int32_t(PreGame)));
+    return currentState;
+}
+
+int64_t StampCardEventGemModel::TimeLeft() const {
+    if (!layoutModel)
+        return 0;
+    return std::max<int64_t>(0,
+                             layoutModel->StartTime + layoutModel->Duration() - DateTime::UtcNow().UnixMilliseconds());
+}
+
+const StampCardEventLayoutModel::Rewards &StampCardEventGemModel::RewardMap() const {
+    static const StampCardEventLayoutModel::Rewards none;
+    return layoutModel ? layoutModel->RewardMap() : none;
+}
+const RewardModel *StampCardEventGemModel::GetReward(int32_t spotIndex) const {
+    return layoutModel ? layoutModel->GetRewardBySpotIndex(spotIndex) : nullptr;
+}
+
+bool StampCardEventGemModel::HasLastXHeartsLeft() const {
+    return ConfigData<int32_t>(Names::DB_LAST_X_HEARTS, 0) >= CurrentHeartsLeft();
+}
+bool StampCardEventGemModel::HasXStampsAwayFromWin() const {
+    return ConfigData<int32_t>(Names::DB_X_STAMP_AWAY_FROM_WIN, 0) >= StampSpotCount() - currentWinCount;
+}
+bool StampCardEventGemModel::HasGrandPriceRewardFlow() const {
+    return StampSpotCount() > 0 && currentWinCount >= StampSpotCount() && !isGrandPriceClaimed;
+}
+
+void StampCardEventGemModel::SetCurrentRound(int32_t round) {
+    currentRound = round;
+    SetStateData(Names::CURRENT_ROUND, round);
+}
+int32_t StampCardEventGemModel::CurrentLoseStreak() const { return Score(LOSE_STREAK); }
+Dictionary StampCardEventGemModel::ProgressCoordinatorConfig() const {
+    return ConfigData<Dictionary>(Names::PROGRESS_COORDINATOR_CONFIG, nullptr);
+}
+IRewardSource *StampCardEventGemModel::RewardSource() {
+    if (!rewardSource)
+        rewardSource = std::make_unique<StampCardEventGemRewardSource>();
+    return rewardSource.get();
+}
+
+// --- Scores ---
+
+void StampCardEventGemModel::InitializeProgressCoordinatorSelector() {
+    StopWatchingRounds();
+    if (CurrentState() == InGame) {
+        RegisterProgressCoordinator(LEVEL_LOSE, &StampCardEventGemModel::OnLevelLoseUpdated);
+        RegisterProgressCoordinator(LEVEL_WIN, &StampCardEventGemModel::OnLevelWinUpdated);
+        if (roundInProgress)
+            roundInProgress->SubscribeToProgressLoss({this, &StampCardEventGemModel::CanLoseProgress});
+    } else if (CurrentState() == PreGame && GemUserEvent()->State == GemUserEventState::InProgress)
+        RegisterProgressCoordinator(LOSE_STREAK, &StampCardEventGemModel::OnLoseStreakUpdated);
+}
+
+void StampCardEventGemModel::RegisterProgressCoordinator(std::string_view scoreName, ScoreHandler handler) {
+    if (!progressCoordinatorSelector)
+        return;
+    progressCoordinatorSelector->SetProgressCoordinatorData(
+        scoreName, *CreateProgressCoordinatorDataContext(scoreName, ProgressCoordinatorConfig()));
+    auto &scores = GemUserEvent()->Scores;
+    if (!scores)
+        scores = std::make_shared<Kelvane::GemSdk::ScoreMap>();
+    // One that is new begins at 0.
+    const int32_t score = (*scores)[std::string(scoreName)];
+    progressCoordinatorSelector->SubscribeToScoreUpdates(scoreName, score, Delegate(this, handler));
+}
+
+void StampCardEventGemModel::UnregisterProgressCoordinator(std::string_view scoreName) const {
+    if (!progressCoordinatorSelector)
+        return;
+    if (auto *coordinator = progressCoordinatorSelector->TryGetProgressCoordinatorComponent(scoreName))
+        coordinator->UnsubscribeFromScoreUpdates();
+}
+
+int32_t StampCardEventGemModel::Score(std::string_view scoreName) const {
+    const auto &scores = GemUserEvent()->Scores;
+    const int32_t *score = scores ? scores->Find(scoreName) : nullptr;
+    return score ? *score : 0;
+}
+
+void StampCardEventGemModel::SendScore(std::string_view scoreName, int32_t value) {
+    Client().UpdateScore({this, std::string(scoreName), value}, {}, {this, [this] {
+                                                                         if (ILogProvider *log = TypedLogger().Info())
+                                                                             log->Log("StampCardEventGemModel "
+                                                                                      "OnUpdateScore Fail");
+                                                                     }});
+}
+
+void StampCardEventGemModel::OnLoseStreakUpdated(int32_t streak) {
+    SendScore(LOSE_STREAK, streak);
+    // The event may have ended with that.
+    if (GemUserEvent()->State == GemUserEventState::InProgress &&
+        streak >= GetGemEventData<StampCardEventGemCustomData>().Prerequisite.LoseStreak)
+        CheckAndTransitionState();
+}
+
+// Also after a lost level, with the old number.
+void StampCardEventGemModel::OnLevelWinUpdated(int32_t wins) {
+    SendScore(LEVEL_WIN, wins);
+    CanPlayStampAnimation = wins > currentWinCount;
+    currentWinCount = wins;
+    if (CanPlayStampAnimation) {
+        Track(Names::LEVEL_WIN_EVENT);
+        ++CurrentStreak;
+    }
+    if (wins >= StampSpotCount())
+        Track(Names::EVENT_WIN_EVENT);
+    ShouldShowProgress = true;
+}
+
+void StampCardEventGemModel::OnLevelLoseUpdated(int32_t losses) {
+    SendScore(LEVEL_LOSE, losses);
+    CanPlayHeartBreakingAnimation = true;
+    currentLoseCount = losses;
+    Track(Names::LEVEL_LOSE_EVENT);
+    --CurrentStreak;
+    if (CurrentHeartsLeft() <= 0)
+        Track(Names::HEART_OUT_EVENT);
+}
+
+// --- A level that never came to its end ---
+
+bool StampCardEventGemModel::CanLoseProgress() const {
+    const auto *wins = progressCoordinatorSelector
+                           ? dynamic_cast<const SimpleLevelWinProgressCoordinator *>(
+                                 progressCoordinatorSelector->TryGetProgressCoordinatorComponent(LEVEL_WIN))
+                           : nullptr;
+    return wins && wins->CanMakeProgressOnLevelWin();
+}
+
+bool StampCardEventGemModel::CheckProgressLoss() {
+    return roundInProgress &&
+           roundInProgress->CheckProgressLoss({this, [this] {
+                                                   OnLevelLoseUpdated(currentLoseCount + 1);
+                                                   // Counts on from there.
+                                                   RegisterProgressCoordinator(
+                                                       LEVEL_LOSE, &StampCardEventGemModel::OnLevelLoseUpdated);
+                                               }});
+}
+
+void StampCardEventGemModel::StopWatchingRounds() const {
+    if (roundInProgress)
+        roundInProgress->UnsubscribeToProgressLoss();
+}
+
+// --- Rewards ---
+
+void StampCardEventGemModel::ClaimReward(int32_t spotIndex, const Action &success, const Action &fail) {
+    const bool isGrandPrice = spotIndex == StampSpotCount();
+    isGrandPriceClaimed |= isGrandPrice;
+    const RewardModel *found = GetReward(spotIndex);
+    if (!found)
+        return fail();
+    const RewardModel reward = *found;
+    ServiceRef<IRewardService>()->Apply(reward, RewardSource(), IRewardService::UNSEEDED);
+    success();
+    if (isGrandPrice)
+        Track(Names::GRAND_REWARD_EVENT, &reward);
+    else if (spotIndex < StampSpotCount())
+        Track(Names::RANDOM_REWARD_EVENT, &reward);
+}
+
+// --- From card to card ---
+
+void StampCardEventGemModel::CheckAndTransitionState() {
+    const auto settings = GetGemEventData<StampCardEventGemCustomData>();
+    switch (CurrentState()) {
+    case PreGame:
+        if (layoutModel)
+            layoutModel->Setup(settings);
+        SetStampCardLayoutStateData();
+        SwitchToState(InGame);
+        canShowFTUEScreen = true;
+        CanPlayStampAnimation = CanPlayHeartBreakingAnimation = false;
+        break;
+    case InGame:
+        SwitchToState(currentRound > settings.Prerequisite.DailyTriggerCap ||
+                              GemUserEvent()->State == GemUserEventState::Completed
+                          ? Complete
+                          : PreGame);
+        break;
+    case Complete:
+        TerminateStampCardEvent();
+        break;
+    case Default:
+        break;
+    }
+}
+
+void StampCardEventGemModel::SetStampCardLayoutStateData() {
+    if (layoutModel)
+        SetStateData(Names::CARD_LAYOUT_DATA, layoutModel->ToDictionary());
+    else if (ILogProvider *log = TypedLogger().Warn())
+        log->Log("StampCardEventGemModel SetStampCardLayoutStateData, layoutModel is null");
+}
+
+void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
+    ResetByOldState();
+    currentState = newState;
+    SetStateData(Names::STATE, int32_t(newState));
+    InitializeProgressCoordinatorSelector();
+    if (newState == InGame) {
+        if (auto *tracking = GetComponent<StampCardEventGemTracking>())
+            tracking->StartTracking(*this);
+    } else if (newState == Complete)
+        TerminateStampCardEvent();
+}
+
+void StampCardEventGemModel::ResetByOldState() {
+    currentWinCount = currentLoseCount = CurrentStreak = 0;
+    isGrandPriceClaimed = false;
+    if (CurrentState() == InGame) {
+        SendScore(LEVEL_WIN, 0);
+        SendScore(LEVEL_LOSE, 0);
+        UnregisterProgressCoordinator(LEVEL_WIN);
+        UnregisterProgressCoordinator(LEVEL_LOSE);
+        StopWatchingRounds();
+    } else if (CurrentState() == PreGame) {
+        SendScore(LOSE_STREAK, 0);
+        UnregisterProgressCoordinator(LOSE_STREAK);
+    }
+}
+
+bool StampCardEventGemModel::CheckIfTransitionToPreGame(bool skipsHearts) {
+    if (TimeLeft() < 1) {
+        Track(Names::TIMER_OUT_EVENT);
+        return true;
+    }
+    return currentWinCount >= StampSpotCount() || (!skipsHearts && currentLoseCount >= HeartCount());
+}
+
+void StampCardEventGemModel::CheckIfEndCurrentStampCardGame() {
+    if (StampCardGameInProgress() && !HasGrandPriceRewardFlow() && CheckIfTransitionToPreGame(false))
+        EndStampCardGameState();
+}
+
+void StampCardEventGemModel::EndStampCardGameState() {
+    SetCurrentRound(currentRound + 1);
+    CheckAndTransitionState();
+}
+
+void StampCardEventGemModel::TerminateStampCardEvent() {
+    ResetByOldState();
+    currentState = Complete;
+    SetStateData(Names::STATE, int32_t(Complete));
+    GemUserEvent()->State = GemUserEventState::Rewarded;
+    const auto refresh = [] {
+        if (const ServiceRef<IEventModelInstanceManager> events; events)
+            events->RefreshEventModelInstanceManagers();
+    };
+    Client().UpdateUserEvent(nullptr, GemUserEvent(), refresh, {this, [this] {
+                                                                    if (ILogProvider *log = TypedLogger().Warn())
+                                                                        log->Log("StampCardEventGemModel "
+                                                                                 "TerminateStampCardEvent Fail");
+                                                                }});
+}
+
+void StampCardEventGemModel::Track(std::string_view eventType, const RewardModel *reward) {
+    if (auto *tracking = GetComponent<StampCardEventGemTracking>())
+        tracking->TrackProgress(*this, eventType, reward);
+}
+
+// --- For testers ---
+
+void StampCardEventGemModel::DebugRecalculateSpotCount(float averageWins) {
+    if (layoutModel)
+        layoutModel->DebugRecalculateSpotCount(averageWins);
+}
+void StampCardEventGemModel::DebugCalculateHeartCountAndGrandPrice(int32_t centsSpent) {
+    if (layoutModel)
+        layoutModel->DebugCalculateHeartCountAndGrandPrice(centsSpent);
+}
+
+void StampCardEventGemModel::Describe(TypeDescription<StampCardEventGemModel> type) { type.Base<AbstractGemModel>(); }
+DESCRIBED_TYPE(StampCardEventGemModel, "Tarrowby.StampCardEventGemModel")
+
+}

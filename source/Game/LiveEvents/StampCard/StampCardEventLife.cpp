@@ -1,0 +1,41 @@
+#include "Game/LiveEvents/StampCard/StampCardEventLife.h"
+
+#include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
+
+#include "Engine/Haptics/VibrationService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Names = StampCardEventGemConstants;
+
+void StampCardEventLife::PlayIdleAnimation(bool broken) const {
+    breakingAnimation->Play(broken ? Names::LIFE_IDLE_BROKEN : Names::LIFE_IDLE);
+}
+
+void StampCardEventLife::PlayBreakingAnimation(Delegate<void(bool isTimeUp)> callback) {
+    animationDone = std::move(callback);
+    breakingAnimation->Play(Names::LIFE_LOST);
+}
+
+void StampCardEventLife::OnAnimationDone() const {
+    // It may lead to another animation.
+    const auto callback = animationDone;
+    callback(false);
+}
+
+void StampCardEventLife::PlayNopeVibration() const {
+    Norvex::ServiceRef<Norvex::VibrationService>()->Play(nopeVibrationDefinition.Get());
+}
+
+void StampCardEventLife::Describe(TypeDescription<StampCardEventLife> type) {
+    type.Base<Component>()
+        .Field<&StampCardEventLife::breakingAnimation>("breakingAnimation")
+        .Field<&StampCardEventLife::nopeVibrationDefinition>("nopeVibrationDefinition")
+        .Method<&StampCardEventLife::OnAnimationDone>("OnAnimationDone")
+        .Method<&StampCardEventLife::PlayNopeVibration>("PlayNopeVibration");
+}
+DESCRIBED_TYPE(StampCardEventLife, "Tarrowby.StampCardEventLife")
+
+}

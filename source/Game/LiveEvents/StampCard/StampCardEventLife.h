@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Norvex {
+class VibrationDefinition;
+}
+
+namespace Tarrowby {
+
+// One of the hearts of a stamp card. Its clips are those of StampCardEventGemConstants.
+class StampCardEventLife final : public Component {
+public:
+    void Display(bool broken) { PlayIdleAnimation(broken); }
+    void PlayIdleAnimation(bool broken) const;
+    // The callback gets false as soon as the heart has broken.
+    void PlayBreakingAnimation(Delegate<void(bool isTimeUp)> callback);
+
+    // For its clips.
+    void OnAnimationDone() const;
+    void PlayNopeVibration() const;
+
+    static void Describe(TypeDescription<StampCardEventLife> type);
+
+private:
+    Ref<ClipPlayer> breakingAnimation;
+    Ref<Norvex::VibrationDefinition> nopeVibrationDefinition;
+
+    Delegate<void(bool isTimeUp)> animationDone;
+};
+
+}

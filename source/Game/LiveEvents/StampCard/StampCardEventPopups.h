@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/LiveEvents/EventPopup.h"
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+
+namespace Tarrowby {
+
+class ModelBindableObjectManager;
+
+// Shows the player the card that was dealt. The card stands in a slot of the popup.
+class StampCardEventFTUEPopup final : public BaseEventPopup<StampCardEventFTUEPopupConfig>, public IPopUpDataSource {
+public:
+    void Display() override;
+    void Close() override;
+
+    std::string GetPopupCd(std::string_view) const override { return "StampCardEvent FTUEPopup"; }
+
+    static void Describe(TypeDescription<StampCardEventFTUEPopup> type);
+
+private:
+    Ref<ModelBindableObjectManager> stampCardManager;
+};
+
+// How it works.
+class StampCardEventInfoPopup final : public BaseEventPopup<StampCardEventInfoPopupConfig>, public IPopUpDataSource {
+public:
+    void Display() override;
+    void Close() override;
+
+    std::string GetPopupCd(std::string_view) const override { return "StampCardEvent InfoPopup"; }
+
+    static void Describe(TypeDescription<StampCardEventInfoPopup> type);
+
+private:
+    Ref<ModelBindableObjectManager> stampCardManager;
+    // Knows the triggers "Stamp" and "Reset".
+    Ref<Animator> stampAnimator;
+};
+
+}

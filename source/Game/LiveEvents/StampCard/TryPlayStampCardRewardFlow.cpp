@@ -1,0 +1,49 @@
+#include "Game/Flow/IGameController.h"
+#include "Game/Flow/StateActions.h"
+#include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// On the way to the map: pays and shows the grand prize of a stamp card that has been filled, and ends the card.
+// "Completed" afterwards.
+class TryPlayStampCardRewardFlow final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<TryPlayStampCardRewardFlow> type) {
+        type.Base<AbstractStateAction>().Field<&TryPlayStampCardRewardFlow::rewardSetData>("rewardSetData");
+    }
+
+private:
+    void PerformAction(Animator &animator) override {
+        animator.ResetTrigger(GameControllerState::COMPLETED);
+        const Action complete = AnswerWith(animator, GameControllerState::COMPLETED);
+        StampCardEventGemModel *const card = StampCardEventGemModel::InProgress();
+        if (!card || !card->HasGrandPriceRewardFlow())
+            return complete();
+        card->ClaimReward(card->StampSpotCount(), {}, {card, [card] { OnClaimFailed(*card); }});
+        if (const ServiceRef<IRewardFlowManager> rewards; rewards)
+            rewards->ShowPopup({card->RewardSource()}, {.rewardSetData = rewardSetData, .onComplete = complete});
+        else
+            complete();
+        card->CheckIfEndCurrentStampCardGame();
+    }
+
+    static void OnClaimFailed(const StampCardEventGemModel &card) {
+        const auto &event = *card.GemUserEvent();
+        if (ILogProvider *log = Services::GetLogger<TryPlayStampCardRewardFlow>().Warn())
+            log->Log(Format("TryPlayStampCardRewardFlow OnClaimFailed, claiming rewards failed for event {0} {1} {2}",
+                            event.Id, event.Uuid, NameOf(event.State)));
+    }
+
+    std::shared_ptr<RewardSetData> rewardSetData;
+};
+DESCRIBED_TYPE(TryPlayStampCardRewardFlow, "Tarrowby.TryPlayStampCardRewardFlow")
+
+}
