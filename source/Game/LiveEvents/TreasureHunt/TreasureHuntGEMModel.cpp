@@ -96,10 +96,10 @@ int32_t TreasureHuntGEMModel::ValueOfTier(const Dictionary &values, int32_t tier
     return ObjectDataWrapper(values).GetData<int32_t>(key, defaultValue);
 }
 int32_t TreasureHuntGEMModel::NumOfPipsAtTier(int32_t tier) const {
-    return ValueOfTier(ConfigData().PipsPerTier, tier, DEFAULT_PIPS);
+    return ValueOfTier(Settings().PipsPerTier, tier, DEFAULT_PIPS);
 }
 int32_t TreasureHuntGEMModel::NumOfLevelsPerPipAtTier(int32_t tier) const {
-    return ValueOfTier(ConfigData().LevelsPerPipTier, tier, DEFAULT_LEVELS_PER_PIP);
+    return ValueOfTier(Settings().LevelsPerPipTier, tier, DEFAULT_LEVELS_PER_PIP);
 }
 
 int32_t TreasureHuntGEMModel::TierForLevel(int32_t level) const {
@@ -212,7 +212,7 @@ void TreasureHuntGEMModel::StartEvent() {
 void TreasureHuntGEMModel::StartGoalWindow(TreasureHuntUserData &data) {
     data.state = InProgress;
     data.currentPipLevelsCleared = 0;
-    data.goalEndTimestamp = DateTimeUtil::GetUnixTime() + ConfigData().ChestTimer;
+    data.goalEndTimestamp = DateTimeUtil::GetUnixTime() + Settings().ChestTimer;
     data.isOptedIn = true;
     data.hasWonChestReward = false;
     UpdateCustomData(data);
@@ -340,7 +340,7 @@ void TreasureHuntGEMModel::DebugBeginEndlessMode() {
     data.currentChestLevelsCleared = LevelsOfChest(last);
     data.totalLevelsCleared = 0;
     for (int32_t tier = 0; tier <= last; ++tier)
-        data.totalLevelsCleared += ValueOfTier(ConfigData().PipsPerTier, tier, 0) * NumOfLevelsPerPipAtTier(tier);
+        data.totalLevelsCleared += ValueOfTier(Settings().PipsPerTier, tier, 0) * NumOfLevelsPerPipAtTier(tier);
     WinCurrentGoalWindow(data);
     UpdateCustomData(data);
     SetState();

@@ -34,7 +34,7 @@ public:
     std::optional<std::string> DisplayName() const override;
     // Also after its end, until the last win has been shown.
     bool IsActive() const override;
-    std::string AlternateID() const override { return ConfigData().ConfigID; }
+    std::string AlternateID() const override { return Settings().ConfigID; }
     bool HasProgressed() const override { return true; }
     bool MilestoneReached() const override { return true; }
     float Progress() const override { return 1; }
@@ -43,7 +43,8 @@ public:
     // --- Where it stands ---
 
     TreasureHuntUserData GetMostRecentDataOrDefault() const;
-    TreasureHuntState State() const { return GetMostRecentDataOrDefault().state; }
+    // It is asked for all the time, so it is read alone.
+    TreasureHuntState State() const { return TreasureHuntState(GetStateData<int32_t>("state", 0)); }
     bool HasWon() const override { return State() == TreasureHuntState::Win; }
     int32_t TotalLevelsCleared() const { return GetMostRecentDataOrDefault().totalLevelsCleared; }
     int32_t CurrentTierIndex() const { return GetMostRecentDataOrDefault().currentChestTierIndex; }
@@ -57,8 +58,8 @@ public:
 
     // --- Chests. One beyond the last counts as the last. ---
 
-    int32_t NumberOfChests() const { return ConfigData().NumberOfChests; }
-    bool AutoPopupOnWin() const override { return ConfigData().AutoPopupOnWin; }
+    int32_t NumberOfChests() const { return Settings().NumberOfChests; }
+    bool AutoPopupOnWin() const override { return Settings().AutoPopupOnWin; }
     int32_t NumOfPipsAtTier(int32_t tier) const;
     int32_t NumOfLevelsPerPipAtTier(int32_t tier) const;
     // The one that a level still to come falls into, and the one that is open after so many wins. The number of chests
@@ -131,7 +132,7 @@ protected:
     void RemoveEventListeners() override;
 
 private:
-    TreasureHuntConfigData ConfigData() const { return GetGemEventData<TreasureHuntConfigData>(); }
+    TreasureHuntConfigData Settings() const { return GetGemEventData<TreasureHuntConfigData>(); }
     void UpdateCustomData(const TreasureHuntUserData &data);
     void OnLevelWon(MatchGame::LevelPreWinEvent &event);
     void CountWin();
