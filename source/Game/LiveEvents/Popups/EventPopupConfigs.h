@@ -26,6 +26,7 @@ namespace Tarrowby {
     POPUP(DailySpecialRewardFlowPopupConfig, DAILY_SPECIALS_REWARD_FLOW)                                               \
     POPUP(DailySpecialsV2PopupConfig, DAILY_SPECIALS_V2)                                                               \
     POPUP(DailySpinnerFTUEPopupConfig, DAILY_SPINNER_FTUE)                                                             \
+    POPUP(DualOffersGemMEPPopupConfig, DUAL_OFFER_MEP)                                                                 \
     POPUP(HarvestFestivalPopupConfig, HARVEST_FESTIVAL_POPUP)                                                          \
     POPUP(PetsTokenPostGamePopupConfig, PET_TOKEN_POST_GAME_POPUP)                                                     \
     POPUP(PetsTokenRewardPopupConfig, PET_TOKEN_REWARD_POPUP)                                                          \

@@ -1,0 +1,125 @@
+#include "Game/LiveEvents/DualOffers/DualOffersGemMEPPopup.h"
+
+#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/LiveEvents/DualOffers/DualOffersSaleLayout.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+bool DualOffersGemMEPPopup::Setup() {
+    if (!BasePopup::Setup() || !Sale())
+        return false;
+    try {
+        data = Sale()->GetGemEventData<DualOffersGemCustomData>();
+    } catch (...) {
+        CaughtExceptionLogger::Error<DualOffersGemMEPPopup>();
+        return false;
+    }
+    SetupOfferLayout(Sale()->CurrentTheme());
+    if (!timerColor)
+        timerColor = timerBg->Color();
+    timerBg->SetColor(*timerColor);
+    Follow(true);
+    UpdateTimeRemaining();
+    Sale()->SetLastDualOffersPopupTimeStamp();
+    return true;
+}
+
+void DualOffersGemMEPPopup::SetupOfferLayout(const ScriptableDualOffersTheme *theme) const {
+    if (!data)
+        return;
+    if (!theme)
+        theme = defaultTheme.Get();
+    description->SetText(Services::Translation()->Translate(theme->descriptionKey));
+    vsImage->SetColor(theme->vsTextColor);
+    const auto show = [&](const Ref<DualOffersSaleLayout> &layout, const DualOffersGemCustomData::Offer &offer,
+                          const DualOffersBundleTheme &look, std::string_view side) {
+        layout->Setup(offer.rewards, look, offer.Sku, offer.ValueTimes,
+                      std::string(DualOffersGemConstants::DUAL_OFFERS_ANALYTICS_PREFIX) + Sale()->CurrentThemeKey() +
+                          std::string(side),
+                      data->areYouSureOn);
+    };
+    show(offerOnTheLeft, data->offerLeft, theme->offerLeft, "_A");
+    show(offerOnTheRight, data->offerRight, theme->offerRight, "_B");
+}
+
+void DualOffersGemMEPPopup::Follow(bool follows) {
+    const Action tick(this, &DualOffersGemMEPPopup::UpdateTimeRemaining);
+    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
+    if (follows)
+        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+    for (const Ref<DualOffersSaleLayout> &offer : {offerOnTheLeft, offerOnTheRight}) {
+        offer->PurchaseBeginCallback = follows ? Action(this, &DualOffersGemMEPPopup::OnPurchaseStarted) : Action();
+        offer->PurchaseCompleteCallback =
+            follows ? Delegate<void(bool)>(this, &DualOffersGemMEPPopup::OnPurchaseComplete) : Delegate<void(bool)>();
+        offer->RewardsCompleteCallback = follows ? Action(this, &DualOffersGemMEPPopup::Close) : Action();
+    }
+}
+
+void DualOffersGemMEPPopup::UpdateTimeRemaining() {
+    // The event may have been taken away meanwhile.
+    const int64_t left = Sale() ? Sale()->TimeLeft() : 0;
+    timeLeft->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
+    if (!Sale() || Sale()->IsOnLowTime())
+        timerBg->SetColor(Color::Red);
+    // What is being paid for is still handed over.
+    if (left >= 1 || blockadeToken)
+        return;
+    if (Sale())
+        Sale()->TerminateEvent();
+    Close();
+}
+
+void DualOffersGemMEPPopup::OnPurchaseStarted() {
+    blockadeToken = std::make_unique<BlockadeToken>(this, int(GameSpecificBlockadeType::StoreProductInput));
+    Services::Blockade()->Add(*blockadeToken);
+}
+
+void DualOffersGemMEPPopup::OnPurchaseComplete(bool success) {
+    blockadeToken.reset();
+    if (!success)
+        return;
+    // It closes when the rewards have been shown, not when the event has gone.
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining));
+    if (Sale())
+        Sale()->SetStateToComplete();
+}
+
+void DualOffersGemMEPPopup::Close() {
+    if (!blockadeToken)
+        BasePopup::Close();
+}
+
+void DualOffersGemMEPPopup::OnHideComplete() {
+    Follow(false);
+    blockadeToken.reset();
+    BasePopup::OnHideComplete();
+}
+
+std::string DualOffersGemMEPPopup::GetPopupCd(std::string_view) const {
+    return "DualOffers_Popup_" + (Sale() ? Sale()->CurrentThemeKey() : "");
+}
+
+void DualOffersGemMEPPopup::Describe(TypeDescription<DualOffersGemMEPPopup> type) {
+    using Self = DualOffersGemMEPPopup;
+    type.Base<BaseEventPopup<DualOffersGemMEPPopupConfig>>()
+        .Field<&Self::offerOnTheLeft>("offerOnTheLeft")
+        .Field<&Self::offerOnTheRight>("offerOnTheRight")
+        .Field<&Self::vsImage>("vsImage")
+        .Field<&Self::description>("description")
+        .Field<&Self::timeLeft>("timeLeft")
+        .Field<&Self::timerBg>("timerBg")
+        .Field<&Self::defaultTheme>("defaultTheme");
+}
+DESCRIBED_TYPE(DualOffersGemMEPPopup, "Tarrowby.DualOffersGemMEPPopup")
+
+}

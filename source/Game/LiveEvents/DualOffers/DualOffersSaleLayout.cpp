@@ -1,0 +1,186 @@
+#include "Game/LiveEvents/DualOffers/DualOffersSaleLayout.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/LiveEvents/DualOffers/DualOffersDynamicRewardsLayout.h"
+#include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"
+#include "Game/Rewards/RewardHolderView.h"
+#include "Game/Store/IPurchaseService.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr std::string_view TXT_KEY_MAIN = "dualoffers_areyousure";
+static constexpr std::string_view TXT_KEY_AFFIRMATIVE = "rateapp_button_green";
+static constexpr std::string_view TXT_KEY_NEGATIVE = "rateapp_button_red";
+static constexpr std::string_view STORE_ITEM_NOT_FOUND = "No store item found for {0} to use for Dual Offers {1} offer";
+
+DualOffersSaleLayout::DualOffersSaleLayout() {
+    BasicYesNoPopupConfig &question = *areYouSurePopupConfig;
+    question.type = CanvasViewType::BASIC_YES_NO;
+    question.showTitleBanner = true;
+    question.title = DualOffersGemConstants::DUAL_OFFERS_TITLE;
+    question.mainText = TXT_KEY_MAIN;
+    question.affirmativeText = TXT_KEY_AFFIRMATIVE;
+    question.negativeText = TXT_KEY_NEGATIVE;
+    question.affirmativeActions = {Delegate(this, &DualOffersSaleLayout::ConfirmPurchase)};
+    question.SetNegativeActions({Delegate(this, &DualOffersSaleLayout::CancelPurchase)});
+}
+
+// --- What it shows ---
+
+void DualOffersSaleLayout::Setup(const RewardModels &rewardModels, const DualOffersBundleTheme &theme,
+                                 const std::string &sku, float valueTimes, const std::string &analyticsId,
+                                 bool asksFirst) {
+    ShowTheme(theme);
+    ShowRewards(rewardModels);
+    themeKey = theme.titleKey;
+    BuildPurchaseContext(rewardModels, sku, analyticsId);
+    buyButton->SetInteractable(Item() != nullptr);
+    priceTextField->Host()->SetActive(Item() != nullptr);
+    if (!Item())
+        return;
+    priceTextField->SetText(Item()->StorekitPrice);
+    dualOffersDynamicRewardsLayout->RefreshLayout();
+    valueTextField->SetText(Services::Translation()->Translate(DualOffersGemConstants::X_VALUE_KEY, valueTimes));
+    areYouSureOn = asksFirst;
+}
+
+void DualOffersSaleLayout::ShowTheme(const DualOffersBundleTheme &theme) {
+    titleTextField->SetText(Services::Translation()->Translate(theme.titleKey));
+    titleBanner->SetColor(theme.titleBannerColor.WithAlpha(1));
+    border->SetColor(theme.borderColor.WithAlpha(1));
+    valueLabel->SetColor(theme.valueLabelColor.WithAlpha(1));
+    valueLabelTextMat->SetSharedMaterial(theme.valueLabelTextMaterial.Get());
+    if (themeKey != theme.titleKey)
+        themeBackground.Load(themeFG.Get(), theme.themeBackground);
+}
+
+void DualOffersSaleLayout::ShowRewards(const RewardModels &rewardModels) const {
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        // Those of an earlier sale would promise too much.
+        rewards[i]->Host()->SetActive(i < rewardModels.size());
+        if (i < rewardModels.size())
+            rewards[i]->UpdateViewData(&rewardModels[i], true);
+    }
+}
+
+void DualOffersSaleLayout::BuildPurchaseContext(const RewardModels &rewardModels, const std::string &sku,
+                                                const std::string &analyticsId) {
+    purchaseContext = std::make_shared<PurchaseContext>();
+    purchaseContext->id = purchaseContext->placementID = analyticsId;
+    purchaseContext->onComplete = Delegate(this, &DualOffersSaleLayout::OnRewardsComplete);
+    std::shared_ptr<HardStoreItem> item;
+    if (!ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item)) {
+        if (ILogProvider *log = Services::GetLogger<DualOffersSaleLayout>().Error())
+            log->Log(Format(STORE_ITEM_NOT_FOUND, sku, themeKey));
+        return;
+    }
+    for (const RewardModel &reward : rewardModels)
+        purchaseContext->Rewards.emplace_back(reward.Key, reward.Quantity);
+    purchaseContext->productId = item->StorekitSku();
+    purchaseContext->SetItem(item);
+}
+
+const HardStoreItem *DualOffersSaleLayout::Item() const {
+    return purchaseContext ? dynamic_cast<const HardStoreItem *>(purchaseContext->Item().get()) : nullptr;
+}
+
+// --- The purchase ---
+
+void DualOffersSaleLayout::SetLoading(bool isLoading) const {
+    buyButton->SetEnabled(!isLoading);
+    buyButton->SetInteractable(!isLoading);
+    loadingIcon->SetActive(isLoading);
+    priceTextField->Host()->SetActive(!isLoading);
+}
+
+void DualOffersSaleLayout::OnPurchaseButtonClicked() {
+    if (!Item())
+        return;
+    SetLoading(true);
+    if (!areYouSureOn)
+        ConfirmPurchase();
+    else if (!Services::Popup()->DisplayImmediate(areYouSurePopupConfig))
+        CancelPurchase();
+}
+
+void DualOffersSaleLayout::ConfirmPurchase() {
+    ListenToStore(true);
+    PurchaseBeginCallback();
+    ServiceRef<IPurchaseService>()->Purchase(*purchaseContext);
+}
+
+void DualOffersSaleLayout::OnRewardsComplete(bool success) const {
+    if (success)
+        RewardsCompleteCallback();
+}
+
+void DualOffersSaleLayout::ListenToStore(bool listens) {
+    using Self = DualOffersSaleLayout;
+    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
+        if (listens)
+            Services::Event()->AddEventHandler<Event>(this, handler);
+        else
+            Services::Event()->RemoveEventHandler<Event>(this, handler);
+    };
+    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
+    listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPurchasePending);
+    listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
+    listen(std::type_identity<UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
+    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
+}
+
+void DualOffersSaleLayout::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
+    if (!Item() || event.BundleID() != Item()->BundleID)
+        return;
+    ListenToStore(false);
+    PurchaseCompleteCallback(true);
+    SetLoading(false);
+}
+
+void DualOffersSaleLayout::OnPurchasePending(PurchasePendingEvent &event) {
+    if (event.productSku == purchaseContext->ProductId())
+        FailPurchaseFlow();
+}
+
+void DualOffersSaleLayout::OnPurchaseFailure(PurchaseFailureEvent &event) {
+    // A store that doesn't say what has failed means this one, or the button would wait for ever.
+    if (event.productSku.empty() || (Item() && event.productSku == Item()->ProductId))
+        FailPurchaseFlow();
+}
+
+void DualOffersSaleLayout::FailPurchaseFlow() {
+    ListenToStore(false);
+    SetLoading(false);
+    PurchaseCompleteCallback(false);
+}
+
+void DualOffersSaleLayout::Describe(TypeDescription<DualOffersSaleLayout> type) {
+    using Self = DualOffersSaleLayout;
+    type.Base<Component>()
+        .Field<&Self::rewards>("rewards")
+        .Field<&Self::titleTextField>("titleTextField")
+        .Field<&Self::priceTextField>("priceTextField")
+        .Field<&Self::valueTextField>("valueTextField")
+        .Field<&Self::titleBanner>("titleBanner")
+        .Field<&Self::themeFG>("themeFG")
+        .Field<&Self::border>("border")
+        .Field<&Self::valueLabel>("valueLabel")
+        .Field<&Self::valueLabelTextMat>("valueLabelTextMat")
+        .Field<&Self::dualOffersDynamicRewardsLayout>("dualOffersDynamicRewardsLayout")
+        .Field<&Self::loadingIcon>("loadingIcon")
+        .Field<&Self::buyButton>("buyButton")
+        .Method<&Self::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+}
+DESCRIBED_TYPE(DualOffersSaleLayout, "Tarrowby.DualOffersSaleLayout")
+
+}

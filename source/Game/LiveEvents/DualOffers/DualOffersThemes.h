@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
+#include "Hostside/Drawing/Material.h"
+
+// How a sale of two offers looks. Its settings name one of the themes that its model has.
+namespace Tarrowby {
+
+// Of one offer.
+struct DualOffersBundleTheme {
+    static void Describe(TypeDescription<DualOffersBundleTheme> type);
+
+    // The sprite behind its rewards.
+    WeakReference themeBackground;
+    Color titleBannerColor, borderColor;
+    // A text, by which offers also know whether they wear this theme already.
+    std::string titleKey;
+    Color valueLabelColor;
+    Ref<Material> valueLabelTextMaterial;
+};
+
+// The same as a file of its own.
+class ScriptableDualOffersBundleTheme final : public DataAsset {
+public:
+    static void Describe(TypeDescription<ScriptableDualOffersBundleTheme> type);
+
+    WeakReference themeBackground;
+    Color titleBannerColor, borderColor;
+    std::string titleKey;
+    Color valueLabelColor;
+    Ref<Material> valueLabelTextColor;
+};
+
+class ScriptableDualOffersTheme final : public DataAsset {
+public:
+    static void Describe(TypeDescription<ScriptableDualOffersTheme> type);
+
+    DualOffersBundleTheme offerLeft, offerRight;
+    // A text.
+    std::string descriptionKey;
+    Color vsTextColor;
+};
+
+struct DualOffersThemeTemplate {
+    static void Describe(TypeDescription<DualOffersThemeTemplate> type);
+
+    std::string key;
+    Ref<ScriptableDualOffersTheme> theme;
+};
+
+// The component of the sale's model that has its themes.
+class DualOffersThemeInstaller final : public DataAsset {
+public:
+    // None for a key that it doesn't have.
+    ScriptableDualOffersTheme *GetScriptableDualOffersTheme(std::string_view key) const;
+    std::vector<std::string> GetAvailableThemeKeys() const;
+
+    static void Describe(TypeDescription<DualOffersThemeInstaller> type);
+
+private:
+    std::vector<DualOffersThemeTemplate> themes;
+};
+
+// What one offer sells.
+struct DualOffersGemSaleBundle {
+    Norvex::RewardModels Rewards;
+    std::string Title;
+    std::string Sku;
+};
+
+}

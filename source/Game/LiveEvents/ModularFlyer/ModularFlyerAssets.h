@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
+#include "Hostside/Animation/AnimationClip.h"
+#include "Hostside/Drawing/Material.h"
+#include "Hostside/Drawing/Sprite.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// The picture of a flyer's popup. A token is a small picture with a text on it.
+struct PopupImageMapping {
+    struct PopupImageData {
+        static void Describe(TypeDescription<PopupImageData> type);
+
+        Ref<Sprite> popupSprite;
+        Vector2 popupTokenPosition;
+        Ref<Sprite> popupTokenSprite;
+        float popupTokenFontSize = 0;
+        Ref<AnimationClip> popupTokenAnimationClip;
+        Ref<Material> popupTitleTextMaterialOverride;
+        bool hideBell = false;
+    };
+    static void Describe(TypeDescription<PopupImageMapping> type);
+
+    std::string imageKey;
+    PopupImageData popupImageData;
+};
+
+// The icon of its badge.
+struct BadgeIconMapping {
+    struct BadgeIconData {
+        static void Describe(TypeDescription<BadgeIconData> type);
+
+        Ref<Sprite> badgeSprite;
+        Vector2 badgeTokenPosition;
+        Ref<Sprite> badgeTokenSprite;
+        float badgeTokenFontSize = 0;
+        Ref<AnimationClip> badgeTokenAnimationClip;
+        Ref<Sprite> badgeBackgroundOverride, badgeTextBorderOverride;
+        bool hideBell = false;
+        bool hidePip = false;
+        bool showLock = false;
+    };
+    static void Describe(TypeDescription<BadgeIconMapping> type);
+
+    std::string iconKey;
+    BadgeIconData badgeIconData;
+};
+
+struct BadgeAnimationMapping {
+    static void Describe(TypeDescription<BadgeAnimationMapping> type);
+
+    std::string animationKey;
+    Ref<AnimationClip> animationClip;
+};
+
+struct ColorMapping {
+    static void Describe(TypeDescription<ColorMapping> type);
+
+    std::string colorKey;
+    Foundation::Color color;
+};
+
+// What the settings of flyers name by keys. Of two entries with one key the first counts.
+class ModularFlyerAssets final : public DataAsset {
+public:
+    // None where there is no such entry.
+    const PopupImageMapping::PopupImageData *TryGetPopupImageData(std::string_view key) const;
+    const BadgeIconMapping::BadgeIconData *TryGetBadgeIconData(std::string_view key) const;
+    AnimationClip *TryGetBadgeAnimation(std::string_view key) const;
+    // What is no entry may be a colour itself, such as "#FF0000" or "red".
+    std::optional<Foundation::Color> TryGetColor(std::string_view key) const;
+
+    static void Describe(TypeDescription<ModularFlyerAssets> type);
+
+protected:
+    void OnLoaded() override;
+
+private:
+    template <typename T>
+    using Entries = std::map<std::string, T, std::less<>>;
+
+    std::vector<PopupImageMapping> popupImageMappingList;
+    std::vector<BadgeIconMapping> badgeIconMappingList;
+    std::vector<BadgeAnimationMapping> badgeAnimationMappingList;
+    std::vector<ColorMapping> colorMappingList;
+
+    // The same by their keys.
+    Entries<PopupImageMapping::PopupImageData> popupImageDataDict;
+    Entries<BadgeIconMapping::BadgeIconData> badgeIconDataDict;
+    Entries<Ref<AnimationClip>> badgeAnimationDict;
+    Entries<Foundation::Color> colorDict;
+};
+
+}
