@@ -22,7 +22,8 @@ protected:
     virtual void OnEventModelResolved() {}
     virtual bool Fits(const Norvex::IEventModel &model) const = 0;
 
-    Norvex::IEventModel *eventModel = nullptr;
+    // None again once the event is gone.
+    Ref<Norvex::IEventModel> eventModel;
 
 private:
     void InitializeEventModel();
@@ -38,7 +39,7 @@ template <typename T>
 class StandardEventModelCanvasView : public EventModelCanvasView {
 public:
     // None until it has been found.
-    T *EventModel() const { return dynamic_cast<T *>(eventModel); }
+    T *EventModel() const { return dynamic_cast<T *>(eventModel.Get()); }
     bool TryGetEventModel(T *&model) const { return (model = EventModel()) != nullptr; }
 
 private:

@@ -1,6 +1,6 @@
 #include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
 
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentLevelProgression.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/IEventBannerComponentsConfig.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/LevelProgression.h"
@@ -153,8 +153,7 @@ void PrePostLevelPopupsBannerManager::DisableAllBanners() {
 }
 
 IEventModel *PrePostLevelPopupsBannerManager::GetContextEventModel() {
-    const auto *world = CurrentWorldAs<IFlexibleSideContentLevelProgression>();
-    return world ? world->GemModel() : nullptr;
+    return FlexibleSideContentLevelProgression::CurrentGemModel();
 }
 
 PrePostLevelPopupsEventBanner *PrePostLevelPopupsBannerManager::FindBannerFor(const IEventModel &model) const {

@@ -1,10 +1,6 @@
 #include "Game/LiveEvents/EventBindableObjectComponent.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentGemModel.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
-#include "Game/Player/LevelProgression.h"
-#include "Game/Player/User.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -18,16 +14,9 @@ public:
 
 private:
     bool ShouldProvideAssetForManager(const ModelBindableObjectManager &manager) const override {
-        return ActiveModel<IFlexibleSideContentGemModel>() &&
-               (manager.Location() != BindableObjectLocation::DB_BANNER || IsPlayerInItsWorld());
-    }
-
-    bool IsPlayerInItsWorld() const {
-        const auto *world = ActiveModel<IFlexibleSideContentWorld>();
-        const Norvex::ServiceRef<IFlexibleSideContentTransitionFlowService> worlds;
-        return world && worlds &&
-               worlds->GetModel(world->Uuid()).get() ==
-                   &Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->CurrentModel();
+        const auto *model = ActiveModel<FlexibleSideContentGemModel>();
+        return model && (manager.Location() != BindableObjectLocation::DB_BANNER ||
+                         FlexibleSideContentLevelProgression::CurrentGemModel() == model);
     }
 };
 

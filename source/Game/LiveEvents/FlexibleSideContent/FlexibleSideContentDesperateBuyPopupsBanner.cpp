@@ -1,5 +1,5 @@
 #include "Game/Levels/Cards/LevelGoalsBanner.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentGemModel.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 #include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 
@@ -9,8 +9,7 @@
 namespace Tarrowby {
 
 // How far the player is from the next reward. One that this very level would bring has a layout of its own.
-class FlexibleSideContentDesperateBuyPopupsBanner final
-    : public DesperateBuyPopupsBanner<IFlexibleSideContentGemModel> {
+class FlexibleSideContentDesperateBuyPopupsBanner final : public DesperateBuyPopupsBanner<FlexibleSideContentGemModel> {
 public:
     void Activate() override {
         if (Model)
@@ -33,7 +32,7 @@ private:
     void ShowProgress() {
         goalsBannerComponent->SetupView(true);
         if (mainIcon)
-            mainIcon->BindModel(*Model);
+            mainIcon->BindModel(Model.Get());
         const bool hasReward = Model->DoesCurrentLevelHasReward();
         layoutA->SetActive(!hasReward);
         layoutB->SetActive(hasReward);
@@ -48,7 +47,7 @@ private:
     // Of the two layouts. These and the icon may be none.
     Ref<ProgressBarWithFillAnimation> progressBar;
     Ref<ProgressBarWithFillAnimation> progressBarVariant;
-    Ref<IFlexibleSideContentMainIcon> mainIcon;
+    Ref<FlexibleSideContentMainIcon> mainIcon;
     Ref<SceneObject> layoutA;
     Ref<SceneObject> layoutB;
     Ref<LevelGoalsBannerComponent> goalsBannerComponent;

@@ -1,5 +1,5 @@
 #include "Game/Launch/LoadingScreens.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentGemModel.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 
 #include "Engine/UI/Binding/ComponentDrivers.h"
 #include "Foundation/Describe.h"
@@ -9,7 +9,7 @@
 namespace Tarrowby {
 
 // Covers the way into a side world, with the background of its event.
-class FlexibleSideContentLoadingScreen final : public StandardEventModelLoadingScreen<IFlexibleSideContentGemModel> {
+class FlexibleSideContentLoadingScreen final : public StandardEventModelLoadingScreen<FlexibleSideContentGemModel> {
 public:
     static void Describe(TypeDescription<FlexibleSideContentLoadingScreen> type) {
         type.Base<StandardEventModelLoadingScreen<>>()
@@ -19,36 +19,30 @@ public:
     }
 
 protected:
-    void OnCreated() override { defaultBackground = backgroundImage ? backgroundImage->Sprite() : nullptr; }
+    void OnCreated() override { background.Remember(backgroundImage); }
 
     void OnEventModelResolved() override {
         if (eventModelComponentDriver) {
             eventModelComponentDriver->SetupComponents(EventModel());
             eventModelComponentDriver->Bind();
         }
-        if (auto *icon = GetComponentInChildren<IFlexibleSideContentMainIcon>(true))
-            icon->BindModel(*EventModel());
+        if (auto *icon = GetComponentInChildren<FlexibleSideContentMainIcon>(true))
+            icon->BindModel(EventModel());
         EventModel()->LoadThemeData(Delegate(this, &FlexibleSideContentLoadingScreen::ApplyTheme));
     }
 
 private:
     void ApplyTheme(const FlexibleSideContentThemeData *theme) {
         if (!theme)
-            RestoreDefaultBackground();
-        else if (!theme->loadingBackground.IsEmpty() && EventModel())
-            EventModel()->LoadThemeAsset(theme->loadingBackground, Type::Of<Sprite>(),
-                                         Delegate(this, &FlexibleSideContentLoadingScreen::ShowBackground));
-    }
-    void RestoreDefaultBackground() { ShowBackground(defaultBackground.Get()); }
-    void ShowBackground(Object *asset) {
-        if (auto *sprite = dynamic_cast<Sprite *>(asset); sprite && backgroundImage)
-            backgroundImage->SetSprite(sprite);
+            background.Restore();
+        else if (EventModel())
+            background.Load(*EventModel(), theme->loadingBackground);
     }
 
     Ref<Image> backgroundImage;
     Ref<Animator> animator;
     Ref<Norvex::AbstractComponentDriver<Norvex::IEventModel *>> eventModelComponentDriver;
-    Ref<Sprite> defaultBackground;
+    SideContentImage background;
 };
 DESCRIBED_TYPE(FlexibleSideContentLoadingScreen, "Tarrowby.FlexibleSideContentLoadingScreen")
 
