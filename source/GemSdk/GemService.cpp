@@ -113,6 +113,11 @@ GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
     const GemUserEventPtr &changed = changes[answer.Uuid].evt;
     if (answer.Pvp)
         changed->Pvp = answer.Pvp;
+    // Those of Solo events are awarded by the service alone.
+    if (IsSolo(*changed) && changed->Rewards && answer.Rewards)
+        for (const auto &[id, reward] : *answer.Rewards)
+            if (GemUserEventReward *const known = changed->Rewards->Find(id); known && !known->AwardedAt)
+                known->AwardedAt = reward.AwardedAt;
     // Nothing that the client does leads back to before the start.
     if (changed->State < GemUserEventState::InProgress && answer.State >= GemUserEventState::InProgress) {
         changed->State = answer.State;
@@ -358,11 +363,14 @@ std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const s
                       GemStateException("Reward '{0}' for event {1} was already claimed!", rewardId, evt->Id));
 
     // Before anything is granted, so that nobody who learns of that can claim it once more.
+    const GemUserEventReward unclaimed = *mine;
     mine->Claimed = true;
     if (!IsSolo(*evt) && defined->Type != GemEventRewardType::Final)
         mine->ClaimedAt = GemTime::Now();
     // The appliers may lead to another change of the event.
     const ItemMap items = defined->Items ? *defined->Items : ItemMap();
+    std::exception_ptr failure;
+    bool isAnyGranted = false;
     for (const auto &[itemId, quantity] : items) {
         const GemRewardApplier *const applier = parts.rewardClaimProvider->GetRewardApplier(itemId);
         if (!applier) {
@@ -372,9 +380,16 @@ std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const s
         try {
             const GemRewardApplier apply = *applier;
             apply(itemId, quantity, evt, rewardId);
+            isAnyGranted = true;
         } catch (...) {
-            Log().Error(std::current_exception(), "Could not grant item {0} of reward {1}", itemId, rewardId);
+            failure = std::current_exception();
+            Log().Error(failure, "Could not grant item {0} of reward {1}", itemId, rewardId);
         }
+    }
+    // It can be claimed again, unless that would grant something twice.
+    if (failure && !isAnyGranted) {
+        (*evt->Rewards)[rewardId] = unclaimed;
+        return failure;
     }
     ApplyStateRules(*evt);
     return nullptr;

@@ -137,6 +137,21 @@ TEST_F(GemServiceTest, AnItemNobodyGrantsIsWarnedOf) {
     EXPECT_THAT(logged.Take(), ElementsAre("Warn: No reward claim was defined to handle item type Coin!"));
 }
 
+// Then it can be claimed again, but never so that something is granted twice.
+TEST_F(GemServiceTest, ARewardOfWhichNothingCouldBeGrantedStaysUnclaimed) {
+    service->AddRewardApplier("Coin", [](const std::string &, int32_t, const GemUserEventPtr &, const std::string &) {
+        throw Error("The purse is torn");
+    });
+    service->AddRewardApplier([](const std::string &, int32_t, const GemUserEventPtr &, const std::string &) {});
+    const GemUserEventPtr evt = Running(Solo);
+    evt->Rewards->Find("a")->AwardedAt = GemTime::Now();
+    EXPECT_EQ(FailureOf(service->ClaimReward(evt, "a")), "The purse is torn");
+    EXPECT_FALSE(evt->Rewards->Find("a")->Claimed);
+    (*evt->Event->Rewards->Find("a")->Items)["Heart"] = 1;
+    service->ClaimReward(evt, "a");
+    EXPECT_TRUE(evt->Rewards->Find("a")->Claimed);
+}
+
 TEST_F(GemServiceTest, AnItemsOwnApplierComesBeforeTheOneForAll) {
     RewardClaimProvider provider;
     const auto noting = [this](std::string_view name) -> GemRewardApplier {
@@ -191,6 +206,16 @@ TEST_F(GemServiceTest, NoAnswerTakesBackALaterChange) {
     inner->Answer(200, InEnvelope(*Running(Pvp, "u2")));
     EXPECT_EQ(started->Get(0)->State, State::InProgress);
     EXPECT_TRUE(started->Get(0)->Data.Has("seen"));
+
+    // What the service awards isn't lost with the rest of its answer.
+    inner->open.clear();
+    const GemUserEventPtr solo = Running(Solo, "u3"), awarded = Running(Solo, "u3");
+    const auto scored = service->UpdateScore(solo, "pies", 5);
+    service->UpdateData(solo, Dictionary{{"seen", true}});
+    awarded->Rewards->Find("a")->AwardedAt = GemTime::Now();
+    inner->Answer(200, InEnvelope(*awarded));
+    EXPECT_TRUE(scored->Get(0)->Rewards->Find("a")->AwardedAt);
+    EXPECT_TRUE(scored->Get(0)->Data.Has("seen"));
 }
 
 TEST_F(GemServiceTest, AResetBeginsAnew) {
