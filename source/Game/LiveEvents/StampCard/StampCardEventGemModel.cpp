@@ -47,6 +47,7 @@ void StampCardEventGemModel::Initialize(UserEvent userEvent) {
         return;
     currentWinCount = Score(LEVEL_WIN);
     currentLoseCount = Score(LEVEL_LOSE);
+    ClaimMissedRewards(currentWinCount);
     const bool hasLostLevel = CheckProgressLoss();
     // The player is to see the last heart break, and the map pays a full card.
     if (!HasGrandPriceRewardFlow() && CheckIfTransitionToPreGame(hasLostLevel))
@@ -189,6 +190,8 @@ void StampCardEventGemModel::OnLoseStreakUpdated(int32_t streak) {
 // Also after a lost level, with the old number.
 void StampCardEventGemModel::OnLevelWinUpdated(int32_t wins) {
     SendScore(LEVEL_WIN, wins);
+    if (wins > currentWinCount)
+        ClaimMissedRewards(currentWinCount);
     CanPlayStampAnimation = wins > currentWinCount;
     currentWinCount = wins;
     if (CanPlayStampAnimation) {
@@ -244,12 +247,21 @@ void StampCardEventGemModel::ClaimReward(int32_t spotIndex, const Action &succes
     if (!found)
         return fail();
     const RewardModel reward = *found;
+    if (!isGrandPrice)
+        SetStateData(Names::CLAIMED_SPOTS, spotIndex);
     ServiceRef<IRewardService>()->Apply(reward, RewardSource(), IRewardService::UNSEEDED);
     success();
     if (isGrandPrice)
         Track(Names::GRAND_REWARD_EVENT, &reward);
     else if (spotIndex < StampSpotCount())
         Track(Names::RANDOM_REWARD_EVENT, &reward);
+}
+
+void StampCardEventGemModel::ClaimMissedRewards(int32_t lastSpot) {
+    const int32_t last = std::min(lastSpot, StampSpotCount() - 1);
+    for (int32_t spot = GetStateData<int32_t>(Names::CLAIMED_SPOTS, 0) + 1; spot <= last; ++spot)
+        if (GetReward(spot))
+            ClaimReward(spot);
 }
 
 // --- From card to card ---
@@ -261,6 +273,7 @@ void StampCardEventGemModel::CheckAndTransitionState() {
         if (layoutModel)
             layoutModel->Setup(settings);
         SetStampCardLayoutStateData();
+        SetStateData(Names::CLAIMED_SPOTS, 0);
         SwitchToState(InGame);
         canShowFTUEScreen = true;
         CanPlayStampAnimation = CanPlayHeartBreakingAnimation = false;
@@ -327,6 +340,7 @@ void StampCardEventGemModel::CheckIfEndCurrentStampCardGame() {
 }
 
 void StampCardEventGemModel::EndStampCardGameState() {
+    ClaimMissedRewards(currentWinCount);
     SetCurrentRound(currentRound + 1);
     CheckAndTransitionState();
 }

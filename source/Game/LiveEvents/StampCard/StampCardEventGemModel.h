@@ -127,6 +127,9 @@ private:
     bool CheckProgressLoss();
     void StopWatchingRounds() const;
 
+    // The screen that stamps a spot pays what it carries. Up to this spot, none may be left unpaid.
+    void ClaimMissedRewards(int32_t lastSpot);
+
     // From card to card
     void CheckAndTransitionState();
     void SwitchToState(StampCardEventState newState);

@@ -62,7 +62,7 @@ struct StampCardTest : GemModelsTest {
         Give("u", "InProgress", settings,
              Format(R"(scores: {{levelWin: {0}, levelLose: {1}}}, data: {{state: 1, eventWasStarted: true,
                 cardLayoutData: {{spotCount: 3, heartsCount: 2, grandPrice: 50, startTime: {2},
-                rewards: {{"3": {{key: "Coins", quantity: 50}}}}}} {3}}},)",
+                rewards: {{"1": {{key: "Spoon", quantity: 1}}, "3": {{key: "Coins", quantity: 50}}}}}} {3}}},)",
                     wins, losses, clock.UnixMilliseconds() - minutesAgo * 60'000, rest));
         return Begin();
     }
@@ -161,11 +161,12 @@ TEST_F(StampCardTest, WinsStampAndLossesBreakHearts) {
     EXPECT_EQ(card.CurrentRound(), 2);
     card.CheckIfEndCurrentStampCardGame();
     EXPECT_EQ(card.CurrentRound(), 2) << "there is no card";
-    EXPECT_THAT(told, ElementsAre("level_win", "level_lose", "level_lose", "heart_out"));
+    EXPECT_THAT(told, ElementsAre("level_win", "level_lose", "level_lose", "heart_out", "random_reward"))
+        << "the end of the card pays what is left";
 }
 
 TEST_F(StampCardTest, AFullCardWaitsForItsPrizeAlsoOverARestart) {
-    StampCardEventGemModel &card = BeginInGame(3, 1, "", 90);
+    StampCardEventGemModel &card = BeginInGame(3, 1, ", claimedSpots: 1", 90);
     EXPECT_EQ(card.CurrentState(), State::InGame) << "though its time is up";
     card.CheckIfEndCurrentStampCardGame();
     ASSERT_TRUE(card.HasGrandPriceRewardFlow());
@@ -173,6 +174,22 @@ TEST_F(StampCardTest, AFullCardWaitsForItsPrizeAlsoOverARestart) {
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 50");
     card.CheckIfEndCurrentStampCardGame();
     EXPECT_EQ(card.CurrentState(), State::PreGame);
+}
+
+TEST_F(StampCardTest, ATreatWhoseStampNobodySawIsPaidLaterAndOnce) {
+    StampCardEventGemModel &card = BeginInGame(0, 0);
+    Win();
+    EXPECT_EQ(rewards.TakeGranted(), "") << "the screen pays it";
+    Win();
+    EXPECT_EQ(rewards.TakeGranted(), "Spoon: 1");
+    Win();
+    card.ClaimReward(3);
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 50");
+}
+
+TEST_F(StampCardTest, ATreatThatTheEndOfTheGameKeptBackIsPaidAtTheNextStart) {
+    BeginInGame(1, 0);
+    EXPECT_EQ(rewards.TakeGranted(), "Spoon: 1");
 }
 
 TEST_F(StampCardTest, AGameThatEndedDuringALevelCostsAHeart) {
