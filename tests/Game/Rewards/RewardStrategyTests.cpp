@@ -63,7 +63,7 @@ TEST_F(RewardStrategyTest, ABoosterThatIsFreeForNowAddsToTheStock) {
     free.boosterName = "SpoonBooster";
     Services::Event()->Dispatch(free);
     ASSERT_EQ(Item("SpoonBooster").Quantity(), 1);
-    rewards->Apply("SpoonBooster", 2, nullptr);
+    rewards->Apply("SpoonBooster", 2, &source);
     Leave();
     EXPECT_EQ(Item("SpoonBooster").Quantity(), 9);
 }
