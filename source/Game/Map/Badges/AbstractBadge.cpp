@@ -111,6 +111,10 @@ void AbstractModelBadge::OnStateChange(const gs::state::StateEventArgs &) {
     Services::Async()->AtEndOfFrame(Delegate(this, &AbstractModelBadge::UpdateProgress));
 }
 
+static void EndBadgeFlow() {
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE_COMPLETE);
+}
+
 void AbstractModelBadge::Show() {
     Animator &flow = ServiceRef<IGameController>()->StateAnimator();
     const IComponentHolder *model = Model();
@@ -119,12 +123,12 @@ void AbstractModelBadge::Show() {
         return;
     flow.SetBool(GameControllerState::BADGE_LOCK, true);
     flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
-    popups->Begin(Delegate(this, &AbstractModelBadge::OnUIFlowComplete), std::string(DEFAULT_ANALYTICS_SOURCE));
+    // The map goes on also if the badge has gone by then.
+    popups->Begin([badge = Ref(this)] { badge ? badge->OnUIFlowComplete() : EndBadgeFlow(); },
+                  std::string(DEFAULT_ANALYTICS_SOURCE));
 }
 
-void AbstractModelBadge::OnUIFlowComplete() {
-    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE_COMPLETE);
-}
+void AbstractModelBadge::OnUIFlowComplete() { EndBadgeFlow(); }
 
 void AbstractBadge::Describe(TypeDescription<AbstractBadge> type) {
     type.Base<AbstractComponentBinder>().Interface<IWendalMapBadge>().Abstract().Field<&AbstractBadge::_noScaleOnPress>(

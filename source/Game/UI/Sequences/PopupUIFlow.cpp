@@ -7,6 +7,13 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+AbstractPopupUIFlow::~AbstractPopupUIFlow() {
+    if (!currentPopupConfig)
+        return;
+    currentPopupConfig->closeActions.push_back(completeCallback);
+    currentPopupConfig->affirmativeActions.push_back(completeCallback);
+}
+
 void AbstractPopupUIFlow::Begin(Action onComplete, std::string source) {
     if (currentPopupConfig)
         return onComplete();

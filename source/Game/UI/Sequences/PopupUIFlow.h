@@ -14,6 +14,9 @@ class AbstractPopupUIFlow : public Norvex::AbstractUIFlow {
 public:
     using Config = std::shared_ptr<Norvex::PopupConfig>;
 
+    // Its event may end while a popup is open. Then that is the last one, and the caller hears when it has closed.
+    ~AbstractPopupUIFlow() override;
+
     // While it runs, a further caller is called back at once.
     void Begin(Action onComplete, std::string source = {}) override;
 
