@@ -3,6 +3,7 @@
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/LiveEvents/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentTrackingComponent.h"
 #include "Game/Player/Worlds/LevelProgressionManager.h"
 
@@ -190,6 +191,37 @@ TEST_F(SideContentTest, ItsEndPaysWhatWasNotClaimed) {
     for (const auto &[id, reward] : *servers->Event("u").Rewards)
         EXPECT_TRUE(reward.Claimed) << id;
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
+}
+
+// Without a text material a theme has no title.
+TEST_F(SideContentTest, PartsTakeFromTheThemeWhatItHas) {
+    Services::Container().BindInstance(std::make_shared<AssetService>());
+    ContentLoader &content = ContentLoader::Current();
+    const std::string picture = R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>)";
+    content.Mount("night", {{"Theme.json", R"({"type": "FlexibleSideContentThemeData", "mainIcon": "night/moon",
+                                "infoScreenTitleKey": "moon"})"},
+                            {"moon.svg", picture},
+                            {"sun.svg", picture},
+                            {"Parts.json", R"({"type": "Template", "object": {"components": {
+                                "Image": {"sprite": "night/sun"}, "FlexibleSideContentMainIcon": {"mainIconImage": "."},
+                                "FlexibleSideContentTitle": {"titleText": "Words"}},
+                                "children": [{"name": "Words", "components": {"Label": {}}}]}})"}});
+    Give("InProgress", begun, {},
+         R"(theme_bundle: "night", theme_asset_guid: "night/Theme", dynamicAssetBundles: ["night"],)");
+    const Owned<DataAsset> bundles = CreateAsset<DynamicAssetBundleComponent>();
+    auto &model = Begin({bundles.get()});
+    const SceneObject *parts = Instantiate(content.Load<SceneObject>("night/Parts").Get());
+    const auto *image = parts->GetComponent<Image>();
+    auto *icon = parts->GetComponent<FlexibleSideContentMainIcon>();
+    const Sprite *sun = image->Sprite();
+
+    parts->GetComponent<FlexibleSideContentTitle>()->BindModel(&model);
+    icon->BindModel(&model);
+    Step(5);
+    EXPECT_EQ(image->Sprite(), content.Load<Sprite>("night/moon").Get());
+    EXPECT_EQ(parts->GetComponentInChildren<Label>()->Text(), "Bake Off");
+    icon->BindModel(nullptr);
+    EXPECT_EQ(image->Sprite(), sun);
 }
 
 }
