@@ -1,6 +1,7 @@
 #include "Engine/LiveEvents/Pvp/AbstractPVPModel.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -35,8 +36,13 @@ int64_t AbstractPVPModel::TimeLeft() const {
 
 void AbstractPVPModel::GrantReward(const RewardInfo &rewardInfo) {
     const ServiceRef<IRewardService> rewards;
-    for (const RewardInfoData &reward : rewardInfo.Rewards())
-        rewards->Apply(RewardModel(reward.Type(), reward.Amount(), reward.Data), RewardSource());
+    for (const RewardInfoData &reward : rewardInfo.Rewards()) {
+        try {
+            rewards->Apply(RewardModel(reward.Type(), reward.Amount(), reward.Data), RewardSource());
+        } catch (...) {
+            CaughtExceptionLogger::Error<AbstractPVPModel>();
+        }
+    }
 }
 
 void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward, bool testing) {

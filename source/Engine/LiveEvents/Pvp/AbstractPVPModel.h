@@ -19,7 +19,8 @@ public:
 
     void GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) override;
     void GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) override;
-    // All of them, with this model as their source.
+    // All of them, with this model as their source. One that fails is logged: were the others to fail with it, those
+    // before it would be granted again and again.
     void GrantReward(const RewardInfo &rewardInfo);
 
     bool IsActive() const override;

@@ -151,11 +151,19 @@ void PVPController::Check() {
         return;
     lastCheck = now;
     try {
-        OnGetEventsSuccess(pvpEventManager.getEvents(Delegate(this, &PVPController::OnGetEventsSuccess),
+        OnGetEventsSuccess(pvpEventManager.getEvents(Delegate(this, &PVPController::OnGetEventsAnswer),
                                                      Delegate(this, &PVPController::OnGetEventsFail)));
     } catch (...) {
         CaughtExceptionLogger::Error<PVPController>();
     }
+}
+
+// What the device has kept may be older than the player's state, which his other devices change too. So only an answer
+// tells that an event is gone, and with it what was granted.
+void PVPController::OnGetEventsAnswer(const Dictionary &answer) {
+    OnGetEventsSuccess(answer);
+    if (const Dictionary listed = DictionaryAt(answer, "events"); listed && !listed.IsEmpty())
+        GrantedFinalRewards::KeepOnly(events);
 }
 
 void PVPController::OnGetEventsFail(const gs::APIError &error) {
@@ -180,7 +188,6 @@ void PVPController::OnGetEventsSuccess(const Dictionary &response) {
 // Those who hear of these may have it check again: so it goes through copies.
 
 void PVPController::CheckRemoveEvents(const EventMap &listed) {
-    GrantedFinalRewards::KeepOnly(listed);
     for (const auto &[id, event] : EventMap(events)) {
         if (listed.contains(id))
             continue;
@@ -214,10 +221,27 @@ bool PVPController::IsValidFor(const std::string &eventId, const IPVPEvent &even
     return validator == checkGroupValidators.end() || validator->second->IsValid(eventId, &event, hasGroup);
 }
 
-bool PVPController::TakeCachedGroup(const std::string &eventId, bool &hasGroup) {
+std::shared_ptr<IPVPGroup> PVPController::CachedGroup(const std::string &eventId) {
     const Dictionary cached = pvpEventManager.getCachedInfo(eventId);
-    const auto group =
-        HasGroup(cached) ? Read<IPVPGetGroupResponse>(*config.PvpGetGroupResponseType, cached)->Group() : nullptr;
+    try {
+        return HasGroup(cached) ? Read<IPVPGetGroupResponse>(*config.PvpGetGroupResponseType, cached)->Group()
+                                : nullptr;
+    } catch (...) {
+        CaughtExceptionLogger::Error<PVPController>();
+        return nullptr;
+    }
+}
+
+void PVPController::TakeProvisional(const Dictionary &response) {
+    try {
+        OnGetGroupSuccess(response);
+    } catch (...) {
+        CaughtExceptionLogger::Error<PVPController>();
+    }
+}
+
+bool PVPController::TakeCachedGroup(const std::string &eventId, bool &hasGroup) {
+    const std::shared_ptr<IPVPGroup> group = CachedGroup(eventId);
     if (!group)
         return true;
     const FinalReward *reward = group->FinalRewards().Find(pvpEventManager.UserId().value_or(""));
@@ -246,7 +270,7 @@ void PVPController::CheckGroups() {
         if ((last != checkGroupTimestamp.end() && IsRecent(last->second, now, config.RefreshTimeMillis)) ||
             !IsValidFor(id, *event, hasGroup))
             continue;
-        OnGetGroupSuccess(pvpEventManager.getGroup(
+        TakeProvisional(pvpEventManager.getGroup(
             id, Delegate(this, &PVPController::OnGetGroupSuccess),
             {this, [this, id = id](const gs::APIError &error) { OnGetGroupFail(id, error); }}));
         checkGroupTimestamp[id] = now;
@@ -307,8 +331,8 @@ void PVPController::UpdateScore() {
         if (event->ClassName().empty())
             Warn("PVPController.UpdateScore ClassName for PVP Event " + id + " is null or empty.");
         else if (event->IsActive() && groups.contains(id) && IsValidFor(id, *event, false))
-            OnGetGroupSuccess(pvpEventManager.updateScore(id, Delegate(this, &PVPController::OnUpdateScoreSuccess),
-                                                          Delegate(this, &PVPController::OnUpdateScoreFail)));
+            TakeProvisional(pvpEventManager.updateScore(id, Delegate(this, &PVPController::OnUpdateScoreSuccess),
+                                                        Delegate(this, &PVPController::OnUpdateScoreFail)));
     }
 }
 
@@ -414,10 +438,9 @@ void PVPController::OnAckRewardSuccess(const Dictionary &response) {
     claimFinalRewardRequestsInProgress.erase(eventId);
     ackedRewardsForFinishedEvents.insert(eventId);
     const auto *event = events.Find(eventId);
-    const Dictionary cached = event && (*event)->IsStandardized() ? pvpEventManager.getCachedInfo(eventId) : nullptr;
-    if (!HasGroup(cached) || !groups.contains(eventId))
+    if (!event || !(*event)->IsStandardized() || !groups.contains(eventId))
         return;
-    if (const auto group = Read<IPVPGetGroupResponse>(*config.PvpGetGroupResponseType, cached)->Group())
+    if (const std::shared_ptr<IPVPGroup> group = CachedGroup(eventId))
         StoreGroup(eventId, group);
 }
 

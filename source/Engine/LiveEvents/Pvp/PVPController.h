@@ -89,11 +89,16 @@ protected:
 private:
     void RegisterValidators(const std::vector<Ref<AbstractPVPCheckGroupValidator>> &validators);
     void Initialized();
+    void OnGetEventsAnswer(const Dictionary &answer);
     void OnApplicationPause(ApplicationPauseEvent &event);
     void OnLoginComplete(LoginCompleteEvent &event);
     void OnPVPControllerGetGroup(PVPControllerGetGroup &event);
 
     bool IsValidFor(const std::string &eventId, const IPVPEvent &event, bool hasGroup) const;
+    // What the device has kept of a group holds until the answer comes. It may be damaged: then it is logged and passed
+    // over, or no answer would ever be asked for.
+    std::shared_ptr<IPVPGroup> CachedGroup(const std::string &eventId);
+    void TakeProvisional(const Dictionary &response);
     // Takes up what was kept of the group. False where the reward turns out to be acknowledged.
     bool TakeCachedGroup(const std::string &eventId, bool &hasGroup);
     void StoreGroup(const std::string &eventId, const std::shared_ptr<IPVPGroup> &group);

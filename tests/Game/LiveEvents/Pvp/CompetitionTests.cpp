@@ -169,6 +169,34 @@ TEST_F(CupTest, ItAsksAtMostOnceASecondAndForgetsWhatIsNoLongerListed) {
     EXPECT_EQ(removed, 0) << "an answer without events changes nothing";
 }
 
+TEST_F(CupTest, ADamagedGroupAndAFailingRewardHoldNothingUp) {
+    Begin(R"({"length": 2, "competition": {"className": "CupModel", "groupSize": 3, "finalRewards": [{"from": 0,
+        "to": 3, "rewards": [{"type": "Broken", "amount": 1}, {"type": "Coins", "amount": 50}]}]}})");
+    const Dictionary damaged{{"eventId", "cup-1"}, {"group", Dictionary{{"users", 3}}}};
+    backend->AddFault("aOp", StandIns::Fault::Scripted(
+                                 StandIns::Answer::OfJson(Dictionary{{"s", true}, {"r", Dictionary{{"r", damaged}}}})));
+    Controller().UpdateScore();
+    Step(30);
+    rewards->Add("Broken").afterApply = [] { throw ArgumentError("It is broken"); };
+    clock.Advance(TimeSpan::FromDays(2));
+    Wait();
+    EXPECT_EQ(rewards->TakeGranted(), "Broken: 1, Coins: 50");
+    EXPECT_TRUE(Controller().AckedFinalRewards("cup-1"));
+    const auto isOfReward = testing::HasSubstr("It is broken");
+    EXPECT_THAT(TakeErrors(),
+                testing::AllOf(testing::Contains(isOfReward), testing::Contains(testing::Not(isOfReward))));
+}
+
+TEST_F(CupTest, OnlyAnAnswerTellsThatWhatWasGrantedIsOver) {
+    Begin(CUP);
+    clock.Advance(TimeSpan::FromMinutes(11));
+    GrantedFinalRewards::Add("on-another-device");
+    Controller().ForceCheck();
+    EXPECT_TRUE(GrantedFinalRewards::Has("on-another-device"));
+    Step(30);
+    EXPECT_FALSE(GrantedFinalRewards::Has("on-another-device"));
+}
+
 TEST(PVPGroup, TheRankingGoesByProgressThenByTheBackendsOrder) {
     PVPGroup group;
     group.FromObject(Json::Parse(R"({"users": {"x": {"initialVal": 5, "currentVal": 10}, "y": {"currentVal": 9},
