@@ -4,7 +4,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
+#include "Game/LiveEvents/StampCard/IStampCardEventGemModel.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
@@ -41,7 +41,7 @@ private:
     void PerformAction(Animator &animator) override {
         animator.ResetTrigger(GameControllerState::COMPLETED);
         const auto answer = [&animator] {
-            const StampCardEventGemModel *card = StampCardEventGemModel::InProgress();
+            const IStampCardEventGemModel *card = IStampCardEventGemModel::InProgress();
             animator.SetTrigger(card && card->HasGrandPriceRewardFlow()
                                     ? GameControllerState::STAMP_CARD_EVENT_IS_RUNNING
                                     : GameControllerState::COMPLETED);
@@ -53,13 +53,13 @@ private:
         case WorldType::BISCANE_WALK:
             return defaultWinEffect;
         case WorldType::RAINBOW_RUN:
-            return StampCardEventGemModel::InProgress() ? stampCardRainbowRunWinEffect : rainbowRunEffect;
+            return IStampCardEventGemModel::InProgress() ? stampCardRainbowRunWinEffect : rainbowRunEffect;
         case WorldType::TIER_CHALLENGE:
             return rudoEffect;
         case WorldType::FLEXIBLE_SIDE_CONTENT:
             return flexibleSideContentWinEffect;
         default:
-            return StampCardEventGemModel::InProgress() ? stampCardDefaultWinEffect : defaultWinEffect;
+            return IStampCardEventGemModel::InProgress() ? stampCardDefaultWinEffect : defaultWinEffect;
         }
     }
 

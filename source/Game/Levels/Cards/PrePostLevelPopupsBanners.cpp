@@ -1,6 +1,6 @@
 #include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
 
-#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
+#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
 #include "Game/LiveEvents/IEventBannerComponentsConfig.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/LevelProgression.h"
@@ -152,9 +152,7 @@ void PrePostLevelPopupsBannerManager::DisableAllBanners() {
     }
 }
 
-IEventModel *PrePostLevelPopupsBannerManager::GetContextEventModel() {
-    return FlexibleSideContentLevelProgression::CurrentGemModel();
-}
+IEventModel *PrePostLevelPopupsBannerManager::GetContextEventModel() { return CurrentFlexibleSideContentEvent(); }
 
 PrePostLevelPopupsEventBanner *PrePostLevelPopupsBannerManager::FindBannerFor(const IEventModel &model) const {
     for (const Ref<PrePostLevelPopupsEventBanner> &banner : eventBanners) {

@@ -30,4 +30,8 @@ FlexibleSideContentGemModel *FlexibleSideContentLevelProgression::CurrentGemMode
     return stages ? stages->GemModel() : nullptr;
 }
 
+Norvex::IEventModel *CurrentFlexibleSideContentEvent() {
+    return FlexibleSideContentLevelProgression::CurrentGemModel();
+}
+
 }

@@ -3,6 +3,10 @@
 #include <memory>
 #include <string>
 
+namespace Norvex {
+class IEventModel;
+}
+
 namespace Tarrowby {
 
 class ILevelProgression;
@@ -16,6 +20,9 @@ public:
     // Of the type FLEXIBLE_SIDE_CONTENT.
     virtual std::shared_ptr<ILevelProgression> CreateProgression() = 0;
 };
+
+// The event whose world the player is in; none in any other world.
+Norvex::IEventModel *CurrentFlexibleSideContentEvent();
 
 // Keeps these worlds while their events run, and brings up their screen.
 class IFlexibleSideContentTransitionFlowService {

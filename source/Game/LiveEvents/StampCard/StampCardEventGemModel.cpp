@@ -32,6 +32,8 @@ StampCardEventGemModel *StampCardEventGemModel::InProgress() {
     return model && model->IsActive() && model->StampCardGameInProgress() ? model : nullptr;
 }
 
+const IStampCardEventGemModel *IStampCardEventGemModel::InProgress() { return StampCardEventGemModel::InProgress(); }
+
 // --- Life ---
 
 void StampCardEventGemModel::Initialize(UserEvent userEvent) {

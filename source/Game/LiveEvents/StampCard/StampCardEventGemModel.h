@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/LiveEvents/Gem/AbstractGemModel.h"
+#include "Game/LiveEvents/StampCard/IStampCardEventGemModel.h"
 #include "Game/LiveEvents/StampCard/StampCardEventLayoutModel.h"
 #include "Game/Store/IPurchaseContext.h"
 
@@ -35,7 +36,9 @@ public:
 // Its components are a StampCardEventLayoutModel, a ProgressCoordinatorSelectorComponent with the coordinators
 // "levelWin", "levelLose" and "loseStreak", a RoundInProgressComponent, a StampCardEventStandardizedEventLayer and a
 // StampCardEventGemTracking.
-class StampCardEventGemModel final : public AbstractGemModel, public IAlternateSourceID {
+class StampCardEventGemModel final : public AbstractGemModel,
+                                     public IAlternateSourceID,
+                                     public IStampCardEventGemModel {
 public:
     // The card that is being played, or none.
     static StampCardEventGemModel *InProgress();
@@ -71,8 +74,7 @@ public:
     // It is near its end, as the definition sees it.
     bool HasLastXHeartsLeft() const;
     bool HasXStampsAwayFromWin() const;
-    // It is full, and still to pay its prize.
-    bool HasGrandPriceRewardFlow() const;
+    bool HasGrandPriceRewardFlow() const override;
 
     // --- The event ---
 
