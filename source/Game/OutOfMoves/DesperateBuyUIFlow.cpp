@@ -25,6 +25,9 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 
 void DesperateBuyUIFlow::ProcessBoosters() {
+    isCompletionTold = false;
+    Services::Event()->OnNextDispatch<DesperateBuyPurchaseFlowCompleteEvent>(
+        this, &DesperateBuyUIFlow::OnPurchaseFlowComplete);
     const ServiceRef<IDesperateBuyManager> offers;
     if (offers->IsInDBPurchaseFlow() || offers->BundledMovesPurchased() > 0)
         ProcessPurchase();
@@ -118,11 +121,14 @@ void DesperateBuyUIFlow::ProcessRewards(const Norvex::RewardModels &rewards, Pay
 void DesperateBuyUIFlow::OnFinished() { Services::Async()->StartRoutine(FinishWhenMovesShow()); }
 
 Routine DesperateBuyUIFlow::FinishWhenMovesShow() {
+    // The effect of bought moves says that all is over right after it has ended.
+    co_await NextFrame();
     const GameMoves *moves = ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
     for (float waited = 0; moves->GetValue() <= 0 && waited < MAX_MOVES_APPLY_WAIT; waited += FrameTime::Delta())
         co_await NextFrame();
-    // Only some of the effects say so themselves, and until then the level cannot be lost again.
-    Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
+    // The other effects don't, and until then the level cannot be lost again.
+    if (!isCompletionTold)
+        Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
     PreGameInventoryBoosterUIFlow::OnFinished();
 }
 

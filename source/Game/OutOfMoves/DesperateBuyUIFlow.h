@@ -27,6 +27,9 @@ private:
     void ProcessRewards(const Norvex::RewardModels &rewards, Payment payment);
     static std::string_view ContextOf(Payment payment);
     Routine FinishWhenMovesShow();
+    void OnPurchaseFlowComplete() { isCompletionTold = true; }
+
+    bool isCompletionTold = false;
 };
 
 }

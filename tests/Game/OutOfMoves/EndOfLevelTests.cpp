@@ -1,5 +1,6 @@
 #include "Game/OutOfMoves/OffersFixture.h"
 
+#include "Game/Events/MoveEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
@@ -43,6 +44,8 @@ TEST_F(EndOfLevelTest, TheSaleFollowsTheCoinsAtTheOpeningAndTheLastTierRepeats) 
         "1": {"cost": 30, "rewards": [{"key": "DbPlusXMovesBooster", "quantity": 5}]},
         "2": {"cost": 40, "rewards": [{"key": "DbPlusXMovesBooster", "quantity": 5}]}}})");
     std::vector<int32_t> asked, left;
+    int completions = 0;
+    Norvex::Services::Event()->AddEventHandler<DesperateBuyPurchaseFlowCompleteEvent>([&] { ++completions; });
     Norvex::Services::Event()->AddEventHandler<DesperateBuyRequestStoreOpen>(
         [&](DesperateBuyRequestStoreOpen &request) { asked.push_back(request.TargetReward->Quantity); });
     Stock("Coins").SetQuantity(15);
@@ -60,6 +63,7 @@ TEST_F(EndOfLevelTest, TheSaleFollowsTheCoinsAtTheOpeningAndTheLastTierRepeats) 
         StepUntilReady();
         EXPECT_EQ(Moves().GetValue(), 5);
         left.push_back(Stock("Coins").Quantity());
+        EXPECT_EQ(completions, purchase + 1) << "Events count them";
         RunOut();
         AwaitOffer();
     }

@@ -16,6 +16,7 @@ class User;
 // makes copies. The ready ones are in content/events/shared/coordinators.
 class BaseProgressCoordinatorComponent : public DataAsset, public IProgressCoordinatorComponent {
 public:
+    std::string Id() const override { return "abstract"; }
     int32_t PotentialScoreDelta() const override { return 1; }
     // What one of the things that count is worth: most read it from the settings.
     virtual int32_t DefaultScoreDelta() const { return 1; }

@@ -78,19 +78,20 @@ void BreakerEffectProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHan
 
 void BreakerEffectProgressCoordinator::UnsubscribeGameEvents() {
     potentialScoreDelta = 0;
-    WarnOfUnseenTargets();
+    const std::string unseen = UnseenTargets();
+    Norvex::ILogProvider *log = Norvex::Services::GetLogger<BreakerEffectProgressCoordinator>().Warn();
+    if (log && !unseen.empty())
+        log->Log("Did not receive board effect callbacks for " + unseen);
     ForEachListener([](Executor &commands, const auto &listener) { commands.Unsubscribe(listener); });
 }
 
-void BreakerEffectProgressCoordinator::WarnOfUnseenTargets() const {
+std::string BreakerEffectProgressCoordinator::UnseenTargets() const {
     std::string unseen;
     for (const auto &[key, target] : pendingTargetDictionary)
         if (target.targetName)
             unseen += target.targetName.Text() + (target.isAlreadyBroken ? "brk" : "") +
                       (target.isInstigator ? "inst" : "") + ", ";
-    Norvex::ILogProvider *log = Norvex::Services::GetLogger<BreakerEffectProgressCoordinator>().Warn();
-    if (log && !unseen.empty())
-        log->Log("Did not receive board effect callbacks for " + unseen);
+    return unseen;
 }
 
 void BreakerEffectProgressCoordinator::OnLevelPreWin() {

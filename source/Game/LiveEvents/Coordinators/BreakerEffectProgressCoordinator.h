@@ -72,7 +72,8 @@ private:
     void OnBreakBlock(MatchGame::BreakBlock &command);
     void OnSeekerDetach(MatchGame::SeekerDetach &command);
     void TryAddScoreForEffectedTarget(int32_t blockKey);
-    void WarnOfUnseenTargets() const;
+    // The hits that nobody has seen yet, for the log.
+    std::string UnseenTargets() const;
 
     std::string id;
     std::vector<std::string> breakerBlockNames;
