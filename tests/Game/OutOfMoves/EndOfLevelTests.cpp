@@ -59,11 +59,12 @@ TEST_F(EndOfLevelTest, TheSaleFollowsTheCoinsAtTheOpeningAndTheLastTierRepeats) 
     static_cast<OutOfCoinsPopup *>(Await(CanvasViewType::OUT_OF_COINS_POPUP))->OnExitButton();
     Step(60);
     for (int purchase = 0; purchase < 3; ++purchase) {
+        completions = 0;
         Click("PlayOn");
         StepUntilReady();
         EXPECT_EQ(Moves().GetValue(), 5);
         left.push_back(Stock("Coins").Quantity());
-        EXPECT_EQ(completions, purchase + 1) << "Events count them";
+        EXPECT_EQ(completions, 1) << "Events count them";
         RunOut();
         AwaitOffer();
     }
