@@ -1,6 +1,7 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/GameFixture.h"
 #include "Game/Player/Wallet/WendalInventory.h"
+#include "Game/Rewards/RewardSources.h"
 
 #include "Engine/LiveEvents/TimeboxEvents.h"
 #include "Engine/Rewards/IRewardService.h"
@@ -12,9 +13,10 @@ namespace {
 using Norvex::Services;
 
 struct HeartsControllerTest : GameTest {
+    DefaultRewardSource giver{"gift"};
     Tarrowby::Hearts &Hearts() { return Player().GetComponent<WendalInventory>()->hearts; }
     void GrantUnlimited(int32_t minutes) {
-        Norvex::ServiceRef<Norvex::IRewardService>()->Apply("UnlimitedLives", minutes, nullptr);
+        Norvex::ServiceRef<Norvex::IRewardService>()->Apply("UnlimitedLives", minutes, &giver);
     }
     // As the level manager tells of a turn.
     void Move() { Levels().OnMoveComplete(false); }
