@@ -106,8 +106,8 @@ struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<
         if (isBackendFailing) {
             const Fault faults[] = {Fault::Silent(), Fault::Status(503), Fault::Lost()};
             backend.AddFault("", faults[random.NextInt(0, std::size(faults))], TestBackend::Always);
-            // How the social clients tell of a failed request.
-            toldOf.insert(".LogFailure:");
+            // How the clients of social services and of live events tell of a failed request.
+            toldOf.insert({".LogFailure:", "GemServiceWrapper.Error:"});
         }
     }
     void EndFaults() {

@@ -14,7 +14,7 @@ namespace {
 
 using EventLevelTest = GameTest;
 
-struct EventWithLevels final : FakeEventModel, IHasStateData, ILevelPoolQuestModel {
+struct EventWithLevels final : FakeEventModel, Target, IHasStateData, ILevelPoolQuestModel {
     Value GetStateData(std::string_view name, const Value &otherwise) const override {
         return state.Has(name) ? *state.Find(name) : otherwise;
     }
