@@ -47,9 +47,7 @@ struct NoPopups final : IPopupService {
 };
 
 struct CollectionPopupTest : QuestsTest {
-    CollectionPopupTest() {
-        Services::Container().BindInstance<IPopupService>(std::make_shared<NoPopups>());
-    }
+    CollectionPopupTest() { Services::Container().BindInstance<IPopupService>(std::make_shared<NoPopups>()); }
 
     // Around the meter that events share.
     static PiecesPopup &NewPopup() {
