@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "Foundation/Value.h"
+
 #include <vector>
 
 namespace Tarrowby {
@@ -11,6 +12,8 @@ class FomoBox;
 class IFomoBoxService {
 public:
     virtual ~IFomoBoxService() = default;
+    // While the player owns a box, or can earn one.
+    virtual bool Enabled() const = 0;
     // In the order of their slots.
     virtual std::vector<const FomoBox *> OwnedBoxes() const = 0;
     // The one whose time runs: else none, and -1.
@@ -34,6 +37,17 @@ public:
     virtual bool CanSurfaceMainPopupPostLose() = 0;
     virtual bool CanSurfaceMainPopupPostWin() = 0;
     virtual bool CanSurfaceStartPopupInMapIdle() = 0;
+
+    // --- Reminders, in seconds from now ---
+
+    virtual double ChooseNotificationDelay() const = 0;
+    // Asking begins its cooldown, if the answer is yes.
+    virtual bool CanQueueChooseNotification() = 0;
+    virtual double ReadyNotificationDelay() const = 0;
+    virtual bool CanQueueReadyNotification() const = 0;
+
+    // What analytics are told of the level that has just ended; empty if it earned no box.
+    virtual Dictionary GetRoundEndTrackingData() const = 0;
 };
 
 }

@@ -21,6 +21,7 @@ DESCRIBED_TYPE(BoxPlace, "Tests.BoxPlace")
 namespace {
 
 struct Boxes final : IFomoBoxService, Target {
+    bool Enabled() const override { return true; }
     std::vector<const FomoBox *> OwnedBoxes() const override { return std::vector<const FomoBox *>(owned, &box); }
     const FomoBox *CurrentBox() const override { return nullptr; }
     int32_t CurrentBoxIndex() const override { return -1; }
@@ -35,6 +36,11 @@ struct Boxes final : IFomoBoxService, Target {
     bool CanSurfaceMainPopupPostLose() override { return false; }
     bool CanSurfaceMainPopupPostWin() override { return false; }
     bool CanSurfaceStartPopupInMapIdle() override { return false; }
+    double ChooseNotificationDelay() const override { return 0; }
+    bool CanQueueChooseNotification() override { return false; }
+    double ReadyNotificationDelay() const override { return 0; }
+    bool CanQueueReadyNotification() const override { return false; }
+    Dictionary GetRoundEndTrackingData() const override { return {}; }
 
     FomoBox box;
     size_t owned = 0;
