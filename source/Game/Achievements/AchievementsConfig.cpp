@@ -3,6 +3,9 @@
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Errors.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -21,12 +24,17 @@ void AchievementModelConfig::FromObject(const Value &value) {
 }
 
 void AchievementsConfig::FromObject(const Value &value) {
-    if (!value.IsDictionary())
+    if (!value.IsDictionary()) {
+        if (ILogProvider *log = Services::GetLogger<AchievementsConfig>().Error())
+            log->Log("The configuration of the achievements is damaged: what runs goes on");
         return;
+    }
     modelConfigs.clear();
     for (const auto &[key, entry] : value.AsDictionary()) {
         const auto config = std::make_shared<AchievementModelConfig>();
         try {
+            if (!entry.IsDictionary() && !entry.IsNull())
+                throw CastError(Format("The achievement {0} is no dictionary", key));
             config->FromObject(entry);
             modelConfigs[std::string(key)] = config;
         } catch (...) {

@@ -108,7 +108,13 @@ TEST_F(AchievementsTest, ADamagedEntryLeavesTheOthersRunning) {
                                       "odd": {"name": "Knitting", "isActive": true},
                                       "good": {"name": "Baking", "isActive": true}})");
     EXPECT_THAT(first, testing::IsSupersetOf({"started odd", "created good"}));
-    EXPECT_EQ(TakeErrors().size(), 3u);
+    EXPECT_EQ(TakeErrors().size(), 4u);
+
+    AchievementsConfig root;
+    root.FromObject(Json::Parse(WithData("{}")));
+    root.FromObject("damaged");
+    EXPECT_EQ(root.modelConfigs.size(), 1u);
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(AchievementsTest, AnEndedModelIsInactiveAndAReplacedStateMakesItAnew) {
