@@ -1,6 +1,6 @@
 #include "Game/Adverts/PlacementHandlers.h"
 
-#include "Game/Daily/IDailyFeatures.h"
+#include "Game/DailySpinner/IDailySpinnerV2Manager.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelStateManager.h"

@@ -2,6 +2,8 @@
 
 #include "Game/Daily/DailyRewardConfig.h"
 #include "Game/Daily/IDailyFeatures.h"
+#include "Game/DailySpinner/IDailySpinnerManager.h"
+#include "Game/DailySpinner/IDailySpinnerV2Manager.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"

@@ -1,5 +1,4 @@
 #include "Game/Daily/DailyRewardConfig.h"
-#include "Game/Daily/DailySpinnerConfigs.h"
 #include "Game/Daily/IDailyFeatures.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
@@ -16,16 +15,6 @@ RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardServ
     if (config && !config->BypassConnectionValidation && connection && !connection->Connected())
         connection->Ping();
     return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
-}
-
-RULE_VALIDATOR(DailySpinnerFTUESequencedPopupValidator, PlainRule) {
-    const auto spinner = FindConfig<DailySpinnerConfig>();
-    return spinner && spinner->Enabled && PlayersUnlockedLevel() >= spinner->minimumLevel &&
-           !HasCompletedTutorial("dailySpinner");
-}
-
-RULE_VALIDATOR(DailySpinnerV2FTUESequencedPopupValidator, ServiceRule, IDailySpinnerV2Manager &spinner) {
-    return spinner.CanShowFTUE();
 }
 
 }

@@ -3,7 +3,7 @@
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/Daily/IDailyFeatures.h"
+#include "Game/DailySpinner/IDailySpinnerManager.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/OfferRecords.h"

@@ -1,4 +1,4 @@
-#include "Game/Daily/DailySpinnerPopup.h"
+#include "Game/DailySpinner/DailySpinnerPopup.h"
 
 #include "Foundation/Describe.h"
 

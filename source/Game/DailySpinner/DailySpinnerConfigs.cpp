@@ -1,4 +1,4 @@
-#include "Game/Daily/DailySpinnerConfigs.h"
+#include "Game/DailySpinner/DailySpinnerConfigs.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 

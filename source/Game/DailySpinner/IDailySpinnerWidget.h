@@ -1,8 +1,8 @@
 #pragma once
 
-// Components that show the daily features.
 namespace Tarrowby {
 
+// The wheel within its popup.
 class IDailySpinnerWidget {
 public:
     virtual ~IDailySpinnerWidget() = default;

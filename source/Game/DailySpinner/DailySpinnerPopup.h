@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Daily/IDailyViews.h"
+#include "Game/DailySpinner/IDailySpinnerWidget.h"
 #include "Game/UI/BasePopup.h"
 
 namespace Tarrowby {

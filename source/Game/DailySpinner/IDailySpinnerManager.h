@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+
+namespace Norvex {
+class WeightedPayoutTable;
+}
+
+namespace Tarrowby {
+
+class SoftStoreItem;
+
+// The older daily wheel. One spin is free for each run of the timebox "DailySpinnerCooldown"; more are bought. On the
+// bus, DailySpinnerChanged tells that any answer may be another now, and DailySpinnerConsumeSpin of each spin.
+class IDailySpinnerManager {
+public:
+    // By the key of the prize that is replaced.
+    using FallbackMap = std::map<std::string, std::shared_ptr<Norvex::RewardModel>>;
+
+    virtual ~IDailySpinnerManager() = default;
+
+    // What it draws from. May be none.
+    virtual Norvex::WeightedPayoutTable *PayoutTable() const = 0;
+    // Draws a prize and grants it, or what stands in for it. The answer is what was drawn, if anything.
+    virtual std::optional<Norvex::RewardModel> GrantReward(const FallbackMap &fallbackMap) = 0;
+    // What the next further spin is bought as. May be none.
+    virtual std::shared_ptr<SoftStoreItem> StoreItem() const = 0;
+    virtual void ConsumeSpin() = 0;
+    virtual void ShowRewardPopup() = 0;
+    // The clock can be trusted, and there is a connection.
+    virtual bool IsValid() const = 0;
+    // For this player: he has been introduced to it.
+    virtual bool SpinnerEnabled() const = 0;
+    virtual bool CanSpin() const = 0;
+    virtual void OpenOddsDisclosure() = 0;
+    virtual bool CanBuyExtraSpin() const = 0;
+    // With the free one.
+    virtual int32_t DailySpins() const = 0;
+    // Since the last free spin.
+    virtual int32_t ExtraSpinsPurchased() const = 0;
+    virtual void SetExtraSpinsPurchased(int32_t count) = 0;
+};
+
+}
