@@ -10,6 +10,7 @@ namespace Tarrowby {
 struct PieceGuideProperties : FakeAchievement, IFtueModPieceGameplayModel {
     FAKE_PROPERTY(bool, CanShowFtuePopup)
     FAKE_PROPERTY(bool, CanShowPreLevelPopupDecorator)
+    FAKE_PROPERTY(bool, ShouldShowComponent)
     FAKE_PROPERTY(std::string, StateDataName)
     FAKE_PROPERTY(std::string, GetNextFtueForSurfacing)
 };

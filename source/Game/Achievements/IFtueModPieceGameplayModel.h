@@ -9,6 +9,8 @@ namespace Tarrowby {
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
 class IFtueModPieceGameplayModel : public virtual IConfiguredAchievementModel {
 public:
+    // Whether it has a place on the welcome screen: special pieces can be tapped in the player's level.
+    virtual bool ShouldShowComponent() const = 0;
     // Whether the popup before the level announces it.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;
     virtual bool CanShowFtuePopup() const = 0;

@@ -208,6 +208,8 @@ struct AchievementOfAllKinds : FakeAchievement,
     FACT(bool, IsTimeValid)
     FACT(bool, RewardEarnedToday)
     FACT(bool, ReadyForReward)
+    FACT(int64_t, TimeUntilNextGiftSeconds)
+    FACT(int64_t, TimeUntilNextSequenceEligibleSeconds)
     FACT(bool, ConfigIsActive)
     QUESTION(ShouldShowTimeInvalidPopup)
 

@@ -98,9 +98,6 @@ void HintWordsInfoPopupConfig::Describe(TypeDescription<HintWordsInfoPopupConfig
     type.Base<EventPopupConfig>().State<&HintWordsInfoPopupConfig::DisplayProgressPopupOnClose>(
         "DisplayProgressPopupOnClose");
 }
-void LapsedUserPopupConfig::Describe(TypeDescription<LapsedUserPopupConfig> type) {
-    type.Base<AchievementPopupConfig>();
-}
 
 DESCRIBED_TYPE(AirshipChaseProgressPopupConfig, "Tarrowby.AirshipChaseProgressPopupConfig")
 DESCRIBED_TYPE(BingoV2InfoPopupConfig, "Tarrowby.BingoV2InfoPopupConfig")
@@ -119,7 +116,6 @@ POPUP_WITH_ASSET(BuildABundlePopupConfig, ScriptableBuildABundlePopupConfig)
 POPUP_WITH_ASSET(BuildABundlePurchasePopupConfig, ScriptableBuildABundlePurchasePopupConfig)
 POPUP_WITH_ASSET(DailySpecialsPopupConfig, ScriptableDailySpecialsPopupConfig)
 POPUP_WITH_ASSET(HintWordsInfoPopupConfig, ScriptableHintWordsInfoPopupConfig)
-POPUP_WITH_ASSET(LapsedUserPopupConfig, ScriptableLapsedUserPopupCongfig)
 POPUP_WITH_ASSET(ModularFlyerPopupConfig, ScriptableModularFlyerPopupConfig)
 POPUP_WITH_ASSET(NewMechanicsRevealInfoPopupConfig, ScriptableNewMechanicsRevealInfoPopupConfig)
 POPUP_WITH_ASSET(PVPPopupConfig, ScriptablePVPPopupConfig)

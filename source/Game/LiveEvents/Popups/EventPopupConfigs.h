@@ -239,9 +239,4 @@ struct HintWordsInfoPopupConfig : PlainEventPopupConfig<CanvasViewType::HINT_WOR
     bool DisplayProgressPopupOnClose = false;
 };
 
-struct LapsedUserPopupConfig : AchievementPopupConfig {
-    LapsedUserPopupConfig() { type = CanvasViewType::LAPSED_USER_POPUP; }
-    static void Describe(TypeDescription<LapsedUserPopupConfig> type);
-};
-
 }
