@@ -9,10 +9,13 @@
 #include <vector>
 
 // The events of the engine library that belong to no single service.
+namespace Kelvane::NotificationsSdk {
+class NotificationInfo;
+}
+
 namespace Norvex {
 
 class IRewardSource;
-struct NotificationInfo;
 struct RewardModel;
 
 // The app goes to the background or comes back. Never twice in a row with the same value.
@@ -29,7 +32,8 @@ struct DeepLinkProcessedEvent : GameEvent<DeepLinkProcessedEvent> {
 };
 
 struct LaunchedFromNotificationEvent : GameEvent<LaunchedFromNotificationEvent> {
-    std::vector<std::shared_ptr<const NotificationInfo>> openingNotifications;
+    // In this run, oldest first.
+    std::vector<std::shared_ptr<Kelvane::NotificationsSdk::NotificationInfo>> openingNotifications;
 };
 
 struct OnButtonPressedEvent : GameEvent<OnButtonPressedEvent> {

@@ -1,13 +1,45 @@
 #pragma once
 
+#include "NotificationsSdk/INotificationsService.h"
+
 namespace Tarrowby {
 
-// The messages that the phone shows while the game is closed.
+// The messages that the phone shows while the game is closed, and the player's leave to send them.
 class INotificationService {
 public:
+    using PermissionStatus = Kelvane::NotificationsSdk::NotificationsPermissionStatus;
+    using RepeatInterval = Kelvane::NotificationsSdk::RepeatInterval;
+    using OpeningNotifications = std::vector<Kelvane::NotificationsSdk::NotificationInfoPtr>;
+    // Changes the message before it is sent.
+    using Initializer = Kelvane::NotificationsSdk::IClientNotificationService::Initializer;
+
     virtual ~INotificationService() = default;
+
+    // The player has been asked for his leave, or had given it before. An empty token is none.
+    Signal<INotificationService, PermissionStatus, const std::string &> OnRegistered;
+
+    // By which servers reach this device; empty without one.
+    virtual std::string GetPushToken() = 0;
+    // These answer the id of the message, or -1 where none is sent.
+    virtual int32_t Send(const std::string &title, const std::string &message, const DateTime &time,
+                         const Initializer &initializer = {}) = 0;
+    virtual int32_t Send(RepeatInterval interval, const std::string &title, const std::string &message,
+                         const DateTime &time, const Initializer &initializer = {}) = 0;
+    // Those that have opened the app in this run, oldest first.
+    virtual OpeningNotifications GetOpeningNotifications() const = 0;
+    virtual void Cancel(int32_t id) = 0;
+    // All that are still to come.
+    virtual void CancelAllLocal() = 0;
+    // All that are shown now.
+    virtual void Clear() = 0;
+    // Asks the player for his leave, once it is known that he is old enough.
+    virtual void Register(bool isFromInitFlow) = 0;
     // None is shown from now on.
     virtual void Unregister() = 0;
+    virtual bool NotificationsAllowed() = 0;
+
+protected:
+    void RaiseRegistered(PermissionStatus status, const std::string &token) { OnRegistered.Raise(status, token); }
 };
 
 }

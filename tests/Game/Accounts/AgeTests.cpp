@@ -3,7 +3,7 @@
 #include "Game/Accounts/Age/AgeGateService.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/FakeInbox.h"
-#include "Game/Notifications/INotificationService.h"
+#include "Game/Notifications/NullNotificationService.h"
 
 #include "ComplianceSdk/ComplianceService.h"
 #include "Engine/Native/AdMediation.h"
@@ -24,7 +24,7 @@ struct OlderInbox : FakeInbox {
     void GetRemoteMessages() override { calls.push_back("remote"); }
 };
 
-struct WhatAgeConcerns : Target, IInboxV3Manager, INotificationService {
+struct WhatAgeConcerns : Target, IInboxV3Manager, NullNotificationService {
     void GetLocalMessages() override { calls.push_back("local"); }
     void GetRemoteMessages() override { calls.push_back("remote"); }
     int32_t InboxSize() const override { return 0; }

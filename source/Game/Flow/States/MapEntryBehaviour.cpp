@@ -1,5 +1,5 @@
 #include "Game/Campaigns/ICRMSequence.h"
-#include "Game/Campaigns/IDeepLinkManager.h"
+#include "Game/DeepLinks/IDeepLinkManager.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Player/Stats.h"

@@ -1,4 +1,4 @@
-#include "Game/Campaigns/IDeepLinkManager.h"
+#include "Game/DeepLinks/IDeepLinkManager.h"
 #include "Game/LiveEvents/EventPopup.h"
 #include "Game/LiveEvents/ModularFlyer/ModularFlyerToken.h"
 #include "Game/LiveEvents/Popups/EventPopupConfigs.h"

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Leads the player to a feature by its key, such as "store".
+// Leads the player to a feature by its key, such as "store", or by its number. The data may be none.
 class IDeepLinkManager {
 public:
     virtual ~IDeepLinkManager() = default;
@@ -15,7 +15,9 @@ public:
     virtual bool IsValid(std::string_view key, const Dictionary &data = nullptr) const = 0;
     // False where that cannot be done; then nobody is called back.
     virtual bool TryApplyDeepLink(std::string_view key, const Dictionary &data = nullptr, Action callback = {}) = 0;
-    // Follows the link that the app was opened with, the first time it is asked. Without one it calls back at once.
+    virtual bool TryApplyDeepLink(int32_t typeId, const Dictionary &data = nullptr, Action callback = {}) = 0;
+    // Follows the notification that has opened the app, the first time it is asked. Where there is none to follow, it
+    // calls back at once.
     virtual void CheckDeepLink(Action callback) = 0;
 };
 

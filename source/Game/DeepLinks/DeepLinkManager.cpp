@@ -1,0 +1,80 @@
+#include "Game/DeepLinks/DeepLinkManager.h"
+
+#include "Game/Notifications/INotificationService.h"
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+DeepLinkManager::DeepLinkManager(const Config &config) {
+    for (const DeepLinkMapping &mapping : config.deepLinkMappingList) {
+        deepLinkKeyMappingDict.emplace(mapping.deepLinkKey, mapping.deepLinkObject);
+        if (mapping.deepLinkTypeId != 0)
+            deepLinkTypeMappingDict.emplace(mapping.deepLinkTypeId, mapping.deepLinkKey);
+    }
+}
+
+AbstractDeepLinkObject *DeepLinkManager::TryGetDeepLinkObject(std::string_view key, const Dictionary &data) const {
+    const auto found = deepLinkKeyMappingDict.find(key);
+    AbstractDeepLinkObject *link = found == deepLinkKeyMappingDict.end() ? nullptr : found->second.Get();
+    return link && link->IsValid(data) ? link : nullptr;
+}
+
+bool DeepLinkManager::TryApplyDeepLink(std::string_view key, const Dictionary &data, Action callback) {
+    AbstractDeepLinkObject *link = TryGetDeepLinkObject(key, data);
+    return link && link->TryApplyDeepLink(data, std::move(callback));
+}
+
+bool DeepLinkManager::TryApplyDeepLink(int32_t typeId, const Dictionary &data, Action callback) {
+    const auto key = deepLinkTypeMappingDict.find(typeId);
+    return key != deepLinkTypeMappingDict.end() && TryApplyDeepLink(key->second, data, std::move(callback));
+}
+
+// What the last notification that has opened the app says of where it leads.
+static std::optional<int32_t> OpenedTypeId() {
+    const ServiceRef<INotificationService> notifications;
+    const auto opening =
+        notifications ? notifications->GetOpeningNotifications() : INotificationService::OpeningNotifications();
+    const Dictionary userInfo = opening.empty() ? nullptr : opening.back()->UserInfo;
+    const Value *type = userInfo ? userInfo.Find("type") : nullptr;
+    return type ? TryConvert<int32_t>(*type) : std::nullopt;
+}
+
+void DeepLinkManager::CheckDeepLink(Action callback) {
+    const std::optional<int32_t> typeId =
+        std::exchange(launchedFromNotificationChecked, true) ? std::nullopt : OpenedTypeId();
+    if (!typeId || !TryApplyDeepLink(*typeId, nullptr, callback))
+        callback();
+}
+
+class DeepLinkManagerInstaller final : public AbstractServiceInstaller<IDeepLinkManager, DeepLinkManager> {
+public:
+    static void Describe(TypeDescription<DeepLinkManagerInstaller> type) {
+        type.Base<AbstractServiceInstaller<IDeepLinkManager, DeepLinkManager>>()
+            .Field<&DeepLinkManagerInstaller::deepLinkMappingList>("deepLinkMappingList");
+    }
+
+private:
+    void SetConfigurationObject() override {
+        Services().SetServiceConfigurationObject<IDeepLinkManager>(
+            std::make_shared<DeepLinkManager::Config>(DeepLinkManager::Config{deepLinkMappingList}));
+    }
+
+    std::vector<DeepLinkManager::DeepLinkMapping> deepLinkMappingList;
+};
+
+void DeepLinkManager::DeepLinkMapping::Describe(TypeDescription<DeepLinkMapping> type) {
+    type.Field<&DeepLinkMapping::deepLinkKey>("deepLinkKey")
+        .Field<&DeepLinkMapping::deepLinkTypeId>("deepLinkTypeId")
+        .Field<&DeepLinkMapping::deepLinkObject>("deepLinkObject");
+}
+void DeepLinkManager::Describe(TypeDescription<DeepLinkManager> type) {
+    type.Interface<IDeepLinkManager>().Constructor<const Config &>().Mark(ServiceConfigurationAttribute::Of<Config>());
+}
+DESCRIBED_TYPE(DeepLinkManager, "Tarrowby.DeepLinkManager")
+DESCRIBED_TYPE(DeepLinkManagerInstaller, "Tarrowby.DeepLinkManagerInstaller")
+
+}

@@ -1,0 +1,68 @@
+#include "Game/DeepLinks/DeepLinkObjects.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/IEventUIFlows.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- Live events ---
+
+bool EventDeepLinkObject::IsModelValid(const IEventModel &eventModel, const Dictionary &) const {
+    return eventModel.IsActive();
+}
+
+IEventModel *EventDeepLinkObject::ValidEvent(const Dictionary &data) const {
+    if (!eventType)
+        eventType = Type::Find(eventTypeName);
+    const ServiceRef<IEventModelManager> events;
+    if (events && eventType)
+        for (IEventModel *event : events->GetEventsByType(*eventType))
+            if (IsModelValid(*event, data))
+                return event;
+    return nullptr;
+}
+
+bool EventDeepLinkObject::TryApplyDeepLink(const Dictionary &data, Action onComplete) {
+    IEventModel *event = ValidEvent(data);
+    auto *flow = event ? event->GetComponent<IDefaultPopupFlow>() : nullptr;
+    if (flow)
+        flow->Begin(std::move(onComplete), "deeplink");
+    return flow != nullptr;
+}
+
+// --- The shop ---
+
+bool StoreDeepLinkObject::TryApplyDeepLink(const Dictionary &, Action callback) {
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::COINS;
+    request.TargetSectionId = section;
+    request.CompleteActions = {std::move(callback)};
+    Services::Event()->Dispatch(request);
+    return true;
+}
+
+// --- Descriptions ---
+
+void AbstractDeepLinkObject::Describe(TypeDescription<AbstractDeepLinkObject> type) {
+    type.Base<DataAsset>().Abstract();
+}
+void EventDeepLinkObject::Describe(TypeDescription<EventDeepLinkObject> type) {
+    type.Base<AbstractDeepLinkObject>().Field<&EventDeepLinkObject::eventTypeName>("eventTypeName");
+}
+void StoreDeepLinkObject::Describe(TypeDescription<StoreDeepLinkObject> type) {
+    type.Base<AbstractDeepLinkObject>().Field<&StoreDeepLinkObject::section>("section");
+}
+DESCRIBED_TYPE(AbstractDeepLinkObject, "Tarrowby.AbstractDeepLinkObject")
+DESCRIBED_TYPE(EventDeepLinkObject, "Tarrowby.EventDeepLinkObject")
+DESCRIBED_TYPE(StoreDeepLinkObject, "Tarrowby.StoreDeepLinkObject")
+
+}

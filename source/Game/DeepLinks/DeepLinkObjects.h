@@ -1,0 +1,53 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Signal.h"
+
+namespace Norvex {
+class IEventModel;
+}
+
+namespace Tarrowby {
+
+// Where a key leads. The data may be none.
+class AbstractDeepLinkObject : public DataAsset {
+public:
+    virtual bool IsValid(const Dictionary &data) const = 0;
+    // Calls back when the player returns.
+    virtual bool TryApplyDeepLink(const Dictionary &data, Action callback) = 0;
+
+    static void Describe(TypeDescription<AbstractDeepLinkObject> type);
+};
+
+// To the popups of the first active event of a class.
+class EventDeepLinkObject : public AbstractDeepLinkObject {
+public:
+    bool IsValid(const Dictionary &data) const override { return ValidEvent(data) != nullptr; }
+    bool TryApplyDeepLink(const Dictionary &data, Action onComplete) override;
+
+    static void Describe(TypeDescription<EventDeepLinkObject> type);
+
+protected:
+    virtual bool IsModelValid(const Norvex::IEventModel &eventModel, const Dictionary &data) const;
+
+private:
+    Norvex::IEventModel *ValidEvent(const Dictionary &data) const;
+
+    // Its full name.
+    std::string eventTypeName;
+    mutable const Type *eventType = nullptr;
+};
+
+// To the shop, or one section of it.
+class StoreDeepLinkObject final : public AbstractDeepLinkObject {
+public:
+    bool IsValid(const Dictionary &) const override { return true; }
+    bool TryApplyDeepLink(const Dictionary &data, Action callback) override;
+
+    static void Describe(TypeDescription<StoreDeepLinkObject> type);
+
+private:
+    std::string section;
+};
+
+}

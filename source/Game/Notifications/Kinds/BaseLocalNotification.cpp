@@ -1,0 +1,68 @@
+#include "Game/Notifications/Kinds/BaseLocalNotification.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void BaseLocalNotification::OnEnabled() {
+    Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &BaseLocalNotification::Initialize));
+}
+
+// --- Live events ---
+
+bool EventNotification::CanQueue() {
+    currentEventModel = nullptr;
+    if (!BaseLocalNotification::CanQueue())
+        return false;
+    if (!eventType)
+        eventType = Type::Find(eventModelType);
+    const Norvex::ServiceRef<Norvex::IEventModelManager> events;
+    if (!events || !eventType)
+        return false;
+    for (Norvex::IEventModel *event : events->GetEventsByType(*eventType)) {
+        if (!CheckConditions(*event))
+            continue;
+        currentEventModel = event;
+        return true;
+    }
+    return false;
+}
+
+bool EventNotification::CheckConditions(Norvex::IEventModel &eventModel) const {
+    return eventModel.IsActive() && eventModel.TimeLeft() / 1000 > timeInSeconds;
+}
+
+DateTime EventNotification::GetInitialQueueTime(const DateTime &now) {
+    const DateTime time = now + TimeSpan::FromSeconds(Delay());
+    currentEventModel = nullptr;
+    return time;
+}
+
+int64_t EventBeforeEndNotification::Delay() const {
+    return currentEventModel ? currentEventModel->TimeLeft() / 1000 - timeInSeconds : 0;
+}
+
+// --- Descriptions ---
+
+void BaseLocalNotification::Describe(TypeDescription<BaseLocalNotification> type) {
+    type.Base<BaseNotification>().Abstract();
+}
+void DelayNotification::Describe(TypeDescription<DelayNotification> type) {
+    type.Base<BaseLocalNotification>().Field<&DelayNotification::delayInSeconds>("delayInSeconds");
+}
+void EventNotification::Describe(TypeDescription<EventNotification> type) {
+    type.Base<BaseLocalNotification>()
+        .Field<&EventNotification::timeInSeconds>("timeInSeconds")
+        .Field<&EventNotification::eventModelType>("eventModelType");
+}
+void EventBeforeEndNotification::Describe(TypeDescription<EventBeforeEndNotification> type) {
+    type.Base<EventNotification>();
+}
+DESCRIBED_TYPE(DelayNotification, "Tarrowby.DelayNotification")
+DESCRIBED_TYPE(EventNotification, "Tarrowby.EventNotification")
+DESCRIBED_TYPE(EventBeforeEndNotification, "Tarrowby.EventBeforeEndNotification")
+
+}

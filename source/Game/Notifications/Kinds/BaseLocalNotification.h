@@ -1,0 +1,70 @@
+#pragma once
+
+#include "Game/Notifications/BaseNotification.h"
+
+namespace Norvex {
+class IEventModel;
+}
+
+namespace Tarrowby {
+
+// The base of the game's own reminders. None can be queued before the app is initialised.
+class BaseLocalNotification : public BaseNotification {
+public:
+    // A derived class asks its base first.
+    bool CanQueue() override { return initialized; }
+
+    static void Describe(TypeDescription<BaseLocalNotification> type);
+
+protected:
+    void OnEnabled() override;
+    virtual void Initialize() { initialized = true; }
+
+private:
+    bool initialized = false;
+};
+
+// Comes so long after the player has left.
+class DelayNotification : public BaseLocalNotification {
+public:
+    DateTime GetInitialQueueTime(const DateTime &now) override { return now + TimeSpan::FromSeconds(delayInSeconds); }
+
+    static void Describe(TypeDescription<DelayNotification> type);
+
+protected:
+    int64_t delayInSeconds = 0;
+};
+
+// About the first live event of a class that has more time left than this reminder waits.
+class EventNotification : public BaseLocalNotification {
+public:
+    bool CanQueue() override;
+    // An overflowing delay throws.
+    DateTime GetInitialQueueTime(const DateTime &now) override;
+
+    virtual bool CheckConditions(Norvex::IEventModel &eventModel) const;
+    // In seconds.
+    virtual int64_t Delay() const { return timeInSeconds; }
+
+    static void Describe(TypeDescription<EventNotification> type);
+
+protected:
+    int64_t timeInSeconds = 0;
+    // Good from CanQueue to GetInitialQueueTime, else none.
+    Norvex::IEventModel *currentEventModel = nullptr;
+
+private:
+    // Its full name.
+    std::string eventModelType;
+    mutable const Type *eventType = nullptr;
+};
+
+// Comes so long before that event ends.
+class EventBeforeEndNotification : public EventNotification {
+public:
+    int64_t Delay() const override;
+
+    static void Describe(TypeDescription<EventBeforeEndNotification> type);
+};
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "NotificationsSdk/INotificationsService.h"
+
+namespace Kelvane::NotificationsSdk {
+
+// What the client is set up with.
+struct NotificationsConfig {
+    // The client changes the times of these.
+    using NotificationList = std::vector<std::shared_ptr<NotificationWrapper>>;
+
+    std::vector<ChannelInformation> AndroidChannels;
+    // Empty: "default-channel".
+    std::string DefaultAndroidChannelName;
+    // Queued whenever the app goes to the background, and cancelled when it comes back.
+    NotificationList LocalNotifications;
+    // Times of day. Those that would come earlier or later wait for the start.
+    TimeSpan QueueStartTime = TimeSpan::FromHours(7);
+    TimeSpan QueueEndTime = TimeSpan::FromHours(20);
+    bool AutoRequestNotificationsPermission = false;
+    // When the app goes to the background and shows no notification.
+    bool AutoClearBadgeCount = false;
+    bool AllowEnableDisableInRuntime = false;
+};
+
+class NotificationsConfigBuilder {
+public:
+    static NotificationsConfigBuilder Create() { return {}; }
+
+    NotificationsConfigBuilder &AndroidChannels(std::vector<ChannelInformation> channels) {
+        return With(config->AndroidChannels, std::move(channels));
+    }
+    NotificationsConfigBuilder &DefaultAndroidChannel(std::string channelName) {
+        return With(config->DefaultAndroidChannelName, std::move(channelName));
+    }
+    NotificationsConfigBuilder &LocalNotifications(NotificationsConfig::NotificationList notifications) {
+        return With(config->LocalNotifications, std::move(notifications));
+    }
+    // As a text "hh:mm:ss"; any other is a FormatError.
+    NotificationsConfigBuilder &QueueStartTime(std::string_view time) { return QueueStartTime(TimeSpan::Parse(time)); }
+    NotificationsConfigBuilder &QueueStartTime(TimeSpan time) { return With(config->QueueStartTime, time); }
+    NotificationsConfigBuilder &QueueEndTime(std::string_view time) { return QueueEndTime(TimeSpan::Parse(time)); }
+    NotificationsConfigBuilder &QueueEndTime(TimeSpan time) { return With(config->QueueEndTime, time); }
+    NotificationsConfigBuilder &AutoRequestNotificationsPermission(bool enable) {
+        return With(config->AutoRequestNotificationsPermission, enable);
+    }
+    NotificationsConfigBuilder &AutoClearBadgeCount(bool enable) { return With(config->AutoClearBadgeCount, enable); }
+    NotificationsConfigBuilder &AllowEnableDisableInRuntime(bool enable) {
+        return With(config->AllowEnableDisableInRuntime, enable);
+    }
+
+    // The same object every time.
+    std::shared_ptr<NotificationsConfig> Build() const { return config; }
+
+private:
+    template <typename T>
+    NotificationsConfigBuilder &With(T &member, T value) {
+        member = std::move(value);
+        return *this;
+    }
+
+    std::shared_ptr<NotificationsConfig> config = std::make_shared<NotificationsConfig>();
+};
+
+}

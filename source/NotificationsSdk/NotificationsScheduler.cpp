@@ -1,0 +1,81 @@
+#include "NotificationsSdk/NotificationsScheduler.h"
+
+#include "Foundation/Describe.h"
+
+namespace Kelvane::NotificationsSdk {
+
+// How it stands is told once before the start.
+void AppLifecycle::OnApplicationPause(bool newState) {
+    if (std::exchange(isPaused, newState) != newState)
+        ApplicationPaused.Raise(newState);
+}
+
+void AppLifecycle::Describe(TypeDescription<AppLifecycle> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(AppLifecycle, "Kelvane.NotificationsSdk.AppLifecycle")
+
+NotificationsScheduler::NotificationsScheduler(IClientNotificationService &client, AppLifecycle &lifecycle,
+                                               std::shared_ptr<const NotificationsConfig> givenConfig)
+    : client(client), config(std::move(givenConfig)) {
+    if (config && !config->LocalNotifications.empty())
+        lifecycle.ApplicationPaused.Add(Delegate(this, &NotificationsScheduler::OnPause));
+}
+
+void NotificationsScheduler::OnPause(bool isPaused) {
+    if (isPaused)
+        QueueNotifications();
+    else
+        client.CancelAllLocalNotifications();
+}
+
+void NotificationsScheduler::QueueNotifications() {
+    if (!client.IsEnabled())
+        return;
+    for (const auto &notification : CreateQueue())
+        client.SendNotification(*notification);
+}
+
+NotificationsConfig::NotificationList NotificationsScheduler::CreateQueue() const {
+    NotificationsConfig::NotificationList queue;
+    for (const auto &notification : config->LocalNotifications) {
+        if (!notification->CanQueue())
+            continue;
+        notification->NotifTime = DateTimeHelper::AdjustToHours(notification->GetInitialQueueTime(DateTime::Now()),
+                                                                config->QueueStartTime, config->QueueEndTime);
+        queue.push_back(notification);
+    }
+    std::ranges::stable_sort(queue, {}, [](const auto &notification) { return notification->NotifTime; });
+    return queue;
+}
+
+DateTime DateTimeHelper::AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end) {
+    if (time.TimeOfDay() < start)
+        return time.Date() + start;
+    return time.TimeOfDay() > end ? time.Date().AddDays(1) + start : time;
+}
+
+int64_t DateTimeHelper::MsUntil(const DateTime &time) {
+    return (time - DateTime::Now()).Ticks() / TimeSpan::TicksPerMillisecond;
+}
+int32_t DateTimeHelper::SecondsUntil(const DateTime &time) { return int32_t(MsUntil(time) / 1000); }
+int64_t DateTimeHelper::SecondsNow() { return DateTime::UtcNow().UnixSeconds(); }
+int64_t DateTimeHelper::MsSinceEpoch(const DateTime &time) { return time.UnixMilliseconds(); }
+
+int64_t SecondsOf(RepeatInterval interval) {
+    switch (interval) {
+    case RepeatInterval::Month:
+        return 30 * 24 * 3600;
+    case RepeatInterval::Day:
+        return 24 * 3600;
+    case RepeatInterval::Hour:
+        return 3600;
+    case RepeatInterval::Minute:
+        return 60;
+    case RepeatInterval::Second:
+        return 1;
+    case RepeatInterval::Week:
+        return 7 * 24 * 3600;
+    }
+    throw ArgumentError(NameOf(interval) + " not supported!");
+}
+
+}
