@@ -1,21 +1,46 @@
 #pragma once
 
-#include <string>
+#include "Foundation/Target.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+namespace Hostside {
+class Transform;
+}
+namespace Norvex {
+class IComponentHolder;
+}
 
 namespace Tarrowby {
 
-// The screen that tells a player who arrives what is going on.
+struct WelcomeFeaturedEventItemLayout;
+struct WelcomeFeaturedGameTipItemLayout;
+struct WelcomeFeaturedLayout;
+class WelcomeScreenFactory;
+
+// The screen that tells a player who arrives what is going on: a carousel of banners, and a list with a tile for each
+// event. This says what they show. Its lists change when the screen opens and when the configuration does, so nobody
+// keeps them.
 class IWelcomeService {
 public:
     virtual ~IWelcomeService() = default;
-    virtual bool HasActiveEvents() const = 0;
-};
 
-// The component of an event that says how its tile looks.
-class IWelcomeScreenEventConfig {
-public:
-    virtual ~IWelcomeScreenEventConfig() = default;
-    virtual std::string EventBackgroundImageKey() const = 0;
+    // The carousel begins no further layout once it has so many.
+    virtual int32_t MaxFeaturedBanners() const = 0;
+    // The plan of the carousel, in its order.
+    virtual const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const = 0;
+    // In another order each time.
+    virtual const std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> &CurrentGameTipLayouts() const = 0;
+    // There is something to show.
+    virtual bool HasActiveEvents() const = 0;
+    // The models of events and achievements, the most important first. Whoever shows them decides which are due.
+    virtual const std::vector<Ref<Norvex::IComponentHolder>> &CurrentEvents() const = 0;
+    // Its instances live below the parent.
+    virtual std::unique_ptr<WelcomeScreenFactory> CreateWelcomeScreenFactory(Hostside::Transform *factoryParent) = 0;
+    // For the models of the class with this short name; may be none.
+    virtual WelcomeFeaturedEventItemLayout *GetFeaturedEventItemLayout(std::string_view eventName) const = 0;
 };
 
 }

@@ -1,53 +1,215 @@
 #include "Game/Welcome/WelcomeEventItem.h"
 
+#include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
+#include "Game/UI/Sprites/ISpriteService.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+#include "Game/Welcome/WelcomeScreenEventConfig.h"
+#include "Game/Welcome/WelcomeScreenPopup.h"
 
+#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// In place of the welcome screen.
-static void OpenFlow(IUIFlow *flow) {
-    Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
-    if (flow)
-        flow->Begin([] { Services::Event()->Dispatch<CompleteWelcomeScreenUIFlow>(); });
+// --- AbstractModelWelcomeItem ---
+
+void AbstractModelWelcomeItem::OnCreated() {
+    TypedWelcomeItem::OnCreated();
+    DisableUIElements();
+}
+
+void AbstractModelWelcomeItem::DisableUIElements() {
+    for (const Ref<Image> &image : {eventImage, backgroundImage, bannerImage})
+        Switch(image, false);
+    Switch(bannerText, false);
+}
+
+void AbstractModelWelcomeItem::Setup(IComponentHolder &newModel) {
+    RestoreLook({backgroundImage.Get(), bannerImage.Get(), eventImage.Get()}, {eventTitle.Get(), bannerText.Get()});
+    model = &newModel;
+    layoutData = newModel.GetComponent<WelcomeScreenEventConfig>();
+}
+
+void AbstractModelWelcomeItem::Bind() {
+    if (!layoutData || !model)
+        return;
+    Switch(bannerImage, true);
+    Switch(bannerText, true);
+    BindTitleText();
+    BindDescriptionText();
+    BindBackgroundSprite();
+    BindEventSprite();
+    Switch(eventTimer, true);
+}
+
+void AbstractModelWelcomeItem::BindTitleText() { ShowText(eventTitle, layoutData->GetTranslatedTitle()); }
+
+void AbstractModelWelcomeItem::BindBackgroundSprite() {
+    ShowSprite(backgroundImage, layoutData->eventBackgroundImageKey);
+}
+
+void AbstractModelWelcomeItem::BindEventSprite(const std::string &imageKey) { ShowSprite(eventImage, imageKey); }
+
+void AbstractModelWelcomeItem::ShowSprite(const Ref<Image> &image, const std::string &key) {
+    const ServiceRef<ISpriteService> sprites;
+    const auto load = image && sprites ? sprites->TryLoadSprite(key, false) : nullptr;
+    if (!load)
+        return Switch(image, true);
+    const auto show = [this, image, shown = model](const Ref<Sprite> &sprite) {
+        // The tile may be another event's by now.
+        if (!image || model != shown)
+            return;
+        if (sprite)
+            image->SetSprite(sprite.Get());
+        Switch(image, true);
+    };
+    load->WithValue({this, show});
+}
+
+void AbstractModelWelcomeItem::ShowText(const Ref<Label> &label, std::string_view text) {
+    if (label)
+        label->SetText(text);
+}
+
+std::string AbstractModelWelcomeItem::LevelsToGo(int32_t levels) {
+    const auto texts = Services::Translation();
+    return levels == 1 ? texts->Translate("all_1_level_to_go") : texts->Translate("all_x_levels_to_go", levels);
+}
+
+// Taps
+
+bool AbstractModelWelcomeItem::IsInputBlocked() {
+    return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::WelcomePopupInput));
+}
+
+IUIFlow *AbstractModelWelcomeItem::GetNextPopUpFlow() const {
+    return model ? model->GetComponent<IDefaultPopupFlow>() : nullptr;
+}
+
+void AbstractModelWelcomeItem::CloseCurrentPopUpOnPointerClick() {
     if (AbstractPopup *popup = Services::Popup()->CurrentPopup())
         popup->Close();
 }
 
-void WelcomeEventItem::Setup(IComponentHolder &model) { eventModel = dynamic_cast<IEventModel *>(&model); }
-
-void WelcomeEventItem::BindBackgroundSprite() {
-    if (backgroundImage)
-        backgroundImage->Host()->SetActive(true);
+void AbstractModelWelcomeItem::OnPointerClick(PointerEvent &) {
+    if (!IsInputBlocked())
+        Dispatch(GetNextPopUpFlow());
 }
 
-void WelcomeEventItem::OnPointerClick(PointerEvent &) {
-    if (eventModel)
-        OpenFlow(eventModel->GetComponent<IDefaultPopupFlow>());
-}
-
-void WelcomeEventItem::OnInfoClick() {
-    IUIFlow *flow = eventModel ? eventModel->GetComponent<DefaultEventStandaloneInfoUIFlow>() : nullptr;
-    if (flow)
-        return OpenFlow(flow);
+void AbstractModelWelcomeItem::OnInfoClick() {
+    IUIFlow *info = model ? model->GetComponent<DefaultEventStandaloneInfoUIFlow>() : nullptr;
+    if (info && !IsInputBlocked())
+        return Dispatch(info);
     PointerEvent tap;
-    OnPointerClick(tap);
+    if (!info)
+        OnPointerClick(tap);
+}
+
+void AbstractModelWelcomeItem::Dispatch(IUIFlow *flow) {
+    // A flow may open its popup at once, which is the current one then.
+    const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
+    WelcomeScreenPopup::BlockInput();
+    Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
+    if (flow)
+        flow->Begin([] {
+            Services::Event()->Dispatch<CompleteWelcomeScreenUIFlow>();
+            WelcomeScreenPopup::FreeInput();
+        });
+    if (welcomeScreen)
+        welcomeScreen->Close();
+}
+
+void AbstractModelWelcomeItem::Describe(TypeDescription<AbstractModelWelcomeItem> type) {
+    type.Base<WelcomeItem>()
+        .Field<&AbstractModelWelcomeItem::eventTitle>("eventTitle")
+        .Field<&AbstractModelWelcomeItem::eventTimer>("eventTimer")
+        .Field<&AbstractModelWelcomeItem::bannerText>("bannerText")
+        .Field<&AbstractModelWelcomeItem::backgroundImage>("backgroundImage")
+        .Field<&AbstractModelWelcomeItem::bannerImage>("bannerImage")
+        .Field<&AbstractModelWelcomeItem::eventImage>("eventImage")
+        .Method<&AbstractModelWelcomeItem::OnInfoClick>("OnInfoClick");
+}
+DESCRIBED_TYPE(AbstractModelWelcomeItem, "Tarrowby.AbstractModelWelcomeItem")
+
+// --- WelcomeEventItem ---
+
+void WelcomeEventItem::Setup(IComponentHolder &newModel) {
+    AbstractModelWelcomeItem::Setup(newModel);
+    isInitialized = true;
+}
+
+void WelcomeEventItem::Bind() {
+    AbstractModelWelcomeItem::Bind();
+    Switch(eventTimer, true);
+    FollowSeconds(true);
+    UpdateTimerOnSecond();
+}
+
+void WelcomeEventItem::Unbind() {
+    FollowSeconds(false);
+    Switch(bannerImage, false);
+    Switch(bannerText, false);
+}
+
+void WelcomeEventItem::FollowSeconds(bool follows) {
+    const Action update(this, &WelcomeEventItem::UpdateTimerOnSecond);
+    const ServiceRef<SecondTicker> ticker;
+    if (!ticker)
+        return;
+    ticker->OnSecond.Remove(update);
+    if (follows)
+        ticker->OnSecond.Add(update);
+}
+
+void WelcomeEventItem::UpdateTimerOnSecond() {
+    if (const IEventModel *event = EventModel())
+        ShowTimeLeft(event->TimeLeft(), TimeFormat::MillisecondsToTimeLeftString(event->TimeLeft()));
+}
+
+void WelcomeEventItem::ShowTimeLeft(int64_t milliseconds, const std::string &text) {
+    if (milliseconds < 1)
+        return ShowExpired();
+    if (milliseconds == NO_END) {
+        Switch(eventTimer, false);
+        return FollowSeconds(false);
+    }
+    ShowText(eventTimer, text);
+}
+
+void WelcomeEventItem::ShowExpired() {
+    ShowText(eventTimer, Services::Translation()->Translate(TimeFormatTranslation::EXPIRED_TRANSLATION_KEY));
+    FollowSeconds(false);
+}
+
+bool WelcomeEventItem::CheckForDuplicates(const ISceneObjectDefinition<std::string> &definition) const {
+    const Transform *parent = ContentRoot()->GetTransform()->Parent();
+    if (!disallowDuplicates || !parent)
+        return false;
+    return std::ranges::any_of(parent->GetComponentsInChildren<WelcomeEventItem>(), [&](const WelcomeEventItem *item) {
+        return item->Host() != Host() && item->LayoutData() && item->LayoutData()->tileType == definition.Type();
+    });
 }
 
 void WelcomeEventItem::Describe(TypeDescription<WelcomeEventItem> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&WelcomeEventItem::eventTitle>("eventTitle")
-        .Field<&WelcomeEventItem::backgroundImage>("backgroundImage");
+    type.Base<AbstractModelWelcomeItem>().Field<&WelcomeEventItem::disallowDuplicates>("disallowDuplicates");
+}
+void WelcomeAchievementItem::Describe(TypeDescription<WelcomeAchievementItem> type) {
+    type.Base<AbstractModelWelcomeItem>();
 }
 DESCRIBED_TYPE(WelcomeEventItem, "Tarrowby.WelcomeEventItem")
+DESCRIBED_TYPE(WelcomeAchievementItem, "Tarrowby.WelcomeAchievementItem")
 
 }

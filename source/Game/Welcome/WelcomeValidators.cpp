@@ -3,6 +3,7 @@
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/Welcome/IWelcomeService.h"
 #include "Game/Welcome/WelcomeConfig.h"
+#include "Game/Welcome/WelcomeScreenEventConfig.h"
 
 namespace Tarrowby {
 
@@ -24,9 +25,9 @@ DESCRIBED_TYPE(WelcomeScreenSequencedPopupValidator, "Tarrowby.WelcomeScreenSequ
 
 // The event has a tile, and its picture is there.
 RULE_VALIDATOR(WelcomeEventValidator, EventModelRule, IEventModel &model) {
-    const auto tile = model.GetComponent<IWelcomeScreenEventConfig>();
+    const auto tile = model.GetComponent<WelcomeScreenEventConfig>();
     const auto sprites = FindService<ISpriteService>();
-    return tile && sprites && sprites->ContainsKey(tile->EventBackgroundImageKey());
+    return tile && sprites && sprites->ContainsKey(tile->eventBackgroundImageKey);
 }
 
 // The present season has this content, and it is on the device.

@@ -15,7 +15,7 @@ protected:
 TEST_F(TemplatesTest, ATemplateIsHandedOutOnceLoadedAndItsInstancesAreUsedAgain) {
     auto &badges = *Load<UITemplateComponent>("badges", R"({"type": "UITemplateComponent", "templateGuid": "badge"})");
     FakeEventModel event;
-    const Norvex::IComponentHolder &holder = event;
+    Norvex::IComponentHolder &holder = event;
     std::vector<bool> calls;
     const auto wait = [&] {
         return UITemplateComponent::WhenTemplateAssetLoaded(

@@ -14,6 +14,12 @@ public:
     // One that is not empty.
     virtual bool HasQuestConfig() const = 0;
     virtual bool ShouldShowPremiumPurchasePopup() = 0;
+    // It has rewards.
+    virtual bool IsQuestValid() const { return false; }
+    // All that there is has been reached, and the better half of it has been bought.
+    virtual bool IsCompleted() const { return false; }
+    virtual bool PassUnlocked() const { return false; }
+    virtual bool HasUnclaimedReward() const { return false; }
 };
 
 }

@@ -22,6 +22,7 @@ public:
     virtual int32_t LastProgressInt() const = 0;
     // The wins in a row that complete it.
     virtual int32_t WinStreakGoal() const { return 0; }
+    virtual int32_t CurrentWinStreakCount() const { return 0; }
     virtual bool CanShowRewardsPopup() const = 0;
     virtual bool CanShowPostGamePopup() = 0;
 
@@ -30,6 +31,11 @@ public:
     virtual int64_t OptInVal() const = 0;
     virtual int64_t CurrentOptInStartedVal() const = 0;
     virtual int64_t OptInRemindTimeMs() const = 0;
+    // The same for the window in which to win, and for the pause after a loss.
+    virtual int64_t TaskVal() const { return 0; }
+    virtual int64_t CurrentTaskStartedVal() const { return 0; }
+    virtual int64_t LockedVal() const { return 0; }
+    virtual int64_t CurrentLockedStartedVal() const { return 0; }
     virtual bool AutoPopupOnTaskStart() const = 0;
     virtual bool AutoPopOnStartTaskSeen() const = 0;
     virtual bool AutoPopOnStartTaskOptInReminderSeen() const = 0;
@@ -51,6 +57,7 @@ public:
     virtual bool ChampionClimbOnlyRunning() const = 0;
     // So many windows before the champions' climb, it is advertised.
     virtual int32_t ChampionAdAutoPopOffset() const = 0;
+    virtual std::string GetHumanReadableChampionClimbArrivesInTime() const { return {}; }
     virtual bool ChampionAdAutoPopSeen() const = 0;
     virtual void SetChampionAdAutoPopSeen() = 0;
 };

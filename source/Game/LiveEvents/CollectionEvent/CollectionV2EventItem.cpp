@@ -51,13 +51,14 @@ public:
     }
 
     void OnPointerClick(PointerEvent &) override {
+        const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
         Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
-        if (auto *flow = eventModel ? eventModel->GetComponent<DefaultEventInfoUIFlow>() : nullptr) {
-            flow->SetEventModel(eventModel.Get());
+        if (auto *flow = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr) {
+            flow->SetEventModel(EventModel());
             flow->Begin([] { Services::Event()->Dispatch<CompleteWelcomeScreenUIFlow>(); });
         }
-        if (AbstractPopup *popup = Services::Popup()->CurrentPopup())
-            popup->Close();
+        if (welcomeScreen)
+            welcomeScreen->Close();
     }
 
     static void Describe(TypeDescription<CollectionV2EventItem> type) {
@@ -69,6 +70,7 @@ public:
     }
 
 private:
+    void BindBackgroundSprite() override { Switch(backgroundImage, true); }
     void ShowEvent(const CollectionV2EventProgressBarView::ViewData &bar, Sprite *character) {
         if (!collectionV2GemModel)
             return;

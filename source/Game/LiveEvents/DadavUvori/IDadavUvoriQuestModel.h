@@ -13,6 +13,8 @@ public:
     // The flag "started" of its state.
     virtual bool Started() const = 0;
     virtual int32_t TaskIndex() const = 0;
+    virtual std::string TitleText() const { return {}; }
+    virtual std::string TimerText() const { return {}; }
     // The race is against a single rival.
     virtual bool IsDuel() const = 0;
     // At once or when it has loaded; with none outside a season.

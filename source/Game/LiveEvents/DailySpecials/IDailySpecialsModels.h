@@ -10,10 +10,16 @@ struct RewardSetData;
 
 namespace Tarrowby {
 
-class IDailySpecialsQuestModel : public virtual Norvex::IQuestModel {};
 class IDailySpecialsSubQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual int32_t TargetValue() const = 0;
+    // The name of its definition's class, and what that has drawn.
+    virtual std::string Type() const { return {}; }
+    virtual Dictionary Data() const { return {}; }
+};
+class IDailySpecialsQuestModel : public virtual Norvex::IQuestModel {
+public:
+    virtual std::vector<IDailySpecialsSubQuestModel *> SubQuests() const { return {}; }
 };
 
 class IDailySpecialGemModel : public virtual IGemModel {

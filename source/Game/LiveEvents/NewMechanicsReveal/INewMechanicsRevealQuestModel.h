@@ -20,6 +20,24 @@ struct NewMechanicsAssets {
     // On its progress badge.
     Ref<Sprite> InGameProgressPortalPortalOpenSprite;
     Ref<Sprite> InGameProgressPortalPortalClosedSprite;
+    // On the welcome screen.
+    Ref<Sprite> OpenPortalWelcomeScreenCarouselSprite;
+    Ref<Sprite> ClosedPortalWelcomeScreenCarouselSprite;
+    Ref<Sprite> OpenPortalWelcomeScreenItemSprite;
+    Ref<Sprite> ClosedPortalWelcomeScreenItemSprite;
+};
+
+// The keys of its texts, and their colours, which go by what the portal leads to.
+struct NewMechanicsLocalizationKeys {
+    std::string eventTitleKey;
+    // May be empty.
+    std::string eventSubTitleKey;
+    std::string closedPortalFeaturedWelcomeScreenSingularBodyKey;
+    std::string closedPortalFeaturedWelcomeScreenPluralBodyKey;
+    std::string openPortalFeaturedWelcomeScreenBodyKey;
+    Color openPortalFeaturedWelcomeScreenBodyColorParameter;
+    Color closedPortalFeaturedWelcomeScreenSubtitleColor;
+    Color openPortalFeaturedWelcomeScreenSubtitleColor;
 };
 
 // The event in which a portal opens to levels with new mechanics. It is active only once its assets have been loaded.
@@ -45,6 +63,9 @@ public:
 
     virtual bool IsPreWarmed() const = 0;
     virtual const NewMechanicsAssets &Assets() const = 0;
+    virtual const NewMechanicsLocalizationKeys *Localization() const { return nullptr; }
+    // It has no end.
+    virtual bool IsEvergreen() const { return false; }
     // It also runs while the player is in a side world.
     virtual bool AllowInSideContent() const = 0;
     Signal<INewMechanicsRevealQuestModel> PortalVisualStateChanged;

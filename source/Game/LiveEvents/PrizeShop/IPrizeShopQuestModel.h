@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Time.h"
 
 namespace Tarrowby {
 
@@ -12,6 +13,8 @@ public:
     virtual int32_t CurrentAttempt() const { return 1; }
     virtual int32_t GetNumTicketsForAttempt(int32_t) const { return 0; }
     virtual bool CanLoseProgress() const { return false; }
+    // In local time.
+    virtual DateTime GetEndDate() const { return {}; }
 };
 
 }

@@ -9,6 +9,12 @@ namespace Tarrowby {
 
 class BasePVPState;
 
+struct PVPLeaderboardPlace {
+    bool isLocalPlayer = false;
+    // From 1.
+    int32_t rank = 0;
+};
+
 // A competition that keeps something in the player's state.
 class IBasicPVPModel : public virtual Norvex::IEventModel {
 public:
@@ -16,6 +22,9 @@ public:
     virtual std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const = 0;
     // Appends who else grants rewards that are shown with its own, after its ranking.
     virtual void AddCustomRewardSourcesAfterLeaderboard(std::vector<Norvex::IRewardSource *> &) {}
+    virtual bool DisplayRankOnFeaturedBanner() const { return true; }
+    // The player's group.
+    virtual std::vector<PVPLeaderboardPlace> GetLeaderboardList() const { return {}; }
 };
 
 }

@@ -21,6 +21,13 @@ public:
     virtual bool HasCompletedTaskThisLevel() const { return false; }
     // May be none.
     virtual const ISeasonalQuestItems *SeasonalQuestModel() const = 0;
+    virtual bool SeasonVisible() const { return false; }
+    // Of the day; none when all are done.
+    virtual Norvex::IQuestModel *CurrentTask() const { return nullptr; }
+    virtual int32_t CurrentTaskWins() const { return 0; }
+    virtual int32_t CurrentTaskWinsRequired() const { return 0; }
+    // The wins that the day's last task asked for.
+    virtual int32_t LastCompletedGoal() const { return 0; }
 };
 
 }

@@ -1,7 +1,7 @@
 #include "Game/LiveEvents/TierChallenge/BakingChallengePopup.h"
 
 #include "Game/Events/PopupEvents.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeFeature.h"
+#include "Game/LiveEvents/TierChallenge/TierChallengeFeature.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -20,7 +20,7 @@ void BakingChallengePopup::EnterChallenge() {
     Close();
     if (AbstractPopup *current = Services::Popup()->CurrentPopup())
         current->Close();
-    if (const ServiceRef<ITierChallengeFeature> challenge; challenge)
+    if (TierChallengeFeature *challenge = TierChallengeFeature::FindReady())
         challenge->Show();
 }
 

@@ -1,8 +1,8 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/LiveEvents/Badges/CountingEventBadge.h"
 #include "Game/LiveEvents/Badges/EventProgressBadges.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeFeature.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TierChallenge/TierChallengeFeature.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 
@@ -21,7 +21,7 @@ using namespace Norvex;
 class TierChallengeQuestBadge final : public BaseEventBadge {
 public:
     void Show() override {
-        const ServiceRef<ITierChallengeFeature> challenge;
+        TierChallengeFeature *challenge = TierChallengeFeature::FindReady();
         if (challenge && EventModel() && EventModel()->TimeLeft() > 0)
             challenge->Show();
     }

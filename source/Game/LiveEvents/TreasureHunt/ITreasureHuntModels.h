@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/LiveEvents/IEventTraits.h"
+
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/Rewards/RewardModel.h"
 
@@ -32,6 +34,9 @@ public:
     virtual int32_t LevelsLeft() const = 0;
     virtual int64_t GoalWindowTimeLeft() const = 0;
     virtual std::string TaskTimerText() const = 0;
+    virtual EventTaskState TaskState() const { return EventTaskState::Invalid; }
+    // Of the whole event.
+    virtual std::string TimerText() const { return {}; }
     virtual bool IsGoalCompletable() const = 0;
     virtual bool CanCompleteGoalInLevelAfterExpiration() const = 0;
 

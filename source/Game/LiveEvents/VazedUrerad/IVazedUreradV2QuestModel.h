@@ -11,6 +11,8 @@ public:
     // All its races are run.
     virtual bool IsTaskSequenceCompleted() const = 0;
     virtual EventTaskState TaskState() const = 0;
+    virtual int32_t LevelsLeft() const { return 0; }
+    virtual std::string TimerText() const { return {}; }
     // Its badge is shown before a level.
     virtual bool CanShowContextPreGameSlider() const { return false; }
 };

@@ -10,7 +10,7 @@ void CarouselItemContainer::SetContent(SceneObject *newContent) {
     if (content && newContent)
         Console::Error("Carousel content being set over another content.");
     if (content)
-        content->GetTransform()->SetParent(nullptr);
+        content->GetTransform()->SetParent(nullptr, false);
     content = newContent;
     if (!content)
         return;

@@ -55,20 +55,20 @@ void UITemplateComponent::OnTemplateLoaded(const Ref<SceneObject> &loaded) {
 
 // Whether it shows
 
-bool UITemplateComponent::ShouldShow(const Norvex::IComponentHolder &model) const {
+bool UITemplateComponent::ShouldShow(Norvex::IComponentHolder &model) const {
     const auto *helper = model.GetComponent<FeatureServiceHelper>();
     if (state == AssetState::NotLoaded || (helper && !helper->FeatureServiceReady()))
         return false;
-    if (const auto *event = dynamic_cast<const Norvex::IEventModel *>(&model))
+    if (auto *event = dynamic_cast<Norvex::IEventModel *>(&model))
         return ShouldShow(*event);
     const auto *achievement = dynamic_cast<const IAchievementModel *>(&model);
     return !achievement || ShouldShow(*achievement);
 }
 
-bool UITemplateComponent::ShouldShow(const Norvex::IEventModel &model) const { return model.IsActive(); }
+bool UITemplateComponent::ShouldShow(Norvex::IEventModel &model) const { return model.IsActive(); }
 bool UITemplateComponent::ShouldShow(const IAchievementModel &model) const { return model.CanShowComponents(); }
 
-bool FeaturedUITemplateComponent::ShouldShow(const Norvex::IComponentHolder &model) const {
+bool FeaturedUITemplateComponent::ShouldShow(Norvex::IComponentHolder &model) const {
     const auto *event = dynamic_cast<const IFeaturedEvent *>(&model);
     return (!event || (int32_t(event->IsFeatured()) & FeaturedType()) == 1) && UITemplateComponent::ShouldShow(model);
 }

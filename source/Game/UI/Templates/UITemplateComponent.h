@@ -49,8 +49,8 @@ public:
         return base.state != AssetState::NotLoaded;
     }
 
-    virtual bool ShouldShow(const Norvex::IComponentHolder &model) const;
-    virtual bool ShouldShow(const Norvex::IEventModel &model) const;
+    virtual bool ShouldShow(Norvex::IComponentHolder &model) const;
+    virtual bool ShouldShow(Norvex::IEventModel &model) const;
     bool ShouldShow(const IAchievementModel &model) const;
 
     // None until it is loaded.
@@ -87,7 +87,7 @@ public:
     virtual int32_t FeaturedType() const = 0;
 
     using UITemplateComponent::ShouldShow;
-    bool ShouldShow(const Norvex::IComponentHolder &model) const override;
+    bool ShouldShow(Norvex::IComponentHolder &model) const override;
 
     static void Describe(TypeDescription<FeaturedUITemplateComponent> type);
 };

@@ -1,0 +1,223 @@
+#include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
+#include "Game/LiveEvents/EventComponentDrivers.h"
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/Themes/EventThemeData.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/Welcome/WelcomeEventItem.h"
+#include "Game/Welcome/WelcomeFeaturedEvent.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What the climb shows on the welcome screen.
+
+static std::string TitleOf(const IBiscaneClimbSubQuestModel &tier) {
+    const bool isChampion = tier.SubQuestModelType() == BiscaneClimbSubQuestType::Champion;
+    return Services::Translation()->Translate(isChampion ? "bclimb_tier4Title" : "bclimb_regTitle");
+}
+
+static int32_t LevelsLeftOf(const IBiscaneClimbSubQuestModel &tier) {
+    return tier.WinStreakGoal() - tier.CurrentWinStreakCount();
+}
+
+static IBiscaneClimbSubQuestModel *TierOf(const IBiscaneClimbQuestModel *climb) {
+    return climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
+}
+
+// The season has a picture of its own for the usual tiers.
+static void ShowSeason(Target &item, const Ref<Image> &image, Ref<Sprite> BiscaneClimbThemeData::*sprite) {
+    const ServiceRef<IThemeService> themes;
+    if (!themes)
+        return;
+    themes->LoadThemeDataContainer<BiscaneClimbThemeData>({&item, [image, sprite](BiscaneClimbThemeData *container) {
+                                                               if (container && image)
+                                                                   image->SetSprite((container->*sprite).Get());
+                                                           }});
+}
+
+template <typename Config>
+static void ShowClimbPopup(const IBiscaneClimbQuestModel &climb) {
+    const auto config = std::make_shared<Config>();
+    config->ID = climb.Id();
+    Services::Popup()->DisplayImmediate(config);
+}
+
+class BiscaneClimbWelcomeItem final : public WelcomeEventItem {
+    using Self = BiscaneClimbWelcomeItem;
+
+public:
+    void Bind() override {
+        WelcomeEventItem::Bind();
+        if (Climb() && climbDriver)
+            climbDriver->SetupComponents(Climb());
+    }
+    void OnInfoClick() override {
+        if (Climb())
+            ShowClimbPopup<BiscaneClimbInfoPopupConfig>(*Climb());
+    }
+
+    static void Describe(TypeDescription<Self> type) {
+        type.Base<WelcomeEventItem>()
+            .Field<&Self::climbDriver>("climbDriver")
+            .Field<&Self::championBackgroundSprite>("championBackgroundSprite")
+            .Field<&Self::baseTiersBackgroundSprite>("baseTiersBackgroundSprite");
+    }
+
+private:
+    IBiscaneClimbQuestModel *Climb() const { return ModelAs<IBiscaneClimbQuestModel>(); }
+
+    void BindTitleText() override {
+        if (const auto *tier = TierOf(Climb()))
+            ShowText(eventTitle, TitleOf(*tier));
+        else
+            WelcomeEventItem::BindTitleText();
+    }
+    void BindDescriptionText() override {
+        if (const auto *tier = TierOf(Climb()))
+            ShowText(bannerText, LevelsToGo(LevelsLeftOf(*tier)));
+    }
+    void BindBackgroundSprite() override {
+        const auto *tier = TierOf(Climb());
+        if (!tier)
+            return WelcomeEventItem::BindBackgroundSprite();
+        const bool isChampion = tier->SubQuestModelType() == BiscaneClimbSubQuestType::Champion;
+        if (!backgroundImage)
+            return;
+        backgroundImage->SetSprite((isChampion ? championBackgroundSprite : baseTiersBackgroundSprite).Get());
+        Switch(backgroundImage, true);
+        if (!isChampion)
+            ShowSeason(*this, backgroundImage, &BiscaneClimbThemeData::welcomeItemSeasonalBgSprite);
+    }
+
+    void UpdateTimerOnSecond() override {
+        const auto *tier = TierOf(Climb());
+        if (!tier)
+            return WelcomeEventItem::UpdateTimerOnSecond();
+        Switch(eventTimer, true);
+        ShowText(eventTimer, TimeFormat::MillisecondsToStandardizedHumanReadable(RemainingOf(*tier)));
+    }
+    // Of the window that the tier is in, in milliseconds.
+    int64_t RemainingOf(const IBiscaneClimbSubQuestModel &tier) const {
+        using enum EventTaskState;
+        const auto remaining = [](int64_t start, int64_t length) {
+            return std::max<int64_t>(0, start + length - DateTimeUtil::GetUnixTimeInMilliseconds());
+        };
+        switch (tier.CurrentModelTaskState()) {
+        case Locked:
+            return remaining(tier.CurrentLockedStartedVal(), tier.LockedVal());
+        case NotStarted:
+            return remaining(tier.CurrentOptInStartedVal(), tier.OptInVal());
+        case InProgress:
+            return remaining(tier.CurrentTaskStartedVal(), tier.TaskVal());
+        case Prerequisite:
+            return 0;
+        default:
+            Switch(eventTimer, false);
+            return 0;
+        }
+    }
+
+    Ref<BiscaneClimbComponentDriver> climbDriver;
+    Ref<Sprite> championBackgroundSprite;
+    Ref<Sprite> baseTiersBackgroundSprite;
+};
+DESCRIBED_TYPE(BiscaneClimbWelcomeItem, "Tarrowby.BiscaneClimbWelcomeItem")
+
+// Announces the climb of the champions, by one of its tiers.
+class BiscaneClimbChampionAdWelcomeItem final : public WelcomeEventItem {
+public:
+    void Bind() override {
+        WelcomeEventItem::Bind();
+        if (Climb() && climbDriver)
+            climbDriver->SetupComponents(Climb());
+    }
+    void OnPointerClick(PointerEvent &) override {
+        if (!IsInputBlocked() && Climb())
+            ShowClimbPopup<BiscaneClimbChampionAdPopupConfig>(*Climb());
+    }
+
+    static void Describe(TypeDescription<BiscaneClimbChampionAdWelcomeItem> type) {
+        type.Base<WelcomeEventItem>().Field<&BiscaneClimbChampionAdWelcomeItem::climbDriver>("climbDriver");
+    }
+
+private:
+    IBiscaneClimbQuestModel *Climb() const {
+        const auto *tier = ModelAs<IBiscaneClimbSubQuestModel>();
+        return tier ? tier->ParentQuestModel() : nullptr;
+    }
+    void UpdateTimerOnSecond() override {
+        if (Climb())
+            ShowText(eventTimer, Climb()->GetHumanReadableChampionClimbArrivesInTime());
+        else
+            WelcomeEventItem::UpdateTimerOnSecond();
+    }
+
+    Ref<BiscaneClimbComponentDriver> climbDriver;
+};
+DESCRIBED_TYPE(BiscaneClimbChampionAdWelcomeItem, "Tarrowby.BiscaneClimbChampionAdWelcomeItem")
+
+class BiscaneClimbWelcomeFeaturedEventItem final : public WelcomeFeaturedEvent {
+    using Self = BiscaneClimbWelcomeFeaturedEventItem;
+
+public:
+    void Bind() override {
+        WelcomeFeaturedEvent::Bind();
+        if (auto *climb = ModelAs<IBiscaneClimbQuestModel>(); climb && climbDriver)
+            climbDriver->SetupComponents(climb);
+    }
+
+    static void Describe(TypeDescription<Self> type) {
+        type.Base<WelcomeFeaturedEvent>()
+            .Field<&Self::climbDriver>("climbDriver")
+            .Field<&Self::championBackgroundColor>("championBackgroundColor")
+            .Field<&Self::baseTiersBackgroundColor>("baseTiersBackgroundColor")
+            .Field<&Self::championForegroundSprite>("championForegroundSprite")
+            .Field<&Self::baseTiersForegroundSprite>("baseTiersForegroundSprite");
+    }
+
+private:
+    const IBiscaneClimbSubQuestModel *Tier() const { return TierOf(ModelAs<IBiscaneClimbQuestModel>()); }
+    bool IsChampion() const { return Tier()->SubQuestModelType() == BiscaneClimbSubQuestType::Champion; }
+
+    void BindTitleText() override {
+        if (Tier() && eventTitle)
+            eventTitle->SetText(TitleOf(*Tier()));
+    }
+    void BindDescriptionText() override {
+        if (!Tier() || !eventDescription)
+            return;
+        const int32_t left = LevelsLeftOf(*Tier());
+        eventDescription->SetText(
+            Services::Translation()->Translate(left == 1 ? "all_1_level_to_go" : "all_x_levels_to_go", left));
+    }
+    void BindBackgroundImage() override {
+        if (Tier() && backgroundImage)
+            backgroundImage->SetColor(IsChampion() ? championBackgroundColor : baseTiersBackgroundColor);
+    }
+    void BindForegroundImage() override {
+        if (!Tier() || !eventImage)
+            return;
+        eventImage->SetSprite((IsChampion() ? championForegroundSprite : baseTiersForegroundSprite).Get());
+        if (!IsChampion())
+            ShowSeason(*this, eventImage, &BiscaneClimbThemeData::welcomeFeaturedEventItemSeasonalBgSprite);
+    }
+
+    Ref<BiscaneClimbComponentDriver> climbDriver;
+    Color championBackgroundColor = Color::White;
+    Color baseTiersBackgroundColor = Color::White;
+    Ref<Sprite> championForegroundSprite;
+    Ref<Sprite> baseTiersForegroundSprite;
+};
+DESCRIBED_TYPE(BiscaneClimbWelcomeFeaturedEventItem, "Tarrowby.BiscaneClimbWelcomeFeaturedEventItem")
+
+}

@@ -1,0 +1,149 @@
+#include "Game/Events/LaunchEvents.h"
+#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
+#include "Game/LiveEvents/IQuestForPieces.h"
+#include "Game/Themes/IThemeService.h"
+#include "Game/Themes/MapThemeData.h"
+#include "Game/UI/Text/LabelTextUtility.h"
+#include "Game/Welcome/WelcomeEventItem.h"
+#include "Game/Welcome/WelcomeFeaturedEvent.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/Popup.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What a collection shows on the welcome screen: the season has words and pictures for each piece.
+
+class BiscaneTimeEventItem final : public WelcomeEventItem {
+public:
+    // Waits for the season's container, also for none.
+    void Bind() override {
+        if (isThemeLoaded || !themes)
+            return WelcomeEventItem::Bind();
+        themes->LoadThemeDataContainer<WelcomeScreenThemeData>({this, [this](WelcomeScreenThemeData *container) {
+                                                                    theme = container;
+                                                                    isThemeLoaded = true;
+                                                                    WelcomeEventItem::Bind();
+                                                                }});
+    }
+
+    void OnPointerClick(PointerEvent &) override {
+        const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
+        Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
+        if (auto *flow = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr) {
+            flow->SetEventModel(EventModel());
+            flow->Begin([] { Services::Event()->Dispatch<CompleteWelcomeScreenUIFlow>(); });
+        }
+        if (welcomeScreen)
+            welcomeScreen->Close();
+    }
+
+    static void Describe(TypeDescription<BiscaneTimeEventItem> type) { type.Base<WelcomeEventItem>(); }
+
+protected:
+    void OnCreated() override {
+        WelcomeEventItem::OnCreated();
+        if (themes)
+            themes->OnThemeDataChanged.Add({this, [this](bool) { isThemeLoaded = false; }});
+    }
+
+private:
+    std::string Variant() const {
+        const auto *quest = ModelAs<IQuestForPieces>();
+        return quest ? quest->Variant() : std::string();
+    }
+    void BindTitleText() override {
+        if (theme && ModelAs<IQuestForPieces>())
+            ShowText(eventTitle, Services::Translation()->Translate(theme->GetCollectionEventTitleTextKey(Variant())));
+        else
+            WelcomeEventItem::BindTitleText();
+    }
+    void BindBackgroundSprite() override {
+        Sprite *background = theme ? theme->GetCollectionEventBackgroundSprite(Variant()) : nullptr;
+        if (!background)
+            return WelcomeEventItem::BindBackgroundSprite();
+        if (backgroundImage)
+            backgroundImage->SetSprite(background);
+        Switch(backgroundImage, true);
+    }
+
+    ServiceRef<IThemeService> themes;
+    Ref<WelcomeScreenThemeData> theme;
+    bool isThemeLoaded = false;
+};
+DESCRIBED_TYPE(BiscaneTimeEventItem, "Tarrowby.BiscaneTimeEventItem")
+
+class WelcomeFeaturedBiscaneTimeEvent final : public WelcomeFeaturedEvent {
+public:
+    void Setup(WelcomeFeaturedItemLayout &layout) override {
+        WelcomeFeaturedEvent::Setup(layout);
+        RequireModel<IQuestForPieces>();
+    }
+
+    static void Describe(TypeDescription<WelcomeFeaturedBiscaneTimeEvent> type) { type.Base<WelcomeFeaturedEvent>(); }
+
+private:
+    // Without a season or a quest, the base's step.
+    template <typename Themed>
+    void WithTheme(const Themed &show, void (WelcomeFeaturedBiscaneTimeEvent::*otherwise)()) {
+        const auto onLoaded = [this, show, otherwise](const WelcomeScreenThemeData *theme) {
+            const auto *quest = ModelAs<IQuestForPieces>();
+            if (!theme || !quest || !show(*theme, quest->Variant()))
+                (this->*otherwise)();
+        };
+        if (const ServiceRef<IThemeService> themes; themes)
+            themes->LoadThemeDataContainer<WelcomeScreenThemeData>({this, onLoaded});
+        else
+            onLoaded(nullptr);
+    }
+    void BindTitleText() override {
+        WithTheme(
+            [this](const WelcomeScreenThemeData &theme, const std::string &variant) {
+                LabelTextUtility::SetKey(eventTitle, theme.GetCollectionEventTitleTextKey(variant));
+                return true;
+            },
+            &WelcomeFeaturedBiscaneTimeEvent::BindOwnTitle);
+    }
+    void BindDescriptionText() override {
+        WithTheme(
+            [this](const WelcomeScreenThemeData &theme, const std::string &variant) {
+                LabelTextUtility::SetKey(eventDescription, theme.GetCollectionEventFeaturedTextKey(variant));
+                return true;
+            },
+            &WelcomeFeaturedBiscaneTimeEvent::BindOwnDescription);
+    }
+    void BindForegroundImage() override {
+        WithTheme(
+            [this](const WelcomeScreenThemeData &theme, const std::string &variant) {
+                Sprite *featured = theme.GetCollectionEventFeaturedSprite(variant);
+                if (featured && eventImage) {
+                    eventImage->SetSprite(featured);
+                    eventImage->SetEnabled(true);
+                }
+                return featured != nullptr;
+            },
+            &WelcomeFeaturedBiscaneTimeEvent::BindOwnForeground);
+    }
+    void BindOwnTitle() {
+        if (EventLayout())
+            WelcomeFeaturedEvent::BindTitleText();
+    }
+    void BindOwnDescription() {
+        if (EventLayout())
+            WelcomeFeaturedEvent::BindDescriptionText();
+    }
+    void BindOwnForeground() {
+        if (EventLayout())
+            WelcomeFeaturedEvent::BindForegroundImage();
+    }
+};
+DESCRIBED_TYPE(WelcomeFeaturedBiscaneTimeEvent, "Tarrowby.WelcomeFeaturedBiscaneTimeEvent")
+
+}

@@ -1,0 +1,36 @@
+#include "Game/Events/StoreEvents.h"
+#include "Game/Welcome/WelcomeEventItem.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The tile of the happy hour on the welcome screen. It leads to its shelf in the store, as soon as nothing is open.
+class HappyHourEventItem final : public WelcomeEventItem {
+public:
+    void OnPointerClick(PointerEvent &) override {
+        if (!Services::Popup()->CurrentPopup())
+            return OpenStore();
+        Services::Event()->OnNextDispatch<PopupClosedEvent>([] { OpenStore(); });
+        CloseCurrentPopUpOnPointerClick();
+    }
+
+    static void Describe(TypeDescription<HappyHourEventItem> type) { type.Base<WelcomeEventItem>(); }
+
+private:
+    static void OpenStore() {
+        RequestStoreOpen request;
+        request.Type = "main_store";
+        request.EntryPoint = "PREGAMEBOOSTER";
+        request.TargetSectionId = "storeBannerHappyHour";
+        Services::Event()->Dispatch(request);
+    }
+};
+DESCRIBED_TYPE(HappyHourEventItem, "Tarrowby.HappyHourEventItem")
+
+}

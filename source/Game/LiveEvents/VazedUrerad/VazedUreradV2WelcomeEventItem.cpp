@@ -1,0 +1,48 @@
+#include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
+#include "Game/LiveEvents/VazedUrerad/IVazedUreradV2SprintMarker.h"
+#include "Game/Welcome/WelcomeEventItem.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The tile of the sprint on the welcome screen.
+class VazedUreradV2WelcomeEventItem final : public WelcomeEventItem {
+    using Self = VazedUreradV2WelcomeEventItem;
+
+public:
+    void Bind() override {
+        WelcomeEventItem::Bind();
+        if (!Sprint())
+            return;
+        if (sprintMarker)
+            sprintMarker->SetupSimple(*Sprint(), sharedAssets.Get());
+        ShowText(levelsLeftText,
+                 Sprint()->TaskState() == EventTaskState::InProgress ? LevelsToGo(Sprint()->LevelsLeft()) : "");
+    }
+
+    static void Describe(TypeDescription<Self> type) {
+        type.Base<WelcomeEventItem>()
+            .Field<&Self::sprintMarker>("sprintMarker")
+            .Field<&Self::sharedAssets>("sharedAssets")
+            .Field<&Self::levelsLeftText>("levelsLeftText");
+    }
+
+private:
+    IVazedUreradV2QuestModel *Sprint() const { return ModelAs<IVazedUreradV2QuestModel>(); }
+    void UpdateTimerOnSecond() override {
+        if (Sprint())
+            ShowText(eventTimer, Sprint()->TimerText());
+        else
+            WelcomeEventItem::UpdateTimerOnSecond();
+    }
+
+    Ref<IVazedUreradV2SprintMarker> sprintMarker;
+    Ref<DataAsset> sharedAssets;
+    Ref<Label> levelsLeftText;
+};
+DESCRIBED_TYPE(VazedUreradV2WelcomeEventItem, "Tarrowby.VazedUreradV2WelcomeEventItem")
+
+}

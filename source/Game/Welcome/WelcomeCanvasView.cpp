@@ -1,0 +1,207 @@
+#include "Game/Welcome/WelcomeCanvasView.h"
+
+#include "Game/UI/Carousel/CarouselScrollers.h"
+#include "Game/Welcome/IWelcomeService.h"
+#include "Game/Welcome/WelcomeFeaturedEvent.h"
+#include "Game/Welcome/WelcomeTemplateComponents.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- WelcomeCanvasView ---
+
+void WelcomeCanvasView::OnCreated() {
+    CanvasView::OnCreated();
+    for (CarouselSwipeScroller *scroller : GetComponentsInChildren<CarouselSwipeScroller>(true))
+        carouselSwipeScrollers.emplace_back(scroller);
+}
+
+void WelcomeCanvasView::TellSections(void (WelcomeSection::*what)()) {
+    for (size_t i = 0; i < RegisteredComponents().size(); ++i) {
+        if (const auto section = dynamic_cast<WelcomeSection *>(RegisteredComponents()[i]))
+            (section->*what)();
+    }
+}
+
+void WelcomeCanvasView::Setup() {
+    TellSections(&WelcomeSection::Setup);
+    for (const Ref<CarouselSwipeScroller> &scroller : carouselSwipeScrollers)
+        scroller->Reset();
+}
+
+void WelcomeCanvasView::Cleanup() { TellSections(&WelcomeSection::Cleanup); }
+
+// --- WelcomeSection ---
+
+void WelcomeSection::OnCreated() {
+    CanvasComponentContainer::OnCreated();
+    canvasView = GetComponentInParent<WelcomeCanvasView>(true);
+    welcomeFactory = welcomeManager->CreateWelcomeScreenFactory(contentContainer.Get());
+}
+
+void WelcomeSection::Setup() {
+    // A screen that was torn away has not cleaned up.
+    Cleanup();
+    showing = true;
+    ++openings;
+}
+
+void WelcomeSection::Cleanup() {
+    showing = false;
+    for (const Entry &entry : std::exchange(entries, {}))
+        GiveBack(entry);
+}
+
+template <typename Brought>
+void WelcomeSection::AddFrom(Brought &component, IComponentHolder &model) {
+    const auto onLoaded = [this, opening = openings](IComponentHolder *holder, Brought &loaded, bool isImmediate) {
+        if (!showing || opening != openings || (!isImmediate && !loaded.ShouldShow(*holder)))
+            return;
+        WelcomeItem *item = MakeFrom(loaded, *holder);
+        if (!item)
+            return;
+        Place(*item, &loaded);
+        if (!isImmediate && canvasView)
+            canvasView->RefreshView();
+    };
+    UITemplateComponent::WhenTemplateAssetLoaded<IComponentHolder *, Brought>({this, onLoaded}, &model, component);
+}
+
+void WelcomeSection::Place(WelcomeItem &item, UITemplateComponent *madeBy) {
+    entries.push_back({&item, madeBy, !madeBy});
+    item.ContentRoot()->GetTransform()->SetAsLastSibling();
+    Show(*item.ContentRoot());
+}
+
+void WelcomeSection::GiveBack(const Entry &entry) {
+    if (!entry.item)
+        return;
+    SceneObject &object = *entry.item->ContentRoot();
+    Remove(object);
+    entry.item->Forget();
+    if (entry.isFromFactory)
+        welcomeFactory->ReleaseToPool(*entry.item);
+    else if (entry.madeBy)
+        entry.madeBy->ReleaseInstance(&object);
+    else
+        // Its event has ended meanwhile.
+        Destroy(&object);
+}
+
+// --- WelcomeEventSection ---
+
+void WelcomeEventSection::Setup() {
+    WelcomeSection::Setup();
+    const std::vector<Ref<IComponentHolder>> events = Service().CurrentEvents();
+    for (const Ref<IComponentHolder> &model : events) {
+        if (!model)
+            continue;
+        if (auto *component = model->GetComponent<WelcomeEventComponent>()) {
+            if (component->ShouldShow(*model))
+                AddFrom(*component, *model);
+        } else if (AbstractModelWelcomeItem *item = Factory().Create(model.Get()))
+            Place(*item, nullptr);
+    }
+    if (scrollRect)
+        scrollRect->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
+}
+
+WelcomeItem *WelcomeEventSection::MakeFrom(UITemplateComponent &component, IComponentHolder &model) {
+    auto *item = component.GetComponentFromTemplateInstance<AbstractModelWelcomeItem>(Container());
+    if (item)
+        item->Setup(model);
+    return item;
+}
+
+// --- WelcomeFeaturedSection ---
+
+void WelcomeFeaturedSection::Setup() {
+    WelcomeSection::Setup();
+    const std::vector<Ref<WelcomeFeaturedLayout>> plan = Service().CurrentFeaturedLayouts();
+    const std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> tips = Service().CurrentGameTipLayouts();
+    const std::vector<Ref<IComponentHolder>> events = Service().CurrentEvents();
+    const int32_t maxBanners = Service().MaxFeaturedBanners();
+
+    int32_t count = 0;
+    // What one group has taken no later one is offered, also where it gave no banner.
+    size_t nextEvent = 0, nextTip = 0;
+    for (const Ref<WelcomeFeaturedLayout> &layout : plan) {
+        if (count >= maxBanners)
+            break;
+        if (const auto item = dynamic_cast<WelcomeFeaturedItemLayout *>(layout.Get()))
+            count += AddBanner(item);
+        else if (const auto eventGroup = dynamic_cast<WelcomeFeaturedEventLayoutGroup *>(layout.Get())) {
+            for (int32_t added = 0; added < eventGroup->maxLayouts && nextEvent < events.size();) {
+                const Ref<IComponentHolder> &model = events[nextEvent++];
+                const bool isAdded = model && AddEvent(*model);
+                added += isAdded;
+                count += isAdded;
+            }
+        } else if (const auto tipGroup = dynamic_cast<WelcomeFeaturedGameTipLayoutGroup *>(layout.Get())) {
+            for (int32_t added = 0; added < tipGroup->maxLayouts && nextTip < tips.size();) {
+                const bool isAdded = AddBanner(tips[nextTip++].Get());
+                added += isAdded;
+                count += isAdded;
+            }
+        }
+    }
+}
+
+bool WelcomeFeaturedSection::AddBanner(WelcomeFeaturedItemLayout *layout) {
+    WelcomeFeaturedItem *item = Factory().Create(layout);
+    if (item)
+        Place(*item, nullptr);
+    return item != nullptr;
+}
+
+// One whose template is still on its way counts at once.
+bool WelcomeFeaturedSection::AddEvent(IComponentHolder &model) {
+    if (auto *component = model.GetComponent<WelcomeFeaturedComponent>()) {
+        const bool isShown = component->ShouldShow(model);
+        if (isShown)
+            AddFrom(*component, model);
+        return isShown;
+    }
+    WelcomeFeaturedEventItemLayout *layout = Service().GetFeaturedEventItemLayout(Type::OfObject(model).Name());
+    return layout && AddBanner(layout);
+}
+
+WelcomeItem *WelcomeFeaturedSection::MakeFrom(UITemplateComponent &component, IComponentHolder &model) {
+    auto *item = component.GetComponentFromTemplateInstance<WelcomeFeaturedItem>(Container());
+    if (item)
+        static_cast<WelcomeFeaturedComponent &>(component).Setup(*item, &model);
+    return item;
+}
+
+void WelcomeFeaturedSection::Show(SceneObject &object) {
+    if (carousel)
+        carousel->AddItem(object, true);
+}
+
+void WelcomeFeaturedSection::Remove(SceneObject &object) {
+    if (carousel)
+        carousel->RemoveItem(object);
+}
+
+void WelcomeCanvasView::Describe(TypeDescription<WelcomeCanvasView> type) { type.Base<CanvasView>(); }
+void WelcomeSection::Describe(TypeDescription<WelcomeSection> type) {
+    type.Base<CanvasComponentContainer>().Field<&WelcomeSection::contentContainer>("contentContainer");
+}
+void WelcomeEventSection::Describe(TypeDescription<WelcomeEventSection> type) {
+    type.Base<WelcomeSection>().Field<&WelcomeEventSection::scrollRect>("scrollRect");
+}
+void WelcomeFeaturedSection::Describe(TypeDescription<WelcomeFeaturedSection> type) {
+    type.Base<WelcomeSection>().Field<&WelcomeFeaturedSection::carousel>("carousel");
+}
+DESCRIBED_TYPE(WelcomeCanvasView, "Tarrowby.WelcomeCanvasView")
+DESCRIBED_TYPE(WelcomeEventSection, "Tarrowby.WelcomeEventSection")
+DESCRIBED_TYPE(WelcomeFeaturedSection, "Tarrowby.WelcomeFeaturedSection")
+
+}

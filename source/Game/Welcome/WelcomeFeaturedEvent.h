@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Game/LiveEvents/IBaseQuestModel.h"
+#include "Game/UI/Templates/UITemplateComponent.h"
+#include "Game/Welcome/WelcomeItems.h"
+
+namespace Tarrowby {
+
+// The banner of an event or achievement. A tap opens that's own popups in place of the welcome screen. The parts of its
+// template may be missing.
+class WelcomeFeaturedEvent : public WelcomeFeaturedItem, public ITemplateComponentReleaser {
+public:
+    // None where it has gone.
+    Norvex::IComponentHolder *EventModel() const { return eventModel.Get(); }
+    // Just before Setup. Otherwise that finds the first one of the layout's class.
+    void SetEventModel(Norvex::IComponentHolder *model) { eventModel = model; }
+
+    void Setup(WelcomeFeaturedItemLayout &layout) override;
+    void Forget() override { eventModel = nullptr; }
+    void Bind() override;
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<WelcomeFeaturedEvent> type);
+
+protected:
+    virtual void BindBackgroundImage();
+    virtual void BindForegroundImage();
+    virtual void BindTitleText();
+    virtual void BindDescriptionText();
+
+    const WelcomeFeaturedEventItemLayout *EventLayout() const { return LayoutAs<WelcomeFeaturedEventItemLayout>(); }
+    // None where the model is of another class.
+    template <typename T>
+    T *ModelAs() const {
+        return dynamic_cast<T *>(eventModel.Get());
+    }
+    // For banners that make nothing of other models: such a one is a CastError. There may be none.
+    template <typename T>
+    void RequireModel() const {
+        if (eventModel && !ModelAs<T>())
+            throw CastError(Type::OfObject(*eventModel).FullName() + " is not a " + Type::Of<T>().FullName());
+    }
+    void CloseCurrentPopup() const;
+
+    Ref<Label> eventTitle;
+    Ref<Label> eventDescription;
+    Ref<Image> backgroundImage;
+    Ref<Image> eventImage;
+
+private:
+    Ref<Norvex::IComponentHolder> eventModel;
+};
+
+// Gives the model to the parts below it that show a quest.
+class WelcomeFeaturedEventQuestComponentBinder : public WelcomeFeaturedEvent,
+                                                 public Norvex::IComponentBinder,
+                                                 public Norvex::IComponentBinderOf<IBaseQuestModel *> {
+public:
+    void Setup(WelcomeFeaturedItemLayout &layout) override;
+    void Bind() override;
+    void Unbind() override { UnbindComponents(); }
+
+    void BindComponents() override;
+    void UnbindComponents() override;
+    void RegisterComponentToBind(Norvex::IBindableComponent &component) override;
+    void UnregisterComponentToBind(Norvex::IBindableComponent &component) override {
+        std::erase(components, &component);
+    }
+
+    static void Describe(TypeDescription<WelcomeFeaturedEventQuestComponentBinder> type);
+
+protected:
+    // None where they shall not be set up.
+    virtual IBaseQuestModel *QuestForComponents() const { return ModelAs<IBaseQuestModel>(); }
+
+private:
+    std::vector<Norvex::IBindableComponent *> components;
+};
+
+}

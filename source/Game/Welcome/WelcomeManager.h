@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Game/Welcome/IWelcomeService.h"
+#include "Game/Welcome/WelcomeScreenFactory.h"
+
+#include "Engine/Services/BlockadeToken.h"
+#include "Foundation/Random.h"
+
+namespace Norvex {
+class IEventModelManager;
+}
+
+namespace Tarrowby {
+
+// For the layouts of one section: those with a priority first, the lowest before the others. None comes before all.
+struct WelcomeFeaturedLayoutPriorityComparer {
+    bool operator()(const WelcomeFeaturedLayout *x, const WelcomeFeaturedLayout *y) const;
+};
+
+// Plans the welcome screen by the root "welcome" of the configuration, and loads its templates at the launch, which
+// waits for them.
+class WelcomeManager final : public Target, public IWelcomeService {
+public:
+    struct Config {
+        std::vector<Ref<WelcomeFactoryDefinition>> definitions;
+    };
+
+    explicit WelcomeManager(const Config &config);
+
+    int32_t MaxFeaturedBanners() const override;
+    const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const override {
+        return currentFeaturedLayouts;
+    }
+    const std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> &CurrentGameTipLayouts() const override {
+        return currentGameTipLayouts;
+    }
+    bool HasActiveEvents() const override;
+    const std::vector<Ref<Norvex::IComponentHolder>> &CurrentEvents() const override { return currentEvents; }
+    std::unique_ptr<WelcomeScreenFactory> CreateWelcomeScreenFactory(Transform *factoryParent) override;
+    WelcomeFeaturedEventItemLayout *GetFeaturedEventItemLayout(std::string_view eventName) const override;
+
+    static void Describe(TypeDescription<WelcomeManager> type);
+
+private:
+    void Initialize();
+
+    // What is wrong with them is logged, and leaves the rest as it is.
+    void UpdateFeaturedLayouts();
+    void RebuildFeaturedLayouts();
+    void OnWelcomeScreenStart();
+    void ShuffleGameTips();
+    void ResetEvents();
+    Routine LoadTemplates(Action onComplete);
+    void OnTemplateLoaded(const WelcomeFactoryDefinition &definition, const Ref<SceneObject> &loaded);
+
+    const std::vector<Ref<WelcomeFactoryDefinition>> definitions;
+    WelcomeScreenFactory::Templates factoryTemplates;
+    size_t toLoad = 0;
+
+    std::vector<Ref<WelcomeFeaturedLayout>> currentFeaturedLayouts;
+    // By the short class name of their events' models.
+    std::map<std::string, Ref<WelcomeFeaturedEventItemLayout>, std::less<>> currentFeaturedEventLayouts;
+    std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> currentGameTipLayouts;
+    std::vector<Ref<Norvex::IComponentHolder>> currentEvents;
+    RandomGenerator random;
+    std::optional<Norvex::BlockadeToken> loadingToken;
+};
+
+}

@@ -1,0 +1,133 @@
+#include "Game/Welcome/WelcomeScreenFactory.h"
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Welcome/WelcomeScreenEventConfig.h"
+
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Transform.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static std::nullptr_t FailToCreate(std::string_view why, CallSite site = std::source_location::current()) {
+    if (ILogProvider *log = Services::GetLogger<WelcomeScreenFactory>().Error())
+        log->Log(why, site);
+    return nullptr;
+}
+
+static std::nullptr_t RefuseData(std::string_view id, const DataAsset &definition) {
+    if (ILogProvider *log = Services::GetLogger<WelcomeScreenFactory>().Info())
+        log->Log(Format("Validation failed for {0} in definition {1}", id, definition.Name()));
+    return nullptr;
+}
+
+template <typename Item>
+Item *WelcomeScreenFactory::TakeItem(const WelcomeFactoryDefinition &definition, std::string_view itemName) {
+    SceneObject *instance = Take(definition.Type());
+    if (!instance)
+        return FailToCreate("There is no template for the type " + definition.Type());
+    if (Item *item = instance->GetComponentInChildren<Item>(true))
+        return item;
+    Destroy(instance);
+    return FailToCreate(Format("{0} does not contain a component of type {1}", definition.Template().GUID(), itemName));
+}
+
+template <typename Item, typename Data>
+Item *WelcomeScreenFactory::SetUp(Item &item, Data &data) {
+    try {
+        item.Setup(data);
+        return &item;
+    } catch (...) {
+        CaughtExceptionLogger::Error<WelcomeScreenFactory>();
+        ReleaseToPool(item);
+        return nullptr;
+    }
+}
+
+AbstractModelWelcomeItem *WelcomeScreenFactory::Create(IComponentHolder *const &model) {
+    if (!model)
+        return FailToCreate("Cannot create object from null: IComponentHolder");
+    const auto *config = model->GetComponent<WelcomeScreenEventConfig>();
+    if (!config)
+        return nullptr;
+    if (config->tileType.empty())
+        return FailToCreate(Format("Cannot create WelcomeScreenEventConfig \"{0}\" with empty type", config->Name()));
+    auto *definition = LookupDefinition(config->tileType);
+    if (!definition)
+        return FailToCreate("There is no template definition for the type " + config->tileType);
+    IEventModel *event = dynamic_cast<IEventModel *>(model);
+    if (event && !definition->IsDataValid(event))
+        return RefuseData(event->Id(), *definition);
+
+    // An achievement's tile is no event's, and knows no duplicates.
+    auto *item = TakeItem<AbstractModelWelcomeItem>(*definition, "WelcomeEventItem");
+    if (const auto eventItem = dynamic_cast<WelcomeEventItem *>(item);
+        eventItem && !eventItem->IsInitialized() && eventItem->CheckForDuplicates(*definition)) {
+        Destroy(item->ContentRoot());
+        return nullptr;
+    }
+    return item ? SetUp(*item, *model) : nullptr;
+}
+
+WelcomeFeaturedItem *WelcomeScreenFactory::Create(WelcomeFeaturedItemLayout *layout) {
+    if (!layout)
+        return FailToCreate("Cannot create object from null WelcomeFeaturedItemLayout");
+    if (layout->featuredType.empty())
+        return FailToCreate(
+            Format("Cannot create WelcomeFeaturedItemLayout \"{0}\" with empty type", layout->featuredLayoutId));
+    auto *definition = LookupDefinition<WelcomeFeaturedFactoryDefinition>(layout->featuredType);
+    if (!definition)
+        return FailToCreate("There is no template definition for the type " + layout->featuredType);
+    if (!definition->IsDataValid(layout))
+        return RefuseData(layout->featuredLayoutId, *definition);
+    auto *item = TakeItem<WelcomeFeaturedItem>(*definition, "WelcomeFeaturedItem");
+    return item ? SetUp(*item, *layout) : nullptr;
+}
+
+void WelcomeScreenFactory::ReleaseToPool(IPooledObject &pooled) {
+    PooledFactory::ReleaseToPool(pooled);
+    // Where its section will find it again. The carousel has put it elsewhere.
+    if (poolParent)
+        pooled.ContentRoot()->GetTransform()->SetParent(poolParent.Get(), false);
+}
+
+bool WelcomeAchievementFactoryDefinition::IsDataValid(IComponentHolder *const &model) {
+    auto *achievement = dynamic_cast<IAchievementModel *>(model);
+    if (model && !achievement)
+        throw CastError(Type::OfObject(*model).FullName() + " is no achievement");
+    return IsDataValid(achievement);
+}
+
+std::string WelcomeScreenEventConfig::GetTranslatedTitle() const {
+    return tileTitleKey.empty() ? "" : Services::Translation()->Translate(tileTitleKey);
+}
+
+void WelcomeScreenEventConfig::Describe(TypeDescription<WelcomeScreenEventConfig> type) {
+    type.Base<DataAsset>()
+        .Field<&WelcomeScreenEventConfig::tileType>("tileType")
+        .Field<&WelcomeScreenEventConfig::tileTitleKey>("tileTitleKey")
+        .Field<&WelcomeScreenEventConfig::eventBackgroundImageKey>("eventBackgroundImageKey")
+        .Field<&WelcomeScreenEventConfig::eventBannerImage>("eventBannerImage");
+}
+void WelcomeEventFactoryDefinition::Describe(TypeDescription<WelcomeEventFactoryDefinition> type) {
+    type.Base<AbstractWelcomeFactoryDefinition>();
+}
+void WelcomeFeaturedFactoryDefinition::Describe(TypeDescription<WelcomeFeaturedFactoryDefinition> type) {
+    type.Base<AbstractWelcomeFactoryDefinition>();
+}
+void WelcomeAchievementFactoryDefinition::Describe(TypeDescription<WelcomeAchievementFactoryDefinition> type) {
+    type.Base<AbstractWelcomeFactoryDefinition>();
+}
+DESCRIBED_TYPE(WelcomeScreenEventConfig, "Tarrowby.WelcomeScreenEventConfig")
+DESCRIBED_TYPE(WelcomeEventFactoryDefinition, "Tarrowby.WelcomeEventFactoryDefinition")
+DESCRIBED_TYPE(WelcomeFeaturedFactoryDefinition, "Tarrowby.WelcomeFeaturedFactoryDefinition")
+DESCRIBED_TYPE(WelcomeAchievementFactoryDefinition, "Tarrowby.WelcomeAchievementFactoryDefinition")
+DESCRIBED_TYPE(WelcomeScreenFactory, "Tarrowby.WelcomeScreenFactory")
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Game/Welcome/WelcomeEventItem.h"
+#include "Game/Welcome/WelcomeFactoryDefinitions.h"
+#include "Game/Welcome/WelcomeItems.h"
+
+namespace Norvex {
+class ILogProvider;
+}
+
+namespace Tarrowby {
+
+// Makes the tiles and banners of the welcome screen from the templates that the welcome service has loaded, and keeps
+// what is given back. What can't be made is logged, and the screen goes without it.
+class WelcomeScreenFactory final : public Norvex::PooledFactory<AbstractModelWelcomeItem, Norvex::IComponentHolder *,
+                                                                std::string, WelcomeEventFactoryDefinition> {
+public:
+    using Definitions = std::vector<Ref<WelcomeFactoryDefinition>>;
+
+    WelcomeScreenFactory(Transform *poolParent, const Definitions &definitions, Templates templates)
+        : PooledFactory(poolParent, definitions, std::move(templates)), poolParent(poolParent) {}
+
+    // The tile of a model; none, without a word, where it has no WelcomeScreenEventConfig.
+    AbstractModelWelcomeItem *Create(Norvex::IComponentHolder *const &model) override;
+    WelcomeFeaturedItem *Create(WelcomeFeaturedItemLayout *layout);
+    using PooledFactory::AllocateFromPool;
+    WelcomeFeaturedItem *AllocateFromPool(WelcomeFeaturedItemLayout *layout) { return Create(layout); }
+    void ReleaseToPool(Norvex::IPooledObject &pooled) override;
+
+    static void Describe(TypeDescription<WelcomeScreenFactory>) {}
+
+private:
+    template <typename Item>
+    Item *TakeItem(const WelcomeFactoryDefinition &definition, std::string_view itemName);
+    template <typename Item, typename Data>
+    Item *SetUp(Item &item, Data &data);
+
+    Ref<Transform> poolParent;
+};
+
+}
