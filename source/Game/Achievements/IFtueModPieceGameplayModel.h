@@ -14,8 +14,6 @@ public:
     // Whether the popup before the level announces it.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;
     virtual bool CanShowFtuePopup() const = 0;
-    // Whether the welcome screen has it: the player has come to levels with such pieces.
-    virtual bool ShouldShowComponent() const { return CanShowComponents(); }
     // The names of the pieces, in the order in which they are explained.
     virtual std::vector<Value> SurfacingOrderConfig() const = 0;
     // The piece whose turn it is; empty for none.
