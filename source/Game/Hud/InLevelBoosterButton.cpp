@@ -9,6 +9,7 @@
 #include "Game/Player/Boosters.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -88,6 +89,8 @@ void InLevelBoosterButton::Bind() {
     const MatchGame::AbstractLevelDefinition *level = levels->LoadedLevel();
     Host()->SetActive(!level || level->IsBoosterAllowedInLevel(boosterName));
     saleTag.Follow(saleTagImage.Get(), boosterName);
+    if (const Norvex::ServiceRef<IBoostARewardManager> boosts; boosts)
+        boosts->RegisterBooster(boosterName, *this);
     ListenToStock(true);
     Refresh();
     if (shouldSuggest)
@@ -98,6 +101,8 @@ void InLevelBoosterButton::Unbind() {
     isBound = false;
     Host()->SetActive(true);
     saleTag.Release();
+    if (const Norvex::ServiceRef<IBoostARewardManager> boosts; boosts)
+        boosts->UnregisterBooster(boosterName, *this);
     ListenToStock(false);
     Refresh();
 }

@@ -5,8 +5,8 @@
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Hud/IInLevelCollectionShelf.h"
 #include "Game/Hud/InLevelBoosterButton.h"
+#include "Game/Hud/InLevelCollectionShelf.h"
 #include "Game/Hud/LevelHudControls.h"
 #include "Game/Hud/Skins/LevelBackground.h"
 #include "Game/Themes/IThemeService.h"
@@ -187,13 +187,13 @@ void LevelCanvasView::Suggest(std::string_view boosterName) const {
 // The shelf
 
 bool LevelCanvasView::CanToggleCollectionShelf() const {
-    const auto *shelf = PartsOfScreens().Get<IInLevelCollectionShelf>(UIComponentRegistryKey::InLevelCollectionShelf);
+    const auto *shelf = PartsOfScreens().Get<InLevelCollectionShelf>(UIComponentRegistryKey::InLevelCollectionShelf);
     return shelf && shelf->CanToggle();
 }
 
 void LevelCanvasView::ToggleCollectionShelf() {
     const Component *part = PartsOfScreens().Get(UIComponentRegistryKey::InLevelCollectionShelf);
-    auto *shelf = part ? part->GetComponent<IInLevelCollectionShelf>() : nullptr;
+    auto *shelf = part ? part->GetComponent<InLevelCollectionShelf>() : nullptr;
     if (!shelf)
         return;
     Norvex::AppItemClickedEvent event;

@@ -1,5 +1,7 @@
 #include "Game/Levels/LevelDefinition.h"
 
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Achievements/ICollectionModel.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/LiveEvents/ILevelEventTraits.h"
 #include "Game/Player/Boosters.h"
@@ -43,13 +45,17 @@ void LevelDefinition::PostLoad(bool initial) const {
         ActiveBoardState()->boardDefinition->Prepare(*MatchGame::BoardServices::Current().Configuration());
 }
 
-static std::shared_ptr<MatchGame::QuestGoalSet> GoalsOfCollectionEvents() {
+static std::shared_ptr<MatchGame::QuestGoalSet> GoalsOfCollections() {
     const auto goals = std::make_shared<MatchGame::QuestGoalSet>();
     if (const Norvex::ServiceRef<Norvex::IEventModelManager> events; events) {
         for (ICollectionEvent *event : events->GetEventsByType<ICollectionEvent>()) {
             if (event->IsActive() && event->CanMakeProgressOnLevelWin())
                 goals->Goals().emplace_back(event->Id(), event->ObjectType(), event->Variant());
         }
+    }
+    if (const Norvex::ServiceRef<IAchievementModelManager> achievements; achievements) {
+        for (const ICollectionModel *achievement : achievements->GetByType<ICollectionModel>())
+            std::ranges::copy(achievement->CollectionGoals(), std::back_inserter(goals->Goals()));
     }
     // Every look-ahead would have to copy an empty one.
     return goals->Goals().empty() ? nullptr : goals;
@@ -73,7 +79,7 @@ std::shared_ptr<MatchGame::IBoardController> LevelDefinition::CreateBoardControl
     if (!complete.moveCount && MoveCount() > 0)
         complete.moveCount = MoveCount();
     if (!complete.questGoalSet)
-        complete.questGoalSet = GoalsOfCollectionEvents();
+        complete.questGoalSet = GoalsOfCollections();
     const auto board = MatchGame::BoardController::Create(*ActiveBoardState(), complete);
     ShowGoalsOnScreen(*board);
     return board;

@@ -2,10 +2,10 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 #include "Game/Tutorials/TutorialLookups.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"

@@ -85,10 +85,20 @@ Value Seed::Resolve(const Value &tree) const {
 }
 
 Value Seed::ResolveMark(std::string_view mark, const Value &argument) const {
-    if (mark == "@afterFirstStart")
-        return firstStart.AddSeconds(Convert<double>(argument)).UnixMilliseconds();
-    if (mark == "@afterFirstStartInSeconds")
-        return firstStart.AddSeconds(Convert<double>(argument)).UnixSeconds();
+    const bool isInSeconds = mark == "@afterFirstStartInSeconds";
+    if (isInSeconds || mark == "@afterFirstStart") {
+        const auto timeAt = [&](double seconds) {
+            const DateTime time = firstStart.AddSeconds(seconds);
+            return isInSeconds ? time.UnixSeconds() : time.UnixMilliseconds();
+        };
+        if (!argument.IsDictionary())
+            return timeAt(Convert<double>(argument));
+        const Dictionary series = argument.AsDictionary();
+        const List times;
+        for (int32_t i = 0; i < Convert<int32_t>(series["count"]); ++i)
+            times.Add(timeAt(Convert<double>(series["from"]) + i * Convert<double>(series["every"])));
+        return times;
+    }
     if (mark != "@bundle")
         throw FormatError(Format("There is no mark {0}", mark));
     const auto bundle = bundles.find(std::string(argument.AsText()));

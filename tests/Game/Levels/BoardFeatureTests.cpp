@@ -1,11 +1,11 @@
 #include "Game/Boosters/InLevelBoosters.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Levels/Taps/TapToBreak.h"
-#include "Game/LiveEvents/BoostAReward/BoostAReward.h"
-#include "Game/LiveEvents/BoostAReward/BoostARewardBinder.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/Powers/ChargingOverrides.h"
 #include "Game/Powers/IPowerManagerService.h"
+#include "Game/RewardBoost/BoostAReward.h"
+#include "Game/RewardBoost/BoostARewardBinder.h"
+#include "Game/RewardBoost/FakeBoost.h"
 #include "Game/UI/Motion/SequencedTweener.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -63,10 +63,7 @@ struct TwoPowers final : IPowerManagerService, IPowerManager {
     mutable ChargedPower pet{"Otter"}, other{""};
 };
 
-struct RunningBoost final : IBoostARewardManager {
-    void ResetStoredData() override {}
-    bool CanShowTutorial() override { return false; }
-    std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
+struct RunningBoost final : FakeBoost {
     std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) override {
         granted.push_back(booster);
         auto command = std::make_unique<BoostARewardCommand>();
@@ -75,8 +72,6 @@ struct RunningBoost final : IBoostARewardManager {
     }
     Component *GetBoosterButton(const std::string &) const override { return binder; }
     BoostARewardBinder *GetComponent(const std::string &) const override { return binder; }
-    void RegisterComponent(const std::string &, BoostARewardBinder &) override {}
-    void UnregisterComponent(const std::string &, BoostARewardBinder &) override {}
 
     std::vector<std::string> granted;
     BoostARewardBinder *binder = nullptr;

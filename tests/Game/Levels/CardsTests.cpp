@@ -12,7 +12,6 @@
 #include "Game/Levels/Cards/PreLevelPopup.h"
 #include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
 #include "Game/Levels/Cards/SliderPopups.h"
-#include "Game/LiveEvents/BoostAReward/BoostARewardPopup.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/LiveEvents/IBaseQuestModel.h"
 #include "Game/LiveEvents/IEventBannerComponentsConfig.h"
@@ -22,6 +21,7 @@
 #include "Game/Pets/PetSuggester.h"
 #include "Game/Pets/PetsConfig.h"
 #include "Game/PieceGuideProperties.h"
+#include "Game/RewardBoost/BoostARewardPopup.h"
 #include "Game/ShownParts.h"
 #include "Game/Store/IOfferViews.h"
 
@@ -460,7 +460,7 @@ TEST_F(CardsTest, TheGuideToTappedPiecesGoesThroughThemInTheirOrder) {
 }
 
 TEST_F(CardsTest, TheBubbleOfABoostTellsOfTheFirstThatRuns) {
-    auto &bubble = *Instantiate(ContentLoader::Current().Load<SceneObject>("live-events/BoostARewardPopup"))
+    auto &bubble = *Instantiate(ContentLoader::Current().Load<SceneObject>("reward-boost/Bubble"))
                         ->GetComponent<BoostARewardPopup>();
     for (const char *id : {"BoostATicket", "BoostAMove"})
         Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({id, 600});

@@ -7,12 +7,11 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
-#include "Game/LiveEvents/BoostAReward/BoostAReward.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/DailyRecords.h"
 #include "Game/Player/Stats.h"
 #include "Game/Profile/IPlayerIconServices.h"
+#include "Game/RewardBoost/FakeBoost.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/Strategies/CosmeticRewards.h"
 #include "Game/Store/IPurchaseContext.h"
@@ -69,15 +68,7 @@ TEST_F(RewardStrategyTest, ABoosterThatIsFreeForNowAddsToTheStock) {
 }
 
 TEST_F(RewardStrategyTest, OnlyTheBoostEventsModelAddsMoves) {
-    struct Boost : TestSource, IBoostARewardManager {
-        void ResetStoredData() override {}
-        bool CanShowTutorial() override { return false; }
-        std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const override { return nullptr; }
-        std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &) override { return nullptr; }
-        Component *GetBoosterButton(const std::string &) const override { return nullptr; }
-        BoostARewardBinder *GetComponent(const std::string &) const override { return nullptr; }
-        void RegisterComponent(const std::string &, BoostARewardBinder &) override {}
-        void UnregisterComponent(const std::string &, BoostARewardBinder &) override {}
+    struct Boost : TestSource, FakeBoost {
     } boost;
     Add<MovesReward>("Moves");
     Play();

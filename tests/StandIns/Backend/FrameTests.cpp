@@ -97,7 +97,9 @@ TEST_F(BackendTest, StoppingCutsConnectionsAndKeepsTheAddress) {
 
 TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     const BackendSettings settings{
-        .seedFolder = NewFolder({{"config/sale.json", "[{'@afterFirstStart':60},{'@afterFirstStartInSeconds':-1}]"}}),
+        .seedFolder =
+            NewFolder({{"config/sale.json", "[{'@afterFirstStart':60},{'@afterFirstStartInSeconds':-1},"
+                                            "{'@afterFirstStartInSeconds':{'from':5,'every':10,'count':2}}]"}}),
         .databaseFile = NewFolder() / "backend/data.sqlite",
         .isStepped = true};
     std::string address;
@@ -112,7 +114,8 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     Backend second(settings);
     second.Start();
     EXPECT_EQ(second.Address(), address);
-    EXPECT_EQ(Text(second.Steer<LiveConfiguration>()->Tree()), "{'sale':[1704067260000,1704067199]}");
+    EXPECT_EQ(Text(second.Steer<LiveConfiguration>()->Tree()),
+              "{'sale':[1704067260000,1704067199,[1704067205,1704067215]]}");
     EXPECT_EQ(Exchange("ts"), "{'ts':1735689601016}");
     EXPECT_EQ(Ask("srcv"), "{'s':true,'u':{'level':3}}");
     device = "tablet";

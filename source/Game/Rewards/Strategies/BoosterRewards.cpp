@@ -8,10 +8,10 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/Levels/IGameMoves.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/User.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 #include "Game/Store/IPurchaseContext.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 

@@ -1,8 +1,8 @@
-#include "Game/LiveEvents/BoostAReward/BoostARewardPopup.h"
+#include "Game/RewardBoost/BoostARewardPopup.h"
 
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Hud/TextUpdaters.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/EventService.h"

@@ -1,7 +1,7 @@
-#include "Game/LiveEvents/BoostAReward/BoostAReward.h"
+#include "Game/RewardBoost/BoostAReward.h"
 
-#include "Game/LiveEvents/BoostAReward/BoostARewardBinder.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/RewardBoost/BoostARewardBinder.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 #include "Engine/Services/EventService.h"

@@ -1,7 +1,7 @@
-#include "Game/LiveEvents/BoostAReward/BoostARewardLevelStartTweenerUIUpdater.h"
+#include "Game/RewardBoost/BoostARewardLevelStartTweenerUIUpdater.h"
 
 #include "Game/Events/BoosterEvents.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 #include "Game/UI/Motion/SequencedTweener.h"
 #include "MatchGame/Levels/LevelEvents.h"
 

@@ -1,6 +1,6 @@
 #include "Game/Events/BoosterEvents.h"
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
 #include "Game/LiveEvents/IEventPreGameUIFlow.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/EventService.h"

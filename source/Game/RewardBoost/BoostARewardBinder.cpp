@@ -1,6 +1,6 @@
-#include "Game/LiveEvents/BoostAReward/BoostARewardBinder.h"
+#include "Game/RewardBoost/BoostARewardBinder.h"
 
-#include "Game/LiveEvents/BoostAReward/IBoostARewardManager.h"
+#include "Game/RewardBoost/IBoostARewardManager.h"
 #include "Game/UI/Motion/SequencedTweener.h"
 
 #include "Engine/Services/EventService.h"

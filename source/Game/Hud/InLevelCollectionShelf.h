@@ -1,0 +1,120 @@
+#pragma once
+
+#include "Game/Levels/Badges/ProgressBadges.h"
+
+#include "Engine/Sound/SoundComponents.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/LayoutGroup.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Window/Screen.h"
+
+namespace MatchGame {
+class BlockGoalViewSet;
+class DropBlock;
+class ResolveEnd;
+class ResolveStart;
+}
+
+namespace Tarrowby {
+
+class LevelCanvasView;
+
+// A shelf that slides over the level's screen with the badges of the live events that count the level. The game is
+// paused while it is open. It closes by itself as soon as the board moves.
+class InLevelCollectionShelf final : public Norvex::AbstractBindableComponent {
+public:
+    // States of its animator; but for the first one also triggers.
+    static constexpr std::string_view DEFAULT = "Default";
+    static constexpr std::string_view ENTER = "Enter";
+    static constexpr std::string_view POPUP_ENTER = "Popup_Enter";
+    static constexpr std::string_view POPUP_EXIT = "Popup_Exit";
+
+    bool CanToggle() const;
+    // Ignored while it moves.
+    void Toggle();
+    void SetPaused(bool paused);
+    bool IsInAnimState(std::string_view stateName) const;
+    // More badges than the grid is made for get smaller.
+    void RefreshBadgeScaling();
+
+    void Bind() override;
+    void Unbind() override;
+
+    static void Describe(TypeDescription<InLevelCollectionShelf> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnEnterPlayGameBehaviour() { inPlayState = true; }
+    void OnExitPlayGameBehaviour() { inPlayState = false; }
+    void OnLoadLevelComplete();
+    void OnUnloadLevelComplete();
+    void OnResolveStart(MatchGame::ResolveStart &);
+    void OnResolveEnd(MatchGame::ResolveEnd &);
+    void OnDropBlock(MatchGame::DropBlock &) { CloseIfOpen(); }
+    void OnConsumeComplete();
+
+    void Open();
+    void CloseIfOpen();
+
+    Ref<EventProgressBadgeManager> badgeManager;
+    Ref<Transform> badgeContainer;
+    // Covers the screen while it is open.
+    Ref<Transform> overlayButton;
+    // May be none.
+    Ref<MatchGame::BlockGoalViewSet> blockGoalViewSet;
+    Ref<GridLayoutGroup> gridLayoutGroup;
+    int32_t numRows = 1;
+
+    Ref<Animator> animator;
+    // Of this level, once it has been opened.
+    EventProgressBadgeManager::Badges badgeList;
+    std::vector<Vector3> badgeScales;
+    // As the grid was designed.
+    Vector2 cellSize;
+    Vector2 cellArea;
+    int32_t constraintCount = 1;
+    int32_t preferredMaxBadges = 1;
+
+    int32_t numVisibleBadges = 0;
+    bool inPlayState = false;
+    bool isResolving = false;
+    bool showingShelf = false;
+};
+
+// Opens and closes the shelf by a tap, or by a swipe in the direction that fits how the screen is held.
+class InLevelCollectionShelfButton final : public RectComponent, public IPointerDownHandler, public IPointerUpHandler {
+public:
+    // In pixels: a finger may stray so far the other way.
+    static constexpr float SAFETY_DELTA = 5;
+
+    enum class SwipeDirection : int32_t { Up, Down, Left, Right };
+    struct SwipeData {
+        SwipeDirection direction = SwipeDirection::Up;
+        ScreenOrientation orientation = ScreenOrientation::Portrait;
+        static void Describe(TypeDescription<SwipeData> type);
+    };
+
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<InLevelCollectionShelfButton> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    bool CanToggle() const;
+
+    // By default the one that it is a part of.
+    Ref<LevelCanvasView> levelCanvasView;
+    // May be none.
+    Ref<Norvex::PlaySoundClip> soundClip;
+    std::vector<SwipeData> swipeData;
+
+    bool downState = false;
+    Vector2 downPosition;
+};
+
+}

@@ -1,0 +1,216 @@
+#pragma once
+
+#include "Game/Achievements/BaseAchievementModel.h"
+#include "Game/Achievements/ICollectionModel.h"
+#include "Game/Achievements/ITimedAchievementModel.h"
+#include "Game/Jars/JarDefinition.h"
+#include "Game/LiveEvents/IEventTraits.h"
+
+namespace MatchGame {
+struct LevelLoseEvent;
+struct LevelPreWinEvent;
+struct LevelQuitEvent;
+}
+
+namespace Tarrowby {
+
+// The jar event. At each of its start times the player may opt in for a while, and then has some hours for it. A few
+// jars stand open, each for one kind of piece; what was collected in a level fills them. The event's popup puts the
+// next jar of the queue into the place of a full one. Every full shelf pays a bundle of rewards at once. When the time
+// is up, the result can be seen for a while, and the best number of jars is kept.
+//
+// The clock moves it on only when it is asked to look: at its start, at each arrival at the map, and before its popup.
+class ZivozirJarPombleModel final : public BaseAchievementModel,
+                                    public virtual ITimedAchievementModel,
+                                    public IFeaturedEvent,
+                                    public IProgressModel,
+                                    public ICanProgressOnLoss,
+                                    public ICollectionModel {
+public:
+    enum class ModelState : int32_t { INACTIVE, OPTIN, ACTIVE, RESULTS };
+    using Jar = std::shared_ptr<JarDefinition>;
+    using Jars = std::vector<Jar>;
+
+    // A full shelf, as its rewards know it.
+    class ShelfRewardContext final : public Norvex::IRewardSource {
+    public:
+        ShelfRewardContext(const ZivozirJarPombleModel &model, int32_t shelf);
+        std::optional<std::string> Id() const override { return id; }
+        std::optional<std::string> DisplayName() const override { return displayName; }
+        std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+        static void Describe(TypeDescription<ShelfRewardContext> type);
+
+    private:
+        const std::string id;
+        const std::string displayName;
+    };
+
+    void Initialize(std::string id, Entry config, StateData state) override;
+
+    // --- As an achievement and an event ---
+
+    std::string Id() const override { return BaseAchievementModel::Id(); }
+    // The player has opted in, and has time left.
+    bool IsActive() const override { return IsBaseActive() && CurrentState() == ModelState::ACTIVE; }
+    bool CanShowComponents() const override { return IsBaseActive() && CurrentState() != ModelState::INACTIVE; }
+    FeaturedEventType IsFeatured() const override;
+    Norvex::IRewardSource *RewardSource() override;
+    int64_t TimeLeft() const override { return StateTimeRemaining() * 1000; }
+
+    // --- Settings: those of the configuration, else the designers' ---
+
+    List StartTimes() const { return ConfigData<List>("startTimesSeconds", List()); }
+    int64_t Duration() const { return ConfigData<int64_t>("durationSeconds", defaults->durationSeconds); }
+    bool CanProgressOnLoss() const override { return ConfigData<bool>("progressOnLoss", defaults->progressOnLoss); }
+    int64_t OptInSeconds() const { return ConfigData<int64_t>("optInSeconds", defaults->optInSeconds); }
+    int64_t ViewResultsSeconds() const {
+        return ConfigData<int64_t>("viewResultsSeconds", defaults->viewResultsSeconds);
+    }
+    int32_t MinLevel() const { return ConfigData<int32_t>("minLevel", defaults->minLevel); }
+    // None where the designers' own count.
+    List JarQueue() const { return ConfigData<List>("jarQueue", nullptr); }
+    List RewardsInfo() const { return ConfigData<List>("rewards", nullptr); }
+    int32_t ActiveJarsCount() const { return ConfigData<int32_t>("activeJarCount", defaults->activeJars); }
+    int32_t ShelvesPerCabinet() const { return ConfigData<int32_t>("shelvesPerCabinet", defaults->shelvesPerCabinet); }
+    int32_t JarsPerShelf() const { return ConfigData<int32_t>("jarsPerShelf", defaults->jarsPerShelf); }
+    int32_t JarsPerCabinet() const { return JarsPerShelf() * ShelvesPerCabinet(); }
+    int32_t NumJarRepeatFromEnd() const {
+        return ConfigData<int32_t>("numJarsRepeatFromEnd", defaults->numJarRepeatFromEnd);
+    }
+    int32_t NumRewardsToLoopThroughFromEnd() const {
+        return ConfigData<int32_t>("numRewardsToLoopThroughFromEnd", defaults->numRewardsToLoopThroughFromEnd);
+    }
+
+    // --- What is stored ---
+
+    ModelState CurrentState() const { return ModelState(GetStateData<int32_t>("currentState", 0)); }
+    int64_t OptInTime() const { return GetStateData<int64_t>("optInTime", 0); }
+    int64_t ResultsTime() const { return GetStateData<int64_t>("resultsTime", 0); }
+    int32_t JarsCompleted() const { return GetStateData<int32_t>("jarsCompleted", 0); }
+    int32_t JarsCompletedHighScore() const { return GetStateData<int32_t>("jarsCompletedHighScore", 0); }
+    int32_t NextJarIndex() const { return GetStateData<int32_t>("nextJarIndex", 0); }
+    List ActiveJarsInfo() const { return GetStateData<List>("activeJarsInfo", List()); }
+    List CollectedJarsList() const { return GetStateData<List>("collectedJarsList", List()); }
+
+    // --- Its phases ---
+
+    // Of the present run, in Unix seconds; 0 before the first.
+    int64_t StartTime() const { return startTime; }
+    // Has the clock move it on by at most one phase, and loads the jars where they are needed.
+    void Populate();
+    void OptIn();
+    // Of the phase, in seconds; less than 0 when it is over.
+    int64_t StateTimeRemaining() const;
+
+    // Whether its popup should come by itself. Once the player has seen it, only when there is news.
+    bool WantsToBeShown() const;
+    void MarkShown();
+
+    // --- Jars ---
+
+    // None for an empty place.
+    Jar ActiveJar(int32_t jarIndex) const;
+    const Jars &CollectedJars() const { return collectedJars; }
+    bool IsJarComplete(int32_t i) const;
+    int32_t NewJarsComplete() const;
+    // The first full one, or -1.
+    int32_t CompletedJarIndex() const;
+    // Puts the next jar of the queue into the first place, or all places, with a full one. False where there is none.
+    bool ReplaceCompletedJar();
+    bool ReplaceCompletedJars();
+
+    int32_t CurrentTier() const;
+    // Of a shelf in the present cabinet, counted from 0.
+    Norvex::RewardModels GetRewardBundle(int32_t index) const;
+    // More than in any run before.
+    bool NewHighScore() const { return JarsCompletedHighScore() > 0 && JarsCompletedHighScore() < JarsCompleted(); }
+    bool NewHighScoreJustReached = false;
+
+    // --- Of the last level ---
+
+    bool CanMakeProgressOnLevelWin() const override { return true; }
+    bool HasProgressed() const override;
+    bool HasJarProgressed(int32_t i) const;
+    // In pieces.
+    int32_t CurrentJarProgress(int32_t i) const;
+    int32_t JarProgressCount() const;
+    // Hands out the places with progress, from the last to the first, and then again. With forceAll it begins anew with
+    // all of them. 0 where there is none.
+    int32_t NextProgressJarIndex(bool forceAll);
+
+    // The map and the popup have something to show.
+    bool ProgressToShow() const { return progressToShow && CurrentState() != ModelState::INACTIVE; }
+    void SetProgressToShow(bool value) { progressToShow = value; }
+
+    std::vector<MatchGame::QuestGoal> CollectionGoals() const override;
+
+    // For testers: one more piece.
+    void DebugFakeProgress(int32_t i);
+
+    static void Describe(TypeDescription<ZivozirJarPombleModel> type);
+
+protected:
+    void InitializeComponents() override;
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+    void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
+
+    virtual void TrackHighScore();
+    virtual void TrackResults();
+
+private:
+    void SetCurrentState(ModelState state) { SetStateData("currentState", int32_t(state)); }
+
+    // What is wrong in the settings is logged, and others hear the event too.
+    void TryPopulate();
+    void SelectStartTime();
+    void UpdateModelState();
+    void PopulateJars();
+    void PopulateRewards();
+    void OnStart();
+    void OnResults();
+    void OnEnd();
+
+    // None, after an error in the log, for an index outside of the queue.
+    Jar QueuedJar(int32_t index) const;
+    bool AddActiveJar(size_t activeIndex);
+    int32_t JarQueueBounded(int32_t index) const;
+    static bool ListContainsJar(const Jars &list, const JarDefinition &jar);
+    bool Replace(int32_t i);
+
+    void OnRefresh(AchievementRefreshEvent &event);
+    void OnLevelLoad();
+    void OnLevelPreWin(MatchGame::LevelPreWinEvent &) { OnLevelEnd(true); }
+    void OnLevelLost(MatchGame::LevelLoseEvent &) { OnLevelEnd(false); }
+    void OnLevelQuit(MatchGame::LevelQuitEvent &) { OnLevelEnd(false); }
+    void OnLevelEnd(bool isWon);
+    void OnProgress();
+    void FillJars();
+    void CollectAndReward(const Jar &jar);
+    void PayShelf(int32_t shelf);
+    // None, after an error in the log, where there is no such bundle.
+    const Norvex::RewardModels *BundleAt(int32_t index) const;
+
+    void Save();
+    void SaveActiveJars();
+    void SaveCollectedJars();
+    static List JarListToInfo(const Jars &jars);
+
+    // One of its components, or what is made for a template without one.
+    const ZivozirJarPombleDefaultConfig *defaults = nullptr;
+    Owned<ZivozirJarPombleDefaultConfig> ownDefaults;
+
+    int64_t startTime = 0;
+    Jars jarQueue;
+    // By their places; some may be empty.
+    Jars activeJars;
+    Jars collectedJars;
+    std::vector<Norvex::RewardModels> rewards;
+    std::vector<int32_t> progressJarIndexQueue;
+    std::shared_ptr<ShelfRewardContext> rewardContext;
+    bool populated = false;
+    bool progressToShow = false;
+    int32_t debugFakeProgress = -1;
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Game/Achievements/BaseAchievementTracking.h"
+
+namespace Tarrowby {
+
+// Tells analytics of the jar event: each run by itself, shelf by shelf.
+class ZivozirJarPombleTracking final : public BaseAchievementTracking {
+public:
+    static constexpr std::string_view TASK_ID = "ZivozirJarPomble";
+    static constexpr std::string_view HIGH_SCORE_TASK_ID = "GGP_HighScore";
+    static constexpr std::string_view RESULTS_TASK_ID = "ZivozirJarPombleSummary";
+
+    // A new shelf.
+    void TrackStart(IAchievementModel &model) override;
+    void TrackProgress(IAchievementModel &model) override;
+    // A best number of jars, or the end of a run.
+    void TrackProgress(IAchievementModel &model, bool isHighScore, bool isResults);
+
+    std::string GetEventId(const IAchievementModel &model) const override;
+    std::optional<std::string> GetTaskId(const IAchievementModel &) const override { return std::string(TASK_ID); }
+    // The shelf that is being filled.
+    std::optional<std::string> GetSubEventId(const IAchievementModel &model) const override;
+    int32_t GetRequiredQuantity(const IAchievementModel &model) const override;
+    std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const override;
+    // Which jars stand on it.
+    std::map<std::string, std::string> GetData(const IAchievementModel &model) const override;
+    // That of the last full jar.
+    virtual std::string ProgressTier(const IAchievementModel &model) const;
+
+    static void Describe(TypeDescription<ZivozirJarPombleTracking> type);
+};
+
+}
