@@ -25,7 +25,7 @@ public:
 
     void UseCoins(int32_t amount) override { Report(Deed::UseCoins, amount); }
     void ChangeAirships() override { Report(Deed::ChangeAirships); }
-    void TransitionToRainbowRun() { Report(Deed::TransitionToRainbowRun); }
+    void TransitionToRainbowRun() override { Report(Deed::TransitionToRainbowRun); }
     void SendLife() override { Report(Deed::SendLife); }
     void ActivateSRC() { Report(Deed::ActivateSRC); }
     void SpinDailySpinner() { Report(Deed::SpinDailySpinner); }

@@ -11,6 +11,7 @@ public:
     virtual void UseCoins(int32_t amount) = 0;
     virtual void ChangeAirships() = 0;
     virtual void SendLife() = 0;
+    virtual void TransitionToRainbowRun() = 0;
 };
 
 }

@@ -25,6 +25,7 @@ constexpr SharedService sharedServices[] = {
     {"RewardFlowManager", Built::OnDemand, "IRewardFlowManager"},
     {"TransformService", Built::OnDemand},
     {"RainbowRunManager", Built::OnDemand},
+    {"RainbowRunManager", Built::OnDemand, "IRainbowRunManager"},
     {"HeartsController", Built::AtStart, "IHeartsController"},
     {"HappyHourHelper", Built::AtStart, "IHappyHourHelper"},
     {"AirshipVaultHelper", Built::AtStart},

@@ -4,7 +4,7 @@
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Pets/IPetAvatarManager.h"
-#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

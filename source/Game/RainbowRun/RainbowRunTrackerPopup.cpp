@@ -1,6 +1,7 @@
 #include "Game/RainbowRun/RainbowRunTrackerPopup.h"
 
-#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/Achievements/AchievementValidators.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -8,16 +9,11 @@
 
 namespace Tarrowby {
 
-static IRainbowRunTrackerModel *FindRunTracker() {
-    const Norvex::ServiceRef<IAchievementModelManager> models;
-    return models ? models->GetFirst<IRainbowRunTrackerModel>() : nullptr;
-}
-
 void RainbowRunTrackerPopup::BindComponents() {
     BasePopup::BindComponents();
     for (const Ref<ParticleSystem> &particles : particleSystems)
         particles->Play();
-    const IRainbowRunTrackerModel *model = FindRunTracker();
+    const auto *model = FindFirstAchievement<IRainbowRunTrackerModel>();
     const bool isBest = model && model->NewHighScore();
     const auto texts = Norvex::Services::Translation();
     PopupHeaderText->SetText(texts->Translate(isBest ? WIN_HEADER : FIRST_HEADER));
@@ -31,7 +27,7 @@ void RainbowRunTrackerPopup::UnbindComponents() {
 }
 
 void RainbowRunTrackerPopup::Close() {
-    if (IRainbowRunTrackerModel *model = FindRunTracker(); model && IsOpen() && !Hiding())
+    if (auto *model = FindFirstAchievement<IRainbowRunTrackerModel>(); model && IsOpen() && !Hiding())
         model->OnEnd();
     BasePopup::Close();
 }

@@ -2,6 +2,7 @@
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 namespace Tarrowby {
 

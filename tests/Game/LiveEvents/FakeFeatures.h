@@ -21,6 +21,7 @@
 #include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
 #include "Game/Profile/IPlayerProfile.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 #include "Game/Retention/IIncentivizedUpdateService.h"
 #include "Game/Retention/IRetentionModels.h"
 
@@ -199,6 +200,11 @@ struct AchievementOfAllKinds : FakeAchievement,
 
     FACT(int32_t, CurrentScore)
     FACT(int32_t, CurrentHighScore)
+    FACT(int32_t, WeeksForHighScore)
+    FACT(int32_t, NotifThreshold)
+    void SetCurrentScore(int32_t) override {}
+    void SetAllTimeHighScore(int32_t) override {}
+    void CSForceWeeklyHighScore(int32_t) override {}
     void OnEnd() override {}
     FACT(bool, IsBaseActive)
     FACT(bool, CanShowComponents)

@@ -125,6 +125,7 @@ TEST_F(WalletTest, HeartsFollowTheirSettingsAndTheLeague) {
 TEST_F(WalletTest, ARefusedPaymentIsNeitherAnnouncedNorReported) {
     struct CrossPlay : ICrossPlayManager {
         void SendLife() override {}
+        void TransitionToRainbowRun() override {}
         void UseCoins(int32_t amount) override { spent += amount; }
         void ChangeAirships() override {}
         int32_t spent = 0;

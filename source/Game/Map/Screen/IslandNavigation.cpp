@@ -10,7 +10,7 @@
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
-#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 #include "Game/UI/RegisteredUIComponent.h"
 
 #include "Engine/Services/BlockadeService.h"

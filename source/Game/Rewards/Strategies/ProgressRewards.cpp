@@ -8,7 +8,7 @@
 #include "Game/Player/Records/DailyRecords.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
-#include "Game/RainbowRun/IRainbowRunScores.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 #include "Game/Rewards/Strategies/ClientRewardStrategy.h"
 #include "Game/UI/PlainPopupConfigs.h"
 
@@ -33,18 +33,18 @@ void WinStreakProgressReward::SetProgress(int32_t wins) const {
             streak->IncrementWinCount(wins - streak->WinCount());
 }
 
-static IRainbowRunScores *RainbowRunScores() {
+static IRainbowRunTrackerModel *FindRunTracker() {
     const ServiceRef<IAchievementModelManager> achievements;
-    return achievements ? achievements->GetFirst<IRainbowRunScores>() : nullptr;
+    return achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
 }
 
 void RainbowRunTrackerCurrentScoreReward::SetProgress(int32_t score) const {
-    if (IRainbowRunScores *tracker = RainbowRunScores())
+    if (IRainbowRunTrackerModel *tracker = FindRunTracker())
         tracker->SetCurrentScore(score);
 }
 
 void RainbowRunTrackerHighScoreReward::SetProgress(int32_t score) const {
-    IRainbowRunScores *tracker = RainbowRunScores();
+    IRainbowRunTrackerModel *tracker = FindRunTracker();
     if (!tracker)
         return;
     tracker->SetAllTimeHighScore(score);

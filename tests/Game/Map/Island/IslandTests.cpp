@@ -295,7 +295,7 @@ TEST_F(IslandTest, TheCatalogueListsTheIslandsUpToTheLastEpisode) {
     const IslandDictionary &catalogue = *Manager().IslandDictionary();
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(3);
     EXPECT_EQ(catalogue.GetIslandHeaders(WorldType::DEFAULT).size(), 3);
-    EXPECT_TRUE(catalogue.GetIslandHeaders(WorldType::RAINBOW_RUN).empty());
+    EXPECT_EQ(catalogue.GetIslandHeaders(WorldType::RAINBOW_RUN).size(), 1);
     ASSERT_TRUE(catalogue.GetIslandHeader(WorldType::DEFAULT, 8));
     EXPECT_FALSE(catalogue.GetIslandHeader(WorldType::DEFAULT, 9));
 }

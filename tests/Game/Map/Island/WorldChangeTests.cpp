@@ -43,11 +43,11 @@ TEST_F(WorldChangeTest, OnlyTheLaterOfTwoChangesEndsAndNoBlockadeIsLeft) {
 
 TEST_F(WorldChangeTest, AWorldWithoutATemplateLeadsToTheMainMap) {
     auto &progression = *Player().GetComponent<ILevelProgressionManager>();
-    progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
+    progression.SwitchModel(WorldType::TIER_CHALLENGE, false, true);
     AwaitMap();
     EXPECT_EQ(progression.Type(), WorldType::DEFAULT);
     EXPECT_THAT(TakeErrors(),
-                testing::ElementsAre(HasSubstr("TransitionToIsland 101 failed due to missing prototype")));
+                testing::ElementsAre(HasSubstr("TransitionToIsland 102 failed due to missing prototype")));
 }
 
 TEST_F(WorldChangeTest, ATurnedPageIsSeenWholeUntilThePlayerComesBackFromALevel) {

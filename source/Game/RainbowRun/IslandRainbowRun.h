@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Game/Map/Island/IslandDefault.h"
+#include "Game/Player/LevelProgression.h"
+
+namespace Tarrowby {
+
+// The island of the rainbow run: a ring of buttons that stay where they are, while the numbers on them go round as the
+// player gets on. Only the newest one can be tapped. It can be neither dragged nor zoomed.
+class IslandRainbowRun final : public IslandDefault {
+public:
+    int32_t Type() const override { return WorldType::RAINBOW_RUN; }
+    std::string DisplayName() const override;
+    std::string MapAssetBundlePrefix() const override { return "maprainbowrun"; }
+
+    static constexpr int32_t GetRotationIndex(int32_t size, int32_t index, int32_t offset) {
+        return (index + 2 * size) % size - offset;
+    }
+
+    // The first time, a popup greets the player.
+    Routine EnterFlow() override;
+    using IslandDefault::IslandZoomToPosition;
+    // Beyond all limits.
+    Routine IslandZoomToPosition(Vector3 zoomLocation, float zoomScale, TimeSpan duration) override;
+
+    static void Describe(TypeDescription<IslandRainbowRun> type);
+
+protected:
+    void OnCreated() override;
+    // A button always stands for levels that are one of its places apart; the newest is near the middle of them.
+    void PopulateLevelLists() override;
+    void PlaceIslandObjects() override;
+    void PlaceLandingPad() override {}
+    Routine AddUserDataToIslandObjects() override;
+    void OnPreWinLevel(MatchGame::LevelPreWinEvent &event) override;
+
+    bool CanDrag() const override { return false; }
+    bool CanZoom() const override { return false; }
+
+private:
+    void ShowIntroPopup() const;
+
+    // Remembers that the player has been greeted.
+    std::string introTutorialName = "RainbowRunStartPopupTutorial";
+};
+
+}

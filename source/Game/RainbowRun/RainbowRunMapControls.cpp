@@ -1,0 +1,107 @@
+#include "Game/Events/MapEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Map/Badges/ModelBadges.h"
+#include "Game/Map/Screen/IslandNavigation.h"
+#include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/UI/Controls/ButtonStateController.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Scene/SceneObject.h"
+
+// What leads from the map's screen to the rainbow run and back, and the challenge on its tracker.
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// It is there only where it leads to, and looks again with each world.
+class RainbowRunIslandButton : public IslandButtonPagination {
+public:
+    void Bind() override { Host()->SetActive(IsWayOpen()); }
+
+    static void Describe(TypeDescription<RainbowRunIslandButton> type) { type.Base<IslandButtonPagination>(); }
+
+protected:
+    void OnCreated() override {
+        IslandButtonPagination::OnCreated();
+        Services::Event()->AddEventHandler<WorldTypeChanged>(Action(this, [this] { Bind(); }));
+        Host()->SetActive(false);
+    }
+    virtual bool IsWayOpen() const = 0;
+    static ILevelProgressionManager &Worlds() { return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>(); }
+};
+DESCRIBED_TYPE(RainbowRunIslandButton, "Tarrowby.RainbowRunIslandButton")
+
+// After the last page of the main map.
+class RainbowRunForwardIslandButton final : public RainbowRunIslandButton {
+public:
+    static void Describe(TypeDescription<RainbowRunForwardIslandButton> type) {
+        type.Base<RainbowRunIslandButton>().Field<&RainbowRunForwardIslandButton::islandPagination>("islandPagination");
+    }
+
+private:
+    bool IsWayOpen() const override {
+        return islandPagination && Worlds().Type() == WorldType::DEFAULT && !islandPagination->HasNext() &&
+               ServiceRef<IRainbowRunManager>()->IsActive();
+    }
+    void OnClick() override { Worlds().SwitchModel(WorldType::RAINBOW_RUN, false, true); }
+
+    Ref<IslandPagination> islandPagination;
+};
+DESCRIBED_TYPE(RainbowRunForwardIslandButton, "Tarrowby.RainbowRunForwardIslandButton")
+
+class RainbowRunBackIslandButton final : public RainbowRunIslandButton {
+public:
+    static void Describe(TypeDescription<RainbowRunBackIslandButton> type) { type.Base<RainbowRunIslandButton>(); }
+
+private:
+    bool IsWayOpen() const override { return Worlds().Type() == WorldType::RAINBOW_RUN; }
+    // First it is settled whether a new island waits: the change of world begins with the choice of the page.
+    void OnClick() override {
+        const ServiceRef<IRainbowRunManager> run;
+        run->CheckForEndState();
+        Worlds().SwitchModel(WorldType::DEFAULT, false, true);
+        if (run->TransitionToDefault())
+            ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::RAINBOW_RUN_END_TRANSITION);
+    }
+};
+DESCRIBED_TYPE(RainbowRunBackIslandButton, "Tarrowby.RainbowRunBackIslandButton")
+
+// Gives the challenge that runs to its badge, which doesn't look for one itself.
+class RainbowRunBadgeStateBinder final : public AbstractBindableComponent {
+public:
+    static constexpr std::string_view MODEL = "RainbowChallengePVPModel";
+
+    void Bind() override {
+        const ServiceRef<IEventModelManager> events;
+        const auto running = events ? events->GetEventsByTypeName(MODEL) : IEventModelManager::Events();
+        const auto first = std::ranges::find_if(running, &IEventModel::IsActive);
+        IEventModel *model = first != running.end() ? *first : nullptr;
+        badgeButton->SetEventModel(model);
+        if (model && badgeButton->IsActiveAndEnabled())
+            stateController->SetStartPulseOnEnable(false);
+    }
+    void Unbind() override {
+        stateController->SetStartPulseOnEnable(false);
+        stateController->StopPulse();
+    }
+
+    static void Describe(TypeDescription<RainbowRunBadgeStateBinder> type) {
+        type.Base<AbstractBindableComponent>()
+            .Field<&RainbowRunBadgeStateBinder::badgeButton>("badgeButton")
+            .Field<&RainbowRunBadgeStateBinder::stateController>("stateController");
+    }
+
+private:
+    Ref<BaseEventBadge> badgeButton;
+    Ref<ButtonStateController> stateController;
+};
+DESCRIBED_TYPE(RainbowRunBadgeStateBinder, "Tarrowby.RainbowRunBadgeStateBinder")
+
+}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include "Game/Achievements/BaseAchievementModel.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+}
+
+namespace Tarrowby {
+
+// A run begins once for each new part of the main map, when the player enters the side world, and lasts until OnEnd.
+// Its wins are counted, and those with a gold medal once more. What a win has brought is flagged until the tracker on
+// the map has shown it.
+//
+// Weeks are counted from the reset that a run belongs to, and not by the clock.
+class RainbowRunTrackerModel final : public BaseAchievementModel, public IRainbowRunTrackerModel {
+public:
+    static constexpr std::string_view SCORE = "score";
+    static constexpr std::string_view TIMESTAMP = "timestamp";
+
+    struct WeeklyHighScore {
+        int32_t Score = 0;
+        // The reset that its run belongs to, in Unix seconds.
+        int32_t Timestamp = 0;
+    };
+
+    void Initialize(std::string id, Entry config, StateData state) override;
+
+    bool IsActive() const override;
+    bool CanShowComponents() const override;
+    bool ConfigIsActive() const override { return IsBaseActive(); }
+
+    // --- Settings ---
+
+    int32_t WeeksForHighScore() const override { return ConfigData<int32_t>("weeksForHighScore", 0); }
+    // A fanfare each time that so many levels more are won; below 1 none.
+    int32_t FanfareLevelThreshold() const { return ConfigData<int32_t>("fanfareLevelThreshold", 0); }
+    int32_t NotifThreshold() const override { return ConfigData<int32_t>("notifThreshold", 0); }
+    List PopupThresholds() const { return ConfigData<List>("popupThresholds", nullptr); }
+
+    // --- What is stored ---
+
+    int32_t CurrentScore() const override { return Stored("currentScore"); }
+    void SetCurrentScore(int32_t value) override { SetStateData("currentScore", value); }
+    int32_t GoldCurrentScore() const { return Stored("goldCurrentScore"); }
+    void SetGoldCurrentScore(int32_t value) { SetStateData("goldCurrentScore", value); }
+    // Of the run before.
+    int32_t LastScore() const { return Stored("lastScore"); }
+    void SetLastScore(int32_t value) { SetStateData("lastScore", value); }
+    int32_t AllTimeHighScore() const { return Stored("allTimeHighScore"); }
+    void SetAllTimeHighScore(int32_t value) override { SetStateData("allTimeHighScore", value); }
+    int32_t GoldAllTimeHighScore() const { return Stored("goldAllTimeHighScore"); }
+    void SetGoldAllTimeHighScore(int32_t value) { SetStateData("goldAllTimeHighScore", value); }
+    // 0 before the first run.
+    int32_t CurrentWeekStartTime() const { return Stored("currentWeekStartTime"); }
+    void SetCurrentWeekStartTime(int32_t value) { SetStateData("currentWeekStartTime", value); }
+    // Runs in a row that were no better than the best of all time.
+    int32_t ConsecutiveFailures() const { return Stored("consecutiveFailures"); }
+    void SetConsecutiveFailures(int32_t value) { SetStateData("consecutiveFailures", value); }
+    bool WeeklyIntroShown() const { return GetStateData<bool>("weeklyIntroShown", false); }
+    void SetWeeklyIntroShown(bool value) { SetStateData("weeklyIntroShown", value); }
+    // The run has to end before the next one can begin.
+    bool EndNeeded() const { return GetStateData<bool>("endNeeded", false); }
+    void SetEndNeeded(bool value) { SetStateData("endNeeded", value); }
+    // Of the tracker's texts, which take turns.
+    int32_t ThresholdTextIndex() const { return Stored("thresholdTextIndex"); }
+    void SetThresholdTextIndex(int32_t value) { SetStateData("thresholdTextIndex", value); }
+    int32_t BestTextIndex() const { return Stored("bestTextIndex"); }
+    void SetBestTextIndex(int32_t value) { SetStateData("bestTextIndex", value); }
+
+    // --- Records ---
+
+    // When the newest part of the main map has opened, in Unix seconds.
+    static int32_t LastReset();
+    int32_t CurrentHighScore() const override { return HighScore(weeklyHighScores, AllTimeHighScore()); }
+    int32_t GoldCurrentHighScore() const { return HighScore(goldWeeklyHighScores, GoldAllTimeHighScore()); }
+    bool GoldNewHighScore() const { return GoldCurrentHighScore() > 0 && GoldCurrentScore() > GoldCurrentHighScore(); }
+    bool WeeklyScoreValid(const WeeklyHighScore &entry) const;
+    void CSForceWeeklyHighScore(int32_t value) override;
+
+    // --- A run ---
+
+    // Not while the last one has yet to end.
+    void TryStart();
+    void OnEnd() override;
+
+    bool ScoreIncremented = false;
+    // With this win, and not yet before.
+    bool NewHighScoreJustReached = false;
+    bool FanfareThresholdReached = false;
+
+    static void Describe(TypeDescription<RainbowRunTrackerModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+    void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
+
+private:
+    using WeeklyHighScores = std::vector<WeeklyHighScore>;
+
+    int32_t Stored(std::string_view key) const { return GetStateData<int32_t>(key, 0); }
+    int32_t HighScore(const WeeklyHighScores &weekly, int32_t allTime) const;
+    void InitializeWeeklyScores();
+    WeeklyHighScores ReadWeeklyScores(std::string_view key) const;
+    void PurgeOldScores(WeeklyHighScores &scores) const;
+    void SaveWeeklyScores();
+
+    void OnStart();
+    void OnLevelPreWin();
+    void OnWin();
+    void OnGoldWin();
+
+    WeeklyHighScores weeklyHighScores;
+    WeeklyHighScores goldWeeklyHighScores;
+};
+
+}

@@ -1,0 +1,196 @@
+#include "Game/RainbowRun/RainbowRunTrackerView.h"
+
+#include "Game/Achievements/AchievementValidators.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/RainbowRun/RainbowRunTrackerModel.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Yielders.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Of each kind there are so many texts.
+static constexpr int32_t textTurns = 3;
+static constexpr float settlingTime = 0.2f;
+
+void RainbowRunTrackerView::Bind() {
+    Services::Event()->AddEventHandler<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
+}
+
+void RainbowRunTrackerView::Unbind() {
+    flow.Stop();
+    anim->Stop();
+    Services::Event()->RemoveEventHandler<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
+}
+
+void RainbowRunTrackerView::OnWorldTypeChanged() {
+    // It looks again when it is switched on.
+    if (!IsActiveAndEnabled())
+        return;
+    flow.Stop();
+    auto *model = FindFirstAchievement<RainbowRunTrackerModel>();
+    if (!model || !model->IsActive())
+        return Collapse();
+    model->TryStart();
+    const ServiceRef<IRainbowRunManager> run;
+    if (model->EndNeeded() && !(run && run->TransitionToDefault()))
+        model->OnEnd();
+
+    Play(RestingPose());
+    // The last win is still to be shown.
+    const int32_t score = model->CurrentScore() - (model->ScoreIncremented ? 1 : 0);
+    const int32_t record = model->CurrentHighScore();
+    SetNumbers(score, model->NewHighScore() || record == 0 ? score : record);
+    Services::Event()->Dispatch<StartRainbowRunTrackerFlow>();
+    flow = ShowRun(model);
+    StartRoutine(Routine(flow));
+}
+
+void RainbowRunTrackerView::Collapse() {
+    currentView = ViewState::COLLAPSED;
+    Play(collapsedAnimState);
+    Services::Event()->Dispatch<RainbowRunTrackerFlowComplete>();
+}
+
+// --- Showing a run ---
+
+Routine RainbowRunTrackerView::ShowRun(Ref<RainbowRunTrackerModel> model) {
+    if (!model->WeeklyIntroShown()) {
+        model->SetWeeklyIntroShown(true);
+        const bool isFirst = model->CurrentHighScore() == 0;
+        SetBoxTexts(isFirst ? FIRST_HEADER : INTRO_HEADER, isFirst ? FIRST_BODY : INTRO_BODY);
+        co_await PlayToEnd(ftueAnimationClip);
+    } else {
+        co_await Open(*model);
+        co_await ShowWin(*model);
+        co_await ShowFeat(*model);
+    }
+    currentView = model->NewHighScore()           ? ViewState::ONE_SCORE_WITH_BOX
+                  : model->CurrentHighScore() < 1 ? ViewState::ONE_SCORE
+                                                  : ViewState::TWO_SCORES;
+    anim->CrossFade(RestingPose()->Name(), settlingTime);
+    Services::Event()->Dispatch<RainbowRunTrackerFlowComplete>();
+}
+
+Routine RainbowRunTrackerView::Open(RainbowRunTrackerModel &model) {
+    const bool isBest = model.NewHighScore();
+    if (isBest && model.NewHighScoreJustReached)
+        model.SetBestTextIndex((model.BestTextIndex() + 1) % textTurns);
+    if (isBest)
+        SetBoxTexts("rrt_best_header_", "rrt_best_body_", model.BestTextIndex());
+    if (!IsCollapsed())
+        co_return;
+    const bool showsRecord = isBest ? model.NewHighScoreJustReached : model.CurrentHighScore() >= 1;
+    co_await PlayToEnd(showsRecord ? showWithBestAnimationClip
+                       : isBest    ? currentHighScoreAnimationClip
+                                   : showSmallAnimationClip);
+}
+
+Routine RainbowRunTrackerView::ShowWin(RainbowRunTrackerModel &model) {
+    if (!std::exchange(model.ScoreIncremented, false))
+        co_return;
+    const int32_t score = model.CurrentScore();
+    const int32_t record = model.CurrentHighScore();
+    const bool isLower = model.NewHighScore() || record < 1;
+    SetNumbers(score, isLower ? score : record);
+    if (!model.FanfareThresholdReached)
+        co_await PlayToEnd(isLower ? incrementLowerScoreAnimationClip : incrementUpperScoreAnimationClip);
+}
+
+Routine RainbowRunTrackerView::ShowFeat(RainbowRunTrackerModel &model) {
+    if (std::exchange(model.NewHighScoreJustReached, false)) {
+        co_await PlayToEnd(newHighScoreAnimationClip);
+    } else if (std::exchange(model.FanfareThresholdReached, false)) {
+        const bool hasRecord = model.CurrentHighScore() != 0;
+        const int32_t turn = model.ThresholdTextIndex();
+        if (hasRecord)
+            SetBoxTexts("rrt_thresh_header_", "rrt_thresh_body_", turn);
+        else
+            SetBoxTexts("rrt_ftue_thresh_header_", "rrt_ftue_thresh_body_", turn);
+        model.SetThresholdTextIndex((turn + 1) % textTurns);
+        co_await PlayToEnd(hasRecord ? thresholdWithBestReachedAnimationClip
+                                     : thresholdWithoutBestReachedAnimationClip);
+    }
+}
+
+// --- Its parts ---
+
+const Ref<AnimationClip> &RainbowRunTrackerView::RestingPose() const {
+    switch (currentView) {
+    case ViewState::ONE_SCORE:
+        return oneScoreAnimState;
+    case ViewState::TWO_SCORES:
+        return twoScoresAnimState;
+    case ViewState::ONE_SCORE_WITH_BOX:
+        return oneScoreWithBoxAnimState;
+    default:
+        return collapsedAnimState;
+    }
+}
+
+void RainbowRunTrackerView::Play(const Ref<AnimationClip> &clip) const {
+    if (clip && anim->Play(clip->Name()))
+        anim->Sample();
+}
+
+Routine RainbowRunTrackerView::PlayToEnd(Ref<AnimationClip> clip) const {
+    Play(clip);
+    while (anim->IsPlaying())
+        co_await Yielders::YieldNull();
+}
+
+void RainbowRunTrackerView::SetNumbers(int32_t upper, int32_t lower) const {
+    for (const auto &[number, label, overlay] :
+         {std::tuple(upper, upperNumber, upperNumberOverlay), {lower, lowerNumber, lowerNumberOverlay}}) {
+        label->SetText(ToText(number));
+        overlay->SetText(ToText(number));
+    }
+}
+
+void RainbowRunTrackerView::SetBoxTexts(std::string_view header, std::string_view body) const {
+    if (!bigBoxHeader || !bigBoxBody)
+        return;
+    bigBoxHeader->SetText(Services::Translation()->Translate(header));
+    bigBoxBody->SetText(Services::Translation()->Translate(body));
+}
+
+void RainbowRunTrackerView::SetBoxTexts(std::string_view headers, std::string_view bodies, int32_t turn) const {
+    SetBoxTexts(Format("{0}{1}", headers, turn + 1), Format("{0}{1}", bodies, turn + 1));
+}
+
+void RainbowRunTrackerView::Describe(TypeDescription<RainbowRunTrackerView> type) {
+    using Self = RainbowRunTrackerView;
+    type.Base<AbstractBindableComponent>()
+        .Interface<IRainbowRunTrackerView>()
+        .Field<&Self::anim>("anim")
+        .Field<&Self::collapsedAnimState>("collapsedAnimState")
+        .Field<&Self::oneScoreAnimState>("oneScoreAnimState")
+        .Field<&Self::twoScoresAnimState>("twoScoresAnimState")
+        .Field<&Self::oneScoreWithBoxAnimState>("oneScoreWithBoxAnimState")
+        .Field<&Self::ftueAnimationClip>("ftueAnimationClip")
+        .Field<&Self::showSmallAnimationClip>("showSmallAnimationClip")
+        .Field<&Self::showWithBestAnimationClip>("showWithBestAnimationClip")
+        .Field<&Self::currentHighScoreAnimationClip>("currentHighScoreAnimationClip")
+        .Field<&Self::incrementLowerScoreAnimationClip>("incrementLowerScoreAnimationClip")
+        .Field<&Self::incrementUpperScoreAnimationClip>("incrementUpperScoreAnimationClip")
+        .Field<&Self::thresholdWithBestReachedAnimationClip>("thresholdWithBestReachedAnimationClip")
+        .Field<&Self::thresholdWithoutBestReachedAnimationClip>("thresholdWithoutBestReachedAnimationClip")
+        .Field<&Self::newHighScoreAnimationClip>("newHighScoreAnimationClip")
+        .Field<&Self::bigBoxHeader>("bigBoxHeader")
+        .Field<&Self::bigBoxBody>("bigBoxBody")
+        .Field<&Self::upperNumber>("upperNumber")
+        .Field<&Self::upperNumberOverlay>("upperNumberOverlay")
+        .Field<&Self::lowerNumber>("lowerNumber")
+        .Field<&Self::lowerNumberOverlay>("lowerNumberOverlay");
+}
+DESCRIBED_TYPE(RainbowRunTrackerView, "Tarrowby.RainbowRunTrackerView")
+
+}
