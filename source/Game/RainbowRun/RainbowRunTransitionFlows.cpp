@@ -33,13 +33,17 @@ void CloudTripIslandTransitionFlow::Note(LogLevel level, std::string_view messag
 Routine CloudTripIslandTransitionFlow::ExecuteCustomTransition(int32_t previousWorldType, int32_t newWorldType) {
     Note(LogLevel::Info, Format("Loading from {0} to new island {1}", previousWorldType, newWorldType));
     Tarrowby::IslandManager &worlds = IslandManager();
+    ILevelProgressionManager &progression = *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+    // Whoever has asked for the trip has already put the player into the new world. The old one needs its own levels.
+    progression.SwitchModel(previousWorldType, true, false);
     worlds.DestroyPreviousAndBuildNewWorldType(previousWorldType);
     PrepareScreen();
-    const auto *left = ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->GetModel(previousWorldType);
     bool isThere = false;
-    co_await LoadShownWorld(left ? left->UnlockedEpisode() : 1, NotesOnDeparture(), isThere);
-    if (!isThere)
+    co_await LoadShownWorld(progression.UnlockedEpisode(), NotesOnDeparture(), isThere);
+    if (!isThere) {
+        progression.SwitchModel(newWorldType, true, false);
         co_return;
+    }
     ShowWorld(previousWorldType, false);
     IslandTransitionInProgressEvent inProgress;
     inProgress.PreviousWorldType = previousWorldType;
@@ -48,6 +52,7 @@ Routine CloudTripIslandTransitionFlow::ExecuteCustomTransition(int32_t previousW
     animator->Rebind();
     co_await Depart();
 
+    progression.SwitchModel(newWorldType, true, false);
     worlds.DestroyPreviousAndBuildNewWorldType(newWorldType);
     if (IslandPagination *pagination = IslandPagination::Find())
         pagination->UpdateCurrentToUnlockedEpisode();

@@ -9,6 +9,8 @@ namespace {
 using AmbientMotionTest = GameTest;
 
 TEST_F(AmbientMotionTest, CloudsComeAfterTheLastLevelAndBeginAgainAtTheLeft) {
+    // The map's own.
+    SceneObject::Find("Sky/Clouds")->SetActive(false);
     Transform *sky = SceneObject::New<RectTransform>("Sky")->GetTransform();
     const Instance manager =
         Instance::Of(*SceneObject::New<RectTransform>("Clouds", sky)->AddComponent<CloudManager>());
