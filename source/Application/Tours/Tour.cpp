@@ -60,6 +60,9 @@ bool Tour::Play() {
                 TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
                                          "\"PreLevel\": {\"limitPerExecution\": true}}"));
             PlayStep(TourVocabulary::ReadStep("set config crm.enabled to false"));
+            // These come to the map by themselves.
+            for (const char *feature : {"dailyReward"})
+                PlayStep(TourVocabulary::ReadStep(Format("set config {0}.enabled to false", feature)));
         }
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];

@@ -29,7 +29,7 @@ public:
     void SendLife() override { Report(Deed::SendLife); }
     void ActivateSRC() { Report(Deed::ActivateSRC); }
     void SpinDailySpinner() { Report(Deed::SpinDailySpinner); }
-    void GetLastDailyRewardOfTheWeek() { Report(Deed::GetLastDailyRewardOfTheWeek); }
+    void GetLastDailyRewardOfTheWeek() override { Report(Deed::GetLastDailyRewardOfTheWeek); }
     void LeaderboardFirstPlace() { Report(Deed::LeaderboardFirstPlace); }
     void HintwordSolveWord() { Report(Deed::HintwordSolveWord); }
 

@@ -12,6 +12,7 @@ public:
     virtual void ChangeAirships() = 0;
     virtual void SendLife() = 0;
     virtual void TransitionToRainbowRun() = 0;
+    virtual void GetLastDailyRewardOfTheWeek() {}
 };
 
 }

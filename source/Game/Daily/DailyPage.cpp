@@ -1,21 +1,19 @@
 #include "Game/Daily/DailyPage.h"
 
+#include "Game/Daily/DailyReach.h"
 #include "Game/Daily/DailyRewardConfig.h"
-#include "Game/Daily/IDailyFeatures.h"
+#include "Game/Daily/IDailyRewardService.h"
 #include "Game/DailySpinner/IDailySpinnerManager.h"
 #include "Game/DailySpinner/IDailySpinnerV2Manager.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
-#include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
-#include "GameServices/Client.h"
-#include "GameServices/servertime/ServerTime.h"
 
 namespace Tarrowby {
 
@@ -49,13 +47,11 @@ void IslandCanvasV2DailyPage::ScrolledOutOfView() {
 }
 
 void IslandCanvasV2DailyPage::RefreshBadgesDisplay() {
-    const DailyRewardConfig &config = *Services::Config()->Get<DailyRewardConfig>();
-    const bool isClockGood = config.BypassClockValidation || Services::Client()->ServerTime().IsClockValid();
-    const bool isConnected = ServiceRef<IConnectionService>()->Connected();
-    if (isClockGood && (isConnected || config.BypassConnectionValidation))
+    const DailyReach reach = DailyReach::Current();
+    if (reach.IsGood())
         ShowContent();
     else
-        ShowTrouble(!isClockGood && isConnected ? "daily_rewards_device_clock_issue" : "daily_rewards_no_internet");
+        ShowTrouble(reach.HasOnlyClockTrouble() ? "daily_rewards_device_clock_issue" : "daily_rewards_no_internet");
 }
 
 void IslandCanvasV2DailyPage::ShowContent() {

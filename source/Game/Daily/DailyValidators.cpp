@@ -1,5 +1,6 @@
+#include "Game/Daily/DailyReach.h"
 #include "Game/Daily/DailyRewardConfig.h"
-#include "Game/Daily/IDailyFeatures.h"
+#include "Game/Daily/IDailyRewardService.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/Connection/IConnectionService.h"
@@ -15,6 +16,12 @@ RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardServ
     if (config && !config->BypassConnectionValidation && connection && !connection->Connected())
         connection->Ping();
     return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
+}
+
+// For popups that come by themselves: they stay away rather than bring bad news.
+RULE_VALIDATOR(DailyFeaturesReachableValidator, PlainRule, ) {
+    const auto reward = FindService<IDailyRewardService>();
+    return DailyReach::Current().IsGood() && reward && reward->ServiceState() == DailyRewardServiceState::Healthy;
 }
 
 }

@@ -2,7 +2,6 @@
 #include "Game/Campaigns/ICRMv3Manager.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Daily/DailyPage.h"
-#include "Game/Daily/IDailyFeatures.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/SocialPanelEvents.h"
@@ -20,6 +19,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
+#include "Game/Player/Records/DailyRecords.h"
 #include "Game/Store/StoreContext.h"
 #include "Game/Store/StorePage.h"
 #include "Game/UI/Controls/ButtonStateManager.h"
@@ -134,19 +134,14 @@ TEST_F(MapScreenTest, OnlyAPurchaseTakesTheWholeScreenOutOfReach) {
 }
 
 TEST_F(MapScreenTest, TheDailyTabRemindsOnceForEachTimeThatSomethingIsDue) {
-    struct Calendar : IDailyRewardService {
-        bool IsEnabledForUser() const override { return true; }
-        bool CanClaimReward() const override { return isDue; }
-        bool DidRewardForCurrentPeriod() const override { return !isDue; }
-        bool isDue = false;
-    };
-    const auto calendar = std::make_shared<Calendar>();
-    Services::Container().BindInstance<IDailyRewardService>(calendar);
+    const auto &calendar = *Player().GetComponent<BiscaneCalendarUserData>();
+    calendar.SetNextClaimAvailableTimeUtcSeconds(INT64_MAX);
+    Player().Sessions().SetTimesDailyPageReminderSeen(0);
     OnScreen<IslandCanvasViewV2PageScrollerManager>().SwitchLayout(2);
     auto &tab = OnScreen<IslandCanvasV2DailyButton>();
     for (int time = 1; time <= 7; ++time) {
         for (const bool isDue : {false, true}) {
-            calendar->isDue = isDue;
+            calendar.SetHasFreeContinue(isDue);
             tab.RefreshNotificationPipState();
         }
         EXPECT_EQ(Below<Transform>(tab, "Above/Reminder").Host()->IsActiveSelf(), time <= 6);

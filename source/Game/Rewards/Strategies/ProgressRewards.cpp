@@ -1,7 +1,7 @@
 #include "Game/Rewards/Strategies/ProgressRewards.h"
 
 #include "Game/Achievements/IAchievementModel.h"
-#include "Game/Daily/IDailyRewardStreak.h"
+#include "Game/Daily/IDailyRewardService.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
 #include "Game/Player/LevelProgression.h"
@@ -52,7 +52,7 @@ void RainbowRunTrackerHighScoreReward::SetProgress(int32_t score) const {
 }
 
 void DailyRewardKeepStreakReward::SetProgress(int32_t) const {
-    if (const ServiceRef<IDailyRewardStreak> daily; daily)
+    if (const ServiceRef<IDailyRewardService> daily; daily)
         daily->ContinueStreak();
 }
 
@@ -71,7 +71,7 @@ void DailyRewardAdminSetStreakValueReward::SetProgress(const RewardModel &model)
     const auto &calendar = *ServiceRef<BaseUser>()->GetComponent<BiscaneCalendarUserData>();
     calendar.SetConsecutiveRewardCount(std::max<int64_t>(calendar.ConsecutiveRewardCount(), model.Quantity));
     calendar.SetHasFreeContinue(true);
-    if (Services::Container().HasService<IDailyRewardStreak>())
+    if (Services::Container().HasService<IDailyRewardService>())
         Services::Popup()->SetNextPopup(std::make_shared<DailyRewardPopupConfig>());
 }
 

@@ -1,0 +1,153 @@
+#include "Game/Daily/DailyDoublePurchasePopup.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Daily/IDailyRewardService.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/Player/Currencies.h"
+#include "Game/Store/IPurchaseService.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+bool DailyDoublePurchasePopup::Setup() {
+    rewardInfo.reset();
+    item = nullptr;
+    isInPurchaseFlow = false;
+    const std::vector<DailyDoubleRewardInfo> &offers =
+        Services::Config()->Get<DailyRewardConfig>()->DailyDoubleRewardList;
+    if (offers.empty())
+        return true;
+
+    rewardInfo = offers.front();
+    rewards.assign(rewardInfo->Rewards.begin(), rewardInfo->Rewards.end());
+    productId = rewardInfo->StoreItemId.value_or("");
+    static constexpr const char *names[] = {"Free", "SoftStoreItem", "HardStoreItem"};
+    context = names[size_t(rewardInfo->PurchaseType)];
+    descriptionText->SetText(Services::Translation()->Translate(
+        ServiceRef<IDailyRewardService>()->IsDailyDoubleRunning() ? "daily_double_description_3"
+                                                                  : "daily_double_description_2"));
+    if (const auto [found, price] = FindItem(); found) {
+        SetItem(found);
+        purchaseButtonText->SetText(price);
+    }
+    return true;
+}
+
+std::pair<std::shared_ptr<IPurchasableItem>, std::string> DailyDoublePurchasePopup::FindItem() const {
+    std::shared_ptr<HardStoreItem> hard;
+    std::shared_ptr<SoftStoreItem> soft;
+    if (IsForMoney() && HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(productId, hard))
+        return {hard->Clone(), hard->StorekitPrice};
+    if (!IsForMoney() && ServiceRef<IStoreItemProvider>()->TryGetItem(productId, soft, true))
+        return {soft, Format("{0}<sprite name=\"coin\">", soft->Cost)};
+    return {};
+}
+
+void DailyDoublePurchasePopup::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
+    if (newItem) {
+        newItem->Rewards = rewards;
+        newItem->BundleID = "DailyDouble";
+    }
+    IWendalPurchaseContextWithItem::SetItem(std::move(newItem));
+}
+
+// --- The purchase ---
+
+// Until the next reward at least, so that it is doubled too.
+int32_t DailyDoublePurchasePopup::QuantityNow() const {
+    const ServiceRef<IDailyRewardService> reward;
+    const std::vector<int32_t> &usual = reward->DailyDoubleDefaultQuantityValues();
+    const int32_t quantity = rewardInfo->Rewards.front().Quantity;
+    if (reward->CanClaimReward() || reward->IsDailyDoubleRunning())
+        return usual.empty() ? quantity : usual.front();
+    return quantity + int32_t(reward->TimeLeftToClaimInSeconds() / 60);
+}
+
+void DailyDoublePurchasePopup::OnPurchaseButtonClicked() {
+    if (isInPurchaseFlow || !item)
+        return;
+    isInPurchaseFlow = true;
+    if (!rewards.empty())
+        rewards.front().Quantity = QuantityNow();
+    item->Rewards = rewards;
+    AddPurchaseEventHandlers();
+    ServiceRef<IPurchaseService>()->Purchase(*this);
+}
+
+void DailyDoublePurchasePopup::AddPurchaseEventHandlers() {
+    using Self = DailyDoublePurchasePopup;
+    const auto events = Services::Event();
+    if (IsForMoney()) {
+        events->AddEventHandler<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent);
+        events->AddEventHandler<PurchasePendingEvent>(this, &Self::OnHardPurchaseFailureEvent);
+        events->AddEventHandler<PurchaseFailureEvent>(this, &Self::OnHardPurchaseFailureEvent);
+        events->AddEventHandler<HardPurchaseFailure>(this, &Self::OnHardPurchaseFailureEvent);
+    } else {
+        events->AddEventHandler<SoftPurchaseSuccess>(this, &Self::OnPurchaseSuccessEvent);
+        events->AddEventHandler<InsufficientFundsEvent>(this, &Self::HandleInsufficientCurrencyEvent);
+    }
+}
+
+void DailyDoublePurchasePopup::RemovePurchaseEventHandlers() {
+    using Self = DailyDoublePurchasePopup;
+    const auto events = Services::Event();
+    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent);
+    events->RemoveEventHandler<PurchasePendingEvent>(this, &Self::OnHardPurchaseFailureEvent);
+    events->RemoveEventHandler<PurchaseFailureEvent>(this, &Self::OnHardPurchaseFailureEvent);
+    events->RemoveEventHandler<HardPurchaseFailure>(this, &Self::OnHardPurchaseFailureEvent);
+    events->RemoveEventHandler<SoftPurchaseSuccess>(this, &Self::OnPurchaseSuccessEvent);
+    events->RemoveEventHandler<InsufficientFundsEvent>(this, &Self::HandleInsufficientCurrencyEvent);
+}
+
+void DailyDoublePurchasePopup::EndPurchase() {
+    RemovePurchaseEventHandlers();
+    isInPurchaseFlow = false;
+}
+
+void DailyDoublePurchasePopup::HandleInsufficientCurrencyEvent() {
+    EndPurchase();
+    RequestStoreOpen request;
+    request.Type = "main_store";
+    request.EntryPoint = Store::StoreEntryPoints::COINS;
+    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), 25);
+    Services::Event()->Dispatch(request);
+}
+
+void DailyDoublePurchasePopup::HandleOnComplete(bool success) {
+    EndPurchase();
+    if (!success)
+        return;
+    Services::Event()->Dispatch<DailyDoubleRewardPurchasedEvent>();
+    if (IsForMoney())
+        Close();
+}
+
+void DailyDoublePurchasePopup::Close() {
+    if (!isInPurchaseFlow)
+        BasePopup::Close();
+}
+
+void DailyDoublePurchasePopup::OnHideComplete() {
+    EndPurchase();
+    BasePopup::OnHideComplete();
+}
+
+void DailyDoublePurchasePopup::Describe(TypeDescription<DailyDoublePurchasePopup> type) {
+    type.Base<BasePopup>()
+        .Field<&DailyDoublePurchasePopup::purchaseButtonText>("purchaseButtonText")
+        .Field<&DailyDoublePurchasePopup::descriptionText>("descriptionText")
+        .Method<&DailyDoublePurchasePopup::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+}
+DESCRIBED_TYPE(DailyDoublePurchasePopup, "Tarrowby.DailyDoublePurchasePopup")
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/Daily/DailyRewardConfig.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PlainPopupConfigs.h"
+
+namespace Hostside {
+class Label;
+}
+
+namespace Tarrowby {
+
+// Sells the daily double, for coins or money. How much of it there is depends on when the next daily reward is due.
+class DailyDoublePurchasePopup final : public BasePopup<DailyDoublePurchasePopupConfig>,
+                                       public IWendalPurchaseContextWithItem {
+public:
+    void OnPurchaseButtonClicked();
+    // Not while a purchase runs.
+    void Close() override;
+    void OnHideComplete() override;
+
+    std::string ProductId() const override { return productId; }
+    std::optional<std::string> Id() const override { return {}; }
+    std::optional<std::string> DisplayName() const override { return {}; }
+    std::string Context() const override { return context; }
+    std::string PlacementID() const override { return "daily_double"; }
+    // Takes the offer's rewards in place of those of the item.
+    void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
+    void OnComplete(bool success) override { HandleOnComplete(success); }
+
+    void HandleOnComplete(bool success);
+    void OnPurchaseSuccessEvent() { EndPurchase(); }
+    void OnHardPurchaseFailureEvent() { EndPurchase(); }
+    void HandleInsufficientCurrencyEvent();
+
+    static void Describe(TypeDescription<DailyDoublePurchasePopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    bool IsForMoney() const { return rewardInfo && rewardInfo->PurchaseType == EventPurchaseType::HardStoreItem; }
+    // That of the catalogue, and the price as its button shows it.
+    std::pair<std::shared_ptr<Norvex::IPurchasableItem>, std::string> FindItem() const;
+    int32_t QuantityNow() const;
+    void AddPurchaseEventHandlers();
+    void RemovePurchaseEventHandlers();
+    void EndPurchase();
+
+    Ref<Label> purchaseButtonText;
+    Ref<Label> descriptionText;
+
+    // The first of the configuration is sold.
+    std::optional<DailyDoubleRewardInfo> rewardInfo;
+    Norvex::RewardModels rewards;
+    std::string productId;
+    std::string context;
+    bool isInPurchaseFlow = false;
+};
+
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "Game/Daily/DailyRewardConfig.h"
+#include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
+#include "Game/Rewards/RewardContainers.h"
+#include "Game/Rewards/RewardTooltips.h"
+
+#include "Engine/UI/Binding/OneShotAction.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// One day of the week that the daily reward shows, with what it brings: a few rewards, or a gift box with many. After
+// the claim it ticks the day off, and lets the rewards fly.
+class DailyRewardDayItemView final : public Component {
+public:
+    enum class RenderStyleOptions : int32_t { Normal, NormalFaded, RewardFaded, Grayscale };
+    enum class CheckSymbolOptions : int32_t { NoCheck, ClaimCheck, MissedCheck };
+    enum class BorderOptions : int32_t { NoSpecialBorder, TodayGreen, TodayRed };
+
+    void DisplayToday(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled,
+                      bool alreadyClaimed);
+    void DisplayTomorrow(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
+    void DisplayMissedToday(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
+    // It can't be reached when a day was missed.
+    void DisplayFutureDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward,
+                          bool hasToolTipEnabled, bool missedDay);
+    void DisplayPreviousClaimedDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward);
+    // The texts are keys; with a day's number the second one is that.
+    void UpdateView(std::string_view dayTextArg, const std::string &optionalDayTextArg,
+                    const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled,
+                    RenderStyleOptions renderStyleOptions, CheckSymbolOptions checkSymbolOptions,
+                    BorderOptions borderOptions);
+
+    // The callback comes once the player has seen what he got.
+    void PlayCheckAndRewardAnimation(Action onComplete);
+    Routine DoPlayCheckAndRewardAnimation(Action onComplete);
+
+    // For its clips and buttons.
+    void EndAnimEvent() { OnAnimEnd.Raise(); }
+    void OnToolTipButtonClicked();
+    void OnGiftBoxSpriteButton();
+
+    Signal<DailyRewardDayItemView> OnAnimEnd;
+
+    static void Describe(TypeDescription<DailyRewardDayItemView> type);
+
+private:
+    bool IsGiftBox() const { return giftBoxContainerObj->IsActiveSelf(); }
+    void ShowTexts(std::string_view dayKey, const std::string &number);
+    void ShowDouble(bool hasDoubleReward, bool hasToolTipEnabled);
+    void ShowStyle(RenderStyleOptions style);
+    void ShowBorder(BorderOptions border, RenderStyleOptions style);
+    void ShowCheck(CheckSymbolOptions check);
+    void ShowRewards(const DailyRewardRewardInfo &rewardInfo);
+    void ShowGiftBox(const Norvex::RewardModels &rewards);
+
+    void CrossFadeToIdle();
+    void PlayTodayOnce();
+    // Beside what plays already.
+    Routine WaitForAnimation(float seconds, Ref<AnimationClip> clip);
+    void ShowRewardPopup();
+    void OnRewardsShown() { onDoPlayCheckAndRewardAnimationComplete.Invoke(); }
+
+    std::vector<Ref<RewardHolderView>> rewardHolderViews;
+    // One for each holder.
+    std::vector<Ref<MinorRewardFlowContainer>> minorRewardFlowContainers;
+    Ref<CanvasGroup> dayCanvasGroup;
+    Ref<CanvasGroup> rewardCanvasGroup;
+    // For a day without a number, and for one with it.
+    std::vector<Ref<Label>> fullDayTexts;
+    Ref<Label> composedTopDayText;
+    Ref<Label> composedBottomDayText;
+    Ref<Label> toolTipText;
+    Ref<SceneObject> doubleRewardIcon;
+    Ref<SceneObject> missedDayIcon;
+    Ref<SceneObject> claimedDayIcon;
+    Ref<SceneObject> greenBorder;
+    Ref<SceneObject> redBorder;
+    Ref<SceneObject> dailyDoubleToolTip;
+    Ref<Image> defaultBorder;
+    Color32 baseBorderColor, claimBorderColor, missedBorderColor, greyBorderColor;
+
+    Ref<ClipPlayer> dayElementAnimationComponent;
+    Ref<AnimationClip> aniDayTodayCheck;
+    Ref<AnimationClip> aniDayToday;
+    Ref<AnimationClip> aniMissedDayIdle;
+    Ref<AnimationClip> aniMissedDay;
+    Ref<AnimationClip> aniDayIdle;
+    Ref<AnimationClip> aniShow2xBadge;
+    Ref<Material> defaultOutlineMaterial;
+    Ref<Material> greyTextOutlineMat;
+    Ref<Material> greyScaleMat;
+
+    Ref<SceneObject> giftBoxContainerObj;
+    Ref<Image> giftBoxImage;
+    Ref<RewardContainerProvider> rewardContainerProvider;
+    Ref<GenericRewardTooltip> genericRewardTooltip;
+    Ref<RectTransform> rewardToolTipTarget;
+    Ref<SceneObject> rewardsContainerObj;
+    std::shared_ptr<Norvex::RewardSetData> rewardSetData = std::make_shared<Norvex::RewardSetData>();
+    Ref<SceneObject> claimedDayVFX;
+    // In seconds.
+    float openAnimationDelay = 1;
+
+    Norvex::OneShotAction<> onDoPlayCheckAndRewardAnimationComplete;
+    bool playedClaimAnimation = false;
+    Routine doubleBadge;
+};
+
+}

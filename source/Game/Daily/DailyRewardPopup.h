@@ -1,0 +1,121 @@
+#pragma once
+
+#include "Game/Daily/DailyRewardJuniorExpression.h"
+#include "Game/Daily/DailyRewardPopupAnimations.h"
+#include "Game/Daily/DailyRewardPopupRewardSlotsPresentation.h"
+#include "Game/Daily/DailyRewardTimeLeftView.h"
+#include "Game/Themes/ThemedImage.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PlainPopupConfigs.h"
+
+#include "Hostside/Canvas/Selectable.h"
+
+namespace Tarrowby {
+
+struct CoinBalanceChanged;
+
+// Shows a week of the daily reward and the player's streak. It claims while it opens, so the reward is safe whatever
+// becomes of the popup; its button only celebrates that. After a missed day it first asks whether to keep the streak.
+//
+// With an offer of the daily double the player claims when he goes on.
+class DailyRewardPopup final : public BasePopup<DailyRewardPopupConfig> {
+public:
+    void Display() override;
+    void OnHideComplete() override;
+
+    void OnClaimButtonClick();
+    void OnContinueStreakButtonClick();
+    void OnEndStreakButtonButtonClick();
+    void OnDailyDoubleButtonClicked();
+    void OnContinueButtonClicked();
+
+    // For the ends of its clips.
+    void SwapToNextWeekRewards();
+    void EndStreakSwapToNewRewards();
+    void UpdateStreakCountText();
+
+    static bool CanShowDailyDouble();
+    // In seconds.
+    static float CtaButtonDelay();
+
+    static void Describe(TypeDescription<DailyRewardPopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+    void OnAndroidBackButton() override;
+
+private:
+    void UpdateUI(bool streakContinued);
+    void ShowPendingClaim(bool streakContinued);
+    void ShowAlreadyClaimed();
+    void ShowMissedDay();
+    void ShowUnexpected();
+    void ShowParts(bool isNormalDay, bool isMissedDay, bool hasCloseButton);
+
+    void BindThemeData();
+    void SetJuniorExpression();
+    Sprite *PictureOf(DailyRewardJuniorExpression::Pose pose) const;
+    void UpdateCoins();
+
+    void TryClaim();
+    void OnStreakContinued();
+    void OnDailyDoublePurchased();
+
+    // These act only while the popup is still open.
+    void After(float seconds, Action action);
+    Routine WaitAndDo(float seconds, Action action);
+    void OfferClaim();
+
+    Ref<Sprite> juniorReady, juniorSad, juniorMixing, juniorCelebrate;
+    Ref<Image> characterImage;
+    Ref<Label> characterText;
+    Ref<RectTransform> bubbleTransform;
+
+    Ref<SceneObject> normalDayContainer;
+    Ref<SceneObject> missedDayContainer;
+    Ref<SceneObject> missedDayCheck;
+    Ref<SceneObject> regularClaimButtonsContainer;
+    Ref<SceneObject> closeButtonObject;
+
+    Ref<Button> toClaimButton;
+    Ref<SceneObject> toClaimButtonObject;
+    Ref<SceneObject> alreadyClaimedButtonObject;
+    Ref<Button> continueStreakButton;
+    Ref<Button> endStreakButtonButton;
+    Ref<Button> dailyDoublePopupButton;
+    Ref<Button> continueButton;
+    Ref<Label> endButtonText;
+    Ref<Label> keepStreakButtonText;
+    Ref<Label> continueStreakText;
+    Ref<Label> coinAmountText;
+
+    Ref<Label> titleText;
+    ThemedImage topBackgroundThemedImage;
+    Ref<Image> baseRibbonImage;
+    Ref<Image> lineRibbonImage;
+    Ref<Label> streakTitleText;
+    Ref<Label> streakCountText;
+    Ref<Label> streakDayText;
+    ThemedImage leftStreakRibbonThemedImage;
+    ThemedImage rightStreakRibbonThemedImage;
+    Ref<Image> rewardGroundBackgroundImage;
+
+    Ref<DailyRewardTimeLeftView> dailyRewardTimeLeftView;
+    Ref<DailyRewardPopupAnimations> dailyRewardPopupAnimations;
+    Ref<DailyRewardPopupRewardSlotsPresentation> dailyRewardPopupRewardSlotsPresentation;
+
+    // As the template has them.
+    Color defaultBaseRibbonImageColor, defaultLineRibbonImageColor, defaultRewardGroundBackgroundImageColor,
+        defaultStreakTextColor;
+
+    Norvex::ServiceRef<IDailyRewardService> dailyRewardService;
+    std::optional<DailyRewardThemeDataAccessor> dailyRewardThemeDataAccessor;
+    std::optional<DailyRewardJuniorExpression> dailyRewardJuniorExpression;
+    // Stays while the popup is kept for the next time.
+    bool hasDisplayed7thRewardSwapAnimation = false;
+    bool purchasedDailyDouble = false;
+    Routine waiting;
+};
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Tarrowby {
+
+// The clips of the daily reward's popup, as its template brings them.
+class DailyRewardPopupAnimations final : public Component {
+public:
+    // Whenever the button for the claim comes in.
+    Action OnPlayButtonAnimation;
+
+    // Junior comes in. His bubble opens the next time that its player is told to play.
+    void PlayCharacterAnimationAndPrepareBubbleOne();
+    void PlayBubbleCloseOpenAnimation();
+    // He changes his mind, and his pose.
+    void PlayCharacterSwapAnimation();
+    void PlayPopupEnterAnimation();
+
+    void PlayButtonAnimation();
+    void PlayButtonHideAnimation();
+    // The days of this week make room for the next ones, if asked to.
+    void PlayAlreadyRewardedButtonAnimation(bool needToSwapRewards);
+    void PlayEndStreakRewardSwapAnimation();
+
+    void PlayMissedDayRibbonAnimation();
+    void CrossFadePlayingRibbonAnimation();
+    // The number of days changes, with sparks or without.
+    void PlayStreakCountTextAnimation();
+    void PlayStreakCountTextWithoutSparksAnimation();
+
+    void ResetCharacterAndButtonAnimations();
+
+    // From its beginning, in place of what plays there. Without a clip it is the player's own; the other one follows.
+    static void PlayAnimation(const Ref<ClipPlayer> &animComp, const Ref<AnimationClip> &clip, bool playQueued = false,
+                              const Ref<AnimationClip> &clipToQueue = {});
+
+    // So that the player can play it by its name.
+    static void KnowClip(ClipPlayer &player, const Ref<AnimationClip> &clip);
+
+    static void Describe(TypeDescription<DailyRewardPopupAnimations> type);
+
+private:
+    Ref<ClipPlayer> characterAnimationComponent;
+    Ref<AnimationClip> characterAppearAnim;
+    Ref<AnimationClip> characterResetAnim;
+    Ref<AnimationClip> characterSwapAnim;
+
+    Ref<ClipPlayer> buttonAnimationComponent;
+    Ref<AnimationClip> buttonAnimShow;
+    Ref<AnimationClip> buttonAnimIdle;
+    Ref<AnimationClip> buttonAnimHide;
+    Ref<AnimationClip> buttonAnimReset;
+
+    Ref<ClipPlayer> streakRibbonAnimComponent;
+    Ref<AnimationClip> streakRibbonMissedDayAnim;
+    Ref<AnimationClip> streakRibbonMissedDayIdleAnim;
+    Ref<AnimationClip> streakRibbonIdle;
+
+    Ref<ClipPlayer> textBubbleAnimComponent;
+    Ref<AnimationClip> bubbleOpenAnim;
+    Ref<AnimationClip> bubbleCloseOpenAnim;
+
+    Ref<ClipPlayer> streakTextAnimComponent;
+    Ref<AnimationClip> streakTextClaimReadyAnim;
+    Ref<AnimationClip> streakTextMissedDayAnim;
+
+    Ref<ClipPlayer> rewardContainerAnimComponent;
+    Ref<AnimationClip> endWeekResetAnim;
+    Ref<AnimationClip> endStreakResetAnim;
+    Ref<AnimationClip> popupEnterAnim;
+};
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "Game/Daily/DailyRewardDayItemView.h"
+#include "Game/Daily/IDailyRewardService.h"
+
+#include "Engine/Services/Services.h"
+
+namespace Tarrowby {
+
+// Lays a week of the daily reward out over seven views.
+class DailyRewardPopupRewardSlotsPresentation final : public Component {
+public:
+    static constexpr int32_t MINUTES_PER_DAY = 1440;
+    static constexpr int32_t SECONDS_PER_MINUTE = 60;
+    static constexpr int32_t SECONDS_PER_DAY = 86400;
+
+    void DisplayPopupWithStreakOnViewState(bool hasClaimedToday);
+    void DisplayPopupWithDayMissedViewState();
+    // Once the last day of a week has been claimed.
+    void DisplayNextWeekRewards();
+
+    void DisplayDayViewsForClaimedRewards();
+    void DisplayDayViewsForFutureRewards(bool missedDay);
+    // By its place in the next week; the first one is tomorrow.
+    void DisplayFutureWeekReward(int32_t slot);
+
+    // None without views.
+    DailyRewardDayItemView *GetLastCollectedRewardDayItemView() const;
+    void AddListenerToOnEndAnimationOfTodayView(Action callback);
+    void ClearListenersFromOnEndAnimations();
+
+    // Whether what a day brings is doubled.
+    bool HasDailyDoubleToday() const;
+    bool HasDailyDoubleInFuture(int32_t daysAhead) const;
+    bool HasDailyDoubleInPast(int32_t daysBehind) const;
+
+    static void Describe(TypeDescription<DailyRewardPopupRewardSlotsPresentation> type);
+
+private:
+    int32_t Today() const { return service->GetCurrentRewardSequenceIndex(); }
+    int32_t TodaysSlot() const { return Today() % int32_t(dailyViews.size()); }
+    // In the streak, from 1.
+    int64_t TodaysNumber() const { return service->CurrentStreak() + (service->DidRewardForCurrentPeriod() ? 0 : 1); }
+    // When the timebox began; 0 where it doesn't run.
+    int64_t DailyDoubleStart() const;
+
+    std::vector<Ref<DailyRewardDayItemView>> dailyViews;
+
+    Norvex::ServiceRef<IDailyRewardService> service;
+};
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Game/Daily/IDailyRewardService.h"
+
+namespace Tarrowby {
+
+// When the days of the daily reward begin, by the backend's clock: Unix seconds.
+class DailyRewardTimeControl {
+public:
+    static constexpr int64_t secondsPerDay = 86400;
+
+    // For developers' tools. The clock doesn't follow it.
+    int64_t DebugTimeOffsetInSeconds = 0;
+
+    int64_t TimeNowInSeconds() const;
+    // The backend has told its time.
+    bool IsTimeValid() const;
+    DailyRewardServiceState GetServiceState() const;
+
+    // After midnight, in UTC.
+    int32_t GetCurrentConfigResetTimeOfDayUtcSeconds() const;
+    // The last reset, the next, and the one before.
+    int64_t TodayBaseTimeInSeconds() const;
+    int64_t TomorrowBaseTimeInSeconds() const { return TodayBaseTimeInSeconds() + secondsPerDay; }
+    int64_t YesterdayBaseTimeInSeconds() const { return TodayBaseTimeInSeconds() - secondsPerDay; }
+    bool IsLocalDaylightSavingTimeActive() const;
+};
+
+}

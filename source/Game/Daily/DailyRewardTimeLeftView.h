@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/Daily/IDailyRewardService.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Counts down to the next daily reward.
+class DailyRewardTimeLeftView final : public Component {
+public:
+    void Setup() { TryUpdateTimeText(); }
+    // Each second from now on, until the other.
+    void OnShow();
+    void OnHide();
+    void TryUpdateTimeText();
+
+    static void Describe(TypeDescription<DailyRewardTimeLeftView> type);
+
+private:
+    Ref<Label> timerText;
+    Ref<Image> timerBackgroundImage;
+    Color timerNormalBackgroundColor{1, 1, 1, 1};
+    Color timerLowTimeBackgroundColor{1, 1, 1, 1};
+
+    Norvex::ServiceRef<IDailyRewardService> dailyRewardService;
+    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
+};
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <memory>
+#include <vector>
+
+namespace Norvex {
+class IRewardSource;
+class ITimeboxEventModel;
+}
+
+namespace Tarrowby {
+
+class DailyRewardRewardInfo;
+class DailyRewardTimeControl;
+
+enum class DailyRewardServiceState : int32_t { Healthy, BlockedDueConnectionIssues };
+
+// The calendar of rewards: one for each day, counted by the backend's clock, in a row of whole weeks that begins anew
+// at its end. Days claimed one after the other are a streak. After a day without a claim the player keeps it for coins,
+// or ends it and begins with the first day.
+//
+// Times are Unix seconds. An index counts the days of the row from 0.
+class IDailyRewardService {
+public:
+    virtual ~IDailyRewardService() = default;
+
+    virtual bool IsEnabledForUser() const = 0;
+    virtual DailyRewardServiceState ServiceState() const = 0;
+    virtual bool IsOnLowTime() const = 0;
+
+    // --- The row. Only for whom it is enabled. ---
+
+    // Indices go on after the last day with the first.
+    virtual const DailyRewardRewardInfo &GetRewardInfo(int32_t sequenceIndex) const = 0;
+    // Of the day that can be claimed next; on the day of a claim still that one.
+    virtual int32_t GetCurrentRewardSequenceIndex() const = 0;
+    virtual int32_t GetLastCollectedRewardSequenceIndex() const = 0;
+    virtual bool IsLastRewardOfTheWeek() const = 0;
+
+    // --- What the player can do ---
+
+    // Does nothing but log where there is no time, or no claim.
+    virtual void ClaimReward() = 0;
+    virtual void EndStreak() = 0;
+    // Takes a player without enough coins to the store.
+    virtual void BuyBackStreak() = 0;
+    // As if the player had come yesterday. It has been paid for, or was given.
+    virtual void ContinueStreak() = 0;
+
+    // --- Where he stands ---
+
+    // Days that were claimed.
+    virtual int32_t CurrentStreak() const = 0;
+    // The same with that which can be claimed now, and without it.
+    virtual int64_t StreakCount() const = 0;
+    virtual int64_t BeforeClaimTodayClaimStreakCount() const = 0;
+    virtual int64_t LastRewardTimestamp() const = 0;
+    // One claim is possible at any time.
+    virtual bool HasFreeContinue() const = 0;
+    virtual int64_t NextClaimAvailableTimeUtcSeconds() const = 0;
+    virtual int64_t TimeNowInSeconds() const = 0;
+    virtual int64_t TimeLeftToClaimInSeconds() const = 0;
+    virtual bool IsRewardCooldownComplete() const = 0;
+    virtual bool HasMissedADay() const = 0;
+    virtual bool CanClaimReward() const = 0;
+    virtual bool IsWaitingForNextReward() const = 0;
+    virtual bool DidRewardForCurrentPeriod() const = 0;
+    // The streak is long enough to be kept for coins.
+    virtual bool EnableKeepStreakAliveOption() const = 0;
+    virtual int32_t KeepStreakCost() const = 0;
+
+    // --- While this timebox runs, everything is doubled ---
+
+    virtual std::shared_ptr<Norvex::ITimeboxEventModel> GetDailyDoubleTimebox() const = 0;
+    virtual bool IsDailyDoubleRunning() const = 0;
+    // The day of the streak with which it ends; 1 while it doesn't run.
+    virtual int32_t GetDailyDoubleEndDayIndex() const = 0;
+    // How much the offers of it bring, in their order.
+    virtual const std::vector<int32_t> &DailyDoubleDefaultQuantityValues() const = 0;
+
+    virtual Norvex::IRewardSource &RewardSource() = 0;
+    virtual Tarrowby::DailyRewardTimeControl &DailyRewardTimeControl() = 0;
+
+    Signal<IDailyRewardService> StreakContinued;
+    Signal<IDailyRewardService> RewardClaimed;
+
+protected:
+    void RaiseStreakContinued() { StreakContinued.Raise(); }
+    void RaiseRewardClaimed() { RewardClaimed.Raise(); }
+};
+
+}
