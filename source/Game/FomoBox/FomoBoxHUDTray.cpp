@@ -38,7 +38,7 @@ void FomoBoxHUDTray::SetupUI() {
     const std::vector<const FomoBox *> boxes = Model->OwnedBoxes();
     pip->SetActive(!boxes.empty() && !Model->CurrentBox());
     for (int32_t index = 0; index < std::ssize(smallSlots); ++index) {
-        IFomoBoxSmallSlot *slot = smallSlots[size_t(index)].Get();
+        FomoBoxSmallSlot *slot = smallSlots[size_t(index)].Get();
         if (!slot)
             continue;
         slot->Initialize();

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Game/FomoBox/IFomoBoxService.h"
-#include "Game/FomoBox/IFomoBoxSmallSlot.h"
+#include "Game/FomoBox/FomoBoxSlots.h"
 
 #include "Engine/UI/Binding/ModelBindableObject.h"
 
@@ -28,7 +27,7 @@ private:
     void ShowPopup();
 
     Ref<SceneObject> pip;
-    std::vector<Ref<IFomoBoxSmallSlot>> smallSlots;
+    std::vector<Ref<FomoBoxSmallSlot>> smallSlots;
 };
 
 }

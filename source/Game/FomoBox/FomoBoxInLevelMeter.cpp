@@ -56,11 +56,13 @@ private:
     void SetTarget(int32_t score) { targetScore = std::min(score, Boxes()->PotentialBoxMinBrokenPieces()); }
     void OnFomoBoxEarnAttemptProgress(const FomoBoxEarnAttemptProgress &event);
     void OnFomoBoxEarnAttemptComplete(const FomoBoxEarnAttemptComplete &event);
-    Routine FillRoutine();
+    void OnUpdate() override;
     void SpawnAndSlideTray();
 
     Ref<Animator> animator;
+    // Says how long it takes to fill.
     Ref<AnimationClip> fillAnim;
+    Ref<Image> fillImage;
     Ref<SceneObject> mysteryBox;
     Ref<RectTransform> boxTweenStart;
     Ref<SimpleFtueBuilder> ftueBuilder;
@@ -68,7 +70,9 @@ private:
     Ref<FomoBoxInLevelTray> portraitTray, landscapeTray;
     Ref<RectTransform> portraitTrayTransform, landscapeTrayTransform;
 
+    // What fills it costs nothing while a cascade runs, so it is no routine.
     bool playingFill = false;
+    float fillTime = 0;
     bool attemptComplete = false;
     bool earnSuccess = false;
     // In seconds.
@@ -76,7 +80,6 @@ private:
     int32_t targetScore = 0;
     bool hideComplete = false;
     bool sliderComplete = false;
-    Routine fillRoutine;
 };
 
 static constexpr std::string_view FILL_TRIGGER = "Fill";
@@ -140,24 +143,23 @@ void FomoBoxInLevelMeter::StartFillRoutine() {
     playingFill = true;
     animator->ResetTrigger(COMPLETE_TRIGGER);
     animator->SetTrigger(FILL_TRIGGER);
-    fillRoutine.Stop();
-    fillRoutine = StartRoutine(FillRoutine());
+    fillTime = 0;
+    animator->SetFloat(FILL_PROGRESS, 0);
 }
 
 // At the speed of its clip up to what has been reached. There it waits for more.
-Routine FomoBoxInLevelMeter::FillRoutine() {
-    float time = 0, fill = 0;
-    animator->SetFloat(FILL_PROGRESS, 0);
-    while (true) {
-        const float target = float(targetScore) / float(std::max(1, Boxes()->PotentialBoxMinBrokenPieces()));
-        if (attemptComplete && time >= fillDuration * target)
-            break;
-        if (time < fillDuration * target)
-            time += FrameTime::Delta();
-        fill = fillDuration > 0 ? std::clamp(time / fillDuration, 0.f, target) : target;
-        animator->SetFloat(FILL_PROGRESS, fill);
-        co_await NextFrame();
-    }
+void FomoBoxInLevelMeter::OnUpdate() {
+    if (!playingFill)
+        return;
+    const float target = float(targetScore) / float(std::max(1, Boxes()->PotentialBoxMinBrokenPieces()));
+    if (fillTime < fillDuration * target)
+        fillTime += FrameTime::Delta();
+    const float fill = fillDuration > 0 ? std::clamp(fillTime / fillDuration, 0.f, target) : target;
+    animator->SetFloat(FILL_PROGRESS, fill);
+    if (fillImage)
+        fillImage->SetFillAmount(fill);
+    if (!attemptComplete || fillTime < fillDuration * target)
+        return;
     playingFill = false;
     if (earnSuccess)
         animator->SetTrigger(COMPLETE_TRIGGER);
@@ -235,6 +237,7 @@ void FomoBoxInLevelMeter::Describe(TypeDescription<FomoBoxInLevelMeter> type) {
     type.Base<Norvex::AbstractModelBindableObject<>>()
         .Field<&Self::animator>("animator")
         .Field<&Self::fillAnim>("fillAnim")
+        .Field<&Self::fillImage>("fillImage")
         .Field<&Self::mysteryBox>("mysteryBox")
         .Field<&Self::boxTweenStart>("boxTweenStart")
         .Field<&Self::ftueBuilder>("ftueBuilder")

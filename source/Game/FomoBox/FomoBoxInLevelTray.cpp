@@ -76,7 +76,7 @@ void FomoBoxInLevelTray::SlideIn() {
 void FomoBoxInLevelTray::OnSpareBoxLandInTraySlot() {
     spareBoxTransform->Host()->SetActive(false);
     const int32_t index = NewBoxIndex();
-    if (IFomoBoxBaseSlot *slot = slots.at(size_t(index)).Get())
+    if (FomoBoxBaseSlot *slot = slots.at(size_t(index)).Get())
         slot->SetupWithBox(NewBox(), index);
     OnSpareBoxTweenComplete();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/FomoBox/IFomoBoxSmallSlot.h"
+#include "Game/FomoBox/FomoBoxSlots.h"
 
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/TweenSequence.h"
@@ -41,8 +41,8 @@ private:
 
     Ref<Animator> animator;
     // One for each box that the player can own. Any may be missing.
-    std::vector<Ref<IFomoBoxBaseSlot>> slots;
-    Ref<IFomoBoxBaseSlot> spareBox;
+    std::vector<Ref<FomoBoxBaseSlot>> slots;
+    Ref<FomoBoxBaseSlot> spareBox;
     Ref<RectTransform> spareBoxTransform;
     std::vector<Ref<RectTransform>> slotTargetTransforms;
     Ref<RectTransform> failBoxTransform;

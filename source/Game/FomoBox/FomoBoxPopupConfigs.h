@@ -9,8 +9,8 @@ class FomoBox;
 struct FomoBoxOddsDisclosurePopupConfig : PlainPopupConfig<CanvasViewType::FOMO_BOX_ODDS_DISCLOSURE_POPUP> {
     static void Describe(TypeDescription<FomoBoxOddsDisclosurePopupConfig> type);
 
-    // Of the player's boxes or of the configuration; may be none.
-    const FomoBox *Box = nullptr;
+    // Whose odds are shown.
+    std::shared_ptr<const FomoBox> Box;
 };
 
 }

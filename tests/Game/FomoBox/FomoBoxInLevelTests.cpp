@@ -10,14 +10,6 @@
 
 namespace Tarrowby {
 
-// Remembers the place of the box that it shows, or that it is empty.
-struct BoxPlace final : Component, IFomoBoxBaseSlot {
-    static void Describe(TypeDescription<BoxPlace> type) { type.Base<Component>(); }
-    void SetupWithBox(const FomoBox *box, int32_t index) override { shown = box ? index : -1; }
-    int32_t shown = -1;
-};
-DESCRIBED_TYPE(BoxPlace, "Tests.BoxPlace")
-
 namespace {
 
 struct Boxes final : IFomoBoxService, Target {
@@ -42,6 +34,7 @@ struct Boxes final : IFomoBoxService, Target {
     bool CanQueueReadyNotification() const override { return false; }
     Dictionary GetRoundEndTrackingData() const override { return {}; }
 
+    Boxes() { box.AssetKey = "silver"; }
     FomoBox box;
     size_t owned = 0;
     bool obtained = false;
@@ -57,10 +50,10 @@ protected:
             "FomoBoxInLevelTray": {"animator": ".", "slots": ["A", "B", "C"], "spareBox": "New", "spareBoxTransform": "New",
                 "slotTargetTransforms": ["A", "B", "C"], "failBoxTransform": "A", "failBoxTransformEnd": "Off",
                 "spareBoxTransformStart": "Off"}},
-            "children": [{"name": "A", "anchoredPosition": [0, 0], "components": {"RectTransform": {}, "BoxPlace": {}}},
-                {"name": "B", "anchoredPosition": [100, 0], "components": {"RectTransform": {}, "BoxPlace": {}}},
-                {"name": "C", "anchoredPosition": [200, 0], "components": {"RectTransform": {}, "BoxPlace": {}}},
-                {"name": "New", "components": {"RectTransform": {}, "BoxPlace": {}}},
+            "children": [{"name": "A", "anchoredPosition": [0, 0], "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
+                {"name": "B", "anchoredPosition": [100, 0], "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
+                {"name": "C", "anchoredPosition": [200, 0], "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
+                {"name": "New", "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
                 {"name": "Off", "anchoredPosition": [0, 500], "components": {"RectTransform": {}}}]},
             "#moves": {"type": "AnimatorController", "parameters": {"FlyIn": "trigger", "FlyOut": "trigger"},
                 "states": [{"name": "Away", "to": {"In": "FlyIn"}}, {"name": "In", "clip": "#in", "to": {"Out": "FlyOut"}},
@@ -125,14 +118,18 @@ TEST_F(FomoBoxInLevelTest, TheNewBoxLandsInItsPlaceOrFallsOffAFullTray) {
         const Transform &spare = *tray.GetTransform()->Find("New");
         bool isOver = false;
         tray.ActivateAndSlideIn([&] { isOver = true; });
-        EXPECT_EQ(tray.GetTransform()->Find("B")->GetComponent<BoxPlace>()->shown, owned == 3 ? 1 : -1);
+        const auto shownAt = [&](const char *name) {
+            const auto *slot = tray.GetTransform()->Find(name)->GetComponent<FomoBoxBaseSlot>();
+            return slot->Box() ? slot->CurrentBoxIndex() : -1;
+        };
+        EXPECT_EQ(shownAt("B"), owned == 3 ? 1 : -1);
         Step(170);
         EXPECT_TRUE(spare.Host()->IsActiveSelf() && !isOver);
         Step(90);
         EXPECT_TRUE(!spare.Host()->IsActiveSelf() && isOver);
         std::vector<int> shown;
         for (const char *name : {"A", "B", "C"})
-            shown.push_back(tray.GetTransform()->Find(name)->GetComponent<BoxPlace>()->shown);
+            shown.push_back(shownAt(name));
         EXPECT_EQ(shown, places);
     }
 }

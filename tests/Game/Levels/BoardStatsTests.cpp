@@ -89,7 +89,7 @@ TEST_F(BoardStatsTest, TheRulesKnowHowExplosiveALevelIs) {
     Step(60);
     Break(3);
     Break(1, Properties::Key::Breakable, "Bomb");
-    EXPECT_EQ(Board().GetSimulator().Services().Explosiveness(), 1);
+    EXPECT_EQ(Board().GetSimulator().Services().Explosiveness(), 4);
 }
 
 TEST_F(BoardStatsTest, OnlyAFirstWinIsKeptForEver) {

@@ -3,7 +3,10 @@
 #include "Game/Player/ClientUtils.h"
 #include "Game/Player/Currencies.h"
 
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -26,7 +29,11 @@ int32_t FomoBox::GenerateRandomSeed() {
 RewardModels FomoBox::Open() {
     if (!CoinCountRandom)
         CoinCountRandom.emplace(GenerateRandomSeed());
-    RewardModels rewards{{std::string(Store::Currencies::COINS), CoinCountRandom->NextInt(MinCoinCount, MaxCoinCount)}};
+    if (ILogProvider *log = MaxCoinCount < MinCoinCount ? Services::GetLogger<FomoBox>().Error() : nullptr)
+        log->Log(Format("A box has minCoins {0} above maxCoins {1}. It pays {0}.", MinCoinCount, MaxCoinCount));
+    RewardModels rewards;
+    if (const int32_t coins = CoinCountRandom->NextInt(MinCoinCount, MaxCoinCount); coins > 0)
+        rewards.emplace_back(std::string(Store::Currencies::COINS), coins);
     const auto draw = [&](Table &table, int32_t least, int32_t most) {
         table.RestoreNonRepeatablePayouts();
         for (const RewardModel &payout : table.GetRandomAmountOfPayouts(least, most, true)) {

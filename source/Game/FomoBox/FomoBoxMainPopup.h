@@ -1,0 +1,153 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/FomoBox/FomoBoxMainSlot.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/Guides/FtueBuilder.h"
+#include "Game/UI/PlainPopupConfigs.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+
+namespace Norvex {
+class AbstractRewardSetContainer;
+}
+
+namespace Tarrowby {
+
+class FomoBoxMainPopup;
+
+// Leads through the first box: choosing it, starting its timer, opening it.
+class FomoBoxMainPopupFtueController final : public FtueBuilder {
+public:
+    // The box of the guide has a place in the row, and its turn has come.
+    bool CanPlayFtue();
+
+    static void Describe(TypeDescription<FomoBoxMainPopupFtueController> type);
+
+protected:
+    int32_t FtueStepCount() const override { return 3; }
+    void SetupFtueStep(const std::string &ftueId, int32_t stepIndex) override;
+    void CleanupFtueStep(const std::string &ftueId, int32_t stepIndex) override;
+    void OnFtueDisplayed() override;
+
+private:
+    void LightSlot();
+    void LightOdds();
+    void ShowHand(const Ref<Animator> &hand, std::string_view trigger, int32_t sortingOffset);
+    // The hand moves on from the price to the open box.
+    Routine WatchTimer();
+
+    Ref<FomoBoxMainPopup> popup;
+    Ref<SceneObject> descriptionText, oddsTooltip, mainSlotContainer, mainButtonAnchor, saleTag;
+    Ref<Button> oddsTooltipButton, oddsDisclosureButton, startTimerButton, disabledStartTimerButton, openButton,
+        openNowButton;
+    Ref<Animator> leftPointerHand, rightPointerHand, centerPointerHand;
+
+    Ref<FomoBoxSmallSlot> ftueSlot;
+    Routine timerWatch;
+};
+
+// The player's boxes in a row, and the chosen one on a stage above it, with what can be done with it.
+class FomoBoxMainPopup final : public BasePopup<FomoBoxMainPopupConfig>, public IPopUpDataSource {
+public:
+    static constexpr std::string_view SHOW_BOX_UI_ANIMATOR_NAME = "Show_Box_UI";
+    static constexpr std::string_view HIDE_BOX_UI_ANIMATOR_NAME = "Hide_Box_UI";
+
+    // The chest in which the rewards of a kind of box are shown.
+    struct CustomRewardContainer {
+        std::string assetKey;
+        Ref<Norvex::AbstractRewardSetContainer> container;
+        static void Describe(TypeDescription<CustomRewardContainer> type);
+    };
+
+    void Display() override;
+    void Close() override;
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    void SetupUI();
+    void RefreshPopup();
+    void Cleanup();
+
+    // --- The row ---
+
+    // With force also one that is chosen already, and none.
+    void OnSlotSelected(int32_t slotIndex, bool force);
+    bool TryGetSlot(int32_t slotIndex, FomoBoxSmallSlot *&slot) const;
+    static bool IsValidSlotIndex(int32_t slotIndex);
+
+    // --- The stage ---
+
+    void ShowMainBox(int32_t boxIndex);
+    void HideMainBox(int32_t boxIndex, Action onComplete);
+    void FadeMainBox();
+    void OnMainBoxFadeComplete();
+    void ShowBoxUI();
+    void HideBoxUI();
+    // Clips call these.
+    void OnShowBoxUIDone();
+    void OnHideBoxUIDone();
+
+    // --- Its buttons ---
+
+    void OnStartTimerButtonClicked();
+    void OnOpenNowButtonClicked();
+    void OnOpenButtonClicked();
+    void OnInfoButtonClicked();
+
+    void DoRewardFlow(const FomoBoxService::RewardSource &rewardSource, const std::string &assetKey);
+    bool TryGetRewardContainerTemplate(const std::string &assetKey,
+                                       Ref<Norvex::AbstractRewardSetContainer> &container) const;
+    void RequestStorePopup(int32_t coinsNeeded);
+    static void ShowErrorMessage(std::string_view key);
+
+    // While something lies over it.
+    void Hide3DAssets() const { mainSlot->Hide(); }
+    void UnHide3DAssets() const { mainSlot->UnHide(); }
+
+    std::string GetPopupCd(std::string_view) const override { return "FOMO_Main_Forced_Popup"; }
+
+    static void Describe(TypeDescription<FomoBoxMainPopup> type);
+
+protected:
+    void OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event) override;
+    void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
+
+private:
+    static Norvex::ServiceRef<FomoBoxService> Boxes() { return {}; }
+
+    void SetupSmallSlot(int32_t slotIndex, FomoBoxSmallSlot &slot) const;
+    void ShowFailure(bool clockCheckFailed, bool offline, std::string_view offlineKey) const;
+    void OnRewardFlowShowComplete();
+    void EndVisit();
+
+    Ref<FomoBoxMainPopupFtueController> ftueController;
+    Ref<Animator> uiAnimator;
+    Ref<FomoBoxMainSlot> mainSlot;
+    // One for each box that the player can own. Any may be missing.
+    std::vector<Ref<FomoBoxSmallSlot>> smallSlots;
+    Ref<Label> descriptionText;
+    Ref<RectTransform> rewardContainerTweenReference;
+    std::vector<CustomRewardContainer> rewardContainerTemplates;
+    Ref<ScriptablePopupSequencer> storeScriptablePopupSequencer;
+
+    int32_t selectedSlotIndex = -1;
+    // The running box comes first without its bubble.
+    bool blockTooltip = false;
+    bool awaitingFade = false;
+    bool awaitingBoxUIHide = false;
+    bool awaitingRewardFlow = false;
+    Norvex::OneShotAction<> onMainBoxHideComplete;
+};
+
+// Beside the animator of the stage's interface: hands its clips' calls on.
+class FomoBoxMainPopupAnimHelper final : public Component {
+public:
+    void OnShowBoxUIDone() { popup->OnShowBoxUIDone(); }
+    void OnHideBoxUIDone() { popup->OnHideBoxUIDone(); }
+
+    static void Describe(TypeDescription<FomoBoxMainPopupAnimHelper> type);
+
+private:
+    Ref<FomoBoxMainPopup> popup;
+};
+
+}

@@ -1,0 +1,250 @@
+#include "Game/FomoBox/FomoBoxMainSlot.h"
+
+#include "Game/FomoBox/FomoBoxPopupConfigs.h"
+#include "Game/UI/Tooltips/GenericTooltip.h"
+
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+using Norvex::TimeFormat;
+
+static constexpr std::string_view UNLOCK_IN_KEY = "fomo_box_unlock";
+static constexpr std::string_view UNLOCKING_KEY = "fomo_box_unlocking";
+static constexpr std::string_view WAIT_TO_UNLOCK_KEY = "fomo_timer_tooltip";
+static constexpr std::string_view UNLOCK_ONE_AT_A_TIME_KEY = "fomo_inactive_body";
+
+static constexpr std::string_view BOX_FADE = "Box_Fade";
+static constexpr std::string_view BOX_DROP = "Box_Swap";
+static constexpr std::string_view BOX_OPEN_READY = "Box_OpenReady";
+static constexpr std::string_view BOX_ACTIVE = "Box_Active";
+
+// Coming and going
+
+void FomoBoxMainSlot::Drop(Action onComplete) {
+    onBoxFadeComplete.Clear();
+    onBoxDropComplete.Set(std::move(onComplete));
+    for (const std::string_view trigger : {BOX_OPEN_READY, BOX_ACTIVE, BOX_FADE})
+        slotAnimator->ResetTrigger(trigger);
+    slotAnimator->SetTrigger(BOX_DROP);
+    // Or it would be seen in its place for a frame.
+    slotAnimator->Advance(0.01f);
+}
+
+void FomoBoxMainSlot::Fade(Action onComplete) {
+    onBoxDropComplete.Clear();
+    onBoxFadeComplete.Set(std::move(onComplete));
+    slotAnimator->ResetTrigger(BOX_DROP);
+    slotAnimator->SetTrigger(BOX_FADE);
+}
+
+void FomoBoxMainSlot::OnBoxDropDone() {
+    onBoxDropComplete.Invoke();
+    TryPlayOpenOrActive();
+}
+
+void FomoBoxMainSlot::TryPlayOpenOrActive() const {
+    slotAnimator->ResetTrigger(BOX_OPEN_READY);
+    slotAnimator->ResetTrigger(BOX_ACTIVE);
+    if (Box() && CurrentBoxIndex() == Boxes()->CurrentBoxIndex())
+        slotAnimator->SetTrigger(Boxes()->CanCurrentBoxBeOpened() ? BOX_OPEN_READY : BOX_ACTIVE);
+}
+
+void FomoBoxMainSlot::Cleanup() {
+    FomoBoxBaseSlotWithTimer::Cleanup();
+    onBoxFadeComplete.Clear();
+    onBoxDropComplete.Clear();
+}
+
+// Content
+
+std::string FomoBoxMainSlot::GetRangeText(int32_t min, int32_t max) {
+    const int32_t least = std::max(min, 0), most = std::max(max, 0);
+    return least == most ? ToText(least) : Format("{0}-{1}", least, most);
+}
+
+void FomoBoxMainSlot::SetupWithBox(const FomoBox *box, int32_t boxIndex) {
+    FomoBoxBaseSlot::SetupWithBox(box, boxIndex);
+    SetupTimer(box, boxIndex);
+    headerText->SetActive(Boxes()->CurrentBoxTimeLeft() > 0);
+    disabledStartTimerButtonTooltip->HideInstant();
+    disabledStartTimerButtonTooltip->SetTargetRectPosition(disabledStartTimerButton->GetComponent<RectTransform>());
+    disabledStartTimerButtonTooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
+    tooltip->SetActive(false);
+    tooltipVisible = false;
+
+    const auto showRange = [](const Ref<Label> &text, const Ref<SceneObject> &container, int32_t min, int32_t max,
+                              std::string_view unit = {}) {
+        text->SetText(GetRangeText(min, max).append(unit));
+        container->SetActive(GetRangeTextActive(max));
+    };
+    const FomoBox none;
+    const FomoBox &shown = box ? *box : none;
+    showRange(coinRangeText, coinRangeContainer, shown.MinCoinCount, shown.MaxCoinCount);
+    showRange(boosterRangeText, boosterRangeContainer, shown.MinBoosterCount, shown.MaxBoosterCount);
+    showRange(timedBoosterRangeText, timedBoosterRangeContainer, shown.MinTimedBoosterMinutes(),
+              shown.MaxTimedBoosterMinutes(),
+              box ? Services::Translation()->Translate(Norvex::TimeFormatTranslation::STD_MINUNTE_ABBREVIATION) : "");
+    if (box) {
+        boosterRewardPreview->SetupWithRewards(box->BoosterPayoutTable.Payouts());
+        timedBoosterRewardPreview->SetupWithRewards(box->TimedBoosterPayoutTable.Payouts());
+    }
+    SetupButtons(boxIndex);
+}
+
+void FomoBoxMainSlot::SetupButtons(int32_t slotIndex) const {
+    const FomoBox *box = Boxes()->GetBoxAtIndex(slotIndex);
+    const bool isCurrent = slotIndex == Boxes()->CurrentBoxIndex();
+    const bool isReady = box && isCurrent && Boxes()->CanCurrentBoxBeOpened();
+    const bool mayStart = box && !Boxes()->CurrentBox();
+    startTimerButton->SetActive(mayStart);
+    startTimerButtonController->SetInteractable(mayStart);
+    disabledStartTimerButton->SetActive(box && !mayStart && !isReady);
+    openNowButton->SetActive(box && !isReady);
+    openButton->SetActive(isReady);
+
+    disabledStartTimerHeaderImage->SetColor(isCurrent ? disabledStartTimerActiveHeaderColor
+                                                      : disabledStartTimerInactiveHeaderColor);
+    disabledStartTimerButtonHeaderText->SetText(
+        Services::Translation()->Translate(isCurrent ? UNLOCKING_KEY : UNLOCK_IN_KEY));
+    SetStartTimerTooltip(slotIndex);
+    openNowButtonText->SetText(ToText(Boxes()->GetOpenCostForBoxIndex(slotIndex)));
+}
+
+void FomoBoxMainSlot::SetStartTimerTooltip(int32_t boxIndex) const {
+    const auto texts = Services::Translation();
+    disabledStartTimerButtonTooltip->SetTitle(
+        boxIndex == Boxes()->CurrentBoxIndex()
+            ? texts->Translate(WAIT_TO_UNLOCK_KEY,
+                               TimeFormat::SecondsToStandardizedHumanReadable(Boxes()->CurrentBoxTimeLeft()))
+            : texts->Translate(UNLOCK_ONE_AT_A_TIME_KEY));
+}
+
+// The timer
+
+void FomoBoxMainSlot::SetupTimer(const FomoBox *box, int32_t boxIndex) {
+    if (box)
+        disabledStartTimerButtonText->SetText(TimeText(*box, boxIndex));
+    FomoBoxBaseSlotWithTimer::SetupTimer(box, boxIndex);
+}
+
+void FomoBoxMainSlot::UpdateCurrentBoxTimer() {
+    const int64_t timeLeft = Boxes()->CurrentBoxTimeLeft();
+    disabledStartTimerButtonText->SetText(TimeFormat::SecondsToStandardizedHumanReadable(timeLeft));
+    FomoBoxBaseSlotWithTimer::UpdateCurrentBoxTimer();
+    if (timeLeft < 1) {
+        headerText->SetActive(false);
+        TryPlayOpenOrActive();
+    }
+    SetupButtons(Boxes()->CurrentBoxIndex());
+}
+
+// Its own buttons
+
+void FomoBoxMainSlot::PlayTooltip(const Ref<AnimationClip> &clip) const {
+    tooltip->SetActive(true);
+    rangeTooltipAnimation->Rewind();
+    if (!rangeTooltipAnimation->GetClip(clip->Name()))
+        rangeTooltipAnimation->AddClip(clip.Get());
+    rangeTooltipAnimation->Play(clip->Name());
+}
+
+void FomoBoxMainSlot::ShowTooltip() {
+    if (Box())
+        PlayTooltip(showTooltip);
+}
+
+void FomoBoxMainSlot::OnButtonClicked() {
+    if (Box())
+        PlayTooltip(tooltipVisible ? hideTooltip : showTooltip);
+}
+
+void FomoBoxMainSlot::OnDisabledStartTimerButtonClicked() const { disabledStartTimerButtonTooltip->Show(); }
+
+void FomoBoxMainSlot::OnOddsDisclosureButtonClicked() const {
+    const auto config = std::make_shared<FomoBoxOddsDisclosurePopupConfig>();
+    config->Box = SharedBox();
+    Services::Popup()->DisplayImmediate(config);
+}
+
+// What may be in it
+
+void FomoBoxMainSlotRewardPreview::ShowRewards(const Norvex::RewardModels &rewards) const {
+    Norvex::RewardModels distinct;
+    for (const Norvex::RewardModel &reward : rewards) {
+        if (reward.Key.empty())
+            continue;
+        const auto same = std::ranges::find(distinct, reward.Key, &Norvex::RewardModel::Key);
+        if (same == distinct.end())
+            distinct.push_back(reward);
+        else
+            same->Quantity = reward.Quantity;
+    }
+    for (size_t i = 0; i < rewardViews.size(); ++i) {
+        const bool isShown = i < distinct.size();
+        const size_t row = i / rewardsPerRow;
+        if (i % rewardsPerRow == 0 && row < rewardRows.size() && rewardRows[row])
+            rewardRows[row]->SetActive(isShown);
+        if (!isShown) {
+            rewardViews[i]->Dismiss();
+            continue;
+        }
+        rewardViews[i]->Display();
+        rewardViews[i]->UpdateViewData(&distinct[i], false);
+    }
+}
+
+// Descriptions
+
+void FomoBoxMainSlotRewardPreview::Describe(TypeDescription<FomoBoxMainSlotRewardPreview> type) {
+    type.Base<Component>()
+        .Field<&FomoBoxMainSlotRewardPreview::rewardViews>("rewardViews")
+        .Field<&FomoBoxMainSlotRewardPreview::rewardRows>("rewardRows");
+}
+void FomoBoxMainSlot::Describe(TypeDescription<FomoBoxMainSlot> type) {
+    using Self = FomoBoxMainSlot;
+    type.Base<FomoBoxBaseSlotWithTimer>()
+        .Field<&Self::slotAnimator>("slotAnimator")
+        .Field<&Self::headerText>("headerText")
+        .Field<&Self::startTimerButton>("startTimerButton")
+        .Field<&Self::startTimerButtonController>("startTimerButtonController")
+        .Field<&Self::disabledStartTimerButton>("disabledStartTimerButton")
+        .Field<&Self::disabledStartTimerButtonText>("disabledStartTimerButtonText")
+        .Field<&Self::disabledStartTimerButtonHeaderText>("disabledStartTimerButtonHeaderText")
+        .Field<&Self::disabledStartTimerHeaderImage>("disabledStartTimerHeaderImage")
+        .Field<&Self::disabledStartTimerActiveHeaderColor>("disabledStartTimerActiveHeaderColor")
+        .Field<&Self::disabledStartTimerInactiveHeaderColor>("disabledStartTimerInactiveHeaderColor")
+        .Field<&Self::disabledStartTimerButtonTooltip>("disabledStartTimerButtonTooltip")
+        .Field<&Self::openNowButton>("openNowButton")
+        .Field<&Self::openNowButtonText>("openNowButtonText")
+        .Field<&Self::openButton>("openButton")
+        .Field<&Self::tooltip>("tooltip")
+        .Field<&Self::rangeTooltipAnimation>("rangeTooltipAnimation")
+        .Field<&Self::showTooltip>("showTooltip")
+        .Field<&Self::hideTooltip>("hideTooltip")
+        .Field<&Self::coinRangeText>("coinRangeText")
+        .Field<&Self::boosterRangeText>("boosterRangeText")
+        .Field<&Self::timedBoosterRangeText>("timedBoosterRangeText")
+        .Field<&Self::coinRangeContainer>("coinRangeContainer")
+        .Field<&Self::boosterRangeContainer>("boosterRangeContainer")
+        .Field<&Self::timedBoosterRangeContainer>("timedBoosterRangeContainer")
+        .Field<&Self::boosterRewardPreview>("boosterRewardPreview")
+        .Field<&Self::timedBoosterRewardPreview>("timedBoosterRewardPreview")
+        .Method<&Self::OnBoxFadeDone>("OnBoxFadeDone")
+        .Method<&Self::OnBoxDropDone>("OnBoxDropDone")
+        .Method<&Self::OnTooltipShowDone>("OnTooltipShowDone")
+        .Method<&Self::OnTooltipHideDone>("OnTooltipHideDone")
+        .Method<&Self::OnDisabledStartTimerButtonClicked>("OnDisabledStartTimerButtonClicked")
+        .Method<&Self::OnOddsDisclosureButtonClicked>("OnOddsDisclosureButtonClicked");
+}
+DESCRIBED_TYPE(FomoBoxMainSlotRewardPreview, "Tarrowby.FomoBoxMainSlotRewardPreview")
+DESCRIBED_TYPE(FomoBoxMainSlot, "Tarrowby.FomoBoxMainSlot")
+
+}

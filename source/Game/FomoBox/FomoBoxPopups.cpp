@@ -1,0 +1,131 @@
+#include "Game/FomoBox/FomoBoxPopups.h"
+
+#include "Game/FomoBox/FomoBoxService.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Device/Platform.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+// The announcement
+
+bool FomoBoxStartPopup::Setup() {
+    vfxParticles->SetActive(true);
+    Norvex::ServiceRef<FomoBoxService>()->MarkStartPopupSeen();
+    return true;
+}
+
+void FomoBoxStartPopup::Close() {
+    vfxParticles->SetActive(false);
+    BasePopup::Close();
+}
+
+void FomoBoxStartPopup::OnPlayButtonClicked() {
+    Close();
+    playLevelPopupComponent->RequestPlayLevelPopup();
+}
+
+// The odds
+
+void FomoBoxOddsDisclosurePopup::OnCreated() {
+    BasePopup::OnCreated();
+    if (scrollBarContainer)
+        scrollBarContainer->SetActive(Hostside::Platform::IsWeb);
+}
+
+bool FomoBoxOddsDisclosurePopup::Setup() {
+    const FomoBox *box = Config().Box.get();
+    if (!box) {
+        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<FomoBoxOddsDisclosurePopup>().Error())
+            log->Log("Odds Disclosure shown for null box");
+        return false;
+    }
+    const auto show = [](const Section &section, bool isShown) {
+        for (const Ref<SceneObject> &part : section)
+            part->SetActive(isShown);
+    };
+    show(coinSectionObjects, box->MaxCoinCount > 0);
+    show(boosterSectionObjects, box->MaxBoosterCount > 0);
+    show(timedBoosterSectionObjects, box->MaxTimedBoosterMinutes() > 0);
+    SetupProbabilitiesFromPayoutTable(*boosterContainer, boosterRows, box->BoosterPayoutTable);
+    SetupProbabilitiesFromPayoutTable(*timedBoosterContainer, timedBoosterRows, box->TimedBoosterPayoutTable);
+    return true;
+}
+
+void FomoBoxOddsDisclosurePopup::SetupProbabilitiesFromPayoutTable(Transform &container, Rows &rows,
+                                                                   const FomoBox::Table &payoutTable) const {
+    const auto odds = payoutTable.PayoutsWithPercentages();
+    while (rows.size() < (odds.size() + 1) / 2)
+        rows.emplace_back(Instantiate(rowTemplate, &container));
+    for (size_t row = 0; row < rows.size(); ++row) {
+        const size_t left = row * 2, right = left + 1;
+        rows[row]->Host()->SetActive(left < odds.size());
+        if (left >= odds.size())
+            continue;
+        const bool isFull = right < odds.size();
+        rows[row]->SetupWithData(&odds[left].Payout, odds[left].Chance, isFull ? &odds[right].Payout : nullptr,
+                                 isFull ? odds[right].Chance : 0);
+    }
+}
+
+void FomoBoxOddsDisclosureProbabilityRow::SetupWithData(const Norvex::RewardModel *leftReward, double leftPercent,
+                                                        const Norvex::RewardModel *rightReward,
+                                                        double rightPercent) const {
+    const auto fill = [](const FomoBoxOddsDisclosureProbability &cell, const Norvex::RewardModel *reward,
+                         double percent) {
+        const bool isShown = reward && !reward->Key.empty();
+        cell.Host()->SetActive(isShown);
+        if (!isShown)
+            return;
+        cell.SetReward(*reward);
+        cell.SetPercentage(percent);
+    };
+    fill(*leftProbability, leftReward, leftPercent);
+    fill(*rightProbability, rightReward, rightPercent);
+}
+
+void FomoBoxOddsDisclosureProbability::SetPercentage(double percentage) const {
+    probabilityText->SetText(Format("{0:#.##}%", percentage));
+}
+
+// Descriptions
+
+void FomoBoxStartPopup::Describe(TypeDescription<FomoBoxStartPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&FomoBoxStartPopup::vfxParticles>("vfxParticles")
+        .Field<&FomoBoxStartPopup::playLevelPopupComponent>("playLevelPopupComponent")
+        .Method<&FomoBoxStartPopup::OnPlayButtonClicked>("OnPlayButtonClicked");
+}
+void FomoBoxInfoPopup::Describe(TypeDescription<FomoBoxInfoPopup> type) { type.Base<BasePopup>(); }
+void FomoBoxOddsDisclosureProbability::Describe(TypeDescription<FomoBoxOddsDisclosureProbability> type) {
+    type.Base<Component>()
+        .Field<&FomoBoxOddsDisclosureProbability::rewardView>("rewardView")
+        .Field<&FomoBoxOddsDisclosureProbability::probabilityText>("probabilityText");
+}
+void FomoBoxOddsDisclosureProbabilityRow::Describe(TypeDescription<FomoBoxOddsDisclosureProbabilityRow> type) {
+    type.Base<Component>()
+        .Field<&FomoBoxOddsDisclosureProbabilityRow::leftProbability>("leftProbability")
+        .Field<&FomoBoxOddsDisclosureProbabilityRow::rightProbability>("rightProbability");
+}
+void FomoBoxOddsDisclosurePopup::Describe(TypeDescription<FomoBoxOddsDisclosurePopup> type) {
+    using Self = FomoBoxOddsDisclosurePopup;
+    type.Base<BasePopup>()
+        .Field<&Self::boosterContainer>("boosterContainer")
+        .Field<&Self::timedBoosterContainer>("timedBoosterContainer")
+        .Field<&Self::rowTemplate>("rowTemplate")
+        .Field<&Self::scrollBarContainer>("scrollBarContainer")
+        .Field<&Self::coinSectionObjects>("coinSectionObjects")
+        .Field<&Self::boosterSectionObjects>("boosterSectionObjects")
+        .Field<&Self::timedBoosterSectionObjects>("timedBoosterSectionObjects");
+}
+DESCRIBED_TYPE(FomoBoxStartPopup, "Tarrowby.FomoBoxStartPopup")
+DESCRIBED_TYPE(FomoBoxInfoPopup, "Tarrowby.FomoBoxInfoPopup")
+DESCRIBED_TYPE(FomoBoxOddsDisclosureProbability, "Tarrowby.FomoBoxOddsDisclosureProbability")
+DESCRIBED_TYPE(FomoBoxOddsDisclosureProbabilityRow, "Tarrowby.FomoBoxOddsDisclosureProbabilityRow")
+DESCRIBED_TYPE(FomoBoxOddsDisclosurePopup, "Tarrowby.FomoBoxOddsDisclosurePopup")
+
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Game/Configuration/Economy/FomoBox.h"
+#include "Game/FomoBox/FomoBoxPopupConfigs.h"
+#include "Game/Levels/RequestPlayLevelPopupComponent.h"
+#include "Game/Rewards/RewardHolderView.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// Tells that there are boxes now.
+class FomoBoxStartPopup final : public BasePopup<FomoBoxStartPopupConfig> {
+public:
+    void Close() override;
+    // On to the next level.
+    void OnPlayButtonClicked();
+
+    static void Describe(TypeDescription<FomoBoxStartPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<SceneObject> vfxParticles;
+    Ref<RequestPlayLevelPopupComponent> playLevelPopupComponent;
+};
+
+// How boxes work. Its template says it all.
+class FomoBoxInfoPopup final : public BasePopup<FomoBoxInfoPopupConfig> {
+public:
+    static void Describe(TypeDescription<FomoBoxInfoPopup> type);
+};
+
+// A reward, and how likely it is.
+class FomoBoxOddsDisclosureProbability final : public Component {
+public:
+    void SetReward(const Norvex::RewardModel &reward) const { rewardView->UpdateViewData(&reward, true); }
+    // Two decimals at most.
+    void SetPercentage(double percentage) const;
+
+    static void Describe(TypeDescription<FomoBoxOddsDisclosureProbability> type);
+
+private:
+    Ref<RewardHolderView> rewardView;
+    Ref<Label> probabilityText;
+};
+
+class FomoBoxOddsDisclosureProbabilityRow final : public Component {
+public:
+    // A missing reward leaves its half empty.
+    void SetupWithData(const Norvex::RewardModel *leftReward, double leftPercent,
+                       const Norvex::RewardModel *rightReward, double rightPercent) const;
+
+    static void Describe(TypeDescription<FomoBoxOddsDisclosureProbabilityRow> type);
+
+private:
+    Ref<FomoBoxOddsDisclosureProbability> leftProbability;
+    Ref<FomoBoxOddsDisclosureProbability> rightProbability;
+};
+
+// What may be in a box, with the chance of each reward. The popup is kept, and its rows with it.
+class FomoBoxOddsDisclosurePopup final : public BasePopup<FomoBoxOddsDisclosurePopupConfig> {
+public:
+    using Rows = std::vector<Ref<FomoBoxOddsDisclosureProbabilityRow>>;
+
+    void SetupProbabilitiesFromPayoutTable(Transform &container, Rows &rows, const FomoBox::Table &payoutTable) const;
+
+    static void Describe(TypeDescription<FomoBoxOddsDisclosurePopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+
+private:
+    using Section = std::vector<Ref<SceneObject>>;
+
+    Ref<Transform> boosterContainer;
+    Ref<Transform> timedBoosterContainer;
+    Ref<FomoBoxOddsDisclosureProbabilityRow> rowTemplate;
+    // May be none: fingers need no bar.
+    Ref<SceneObject> scrollBarContainer;
+    Section coinSectionObjects;
+    Section boosterSectionObjects;
+    Section timedBoosterSectionObjects;
+
+    Rows boosterRows;
+    Rows timedBoosterRows;
+};
+
+}
