@@ -56,13 +56,12 @@ bool Tour::Play() {
             PlayStep(TourVocabulary::ReadStep("set config videoAdsV2.enabled to false"));
             PlayStep(TourVocabulary::ReadStep("set config coinFlip.enabled to false"));
             PlayStep(TourVocabulary::ReadStep("set config achievements.jars.isActive to false"));
-            PlayStep(TourVocabulary::ReadStep("set config fomoBox.enabled to false"));
             PlayStep(
                 TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
                                          "\"PreLevel\": {\"limitPerExecution\": true}}"));
             PlayStep(TourVocabulary::ReadStep("set config crm.enabled to false"));
             // These come to the map by themselves.
-            for (const char *feature : {"dailyReward"})
+            for (const char *feature : {"dailyReward", "fomoBox"})
                 PlayStep(TourVocabulary::ReadStep(Format("set config {0}.enabled to false", feature)));
         }
         while (nextLine < script.lines.size()) {
