@@ -23,9 +23,13 @@ static constexpr float settlingTime = 0.2f;
 
 void RainbowRunTrackerView::Bind() {
     Services::Event()->AddEventHandler<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
+    // The screen may be bound anew while it is seen.
+    if (std::exchange(isCutShort, false))
+        OnWorldTypeChanged();
 }
 
 void RainbowRunTrackerView::Unbind() {
+    isCutShort = flow && !flow.IsOver();
     flow.Stop();
     anim->Stop();
     Services::Event()->RemoveEventHandler<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
@@ -94,8 +98,9 @@ Routine RainbowRunTrackerView::Open(RainbowRunTrackerModel &model) {
                                    : showSmallAnimationClip);
 }
 
+// A flag stays until its clip has been seen to the end.
 Routine RainbowRunTrackerView::ShowWin(RainbowRunTrackerModel &model) {
-    if (!std::exchange(model.ScoreIncremented, false))
+    if (!model.ScoreIncremented)
         co_return;
     const int32_t score = model.CurrentScore();
     const int32_t record = model.CurrentHighScore();
@@ -103,21 +108,24 @@ Routine RainbowRunTrackerView::ShowWin(RainbowRunTrackerModel &model) {
     SetNumbers(score, isLower ? score : record);
     if (!model.FanfareThresholdReached)
         co_await PlayToEnd(isLower ? incrementLowerScoreAnimationClip : incrementUpperScoreAnimationClip);
+    model.ScoreIncremented = false;
 }
 
 Routine RainbowRunTrackerView::ShowFeat(RainbowRunTrackerModel &model) {
-    if (std::exchange(model.NewHighScoreJustReached, false)) {
+    if (model.NewHighScoreJustReached) {
         co_await PlayToEnd(newHighScoreAnimationClip);
-    } else if (std::exchange(model.FanfareThresholdReached, false)) {
+        model.NewHighScoreJustReached = false;
+    } else if (model.FanfareThresholdReached) {
         const bool hasRecord = model.CurrentHighScore() != 0;
         const int32_t turn = model.ThresholdTextIndex();
         if (hasRecord)
             SetBoxTexts("rrt_thresh_header_", "rrt_thresh_body_", turn);
         else
             SetBoxTexts("rrt_ftue_thresh_header_", "rrt_ftue_thresh_body_", turn);
-        model.SetThresholdTextIndex((turn + 1) % textTurns);
         co_await PlayToEnd(hasRecord ? thresholdWithBestReachedAnimationClip
                                      : thresholdWithoutBestReachedAnimationClip);
+        model.SetThresholdTextIndex((turn + 1) % textTurns);
+        model.FanfareThresholdReached = false;
     }
 }
 

@@ -70,6 +70,8 @@ private:
 
     ViewState currentView = ViewState::COLLAPSED;
     Routine flow;
+    // By unbinding.
+    bool isCutShort = false;
 };
 
 }

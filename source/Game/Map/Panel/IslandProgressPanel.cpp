@@ -2,6 +2,7 @@
 
 #include "Game/Events/MapEvents.h"
 #include "Game/Map/Panel/IslandProgressObject.h"
+#include "Game/Map/Worlds/CurrentWorld.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
@@ -40,7 +41,10 @@ void IslandProgressPanelCanvasView::UpdateList() {
         headerDataList.push_back(std::make_shared<IslandProgressData>(*header));
     dynamicScrollController->Initialize();
     dynamicScrollController->SetData(0, headerDataList);
-    dynamicScrollController->BuildContainers(0, int(headerDataList.size()) - islands->CurrentEpisodeId());
+    // The island that is shown comes first. That of the rainbow run has no episode, and is at the top.
+    const bool isOnRainbowRun = CurrentWorld::Type() == WorldType::RAINBOW_RUN;
+    dynamicScrollController->BuildContainers(
+        0, isOnRainbowRun ? 0 : int(headerDataList.size()) - islands->CurrentEpisodeId());
 }
 
 void IslandProgressPanelCanvasView::ShowView() {
