@@ -45,6 +45,7 @@ void InLevelCollectionShelf::Bind() {
         blockGoalViewSet->onConsumeComplete.Remove(onConsumeComplete);
         blockGoalViewSet->onConsumeComplete.Add(onConsumeComplete);
     }
+    Host()->SetActive(badgeManager && badgeManager->HasBadgesToShow(ProgressBadgeContext::COLLECTION_SHELF));
     // A screen that was turned with the shelf open has left it half open.
     animator->Rebind();
     SetPaused(false);

@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 class LevelCanvasView;
 
-// A shelf that slides over the level's screen with the badges of the live events that count the level. The game is
-// paused while it is open. It closes by itself as soon as the board moves.
+// A shelf that slides over the level's screen with the badges of the live events that count the level; without any it
+// isn't there. The game is paused while it is open. It closes by itself as soon as the board moves.
 class InLevelCollectionShelf final : public Norvex::AbstractBindableComponent {
 public:
     // States of its animator; but for the first one also triggers.

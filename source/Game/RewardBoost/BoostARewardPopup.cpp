@@ -27,6 +27,7 @@ void BoostARewardPopup::Setup() {
     if (const Norvex::ServiceRef<IBoostARewardManager> manager; manager)
         manager->ResetStoredData();
     timerUpdater->UpdateState();
+    timerUpdater->UpdateText();
     raycaster->SetActive(true);
 }
 

@@ -40,7 +40,10 @@ struct CollectionShelfTest : GameTest {
     CollectionShelfTest() {
         Player().SetUnlockedLevel(14);
         Play();
+        EXPECT_FALSE(Shelf().IsActiveAndEnabled());
         SetField(&Shelf(), "badgeManager", ToValue(badges.get()));
+        Norvex::ServiceRef<Norvex::IUserInterfaceService>()->CurrentRootCanvasView()->RefreshView();
+        Step();
     }
     InLevelCollectionShelf &Shelf() {
         return *Norvex::ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry().Get<InLevelCollectionShelf>(
