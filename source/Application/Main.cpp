@@ -16,6 +16,7 @@
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "StandIns/Phone/GamePlatform.h"
+#include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OpenedLink.h"
 
 #include <cstdio>
@@ -73,6 +74,7 @@ void PlayByHand(const Options &options) {
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile());
     StandIns::GamePlatform::Current().isPresent = !throwaway;
+    StandIns::NotificationShade::Current().asksOwner = !throwaway;
     Window window({.size = options.size});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;

@@ -11,6 +11,7 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
+#include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OwnersAge.h"
 
 #include <cstdlib>
@@ -70,7 +71,7 @@ void LoadFirstScene(const std::string &demo) {
     if (demo.empty()) {
         // The game comes back to it when it restarts.
         Stage::Current().SetSceneOrder({"Start"});
-        return Stage::Current().LoadScene(0);
+        return StandIns::NotificationShade::Greet([] { Stage::Current().LoadScene(0); });
     }
     const std::string scene = "demos/" + demo;
     if (!ContentLoader::Current().HasAsset("scenes/" + scene))

@@ -33,19 +33,19 @@ static std::optional<std::string> PushIdOf(const NotificationInfo &info) {
     return id->IsText() ? std::optional(std::string(id->AsText())) : std::nullopt;
 }
 
-Uri Av1AnalyticsTracker::GenerateGet(const std::optional<std::string> &pushId, EventCd event) const {
+Uri Av1AnalyticsTracker::GenerateGet(const NotificationInfo &info) const {
     const std::string device = CommonSdk::CommonInjector::Create()->PlatformIdentifiersFactory()->DeviceId().id;
     UriBuilder address(ServerRoot::Address() + "/save_pushes.php");
-    CommonSdk::AddQueryParam(address, "pushid", pushId);
+    CommonSdk::AddQueryParam(address, "pushid", PushIdOf(info));
     CommonSdk::AddQueryParam(address, "appid", ToText(appId));
-    CommonSdk::AddQueryParam(address, "event_cd", NameOf(event));
+    CommonSdk::AddQueryParam(address, "event_cd", NameOf(EventCd::OPEN_PUSH));
     CommonSdk::AddQueryParam(address, "uid", device.empty() ? std::nullopt : std::optional(device));
     return address.Uri();
 }
 
 void Av1AnalyticsTracker::TrackOpeningNotification(const NotificationInfo &info) {
     static CommonSdk::Logger &log = CommonSdk::LoggerManager::GetLogger<INotificationsService>();
-    const auto request = CommonSdk::HttpRequestBuilder<>::Get(GenerateGet(PushIdOf(info), EventCd::OPEN_PUSH)).Build();
+    const auto request = CommonSdk::HttpRequestBuilder<>::Get(GenerateGet(info)).Build();
     CommonSdk::CommonInjector::Create()
         ->HttpService()
         ->Request(request)

@@ -13,10 +13,10 @@ public:
 
     explicit Av1AnalyticsTracker(int32_t appId) : appId(appId) {}
     void TrackOpeningNotification(const NotificationInfo &info) override;
+    // The address that is asked for.
+    Uri GenerateGet(const NotificationInfo &info) const;
 
 private:
-    Uri GenerateGet(const std::optional<std::string> &pushId, EventCd event) const;
-
     const int32_t appId;
 };
 

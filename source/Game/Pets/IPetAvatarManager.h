@@ -20,6 +20,7 @@ public:
     };
 
     virtual ~IPetUnlockModule() = default;
+    virtual int32_t LevelsUntilEpicTokenBooster() const { return 5; }
     virtual bool IsAnyPetUnlocked() const = 0;
     virtual bool IsAllPetUnlocked() const { return false; }
     // By its definition.

@@ -1,6 +1,5 @@
 #include "Game/UI/UIService.h"
 
-#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -27,27 +26,13 @@ void UIService::LoadRootCanvasViewIfNeeded(int32_t canvasViewType, ViewAction on
 void UIService::Describe(TypeDescription<UIService> type) { type.Base<UIManager>().Interface<IUIService>(); }
 DESCRIBED_TYPE(UIService, "Tarrowby.UIService")
 
-void UIServiceInstaller::BindDependencies() {
-    SceneObject *canvas = Instantiate(persistentCanvas.Get(), RootProjectContext::Instance()->GetTransform());
-    Services().BindInstance(canvas->GetComponentInChildren<CanvasViewContainer>(true));
-    Services().BindInstance(canvas->GetComponentInChildren<PopupContainer>(true));
-    Services().BindInstance(canvas->GetComponentInChildren<CanvasEffectContainer>(true));
-    Services().BindInstance(canvas->GetComponentInChildren<CanvasOverlay>(true));
-    Services().BindInstance(canvasViewFactory.Get());
-    Services().BindInstance(canvasEffectFactory.Get());
-    RootProjectContext::OnAppInitialized().Add({canvas, [canvas] { canvas->SetActive(true); }});
-}
-
 void UIServiceInstaller::BindService() {
     AbstractServiceInstaller::BindService();
     Services().Bind<IUserInterfaceService, UIService>();
 }
 
 void UIServiceInstaller::Describe(TypeDescription<UIServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<IUIService, UIService>>()
-        .Field<&UIServiceInstaller::canvasViewFactory>("canvasViewFactory")
-        .Field<&UIServiceInstaller::canvasEffectFactory>("canvasEffectFactory")
-        .Field<&UIServiceInstaller::persistentCanvas>("persistentCanvas");
+    type.Base<AbstractServiceInstaller<IUIService, UIService>>();
 }
 DESCRIBED_TYPE(UIServiceInstaller, "Tarrowby.UIServiceInstaller")
 

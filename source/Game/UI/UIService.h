@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Engine/Services/Launch/AssetInstaller.h"
-#include "Engine/UI/Screens/CanvasFactories.h"
 #include "Engine/UI/Screens/UIManager.h"
 
 #include <map>
@@ -29,20 +28,12 @@ private:
     std::map<int32_t, std::vector<ViewAction>> loadingRootCanvases;
 };
 
-// Also makes the canvas on which all screens, popups and effects stand. It is seen from the moment when the app is
-// initialised.
 class UIServiceInstaller final : public Norvex::AbstractServiceInstaller<IUIService, UIService> {
 public:
     static void Describe(TypeDescription<UIServiceInstaller> type);
 
 protected:
-    void BindDependencies() override;
     void BindService() override;
-
-private:
-    Ref<Norvex::CanvasViewFactory> canvasViewFactory;
-    Ref<Norvex::CanvasEffectFactory> canvasEffectFactory;
-    Ref<SceneObject> persistentCanvas;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "StandIns/Phone/PhoneSheet.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -29,7 +30,10 @@ public:
         for (size_t i = 0; i < sheet.choices.size(); ++i) {
             Button *button = Instantiate(choice, choices.Get());
             button->Host()->SetName(sheet.choices[i]);
-            button->GetComponentInChildren<Label>(true)->SetText(sheet.choices[i]);
+            const bool hasNote = i < sheet.notes.size() && !sheet.notes[i].empty();
+            button->GetComponentInChildren<Label>(true)->SetText(
+                hasNote ? Format("{0}\n<size=32><color=#5E6878>{1}</color></size>", sheet.choices[i], sheet.notes[i])
+                        : sheet.choices[i]);
             button->Clicked.Add(Action(this, [this, i] { Answer(i); }));
         }
     }

@@ -18,6 +18,8 @@ struct PhoneSheet {
     std::string text;
     // One button for each.
     std::vector<std::string> choices;
+    // Smaller words below the first ones, if there are any.
+    std::vector<std::string> notes = {};
 
     // Sheets come one after the other. One that is there when the game ends is never answered.
     static void Show(PhoneSheet sheet, Delegate<void(size_t choice)> onChosen);

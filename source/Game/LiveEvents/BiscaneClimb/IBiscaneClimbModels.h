@@ -15,6 +15,7 @@ public:
     // May be none.
     virtual IBiscaneClimbQuestModel *ParentQuestModel() const = 0;
     virtual int64_t StartTimeMs() const = 0;
+    virtual int64_t EndTimeMs() const { return 0; }
 
     virtual void UpdateEventTaskSequencer() = 0;
     virtual EventTaskState CurrentModelTaskState() const = 0;
@@ -50,6 +51,13 @@ public:
     // Both may be none.
     virtual IBiscaneClimbSubQuestModel *TryGetCurrentSubQuestModel() const = 0;
     virtual IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType type) const = 0;
+
+    virtual int64_t EndTimeMs() const { return 0; }
+    // Golden keys open the champions' climb: so many of them, and so many the player has.
+    virtual bool GoldenKeysEnabled() const { return false; }
+    virtual bool ChampionTierCurrencyUnlocked() const { return false; }
+    virtual int32_t CurrencyRequirement() const { return 0; }
+    virtual int32_t InventoryGoldenKeysQuantity() const { return 0; }
 
     virtual bool SeenInfoPopup() const = 0;
     virtual bool SeenChampionPopupFlow() const = 0;

@@ -50,9 +50,6 @@ public:
 
     static void Describe(TypeDescription<HappyHourHelper> type);
 
-    // Whoever wants to know of the next one sets it back.
-    bool PurchasedHHBoostersThisSession = false;
-
 private:
     void InitializeTimeboxEvent();
     void OnTimeboxStartedOrUpdated(Norvex::AbstractTimeboxEventEvent &event);

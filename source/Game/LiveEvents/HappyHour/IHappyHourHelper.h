@@ -24,6 +24,8 @@ public:
     virtual bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &purchasable) const = 0;
 
     Signal<IHappyHourHelper> HappyHourEnded;
+    // Whoever wants to know of the next one sets it back.
+    bool PurchasedHHBoostersThisSession = false;
 
 protected:
     void RaiseHappyHourEnded() { HappyHourEnded.Raise(); }

@@ -34,6 +34,9 @@ public:
     virtual bool BonusActivated() const = 0;
     virtual int64_t BonusTimeLeftSeconds() const { return 0; }
     virtual int64_t BonusDurationSeconds() const { return 0; }
+    // A later one.
+    virtual bool HasUpcomingBonus() const { return false; }
+    virtual int64_t SecondsUntilUpcomingBonus() const { return 0; }
     virtual bool BonusAppliesToCurrentLevel(bool isDuringAttempt) const = 0;
     // The out-of-moves popup may tell of it.
     virtual bool BonusDBBannerEnabled() const = 0;

@@ -15,6 +15,8 @@ public:
     virtual bool TimeValid() const = 0;
     // Counts its score. May be none.
     virtual MultiplierWinStreakProgressCoordinator *ProgressCoordinator() const { return nullptr; }
+    // The player takes part in the drawing.
+    virtual bool HasSubmittedCard() const { return false; }
     // The event has ended.
     virtual bool ReadyForDrawing() const = 0;
     // The flag "skipToRewards" of its state.

@@ -10,6 +10,9 @@ public:
     // Those of the class TierChallengeQuestModel.
     virtual std::vector<Norvex::IEventModel *> GetSubQuests() const = 0;
     virtual bool OptedIn() const = 0;
+    // The player has been reminded that it has begun. It is saved with the quest.
+    virtual bool StartNotificationSent() const { return false; }
+    virtual void SetStartNotificationSent(bool) {}
 };
 
 // A component that draws the challenge's cake.

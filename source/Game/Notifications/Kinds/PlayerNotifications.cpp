@@ -1,0 +1,108 @@
+#include "Game/Notifications/Kinds/Reminder.h"
+
+#include "Game/Configuration/GameConfig.h"
+#include "Game/Daily/DailyRewardConfig.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/User.h"
+#include "Game/Player/Wallet/WendalInventory.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+
+// Reminders about how far the player has come, and about the time of the day.
+namespace Tarrowby {
+
+using Norvex::DateTimeUtil;
+using Norvex::ServiceRef;
+
+static std::optional<int64_t> AtOnceIf(bool isWanted) { return isWanted ? std::optional<int64_t>(0) : std::nullopt; }
+
+// --- New players ---
+
+REMINDER(NuxCollectionReminderNotification) { return AtOnceIf(PlayersUnlockedLevel() < 23); }
+REMINDER(NuxIntradayReminderNotification) { return AtOnceIf(ServiceRef<User>()->UnlockedEpisode() < 3); }
+REMINDER(NuxNextDayReminderNotification) { return AtOnceIf(ServiceRef<User>()->UnlockedEpisode() < 4); }
+REMINDER(NuxTwoDaysReminderNotification) {
+    const auto *dailyReward = FindConfig<DailyRewardConfig>();
+    return AtOnceIf(dailyReward && PlayersUnlockedLevel() < dailyReward->MinimumLevel);
+}
+
+static IPetUnlockModule *PetUnlocks() {
+    const auto *pets = FindService<IPetAvatarManager>();
+    return pets ? pets->PetUnlockModule() : nullptr;
+}
+
+REMINDER(NuxFirstPetUnlockNotification) {
+    const IPetUnlockModule *unlocks = PetUnlocks();
+    return AtOnceIf(unlocks && PlayersUnlockedLevel() < unlocks->LevelsUntilEpicTokenBooster());
+}
+
+class AfterInstallationNotification final : public BaseLocalNotification {
+public:
+    bool CanQueue() override { return BaseLocalNotification::CanQueue() && Due() > DateTimeUtil::GetUnixTime(); }
+    DateTime GetInitialQueueTime(const DateTime &) override { return DateTime::FromUnixSeconds(Due()).ToLocal(); }
+    static void Describe(TypeDescription<AfterInstallationNotification> type) {
+        type.Base<BaseLocalNotification>().Field<&AfterInstallationNotification::secondsAfterInstallation>(
+            "secondsAfterInstallation");
+    }
+
+private:
+    int64_t Due() const { return ServiceRef<User>()->Sessions().InstallDate() + secondsAfterInstallation; }
+
+    int32_t secondsAfterInstallation = 0;
+};
+DESCRIBED_TYPE(AfterInstallationNotification, "Tarrowby.AfterInstallationNotification")
+
+// --- Hearts and pets ---
+
+// One heart later than the last one comes.
+REMINDER(LivesRestoredNotification) {
+    const Hearts &hearts = ServiceRef<User>()->GetComponent<WendalInventory>()->hearts;
+    if (!hearts.IsBelowSoftCap())
+        return std::nullopt;
+    return hearts.SecondsUntilFullHearts() + hearts.SecondsPerHeart();
+}
+
+// On a day of this week, which begins on Sunday. When that has passed, none comes.
+class PetAvailableNotification final : public BaseLocalNotification {
+public:
+    bool CanQueue() override {
+        IPetUnlockModule *unlocks = BaseLocalNotification::CanQueue() ? PetUnlocks() : nullptr;
+        return unlocks && unlocks->IsAnyPetUnlocked() && unlocks->NextPetUnlock(PlayersUnlockedLevel(), false).IsValid;
+    }
+    DateTime GetInitialQueueTime(const DateTime &now) override {
+        return now.Date().AddDays(int(dayOfWeek) - int(now.DayOfWeek())) + TimeSpan::FromSeconds(timeInSeconds);
+    }
+    static void Describe(TypeDescription<PetAvailableNotification> type) {
+        type.Base<BaseLocalNotification>()
+            .Field<&PetAvailableNotification::timeInSeconds>("timeInSeconds")
+            .Field<&PetAvailableNotification::dayOfWeek>("dayOfWeek");
+    }
+
+private:
+    int64_t timeInSeconds = 0;
+    DayOfWeek dayOfWeek = DayOfWeek::Sunday;
+};
+DESCRIBED_TYPE(PetAvailableNotification, "Tarrowby.PetAvailableNotification")
+DESCRIBED_ENUM(DayOfWeek, "Foundation.DayOfWeek", {"Sunday", DayOfWeek::Sunday}, {"Monday", DayOfWeek::Monday},
+               {"Tuesday", DayOfWeek::Tuesday}, {"Wednesday", DayOfWeek::Wednesday}, {"Thursday", DayOfWeek::Thursday},
+               {"Friday", DayOfWeek::Friday}, {"Saturday", DayOfWeek::Saturday})
+
+// --- The time of the day ---
+
+class TimeOfDayNotification final : public BaseLocalNotification {
+public:
+    DateTime GetInitialQueueTime(const DateTime &now) override {
+        const DateTime today = now.Date() + TimeSpan::FromSeconds(secondsAfterMidnight);
+        return today > now ? today : today.AddDays(1);
+    }
+    static void Describe(TypeDescription<TimeOfDayNotification> type) {
+        type.Base<BaseLocalNotification>().Field<&TimeOfDayNotification::secondsAfterMidnight>("secondsAfterMidnight");
+    }
+
+private:
+    int32_t secondsAfterMidnight = 0;
+};
+DESCRIBED_TYPE(TimeOfDayNotification, "Tarrowby.TimeOfDayNotification")
+
+}

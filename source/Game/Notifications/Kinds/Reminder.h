@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Game/Notifications/Kinds/BaseLocalNotification.h"
+
+#include "Foundation/Describe.h"
+
+#include <optional>
+
+namespace Tarrowby {
+
+// Comes so long after something will happen, or after the player has left.
+class RuledNotification : public DelayNotification {
+public:
+    bool CanQueue() final {
+        seconds = DelayNotification::CanQueue() ? SecondsFromNow() : std::nullopt;
+        return seconds.has_value();
+    }
+    // Only right after it could be queued is it more than the delay.
+    DateTime GetInitialQueueTime(const DateTime &now) final {
+        return DelayNotification::GetInitialQueueTime(now) +
+               TimeSpan::FromSeconds(std::exchange(seconds, std::nullopt).value_or(0));
+    }
+
+    static void Describe(TypeDescription<RuledNotification> type) { type.Base<DelayNotification>().Abstract(); }
+
+protected:
+    // When that happens. None: it is not the time for this reminder.
+    virtual std::optional<int64_t> SecondsFromNow() = 0;
+
+private:
+    std::optional<int64_t> seconds;
+};
+
+// Most reminders are only such a rule:
+//
+//     REMINDER(FomoBoxReadyNotification) { return SecondsUntilReady(); }
+#define REMINDER(Name)                                                                                                 \
+    struct Name final : RuledNotification {                                                                            \
+        std::optional<int64_t> SecondsFromNow() override;                                                              \
+        static void Describe(TypeDescription<Name> type) { type.Base<RuledNotification>(); }                           \
+    };                                                                                                                 \
+    DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
+    std::optional<int64_t> Name::SecondsFromNow()
+
+}

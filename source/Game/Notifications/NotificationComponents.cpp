@@ -1,0 +1,70 @@
+#include "Game/Notifications/NotificationComponents.h"
+
+#include "Game/Notifications/INotificationService.h"
+#include "Game/Notifications/INotificationSettings.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+
+// --- Asking ---
+
+void RegisterNotifications::OnStart() {
+    WhenAppIsInitialized({this, [this] {
+                              if (startImmediately && ServiceRef<INotificationSettings>()->Enabled())
+                                  ServiceRef<INotificationService>()->Register(true);
+                          }});
+}
+
+void RegisterNotificationsTrigger::Execute(Action onComplete) {
+    ScriptableSequencedTrigger::Execute(std::move(onComplete));
+    if (!instance && ServiceRef<INotificationService>() && PlayersUnlockedLevel() >= minimumLevel)
+        instance = Instantiate(registration.Get(), Norvex::RootProjectContext::Instance()->GetTransform());
+    Complete();
+}
+
+// --- The switch ---
+
+void NotificationSettingsWidget::OnEnabled() {
+    toggle->Host()->SetActive(ServiceRef<INotificationSettings>() && PlayersUnlockedLevel() >= minimumLevel);
+}
+
+void NotificationSettingsWidget::OnStart() {
+    if (const ServiceRef<INotificationSettings> settings; settings)
+        toggle->SetOnWithoutNotify(settings->Enabled());
+    toggle->ValueChanged.Add(Delegate(this, &NotificationSettingsWidget::OnChanged));
+}
+
+void NotificationSettingsWidget::OnChanged(bool isOn) {
+    const ServiceRef<INotificationSettings> settings;
+    settings->SetEnabled(isOn);
+    settings->NotifyListeners();
+    onSettingChanged.Invoke();
+    DispatchChange("notifications", isOn);
+}
+
+// --- Descriptions ---
+
+void RegisterNotifications::Describe(TypeDescription<RegisterNotifications> type) {
+    type.Base<CoreBehaviour>().Field<&RegisterNotifications::startImmediately>("startImmediately");
+}
+void RegisterNotificationsTrigger::Describe(TypeDescription<RegisterNotificationsTrigger> type) {
+    type.Base<ScriptableSequencedTrigger>()
+        .Field<&RegisterNotificationsTrigger::minimumLevel>("minimumLevel")
+        .Field<&RegisterNotificationsTrigger::registration>("registration");
+}
+void NotificationSettingsWidget::Describe(TypeDescription<NotificationSettingsWidget> type) {
+    type.Base<SettingsWidget>()
+        .Field<&NotificationSettingsWidget::toggle>("toggle")
+        .Field<&NotificationSettingsWidget::minimumLevel>("minimumLevel");
+}
+DESCRIBED_TYPE(RegisterNotifications, "Tarrowby.RegisterNotifications")
+DESCRIBED_TYPE(RegisterNotificationsTrigger, "Tarrowby.RegisterNotificationsTrigger")
+DESCRIBED_TYPE(NotificationSettingsWidget, "Tarrowby.NotificationSettingsWidget")
+
+}

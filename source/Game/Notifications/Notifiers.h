@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Game/Notifications/INotification.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+
+namespace Tarrowby {
+
+// When a reminder is due.
+struct NotificationDatePair {
+    DateTime date;
+    INotification *data = nullptr;
+};
+
+// Where the schedulers hand their reminders.
+class INotifier {
+public:
+    virtual ~INotifier() = default;
+    virtual void CancelAllLocal() = 0;
+    virtual void Send(const NotificationDatePair &notification) = 0;
+};
+
+// These hand them on to the INotificationService.
+class BaseNotifier : public INotifier {
+public:
+    void CancelAllLocal() override;
+};
+class AndroidNotifier final : public BaseNotifier {
+public:
+    void Send(const NotificationDatePair &notification) override;
+    static void Describe(TypeDescription<AndroidNotifier> type);
+};
+class IOSNotifier final : public BaseNotifier {
+public:
+    void Send(const NotificationDatePair &notification) override;
+    static void Describe(TypeDescription<IOSNotifier> type);
+};
+
+// Only logs.
+class NullNotifier final : public INotifier {
+public:
+    void CancelAllLocal() override;
+    void Send(const NotificationDatePair &notification) override;
+    static void Describe(TypeDescription<NullNotifier> type);
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Game/Notifications/Notifiers.h"
+
+namespace Norvex {
+class INotificationsConfig;
+struct ApplicationPauseEvent;
+}
+
+namespace Tarrowby {
+
+class IScheduler {
+public:
+    virtual ~IScheduler() = default;
+};
+
+// Queues the reminders whenever the app goes to the background, within the hours of the day that the configuration
+// allows, and takes them back when it comes to the front again. So the phone never holds more than one generation.
+class DefaultScheduler : public IScheduler, public Target {
+public:
+    struct Config {
+        std::vector<Ref<INotification>> Notifications;
+    };
+
+    // Made while the app is being installed, since it begins with what OnAppInitialized of its class says.
+    DefaultScheduler(const Config &config, INotifier &notifier);
+
+    static void Describe(TypeDescription<DefaultScheduler> type);
+
+protected:
+    virtual void OnAppInitialized();
+    virtual void OnPause(Norvex::ApplicationPauseEvent &event);
+    virtual void QueueNotifications();
+    // In the order of their times, before these are moved into the allowed hours.
+    virtual std::vector<NotificationDatePair> CreateQueue();
+    virtual bool CanQueue(INotification &notification);
+    virtual NotificationDatePair &AdjustToQueueableHours(NotificationDatePair &pair) const;
+
+    static const Norvex::INotificationsConfig &Settings();
+    void FollowPauses();
+
+    const std::vector<Ref<INotification>> Notifications;
+    INotifier &notifier;
+    // Times of day. Both belong to the allowed hours.
+    TimeSpan QueueEnableTime;
+    TimeSpan QueueDisableTime;
+};
+
+// The game's own. It keeps the order of the list, and a reminder without a sound time harms none before it.
+class LocalNotificationsScheduler final : public DefaultScheduler {
+public:
+    using DefaultScheduler::DefaultScheduler;
+
+    static void Describe(TypeDescription<LocalNotificationsScheduler> type);
+
+protected:
+    void OnAppInitialized() override;
+    void QueueNotifications() override;
+};
+
+}
