@@ -221,6 +221,9 @@ void Notifications::NotificationCallback(const NotificationContainer &message) {
     }
 }
 
+void PostNotificationPermissionResult::Describe(TypeDescription<PostNotificationPermissionResult> type) {
+    type.Base<PluginMessage>().Field<&PostNotificationPermissionResult::result>("result");
+}
 void Notifications::NotificationsPermissionRequestResult::Describe(
     TypeDescription<NotificationsPermissionRequestResult> type) {
     type.Base<PluginMessage>().Field<&NotificationsPermissionRequestResult::Status>("Status");

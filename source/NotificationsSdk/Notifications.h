@@ -6,6 +6,13 @@
 
 namespace Kelvane::NotificationsSdk {
 
+// Of plug-ins that answer a request by a callback. This one sends an event.
+struct PostNotificationPermissionResult final : PluginCore::PluginMessage {
+    static void Describe(TypeDescription<PostNotificationPermissionResult> type);
+
+    bool result = false;
+};
+
 // Asks for the permission, schedules notifications, and records those that have opened the app. The device's push token
 // goes to the game services as the identifier "deviceToken".
 class Notifications : public PluginCore::AbstractPluginContext, public INotificationsService {

@@ -296,6 +296,7 @@ TEST_F(NotificationKindsTest, SomeComeAtATimeOfTheDayOrWeek) {
 
 TEST_F(NotificationKindsTest, TheClimbRemindsOfItsKeysWithEveryThirdWindow) {
     constexpr int64_t hour = 3'600'000;
+    clock.SetUtcNow(DateTime(2024, 3, 1));
     const auto climb = std::make_shared<RemindingClimb>();
     climb->theId = "climb";
     const int64_t now = clock.UnixMilliseconds();

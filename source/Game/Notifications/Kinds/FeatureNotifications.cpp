@@ -7,7 +7,7 @@
 #include "Game/DailySpinner/IDailySpinnerV2Manager.h"
 #include "Game/FomoBox/IFomoBoxService.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
-#include "Game/RainbowRun/IRainbowRunManager.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 #include "Game/Retention/IRetentionModels.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
