@@ -103,16 +103,19 @@ void ZivozirJarPombleModel::TryPopulate() {
 }
 
 void ZivozirJarPombleModel::Populate() {
+    const ModelState before = CurrentState();
     SelectStartTime();
     UpdateModelState();
     const ModelState state = CurrentState();
-    if (!populated && state != ModelState::INACTIVE) {
+    const bool isMissing = !populated && state != ModelState::INACTIVE;
+    if (isMissing) {
         PopulateJars();
         PopulateRewards();
         progressToShow |= state == ModelState::OPTIN || state == ModelState::RESULTS;
         populated = true;
     }
-    ServiceRef<User>()->ApplyChanges();
+    if (isMissing || state != before)
+        ServiceRef<User>()->ApplyChanges();
 }
 
 void ZivozirJarPombleModel::SelectStartTime() {
