@@ -63,6 +63,7 @@ bool Tour::Play() {
             // These come to the map by themselves.
             for (const char *feature : {"dailyReward", "fomoBox"})
                 PlayStep(TourVocabulary::ReadStep(Format("set config {0}.enabled to false", feature)));
+            PlayStep(TourVocabulary::ReadStep("set config welcome.minimumLevel to 1000"));
         }
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];

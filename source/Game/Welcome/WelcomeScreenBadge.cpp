@@ -1,5 +1,6 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Map/Badges/AbstractBadge.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
@@ -46,5 +47,12 @@ protected:
     }
 };
 DESCRIBED_TYPE(WelcomeScreenBadge, "Tarrowby.WelcomeScreenBadge")
+
+// On the state of the game's flow that the badge leads to: shows the screen.
+class WelcomeScreenStateBehavior final : public BasePopupSequenceBehaviour {
+public:
+    static void Describe(TypeDescription<WelcomeScreenStateBehavior> type) { type.Base<BasePopupSequenceBehaviour>(); }
+};
+DESCRIBED_TYPE(WelcomeScreenStateBehavior, "Tarrowby.WelcomeScreenStateBehavior")
 
 }

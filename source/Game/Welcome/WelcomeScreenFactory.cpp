@@ -27,6 +27,12 @@ static std::nullptr_t RefuseData(std::string_view id, const DataAsset &definitio
     return nullptr;
 }
 
+// It ends with the frame, and isn't seen until then.
+static void Discard(SceneObject *instance) {
+    instance->SetActive(false);
+    Destroy(instance);
+}
+
 template <typename Item>
 Item *WelcomeScreenFactory::TakeItem(const WelcomeFactoryDefinition &definition, std::string_view itemName) {
     SceneObject *instance = Take(definition.Type());
@@ -34,7 +40,7 @@ Item *WelcomeScreenFactory::TakeItem(const WelcomeFactoryDefinition &definition,
         return FailToCreate("There is no template for the type " + definition.Type());
     if (Item *item = instance->GetComponentInChildren<Item>(true))
         return item;
-    Destroy(instance);
+    Discard(instance);
     return FailToCreate(Format("{0} does not contain a component of type {1}", definition.Template().GUID(), itemName));
 }
 
@@ -69,7 +75,7 @@ AbstractModelWelcomeItem *WelcomeScreenFactory::Create(IComponentHolder *const &
     auto *item = TakeItem<AbstractModelWelcomeItem>(*definition, "WelcomeEventItem");
     if (const auto eventItem = dynamic_cast<WelcomeEventItem *>(item);
         eventItem && !eventItem->IsInitialized() && eventItem->CheckForDuplicates(*definition)) {
-        Destroy(item->ContentRoot());
+        Discard(item->ContentRoot());
         return nullptr;
     }
     return item ? SetUp(*item, *model) : nullptr;

@@ -60,6 +60,12 @@ RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeat
            });
 }
 
+// For events that are never featured: it is enough that one runs.
+RULE_VALIDATOR(WelcomeFeaturedActiveEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
+    const auto events = FindService<IEventModelManager>();
+    return events && std::ranges::any_of(events->GetEventsByTypeName(tile.eventModelType), &IEventModel::IsActive);
+}
+
 class WelcomeFeaturedFeatureServiceReadyValidator final : public AssetValidator {
 public:
     bool IsValid() override { return IsFeatureReady(FeatureType); }

@@ -226,6 +226,8 @@ void FlexibleSideContentPreLevelPopup::Describe(TypeDescription<FlexibleSideCont
 }
 DESCRIBED_TYPE(FlexibleSideContentStartPopupConfig, "Tarrowby.FlexibleSideContentStartPopupConfig")
 DESCRIBED_TYPE(FlexibleSideContentInfoPopupConfig, "Tarrowby.FlexibleSideContentInfoPopupConfig")
+using ScriptableFlexibleSideContentInfoPopupConfig = ScriptableEventPopupConfig<FlexibleSideContentInfoPopupConfig>;
+DESCRIBED_TYPE(ScriptableFlexibleSideContentInfoPopupConfig, "Tarrowby.ScriptableFlexibleSideContentInfoPopupConfig")
 DESCRIBED_TYPE(FlexibleSideContentStartPopup, "Tarrowby.FlexibleSideContentStartPopup")
 DESCRIBED_TYPE(FlexibleSideContentGemInfoPopup, "Tarrowby.FlexibleSideContentGemInfoPopup")
 DESCRIBED_TYPE(FlexibleSideContentPreLevelPopup, "Tarrowby.FlexibleSideContentPreLevelPopup")

@@ -14,8 +14,11 @@ void Carousel::OnStart() {
     for (int i = 0; addsChildren && i < nodeAttachmentPoint->ChildCount(); ++i)
         if (const auto container = nodeAttachmentPoint->Child(i)->GetComponent<CarouselItemContainer>())
             AddItem(*container->Host(), true);
-    if (itemCount > 0)
-        SetFocusedItemIndex(0);
+    if (itemCount == 0)
+        return;
+    // Its screen may have filled it first.
+    SetItemCount(itemCount);
+    SetFocusedItemIndex(0);
 }
 
 // --- Items ---

@@ -71,7 +71,7 @@ public:
     static void Describe(TypeDescription<Carousel> type);
 
 protected:
-    // Binds the scrollers, which only hear of items that come after that. Containers that designers have put below the
+    // Binds the scrollers, and tells them of the items that there are. Containers that designers have put below the
     // attachment point are added then.
     void OnStart() override;
     void OnRectSizeChanged() override { RefreshItemAnimations(); }
