@@ -61,6 +61,8 @@ void DailyRewardPopup::Display() {
     if (!CanShowDailyDouble())
         TryClaim();
     dailyRewardTimeLeftView->OnShow();
+    // It may have been closed without moving out.
+    dailyRewardService->StreakContinued.Remove(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardService->StreakContinued.Add(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardPopupAnimations->PlayPopupEnterAnimation();
     dailyRewardPopupAnimations->PlayCharacterAnimationAndPrepareBubbleOne();
