@@ -1,9 +1,11 @@
 #pragma once
 
-#include "Game/DailySpinner/IDailySpinnerWidget.h"
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/UI/BasePopup.h"
 
 namespace Tarrowby {
+
+class DailySpinnerWidget;
 
 // Its wheel begins once it has moved in, and stops when it closes.
 class DailySpinnerPopup final : public BasePopup<Norvex::GenericPopupConfig> {
@@ -14,7 +16,16 @@ public:
     static void Describe(TypeDescription<DailySpinnerPopup> type);
 
 private:
-    Ref<IDailySpinnerWidget> dailySpinnerWidget;
+    Ref<DailySpinnerWidget> dailySpinnerWidget;
+};
+
+// The first time. Its button opens the wheel, and it closes with that.
+class DailySpinnerFTUEPopup final : public BasePopup<DailySpinnerFTUEPopupConfig> {
+public:
+    void Display() override;
+    void Affirmative() override;
+
+    static void Describe(TypeDescription<DailySpinnerFTUEPopup> type);
 };
 
 }

@@ -8,6 +8,8 @@ namespace Tarrowby {
 class IPastryClassEventQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual bool SweepstakesActive() const = 0;
+    // The player's tickets, with those that came on top.
+    virtual int32_t MilestoneRewardCurrency() const = 0;
 };
 
 // One of its tasks.

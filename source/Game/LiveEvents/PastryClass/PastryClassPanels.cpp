@@ -2,6 +2,8 @@
 
 #include "Game/UI/Text/LabelTextUtility.h"
 
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -26,6 +28,26 @@ void PastryRewardEntryPanel::OnContinueClicked() {
     animator->SetTrigger(isOver ? "show_info_end" : "hide_reward");
 }
 
+void PastryClassInfoEndText::OnCreated() {
+    PastryClassPanel::OnCreated();
+    mainPopup->onShowInfoEnd.Add(Action(this, &PastryClassInfoEndText::SetupText));
+}
+
+void PastryClassInfoEndText::Bind() {
+    if (!questModel)
+        return;
+    sweepsObj->SetActive(questModel->SweepstakesActive());
+    bundleObj->SetActive(!questModel->SweepstakesActive());
+}
+
+void PastryClassInfoEndText::SetupText() {
+    if (!questModel)
+        return;
+    const int32_t tickets = questModel->MilestoneRewardCurrency();
+    for (const TranslationPair *text : {&sweepsText, &bundleText})
+        text->LabelText->SetText(Norvex::Services::Translation()->Translate(text->TranslationKey, tickets));
+}
+
 void PastryClassInfoPopup::TextKeyData::Describe(TypeDescription<TextKeyData> type) {
     type.Field<&TextKeyData::label>("label")
         .Field<&TextKeyData::sweepActiveKey>("sweepActiveKey")
@@ -39,6 +61,15 @@ void PastryRewardEntryPanel::Describe(TypeDescription<PastryRewardEntryPanel> ty
         .Field<&PastryRewardEntryPanel::animator>("animator")
         .Method<&PastryRewardEntryPanel::OnContinueClicked>("OnContinueClicked");
 }
+void PastryClassInfoEndText::Describe(TypeDescription<PastryClassInfoEndText> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&PastryClassInfoEndText::sweepsText>("sweepsText")
+        .Field<&PastryClassInfoEndText::bundleText>("bundleText")
+        .Field<&PastryClassInfoEndText::sweepsObj>("sweepsObj")
+        .Field<&PastryClassInfoEndText::bundleObj>("bundleObj")
+        .Field<&PastryClassInfoEndText::mainPopup>("mainPopup");
+}
+DESCRIBED_TYPE(PastryClassInfoEndText, "Tarrowby.PastryClassInfoEndText")
 DESCRIBED_TYPE(PastryClassInfoPopup, "Tarrowby.PastryClassInfoPopup")
 DESCRIBED_TYPE(PastryRewardEntryPanel, "Tarrowby.PastryRewardEntryPanel")
 

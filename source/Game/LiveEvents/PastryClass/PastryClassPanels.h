@@ -1,6 +1,8 @@
 #pragma once
 
+#include "Game/LiveEvents/PastryClass/IPastryClassPopup.h"
 #include "Game/LiveEvents/PastryClass/IPastryClassQuestModel.h"
+#include "Game/UI/Text/LabelTranslators.h"
 
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Animation/Animator.h"
@@ -47,6 +49,25 @@ public:
 
 private:
     Ref<Animator> animator;
+};
+
+// What the tickets are for, once the class has been explained: a prize draw, or a bundle.
+class PastryClassInfoEndText final : public PastryClassPanel {
+public:
+    void Bind() override;
+    void SetupText();
+
+    static void Describe(TypeDescription<PastryClassInfoEndText> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    TranslationPair sweepsText;
+    TranslationPair bundleText;
+    Ref<SceneObject> sweepsObj;
+    Ref<SceneObject> bundleObj;
+    Ref<IPastryClassPopup> mainPopup;
 };
 
 }

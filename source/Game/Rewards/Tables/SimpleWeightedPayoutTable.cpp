@@ -2,6 +2,7 @@
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
 #include "Foundation/Random.h"
 
 namespace Tarrowby {
@@ -67,6 +68,11 @@ SimpleWeightedPayoutTable::CachePayoutsWithPercentages(bool forceRefresh, bool d
         group.Chance = group.weight > 0 ? double(group.weight) / TotalWeight() : 0;
     }
     return odds;
+}
+
+void SimpleWeightedPayoutTable::Describe(TypeDescription<SimpleWeightedPayoutTable> type) {
+    type.Field<&SimpleWeightedPayoutTable::defaultPayout>("defaultPayout")
+        .Field<&SimpleWeightedPayoutTable::payouts>("payouts");
 }
 
 }

@@ -39,6 +39,8 @@ public:
     // None until the odds have been asked for.
     const std::optional<std::vector<RewardData>> &CachedPayouts() const { return payoutsWithPercentagesCached; }
 
+    static void Describe(TypeDescription<SimpleWeightedPayoutTable> type);
+
 private:
     std::optional<Norvex::RewardModel> defaultPayout;
     std::vector<Norvex::WeightedRewardModel> payouts;

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "Game/DailySpinner/DailySpinnerConfigs.h"
+#include "Game/DailySpinner/IDailySpinnerV2Manager.h"
+#include "Game/Rewards/Tables/SimpleWeightedPayoutTable.h"
+
+#include "Engine/Rewards/RewardSource.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+namespace Tarrowby {
+
+class DailyRewardConfig;
+class DailySpinnerV2Data;
+
+// Turns the daily wheel. One spin is free in each period, others cost coins, and after any of them the player may spin
+// again for an advert. What a spin has won waits in the player's state until he keeps it; a new spin takes its place.
+//
+//     int64_t coinsNeeded;
+//     if (wheel->CanAffordSpin(coinsNeeded))
+//         animator->Spin(wheel->Spin(false, reward), reward, onStopped);
+//     ...
+//     const auto source = wheel->GrantSavedReward(false);
+//
+// If the program ends before that, the prize is granted at the next start.
+class DailySpinnerV2Manager final : public IDailySpinnerV2Manager, public Target {
+public:
+    using Reward = std::shared_ptr<Norvex::RewardModel>;
+    // The index is that of the wedge.
+    using RespinCallback = Delegate<void(bool success, int32_t slot, const Reward &reward)>;
+
+    static constexpr std::string_view DAILY_SPINNER_V2_TUTORIAL_NAME = "dailySpinnerV2";
+    static constexpr std::string_view FEATURE_NAME = "DailySpinnerV2";
+    static constexpr std::string_view EVENT_ID = "DailySpinnerV2";
+    static constexpr std::string_view COOLDOWN_ID = "DailySpinnerV2_Cooldown";
+    static constexpr std::string_view BUNDLE_ID = "item_daily_spin_v2";
+
+    struct Config {
+        SimpleWeightedPayoutTable basePayoutTable;
+    };
+
+    // Whose prizes the reward popup shows.
+    class RewardContext final : public Norvex::IRewardSource {
+    public:
+        static constexpr std::string_view id = "dailySpinnerV2";
+        static constexpr std::string_view fallbackId = "dailySpinnerV2_fallback";
+
+        explicit RewardContext(bool fallback);
+        std::optional<std::string> Id() const override { return std::string(isFallback ? fallbackId : id); }
+        std::optional<std::string> DisplayName() const override { return "Daily Spinner V2"; }
+        std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+
+        static void Describe(TypeDescription<RewardContext> type);
+
+    private:
+        bool isFallback;
+    };
+
+    explicit DailySpinnerV2Manager(Config &config);
+
+    bool Enabled() const override;
+    bool ConfigEnabled() const override;
+    bool CanShowFTUE() const override;
+    bool FTUECompleted() const;
+    void SetFTUECompleted(bool completed);
+    // Where it is not, the answer says whether the clock is to blame, or the connection.
+    bool IsValid(bool &isClockIssue) const;
+
+    bool FreeSpinAvailable() const override { return SecondsUntilNextFreeSpin() == 0; }
+    int64_t SecondsUntilNextFreeSpin() const override;
+    // The time stands on the map.
+    bool MapHudTimerEnabled() const;
+
+    // As the configuration is now.
+    SimpleWeightedPayoutTable &PayoutTable();
+    bool UseOddsDisclosureLink() const;
+    void OpenOddsDisclosureURL() const;
+
+    int32_t SpinCostCoins() const;
+    bool CanAffordSpin(int32_t &coinsNeeded) const;
+    // Whoever lets the player pay asks CanAffordSpin first. Returns the wedge, or -1 for a prize that has none.
+    int32_t Spin(bool isFreeSpin, Reward &reward);
+    bool EligibleForRespin() const;
+    bool RespinLimitHit() const override;
+    // False where no advert can play. Otherwise it calls back after the advert.
+    bool TryRespin(const RespinCallback &onAdWatchComplete);
+
+    bool TryGetSavedReward(Reward &reward) const;
+    // The source that the reward popup has to show, or none where nothing was won.
+    std::shared_ptr<RewardContext> GrantSavedReward(bool fallback);
+
+    const DailySpinnerV2Config &SpinnerConfig() const;
+    const Tarrowby::DailyRewardConfig &DailyRewardConfig() const;
+    DailySpinnerV2Data &State() const;
+
+    // --- For testers ---
+
+    Reward DebugGetSavedReward() const;
+    void DebugResetCooldown();
+    void DebugSetCooldownToSeconds(int64_t seconds);
+
+    static void Describe(TypeDescription<DailySpinnerV2Manager> type);
+
+private:
+    void OnAppInitialized();
+    void TellOfChange() const;
+    void Pay() const;
+    void TrackStart(std::string_view spinType) const;
+    int32_t Draw(std::string_view spinType, Reward &reward);
+    void TrackDraw(std::string_view spinType, const Norvex::RewardModel *reward) const;
+
+    SimpleWeightedPayoutTable &payoutTable;
+};
+
+class DailySpinnerV2ManagerInstaller final : public Norvex::AssetInstaller {
+public:
+    void InstallBindings() override;
+    static void Describe(TypeDescription<DailySpinnerV2ManagerInstaller> type);
+
+private:
+    SimpleWeightedPayoutTable basePayoutTable;
+};
+
+}

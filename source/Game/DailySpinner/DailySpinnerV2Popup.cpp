@@ -1,0 +1,394 @@
+#include "Game/DailySpinner/DailySpinnerV2Popup.h"
+
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/DailySpinner/DailySpinnerV2SpinnerAnimator.h"
+#include "Game/Events/DailyEvents.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/Player/Currencies.h"
+#include "Game/Rewards/RewardHolderView.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/AnimationClip.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr std::string_view respinBottomTextDescriptionKey = "hourly_spinner_respin_promp";
+static constexpr std::string_view bottomTextDescriptionKey = "daily_spinner_want_another_spin_text";
+static constexpr std::string_view buyButtonTextKey = "spin_coin_value";
+static constexpr std::string_view noConnectionTextKey = "daily_rewards_no_internet";
+static constexpr std::string_view clockIssueTextKey = "daily_rewards_device_clock_issue";
+static constexpr std::string_view adWatchFailTweenId = "DailySpinnerV2AdWatchFail";
+static constexpr NameHash ShowMessageBoxHash = "Show";
+static constexpr NameHash ShowInstantMessageBoxHash = "ShowInstant";
+static constexpr NameHash HideMessageBoxHash = "Hide";
+static constexpr NameHash HitMessageBoxHash = "Hit";
+
+static void ShowOnly(bool isShown, std::initializer_list<const Ref<SceneObject> *> objects) {
+    for (const Ref<SceneObject> *object : objects)
+        (*object)->SetActive(isShown);
+}
+
+DailySpinnerV2Manager &DailySpinnerV2Popup::Manager() { return *ServiceRef<DailySpinnerV2Manager>(); }
+
+// --- Opening ---
+
+bool DailySpinnerV2Popup::Setup() {
+    canTimerAutoSpin = false;
+    SetupUI();
+    skipButtonObject->SetActive(false);
+    DisableAdWatchFailText();
+    // A method is registered only once.
+    Services::Event()->AddEventHandler<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
+    return true;
+}
+
+void DailySpinnerV2Popup::SetupUI() {
+    rewardTweenView->Dismiss();
+    spinner->Setup(true);
+    bool isClockIssue = false;
+    offlineMode = !Manager().IsValid(isClockIssue);
+    if (offlineMode)
+        ShowTrouble(isClockIssue);
+    else if (Manager().FreeSpinAvailable())
+        SetInfoUIEnabled(InfoUIState::Invisible);
+    else
+        ShowPrice();
+}
+
+void DailySpinnerV2Popup::ShowPrice() {
+    const auto texts = Services::Translation();
+    paidSpinButtonText->SetText(texts->Translate(buyButtonTextKey, Manager().SpinCostCoins()));
+    infoBottomDescriptionText->SetText(texts->Translate(bottomTextDescriptionKey));
+    infoTopDescriptionText->Host()->SetActive(true);
+    infoBottomDescriptionText->Host()->SetActive(true);
+    fullDescriptionText->Host()->SetActive(false);
+    ShowOnly(false, {&respinButtonObject, &keepButtonObject});
+    SetInfoUIEnabled(InfoUIState::Active);
+    ShowOnly(true, {&paidSpinButtonObject, &closeButtonObject, &infoTimerObject});
+    infoUICanvasAnimator->SetTrigger(ShowInstantMessageBoxHash);
+    SetupTimer();
+}
+
+void DailySpinnerV2Popup::ShowTrouble(bool isClockIssue) {
+    fullDescriptionText->SetText(
+        Services::Translation()->Translate(isClockIssue ? clockIssueTextKey : noConnectionTextKey));
+    fullDescriptionText->Host()->SetActive(true);
+    infoTopDescriptionText->Host()->SetActive(false);
+    infoBottomDescriptionText->Host()->SetActive(false);
+    ShowOnly(false, {&respinButtonObject, &keepButtonObject, &paidSpinButtonObject, &infoTimerObject});
+    SetInfoUIEnabled(InfoUIState::Disabled);
+    closeButtonObject->SetActive(true);
+    infoUICanvasAnimator->SetTrigger(ShowInstantMessageBoxHash);
+    SetupTimer();
+}
+
+void DailySpinnerV2Popup::SetInfoUIEnabled(InfoUIState state) {
+    infoUICanvas->SetAlpha(state == InfoUIState::Invisible ? 0 : 1);
+    infoUICanvas->SetInteractable(state == InfoUIState::Active);
+    infoUICanvas->SetBlocksRaycasts(state == InfoUIState::Active);
+    if (state == InfoUIState::Active)
+        return;
+    closeButtonObject->SetActive(false);
+    rewardTweenView->Dismiss();
+}
+
+void DailySpinnerV2Popup::PlayHideInfoBoxAnimation() {
+    SetInfoUIEnabled(InfoUIState::Disabled);
+    infoUICanvasAnimator->SetTrigger(HideMessageBoxHash);
+}
+
+void DailySpinnerV2Popup::OnShowComplete() {
+    BasePopup::OnShowComplete();
+    if (!offlineMode && Manager().FreeSpinAvailable())
+        FreeSpin();
+    canTimerAutoSpin = true;
+}
+
+void DailySpinnerV2Popup::OnDailySpinnerV2Changed() {
+    if (!offlineMode)
+        return;
+    SetupUI();
+    if (!offlineMode && Manager().FreeSpinAvailable())
+        FreeSpin();
+}
+
+// --- The countdown ---
+
+void DailySpinnerV2Popup::SetupTimer() {
+    CleanupTimer();
+    if (!IsOpen())
+        return;
+    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &DailySpinnerV2Popup::OnSecond));
+    OnSecond();
+}
+
+void DailySpinnerV2Popup::CleanupTimer() {
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Remove(Delegate(this, &DailySpinnerV2Popup::OnSecond));
+}
+
+void DailySpinnerV2Popup::OnSecond() {
+    bool isClockIssue = false;
+    if (!Manager().IsValid(isClockIssue))
+        return;
+    const bool begins = canTimerAutoSpin && Manager().FreeSpinAvailable();
+    infoTimerText->SetText(
+        TimeFormat::SecondsToStandardizedHumanReadable(begins ? 0 : Manager().SecondsUntilNextFreeSpin()));
+    if (!begins)
+        return;
+    FreeSpin();
+    PlayHideInfoBoxAnimation();
+}
+
+// --- Spins ---
+
+void DailySpinnerV2Popup::FreeSpin() {
+    Reward reward;
+    const int32_t slot = Manager().Spin(true, reward);
+    Spin(slot, reward);
+}
+
+void DailySpinnerV2Popup::OnBuySpinButton() {
+    if (spinner->Spinning())
+        return;
+    int32_t coinsNeeded = 0;
+    if (Manager().CanAffordSpin(coinsNeeded)) {
+        Reward reward;
+        const int32_t slot = Manager().Spin(false, reward);
+        Spin(slot, reward);
+        return PlayHideInfoBoxAnimation();
+    }
+    CleanupTimer();
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::COINS;
+    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), coinsNeeded);
+    request.CompleteActions = {Delegate(this, &DailySpinnerV2Popup::SetupTimer)};
+    Services::Event()->Dispatch(request);
+}
+
+void DailySpinnerV2Popup::Spin(int32_t slotIndex, const Reward &reward) {
+    CleanupTimer();
+    skipButtonObject->SetActive(true);
+    rewardTweenView->UpdateViewData(reward.get(), true);
+    spinner->Spin(slotIndex, reward, Delegate(this, &DailySpinnerV2Popup::OnSpinComplete));
+}
+
+void DailySpinnerV2Popup::OnSpinComplete(RewardHolderView *view, const Reward &) {
+    skipButtonObject->SetActive(false);
+    if (Manager().EligibleForRespin())
+        OfferRespin(view);
+    else
+        KeepReward();
+}
+
+void DailySpinnerV2Popup::OfferRespin(RewardHolderView *view) {
+    ShowOnly(false, {&closeButtonObject, &paidSpinButtonObject, &infoTimerObject});
+    ShowOnly(true, {&respinButtonObject, &keepButtonObject});
+    infoTopDescriptionText->Host()->SetActive(false);
+    fullDescriptionText->Host()->SetActive(false);
+    infoBottomDescriptionText->Host()->SetActive(true);
+    infoBottomDescriptionText->SetText(Services::Translation()->Translate(respinBottomTextDescriptionKey));
+    SetInfoUIEnabled(InfoUIState::Active);
+    if (view)
+        view->Dismiss();
+    rewardTweenView->GetTransform()->SetPosition(rewardTweenStartTarget->Position());
+    rewardTweenView->Display();
+    rewardAnimation->Play(rewardWonAnimation->Name());
+    infoUICanvasAnimator->SetTrigger(ShowMessageBoxHash);
+}
+
+void DailySpinnerV2Popup::OnRespinButton() {
+    if (Manager().TryRespin(Delegate(this, &DailySpinnerV2Popup::OnAdWatchComplete))) {
+        SetInfoUIEnabled(InfoUIState::Invisible);
+        return spinner->Setup(false);
+    }
+    ShowAdWatchFailText();
+    if (ILogProvider *log = Services::GetLogger<DailySpinnerV2Popup>().Warn())
+        log->Log("Daily Spinner V2 Ad Watch Fail: OnRespinButton");
+}
+
+void DailySpinnerV2Popup::OnAdWatchComplete(bool success, int32_t slot, const Reward &reward) {
+    if (success) {
+        SetInfoUIEnabled(InfoUIState::Invisible);
+        return Spin(slot, reward);
+    }
+    SetInfoUIEnabled(InfoUIState::Active);
+    rewardTweenView->Display();
+    ShowAdWatchFailText();
+    if (ILogProvider *log = Services::GetLogger<DailySpinnerV2Popup>().Warn())
+        log->Log("Daily Spinner V2 Ad Watch Fail: OnAdWatchComplete");
+}
+
+// --- The prize ---
+
+void DailySpinnerV2Popup::OnKeepButton() { KeepReward(); }
+
+void DailySpinnerV2Popup::KeepReward() {
+    // Where there is nothing to show, nobody would bring the buttons back.
+    if (!TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::OnRewardFlowComplete)))
+        OnRewardFlowComplete();
+}
+
+bool DailySpinnerV2Popup::TryGrantSavedReward(const Action &onRewardPopupComplete) {
+    const auto source = Manager().GrantSavedReward(false);
+    const ServiceRef<IRewardFlowManager> flow;
+    if (!source || !flow->HasRewards({source.get()}))
+        return false;
+    flow->ShowPopup({source.get()}, {.onComplete = onRewardPopupComplete});
+    return true;
+}
+
+void DailySpinnerV2Popup::OnRewardFlowComplete() {
+    if (!IsOpen())
+        return;
+    SetupUI();
+    if (!offlineMode && Manager().FreeSpinAvailable())
+        FreeSpin();
+}
+
+void DailySpinnerV2Popup::DoRewardTween() {
+    const Leg legs[] = {{rewardTweenJumpTarget1, rewardTweenJumpCurve1, rewardTweenTarget1Duration},
+                        {rewardTweenJumpTarget2, rewardTweenJumpCurve2, rewardTweenTarget2Duration},
+                        {rewardTweenJumpTarget3, rewardTweenJumpCurve3, rewardTweenTarget3Duration},
+                        {rewardTweenJumpTarget4, rewardTweenJumpCurve4, rewardTweenTarget4Duration},
+                        {rewardTweenJumpTarget5, rewardTweenJumpCurve5, rewardTweenTarget5Duration},
+                        {rewardTweenEndTarget, rewardTweenEndTargetCurve, rewardTweenTargetEndDuration}};
+    rewardFlight.Kill();
+    rewardFlight = TweenSequence();
+    // Relative to where it lands, so that it arrives also if the screen is turned meanwhile.
+    Transform &prize = *rewardTweenView->GetTransform();
+    for (const Leg &leg : legs)
+        rewardFlight.Append(
+            TweenStep::MoveLocal(&prize, prize.Parent()->InverseTransformPoint(leg.target->Position()), leg.duration)
+                .SetEase(leg.curve));
+    rewardFlight.LinkTo(rewardTweenView->Host());
+    infoUICanvasAnimator->SetTrigger(HitMessageBoxHash);
+}
+
+// --- Adverts that don't play, and the odds ---
+
+void DailySpinnerV2Popup::ShowAdWatchFailText() {
+    KillTweens(adWatchFailTweenId);
+    Transform &words = *adWatchFailText->GetTransform();
+    const Vector3 start = adWatchFailTextStart->Position();
+    words.SetPosition(start);
+    adWatchFailText->SetColor(Color::White);
+    adWatchFailText->Host()->SetActive(true);
+    TweenSequence()
+        .SetId(adWatchFailTweenId)
+        .Append(TweenStep::Move(&words, {start.x, adWatchFailTextEnd->Position().y, start.z}, 0.5f)
+                    .SetEase(EaseKind::OutCirc))
+        .AppendInterval(0.25f)
+        .Append(TweenStep::Change(adWatchFailText.Get(), "color", Color(1, 1, 1, 0), 0.25f))
+        .OnComplete(Delegate(this, &DailySpinnerV2Popup::DisableAdWatchFailText));
+}
+
+void DailySpinnerV2Popup::DisableAdWatchFailText() {
+    KillTweens(adWatchFailTweenId);
+    adWatchFailText->Host()->SetActive(false);
+}
+
+void DailySpinnerV2Popup::OnOddsDisclosureButton() {
+    if (Manager().UseOddsDisclosureLink())
+        return Manager().OpenOddsDisclosureURL();
+    const auto odds = std::make_shared<PopupConfig>();
+    odds->type = CanvasViewType::DAILY_SPINNER_V2_ODDS;
+    odds->usePooling = false;
+    Services::Popup()->DisplayImmediate(odds);
+}
+
+// --- Closing ---
+
+void DailySpinnerV2Popup::Close() {
+    if (!IsOpen() || Hiding())
+        return;
+    Services::Event()->RemoveEventHandler<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
+    CleanupTimer();
+    const bool isRewardShown = TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::Close));
+    if (!isRewardShown || !spinner->Spinning())
+        return BasePopup::Close();
+    // The reward's popup calls again.
+    spinner->CancelSpinnerAnimation();
+    skipButtonObject->SetActive(false);
+}
+
+void DailySpinnerV2Popup::OnHideComplete() {
+    BasePopup::OnHideComplete();
+    spinner->Cleanup();
+    KillTweens(adWatchFailTweenId);
+}
+
+// --- The introduction ---
+
+bool DailySpinnerV2FTUEPopup::Setup() {
+    ServiceRef<DailySpinnerV2Manager>()->SetFTUECompleted(true);
+    return true;
+}
+
+void DailySpinnerV2Popup::Describe(TypeDescription<DailySpinnerV2Popup> type) {
+    using Self = DailySpinnerV2Popup;
+    type.Base<BasePopup>()
+        .Field<&Self::spinner>("spinner")
+        .Field<&Self::infoUICanvas>("infoUICanvas")
+        .Field<&Self::infoUICanvasAnimator>("infoUICanvasAnimator")
+        .Field<&Self::infoTimerText>("infoTimerText")
+        .Field<&Self::infoTimerObject>("infoTimerObject")
+        .Field<&Self::infoTopDescriptionText>("infoTopDescriptionText")
+        .Field<&Self::infoBottomDescriptionText>("infoBottomDescriptionText")
+        .Field<&Self::fullDescriptionText>("fullDescriptionText")
+        .Field<&Self::respinButtonObject>("respinButtonObject")
+        .Field<&Self::keepButtonObject>("keepButtonObject")
+        .Field<&Self::paidSpinButtonObject>("paidSpinButtonObject")
+        .Field<&Self::paidSpinButtonText>("paidSpinButtonText")
+        .Field<&Self::closeButtonObject>("closeButtonObject")
+        .Field<&Self::skipButtonObject>("skipButtonObject")
+        .Field<&Self::adWatchFailText>("adWatchFailText")
+        .Field<&Self::adWatchFailTextStart>("adWatchFailTextStart")
+        .Field<&Self::adWatchFailTextEnd>("adWatchFailTextEnd")
+        .Field<&Self::rewardAnimation>("rewardAnimation")
+        .Field<&Self::rewardWonAnimation>("rewardWonAnimation")
+        .Field<&Self::rewardTweenView>("rewardTweenView")
+        .Field<&Self::rewardTweenStartTarget>("rewardTweenStartTarget")
+        .Field<&Self::rewardTweenJumpTarget1>("rewardTweenJumpTarget1")
+        .Field<&Self::rewardTweenJumpTarget2>("rewardTweenJumpTarget2")
+        .Field<&Self::rewardTweenJumpTarget3>("rewardTweenJumpTarget3")
+        .Field<&Self::rewardTweenJumpTarget4>("rewardTweenJumpTarget4")
+        .Field<&Self::rewardTweenJumpTarget5>("rewardTweenJumpTarget5")
+        .Field<&Self::rewardTweenEndTarget>("rewardTweenEndTarget")
+        .Field<&Self::rewardTweenJumpCurve1>("rewardTweenJumpCurve1")
+        .Field<&Self::rewardTweenJumpCurve2>("rewardTweenJumpCurve2")
+        .Field<&Self::rewardTweenJumpCurve3>("rewardTweenJumpCurve3")
+        .Field<&Self::rewardTweenJumpCurve4>("rewardTweenJumpCurve4")
+        .Field<&Self::rewardTweenJumpCurve5>("rewardTweenJumpCurve5")
+        .Field<&Self::rewardTweenEndTargetCurve>("rewardTweenEndTargetCurve")
+        .Field<&Self::rewardTweenTarget1Duration>("rewardTweenTarget1Duration")
+        .Field<&Self::rewardTweenTarget2Duration>("rewardTweenTarget2Duration")
+        .Field<&Self::rewardTweenTarget3Duration>("rewardTweenTarget3Duration")
+        .Field<&Self::rewardTweenTarget4Duration>("rewardTweenTarget4Duration")
+        .Field<&Self::rewardTweenTarget5Duration>("rewardTweenTarget5Duration")
+        .Field<&Self::rewardTweenTargetEndDuration>("rewardTweenTargetEndDuration")
+        .Method<&Self::OnBuySpinButton>("OnBuySpinButton")
+        .Method<&Self::OnRespinButton>("OnRespinButton")
+        .Method<&Self::OnKeepButton>("OnKeepButton")
+        .Method<&Self::OnOddsDisclosureButton>("OnOddsDisclosureButton")
+        .Method<&Self::DoRewardTween>("DoRewardTween");
+}
+void DailySpinnerV2FTUEPopup::Describe(TypeDescription<DailySpinnerV2FTUEPopup> type) { type.Base<BasePopup>(); }
+DESCRIBED_TYPE(DailySpinnerV2Popup, "Tarrowby.DailySpinnerV2Popup")
+DESCRIBED_TYPE(DailySpinnerV2FTUEPopup, "Tarrowby.DailySpinnerV2FTUEPopup")
+
+}
