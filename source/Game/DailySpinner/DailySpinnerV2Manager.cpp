@@ -87,8 +87,10 @@ bool DailySpinnerV2Manager::CanShowFTUE() const {
 }
 
 bool DailySpinnerV2Manager::IsValid(bool &isClockIssue) const {
-    isClockIssue = !IsSpinnersClockGood();
-    return !isClockIssue && IsSpinnerConnected();
+    const bool isClockGood = IsSpinnersClockGood();
+    // Without a connection nobody can judge the clock.
+    isClockIssue = !isClockGood && ServiceRef<IConnectionService>()->Connected();
+    return isClockGood && IsSpinnerConnected();
 }
 
 bool DailySpinnerV2Manager::Enabled() const {

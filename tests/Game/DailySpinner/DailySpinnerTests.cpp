@@ -124,7 +124,7 @@ TEST_F(DailySpinnerV2Test, ItIsThereForWhoWasIntroducedAndHasAConnection) {
     bool isClockIssue = false;
     Daily().BypassClockValidation = false;
     EXPECT_FALSE(wheel->IsValid(isClockIssue));
-    EXPECT_TRUE(isClockIssue);
+    EXPECT_FALSE(isClockIssue) << "without a connection nobody can judge the clock";
     EXPECT_FALSE(wheel->Enabled());
 }
 
