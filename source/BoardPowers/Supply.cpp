@@ -1,18 +1,13 @@
 #include "BoardPowers/Supply.h"
 
+#include "BoardPowers/PowerDefinition.h"
+
 #include "Foundation/Describe.h"
-#include "Hostside/Drawing/Sprite.h"
 
 namespace BoardPowers {
 
-Hostside::Sprite *PowerDefinition::Icon() const { return icon.Get(); }
-
-void PowerDefinition::Describe(TypeDescription<PowerDefinition> type) {
-    type.Base<DataId>().Field<&PowerDefinition::icon>("_icon");
-}
-
 float SupplyDefinition::GetBoardRanking(const BlockerSet &blockerSet,
-                                        const MatchGame::BlockGoalSet *blockGoalSet) const {
+                                        const MatchGame::BlockGoalSet &blockGoalSet) const {
     return powerDefinition ? powerDefinition->GetBoardRanking(blockerSet, blockGoalSet) : 0;
 }
 
@@ -20,14 +15,36 @@ void SupplyDefinition::Describe(TypeDescription<SupplyDefinition> type) {
     type.Base<DataAsset>().Field<&SupplyDefinition::powerDefinition>("powerDefinition");
 }
 
+Hostside::Sprite *Supply::Icon() const { return powerDefinition->Icon(); }
 const Type &Supply::GetPowerType() const { return Type::OfObject(*powerDefinition); }
 
 std::shared_ptr<IActionablePower> Supply::CreatePower(IActionablePowerManager &manager) {
-    return powerDefinition->CreatePower(*this, manager);
+    return powerDefinition ? powerDefinition->CreatePower(this, manager) : nullptr;
 }
 
-float Supply::GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet *blockGoalSet) const {
+float Supply::GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const {
     return powerDefinition->GetBoardRanking(blockerSet, blockGoalSet);
 }
+
+std::unique_ptr<ISupply> LimitedSupplyDefinition::CreateSupply() const {
+    return std::make_unique<LimitedSupply>(key, powerDefinition, count, maxCount);
+}
+
+void LimitedSupplyDefinition::Describe(TypeDescription<LimitedSupplyDefinition> type) {
+    type.Base<SupplyDefinition>()
+        .Field<&LimitedSupplyDefinition::key>("key")
+        .Field<&LimitedSupplyDefinition::count>("count")
+        .Field<&LimitedSupplyDefinition::maxCount>("maxCount");
+}
+DESCRIBED_TYPE(LimitedSupplyDefinition, "BoardPowers.LimitedSupplyDefinition")
+
+std::unique_ptr<ISupply> InfiniteSupplyDefinition::CreateSupply() const {
+    return std::make_unique<InfiniteSupply>(key, powerDefinition);
+}
+
+void InfiniteSupplyDefinition::Describe(TypeDescription<InfiniteSupplyDefinition> type) {
+    type.Base<SupplyDefinition>().Field<&InfiniteSupplyDefinition::key>("key");
+}
+DESCRIBED_TYPE(InfiniteSupplyDefinition, "BoardPowers.InfiniteSupplyDefinition")
 
 }

@@ -1,60 +1,22 @@
 #pragma once
 
-#include "Engine/Utilities/DataId.h"
+#include "BoardPowers/IPower.h"
 
-#include <map>
-#include <memory>
+#include "Engine/Utilities/Counter.h"
+#include "MatchGame/Effects/TargetRule.h"
 
 namespace Hostside {
 class Sprite;
-}
-
-namespace MatchGame {
-class BlockGoalSet;
 }
 
 // A supply says whether a power may be used, and carries its definition. Each kind derives from Supply and from
 // SupplyDefinition.
 namespace BoardPowers {
 
-using namespace Foundation;
+using MatchGame::IBoardRankable;
 
-class IActionablePower;
-class IActionablePowerManager;
-class ISupply;
-
-class IBoardRankable {
-public:
-    // How many of each there are, by the name of the block.
-    using BlockerSet = std::map<std::string, int32_t>;
-
-    virtual ~IBoardRankable() = default;
-    // How well it suits a level with these blockers and goals.
-    virtual float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet *blockGoalSet) const = 0;
-};
-
-// What supplies know of the designers' description of a power.
-class PowerDefinition : public Norvex::DataId, public IBoardRankable {
-public:
-    Hostside::Sprite *Icon() const;
-    virtual std::shared_ptr<IActionablePower> CreatePower(ISupply &supply, IActionablePowerManager &manager) const = 0;
-
-    static void Describe(TypeDescription<PowerDefinition> type);
-
-private:
-    Ref<Hostside::Sprite> icon;
-};
-
-class SupplyDefinition : public DataAsset, public IBoardRankable {
-public:
-    virtual std::unique_ptr<ISupply> CreateSupply() const = 0;
-    // That of its power; 0 without one.
-    float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet *blockGoalSet) const override;
-
-    static void Describe(TypeDescription<SupplyDefinition> type);
-
-    Ref<PowerDefinition> powerDefinition;
-};
+class PowerDefinition;
+class SupplyDefinition;
 
 class ISupply {
 public:
@@ -71,11 +33,23 @@ public:
 
     // The class of its power's definition.
     virtual const Type &GetPowerType() const = 0;
+    // None where it can't give one.
     virtual std::shared_ptr<IActionablePower> CreatePower(IActionablePowerManager &manager) = 0;
 
     // The one that created it. The manager sets it.
     virtual BoardPowers::SupplyDefinition *SupplyDefinition() const = 0;
     virtual void SetSupplyDefinition(BoardPowers::SupplyDefinition *definition) = 0;
+};
+
+class SupplyDefinition : public DataAsset, public IBoardRankable {
+public:
+    virtual std::unique_ptr<ISupply> CreateSupply() const = 0;
+    // That of its power; 0 without one.
+    float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
+
+    static void Describe(TypeDescription<SupplyDefinition> type);
+
+    Ref<PowerDefinition> powerDefinition;
 };
 
 class Supply : public ISupply, public IBoardRankable {
@@ -84,12 +58,12 @@ public:
         : key(key), powerDefinition(powerDefinition) {}
 
     Norvex::DataId *Key() const override { return key.Get(); }
-    Hostside::Sprite *Icon() const final { return powerDefinition->Icon(); }
+    Hostside::Sprite *Icon() const final;
     void RequestResupply() override {}
 
     const Type &GetPowerType() const final;
     std::shared_ptr<IActionablePower> CreatePower(IActionablePowerManager &manager) final;
-    float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet *blockGoalSet) const override;
+    float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
 
     BoardPowers::SupplyDefinition *SupplyDefinition() const final { return supplyDefinition.Get(); }
     void SetSupplyDefinition(BoardPowers::SupplyDefinition *definition) final { supplyDefinition = definition; }
@@ -98,6 +72,53 @@ private:
     const Ref<Norvex::DataId> key;
     const Ref<PowerDefinition> powerDefinition;
     Ref<BoardPowers::SupplyDefinition> supplyDefinition;
+};
+
+// So many, until they are filled up again.
+class LimitedSupply final : public Supply {
+public:
+    // The count may begin above the maximum.
+    LimitedSupply(const Ref<Norvex::DataId> &key, const Ref<PowerDefinition> &powerDefinition, int32_t count,
+                  int32_t maxCount)
+        : Supply(key, powerDefinition), counter(maxCount) {
+        counter.Set(count);
+    }
+
+    bool IsUsable() const override { return counter.Count() > 0; }
+    void Add(int32_t amount) override { counter.Fill(amount); }
+    void Remove(int32_t amount) override { counter.Consume(amount); }
+    int32_t Balance() const override { return counter.Count(); }
+    void RequestResupply() override { counter.Reset(); }
+
+private:
+    Norvex::Counter counter;
+};
+
+class LimitedSupplyDefinition final : public SupplyDefinition {
+public:
+    std::unique_ptr<ISupply> CreateSupply() const override;
+    static void Describe(TypeDescription<LimitedSupplyDefinition> type);
+
+    Ref<Norvex::DataId> key;
+    int32_t count = 1;
+    int32_t maxCount = 1;
+};
+
+class InfiniteSupply final : public Supply {
+public:
+    using Supply::Supply;
+    bool IsUsable() const override { return true; }
+    void Add(int32_t) override {}
+    void Remove(int32_t) override {}
+    int32_t Balance() const override { return 1; }
+};
+
+class InfiniteSupplyDefinition final : public SupplyDefinition {
+public:
+    std::unique_ptr<ISupply> CreateSupply() const override;
+    static void Describe(TypeDescription<InfiniteSupplyDefinition> type);
+
+    Ref<Norvex::DataId> key;
 };
 
 }

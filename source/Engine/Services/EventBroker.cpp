@@ -7,9 +7,13 @@
 namespace Norvex {
 
 void IEventBroker::HandleEvent(const EventDefinition &definition, const Value &value) {
+    HandleEvent(definition, value, value);
+}
+
+void IEventBroker::HandleEvent(const EventDefinition &definition, const Value &value, const Value &valueForAny) {
     if (const auto found = handlers.find(definition.InstanceId()); found != handlers.end())
         found->second.Raise(value);
-    OnAnyEvent.Raise(definition, value);
+    OnAnyEvent.Raise(definition, valueForAny);
 }
 
 void EventBroker::OnCreated() {

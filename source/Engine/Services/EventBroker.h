@@ -44,6 +44,10 @@ public:
     void HandleEvent(const EventDefinition &definition, const Value &value = {});
     Signal<IEventBroker, const EventDefinition &, const Value &> OnAnyEvent;
 
+protected:
+    // The same where those of any event get another value.
+    void HandleEvent(const EventDefinition &definition, const Value &value, const Value &valueForAny);
+
 private:
     // By the definition's instance id.
     std::map<uint32_t, Signal<IEventBroker, const Value &>> handlers;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "BoardPowers/PowerEvents.h"
 #include "Foundation/Signal.h"
 #include "Game/Events/FlowEvent.h"
 
@@ -75,9 +76,9 @@ struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
 struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
     bool isValid = false;
 };
-struct PowerReadyEvent : FlowEvent<PowerReadyEvent> {};
-struct PowerActivatedEvent : FlowEvent<PowerActivatedEvent> {};
-struct PowerFinishedEvent : FlowEvent<PowerFinishedEvent> {};
+using BoardPowers::PowerActivatedEvent;
+using BoardPowers::PowerFinishedEvent;
+using BoardPowers::PowerReadyEvent;
 // In place of the end of a turn, when a power has acted beside the board.
 struct ResolveEndReplacement : FlowEvent<ResolveEndReplacement> {};
 

@@ -47,7 +47,8 @@ void HeartsController::OnLevelLoadComplete() {
     if (hearts->ConsumeHeartOnEnterLevel())
         return ConsumeHeart();
     canConsumeHeart = true;
-    Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete = Delegate(this, &HeartsController::OnMoveComplete);
+    Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete.Add(
+        Delegate(this, &HeartsController::OnMoveComplete));
 }
 
 bool HeartsController::OnMoveComplete(bool) {
@@ -80,7 +81,8 @@ void HeartsController::ConsumeHeart() {
 
 void HeartsController::Disarm() {
     if (std::exchange(canConsumeHeart, false))
-        Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete = {};
+        Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete.Remove(
+            Delegate(this, &HeartsController::OnMoveComplete));
 }
 
 void HeartsController::Describe(TypeDescription<HeartsController> type) {

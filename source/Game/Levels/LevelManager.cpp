@@ -1,5 +1,6 @@
 #include "Game/Levels/LevelManager.h"
 
+#include "BoardPowers/Communicators/PowersBoardCommunicators.h"
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/LevelMappingConfig.h"
@@ -51,9 +52,16 @@ using Flow = GameControllerState;
 
 static Animator &FlowAnimator() { return Norvex::ServiceRef<IGameController>()->StateAnimator(); }
 
-static IPowerManager *Powers() {
+static BoardPowers::IPowerManager *Powers() {
     const Norvex::ServiceRef<IPowerManagerService> powers;
     return powers ? powers->Manager() : nullptr;
+}
+
+static std::shared_ptr<BoardPowers::IPowersBoardCommunicator>
+CreateCommunicator(IBoardController &board, const BoardPowers::IPowerManager &powers) {
+    auto communicator = std::make_shared<BoardPowers::LivePowersBoardCommunicator>(board);
+    communicator->customModules.Set(powers.CustomModules());
+    return communicator;
 }
 
 LevelManager::LevelManager(const Config &config, InputControllerService &input, User &user, ILevelDataPayload &payload)
@@ -187,10 +195,10 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
 void LevelManager::ActivatePowers() {
     static constexpr std::string_view GAMESCENE_PETS = "GameScene_Pets";
     const auto start = std::chrono::steady_clock::now();
-    if (IPowerManager *powers = Powers(); powers && prototypeLevel)
+    if (BoardPowers::IPowerManager *powers = Powers(); powers && prototypeLevel)
         prototypeLevel->ActivatePowers(*powers);
     else if (powers)
-        powers->ActivateUsablePowers(*boardController);
+        powers->ActivateUsablePowers(CreateCommunicator(*boardController, *powers));
     TimeSpanEvent taken;
     taken.ItemID = GAMESCENE_PETS;
     taken.TimeSpan = (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1);
@@ -255,7 +263,7 @@ void LevelManager::Unload() {
         Services::Event()->Dispatch(unloaded);
         ListenToEvents(false);
         levelStateManager.OnLevelUnloaded();
-        if (IPowerManager *powers = Powers())
+        if (BoardPowers::IPowerManager *powers = Powers())
             powers->DeactivateActivePowers();
     }
     // A prototype has its board before it has loaded.

@@ -1,6 +1,8 @@
 #include "Game/Powers/ChargingOverrides.h"
 
+#include "BoardPowers/Modules/ChargingModule.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
+#include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "MatchGame/Simulator/Simulator.h"
 
@@ -13,13 +15,14 @@ namespace Tarrowby {
 void ChargingOverride::Finalize(MatchGame::Queue &queue) {
     // The powers belong to the board that is shown.
     const Norvex::ServiceRef<IPowerManagerService> powers;
-    const IPowerManager *manager = queue.IsRecording() && powers ? powers->Manager() : nullptr;
+    const BoardPowers::IPowerManager *manager = queue.IsRecording() && powers ? powers->Manager() : nullptr;
     const std::optional<float> scale = manager ? ChargeScale() : std::nullopt;
     isEnabled = scale.has_value();
     if (!scale)
         return;
-    for (IActionablePower *power : manager->ActivePowers()) {
-        if (IChargingModule *charging = power->AvatarName().empty() ? nullptr : power->ChargingModule())
+    for (const BoardPowers::IActionablePower *power : manager->ActivePowers()) {
+        auto *charging = power->Modules().GetModule<BoardPowers::ChargingModule>();
+        if (charging && AvatarSupply::AvatarOf(*power))
             charging->CounterOverride(static_cast<int32_t>(*scale * static_cast<float>(charging->Count())));
     }
 }

@@ -1,5 +1,7 @@
 #include "Game/Tutorials/TutorialCommands.h"
 
+#include "BoardPowers/ManagerModules.h"
+#include "BoardPowers/Modules/ChargingModule.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
 #include "Game/Events/BoosterEvents.h"
@@ -69,15 +71,15 @@ void IslandCanvasScrollToPageCommand::Run(const Call &call) {
 // Powers
 
 void BlockPowerInputTutorialCommand::Run(const Call &call) {
-    IPowerManager *powers = PlayedPowers();
-    if (IGameStateModule *state = powers ? powers->GameStateModule() : nullptr)
+    const BoardPowers::IPowerManager *powers = PlayedPowers();
+    if (auto *state = powers ? powers->Modules().GetModule<BoardPowers::GameStateModule>() : nullptr)
         state->SetBlockAllInput(block);
     call.onComplete();
 }
 
 void SetPetChargingModuleTutorialCommand::Run(const Call &call) {
-    for (IActionablePower *power : ActivePowersOfPet(petDefinition.Get())) {
-        IChargingModule *charging = power->ChargingModule();
+    for (const BoardPowers::IActionablePower *power : ActivePowersOfPet(petDefinition.Get())) {
+        auto *charging = power->Modules().GetModule<BoardPowers::ChargingModule>();
         if (!charging)
             continue;
         if (usePercent)

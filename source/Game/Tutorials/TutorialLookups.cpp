@@ -1,5 +1,6 @@
 #include "Game/Tutorials/TutorialLookups.h"
 
+#include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -28,17 +29,20 @@ MatchGame::TileView *PlayedTile(const Vector2Int &gridKey) {
     return isOnBoard ? board->Part<MatchGame::TileSetController>().GetTileView(gridKey) : nullptr;
 }
 
-IPowerManager *PlayedPowers() {
+BoardPowers::IPowerManager *PlayedPowers() {
     const Norvex::ServiceRef<IPowerManagerService> service;
     return service ? service->Manager() : nullptr;
 }
 
-std::vector<IActionablePower *> ActivePowersOfPet(const DataAsset *petDefinition) {
-    const IPowerManager *manager = petDefinition ? PlayedPowers() : nullptr;
+std::vector<BoardPowers::IActionablePower *> ActivePowersOfPet(const DataAsset *petDefinition) {
+    const BoardPowers::IPowerManager *manager = petDefinition ? PlayedPowers() : nullptr;
     if (!manager)
         return {};
-    std::vector<IActionablePower *> powers = manager->ActivePowers();
-    std::erase_if(powers, [&](const IActionablePower *power) { return power->AvatarName() != petDefinition->Name(); });
+    std::vector<BoardPowers::IActionablePower *> powers = manager->ActivePowers();
+    std::erase_if(powers, [&](const BoardPowers::IActionablePower *power) {
+        const AvatarDefinition *avatar = AvatarSupply::AvatarOf(*power);
+        return !avatar || avatar->Name() != petDefinition->Name();
+    });
     return powers;
 }
 

@@ -8,6 +8,11 @@ namespace Foundation {
 class DataAsset;
 }
 
+namespace BoardPowers {
+class IActionablePower;
+class IPowerManager;
+}
+
 namespace MatchGame {
 class BoardController;
 class IBoardController;
@@ -17,15 +22,12 @@ class TileView;
 // What tutorials look at in the level that is played. Each answers with nothing between levels.
 namespace Tarrowby {
 
-class IActionablePower;
-class IPowerManager;
-
 MatchGame::IBoardController *PlayedLevel();
 MatchGame::BoardController *PlayedBoard();
 // None also outside the board, and where it has a hole.
 MatchGame::TileView *PlayedTile(const Vector2Int &gridKey);
 
-IPowerManager *PlayedPowers();
-std::vector<IActionablePower *> ActivePowersOfPet(const Foundation::DataAsset *petDefinition);
+BoardPowers::IPowerManager *PlayedPowers();
+std::vector<BoardPowers::IActionablePower *> ActivePowersOfPet(const Foundation::DataAsset *petDefinition);
 
 }

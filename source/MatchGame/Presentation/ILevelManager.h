@@ -3,6 +3,7 @@
 #include "Foundation/Signal.h"
 
 #include <span>
+#include <vector>
 
 namespace Hostside {
 class SceneObject;
@@ -17,6 +18,25 @@ class IBoardController;
 enum class LevelState : int32_t { UNLOADED, PLAYING, WON, LOST };
 // Which engine plays it: the second one plays prototypes.
 enum class LevelType : int32_t { ORIGINAL, NEW_ENGINE };
+
+// Asked after every turn, with whether the goals are met. True holds the win back until a later turn; the answer of
+// whoever came last counts.
+class MoveCompleteHook {
+public:
+    using Handler = Delegate<bool(bool hasWon)>;
+
+    void Add(const Handler &handler) { handlers.push_back(handler); }
+    void Remove(const Handler &handler) { std::erase(handlers, handler); }
+    bool operator()(bool hasWon) const {
+        bool isHeld = false;
+        for (const Handler &handler : std::vector(handlers))
+            isHeld = handler.IsLive() ? handler(hasWon) : isHeld;
+        return isHeld;
+    }
+
+private:
+    std::vector<Handler> handlers;
+};
 
 // The service that plays one level at a time, as everything around the board sees it.
 class ILevelManager : public Target {
@@ -49,8 +69,7 @@ public:
         return nullptr;
     }
 
-    // Asked after every turn, with whether the goals are met. True holds the win back until a later turn.
-    Delegate<bool(bool hasWon)> OnMoveComplete;
+    MoveCompleteHook OnMoveComplete;
     // How often the board had to be shuffled because no move was left.
     int32_t NumNoMoveShuffle = 0;
 

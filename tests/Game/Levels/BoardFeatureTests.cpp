@@ -2,7 +2,7 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Levels/Taps/TapToBreak.h"
 #include "Game/Powers/ChargingOverrides.h"
-#include "Game/Powers/IPowerManagerService.h"
+#include "Game/Powers/FakePowers.h"
 #include "Game/RewardBoost/BoostAReward.h"
 #include "Game/RewardBoost/BoostARewardBinder.h"
 #include "Game/RewardBoost/FakeBoost.h"
@@ -39,30 +39,6 @@ TEST(TapToBreakTest, ATapHitsWhatIsTappableAndFree) {
     EXPECT_TRUE(test.simulator->GetInput<SwapInput>()->HasValue()) << "A swap is left to others";
 }
 
-struct ChargedPower final : IActionablePower, IChargingModule {
-    explicit ChargedPower(std::string avatar) : avatar(std::move(avatar)) {}
-    std::string AvatarName() const override { return avatar; }
-    IChargingModule *ChargingModule() override { return this; }
-    void Set(int32_t, bool) override {}
-    void Set(float, bool) override {}
-    int32_t Count() const override { return count; }
-    void CounterOverride(int32_t newCount) override { count = newCount; }
-
-    std::string avatar;
-    int32_t count = 20;
-};
-
-struct TwoPowers final : IPowerManagerService, IPowerManager {
-    IPowerManager *Manager() const override { return const_cast<TwoPowers *>(this); }
-    void ActivateUsablePowers(MatchGame::IBoardController &) override {}
-    void DeactivateActivePowers() override {}
-    std::vector<IActionablePower *> ActivePowers() const override { return {&pet, &other}; }
-    int32_t PowersUsed() const override { return 0; }
-    IGameStateModule *GameStateModule() override { return nullptr; }
-
-    mutable ChargedPower pet{"Otter"}, other{""};
-};
-
 struct RunningBoost final : FakeBoost {
     std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) override {
         granted.push_back(booster);
@@ -87,7 +63,8 @@ struct BoardFeatureTest : GameTest {
 };
 
 TEST_F(BoardFeatureTest, TuningAndConfigurationScaleWhatChargesThePetOfTheShownBoard) {
-    const TwoPowers &powers = Provide<IPowerManagerService, TwoPowers>();
+    auto &powers = Provide<IPowerManagerService, FakePowers>();
+    const BoardPowers::ChargingModule &pet = powers.AddPower("Otter"), &other = powers.AddPower();
     const_cast<SmallFeatureConfig *>(Norvex::Services::Config()->Get<SmallFeatureConfig>())->petChargeScale = 0.5f;
     const auto tuning = std::make_shared<MatchGame::LevelStartDTSTuningData>();
     tuning->chargeScale = 0.75f;
@@ -96,10 +73,10 @@ TEST_F(BoardFeatureTest, TuningAndConfigurationScaleWhatChargesThePetOfTheShownB
     const auto board = MatchGame::LevelNumbered(1)->ActiveBoardState();
 
     board->CreateSimulator(init)->Finalize();
-    EXPECT_EQ(powers.pet.count, 20);
+    EXPECT_EQ(pet.Count(), 20);
     const auto shown = board->CreateSimulator(init);
     shown->Finalize(&shown->RecordingQueue());
-    EXPECT_EQ(std::pair(powers.pet.count, powers.other.count), std::pair(7, 20));
+    EXPECT_EQ(std::pair(pet.Count(), other.Count()), std::pair(7, 20));
 }
 
 TEST_F(BoardFeatureTest, ABoosterBringsOneRewardAndOnlyOnThePlayedBoard) {

@@ -3,7 +3,7 @@
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/PieceGuideProperties.h"
-#include "Game/Powers/IPowerManagerService.h"
+#include "Game/Powers/FakePowers.h"
 #include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/Tutorials/ModelTutorialComponents.h"
 #include "Game/Tutorials/TutorialCommands.h"
@@ -30,24 +30,6 @@ struct FakePieceGuide final : PieceGuideProperties, Norvex::IHasConfigData {
     void CheckAdvanceToNextFtueMode() override { heard.push_back("advance"); }
 
     std::string version;
-    Heard heard;
-};
-
-struct FakePetPower final : IPowerManagerService, IPowerManager, IActionablePower, IChargingModule, IGameStateModule {
-    IPowerManager *Manager() const override { return const_cast<FakePetPower *>(this); }
-    void ActivateUsablePowers(MatchGame::IBoardController &) override {}
-    void DeactivateActivePowers() override {}
-    std::vector<IActionablePower *> ActivePowers() const override { return {const_cast<FakePetPower *>(this)}; }
-    int32_t PowersUsed() const override { return 0; }
-    IGameStateModule *GameStateModule() override { return this; }
-    IChargingModule *ChargingModule() override { return this; }
-    std::string AvatarName() const override { return "Otter"; }
-    void Set(int32_t amount, bool) override { heard.push_back("count " + std::to_string(amount)); }
-    void Set(float, bool) override { heard.push_back("fraction"); }
-    int32_t Count() const override { return 0; }
-    void CounterOverride(int32_t) override {}
-    void SetBlockAllInput(bool) override { heard.push_back("blocked"); }
-
     Heard heard;
 };
 
@@ -89,11 +71,17 @@ TEST_F(FeatureTutorialTest, OnlyThePetThatIsOnTheBoardIsCharged) {
     Run<BlockPowerInputTutorialCommand>();
     Run<ShowPetPopupTutorialCommand>({{"petDefinition", ToValue(otter.get())}});
 
-    const auto &power = Provide<IPowerManagerService, FakePetPower>();
+    auto &powers = Provide<IPowerManagerService, FakePowers>();
+    const BoardPowers::ChargingModule &charging = powers.AddPower("Otter");
+    const auto state = std::make_shared<BoardPowers::GameStateModule>("State");
+    powers.AttachModule(state);
     EXPECT_FALSE(runAll(owl.get()) || runAll(nullptr));
     EXPECT_TRUE(runAll(otter.get()));
+    EXPECT_EQ(charging.Count(), 20) << "A share of 0";
+    Run<SetPetChargingModuleTutorialCommand>({{"petDefinition", ToValue(otter.get())}, {"value", 2.9}});
+    EXPECT_EQ(charging.Count(), 2);
     Run<BlockPowerInputTutorialCommand>({{"block", true}});
-    EXPECT_EQ(power.heard, (Heard{"count 2", "fraction", "blocked"}));
+    EXPECT_TRUE(state->BlockAllInput());
 }
 
 TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {

@@ -8,9 +8,12 @@
 
 // What the level manager knows of the second puzzle engine, which plays the levels that are prototypes. The usual board
 // is built for these too, but stands still.
+namespace BoardPowers {
+class IPowerManager;
+}
+
 namespace Tarrowby {
 
-class IPowerManager;
 class LevelView;
 class PostWinBoardMechanics;
 
@@ -21,7 +24,7 @@ public:
 
     // The call comes when its board is there, or at once where none can be made.
     virtual void Play(DataAsset &boardState, const Action &onBoardLoaded) = 0;
-    virtual void ActivatePowers(IPowerManager &powers) = 0;
+    virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
     // From here on it tells the game of its goals, its moves and its end.
     virtual void Attach(LevelView &view) = 0;
     // The moves that are left after a win go onto its own board.

@@ -135,7 +135,7 @@ void PetPowerUsageProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHan
 
 void PetPowerUsageProgressCoordinator::OnLevelWin() {
     const auto *powers = Services::Container().ResolveOpt<IPowerManagerService>();
-    const IPowerManager *manager = powers ? powers->Manager() : nullptr;
+    const BoardPowers::IPowerManager *manager = powers ? powers->Manager() : nullptr;
     AddAndReport(manager ? manager->PowersUsed() : 0);
 }
 

@@ -11,7 +11,7 @@
 #include "Game/LiveEvents/ILevelEventTraits.h"
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Player/LevelUtil.h"
-#include "Game/Powers/IPowerManagerService.h"
+#include "Game/Powers/FakePowers.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Foundation/Json.h"
@@ -128,15 +128,6 @@ TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
 }
 
 TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {
-    struct Powers final : IPowerManagerService, IPowerManager {
-        IPowerManager *Manager() const override { return const_cast<Powers *>(this); }
-        void ActivateUsablePowers(MatchGame::IBoardController &played) override { board = &played; }
-        void DeactivateActivePowers() override { board = nullptr; }
-        std::vector<IActionablePower *> ActivePowers() const override { return {}; }
-        int32_t PowersUsed() const override { return 0; }
-        IGameStateModule *GameStateModule() override { return nullptr; }
-        MatchGame::IBoardController *board = nullptr;
-    };
     struct Collection final : FakeEventModel, ICollectionEvent {
         FAKE_PROPERTY(std::string, ObjectType)
         FAKE_PROPERTY(std::string, Variant)
@@ -146,7 +137,7 @@ TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {
         void RefreshLastProgress() override { ++refreshes; }
         int refreshes = 0;
     };
-    const auto powers = std::make_shared<Powers>();
+    const auto powers = std::make_shared<FakePowers>();
     const auto events = std::make_shared<FakeEventModelManager>();
     Services::Container().BindInstance<IPowerManagerService>(powers);
     Services::Container().BindInstance<Norvex::IEventModelManager>(events);
@@ -154,7 +145,8 @@ TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {
     events->Add<Collection>("over").theIsActive = false;
 
     Enter(7);
-    EXPECT_EQ(powers->board, Levels().GetBoardController());
+    ASSERT_TRUE(powers->board);
+    EXPECT_EQ(powers->board->Simulator(), &Board().GetSimulator());
     EXPECT_EQ(running.refreshes, 1);
     EXPECT_THAT(Board().GetSimulator().GetQuestGoalSet()->Goals(),
                 ElementsAre(testing::Property(&MatchGame::QuestGoal::Id, "running")));
@@ -181,7 +173,7 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
         struct Level final : IPrototypeLevel {
             explicit Level(Engine &engine) : engine(engine) {}
             void Play(DataAsset &, const Action &onBoardLoaded) override { engine.loads.push_back(onBoardLoaded); }
-            void ActivatePowers(IPowerManager &) override {}
+            void ActivatePowers(BoardPowers::IPowerManager &) override {}
             void Attach(LevelView &) override { ++engine.attached; }
             void LendBoardTo(PostWinBoardMechanics &) override {}
             Engine &engine;

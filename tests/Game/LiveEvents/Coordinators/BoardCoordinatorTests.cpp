@@ -4,7 +4,7 @@
 #include "Game/Levels/GivenLevel.h"
 #include "Game/LiveEvents/Coordinators/BreakerEffectProgressCoordinator.h"
 #include "Game/LiveEvents/Coordinators/InLevelProgressCoordinators.h"
-#include "Game/Powers/IPowerManagerService.h"
+#include "Game/Powers/FakePowers.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -25,15 +25,6 @@ using Norvex::Services;
 
 namespace {
 
-struct ThreePowers final : IPowerManagerService, IPowerManager {
-    IPowerManager *Manager() const override { return const_cast<ThreePowers *>(this); }
-    void ActivateUsablePowers(IBoardController &) override {}
-    void DeactivateActivePowers() override {}
-    std::vector<IActionablePower *> ActivePowers() const override { return {}; }
-    int32_t PowersUsed() const override { return 3; }
-    IGameStateModule *GameStateModule() override { return nullptr; }
-};
-
 // Coordinators that count on the board, with a level as the bus tells of it.
 struct BoardCoordinatorTest : PresentedBoardTest {
     BoardCoordinatorTest() {
@@ -42,7 +33,9 @@ struct BoardCoordinatorTest : PresentedBoardTest {
         services.BindInstance(std::make_shared<Norvex::EventService>());
         services.BindInstance<ILevelManager>(manager);
         services.BindInstance<IBoardStatsCollector>(counts);
-        services.BindInstance<IPowerManagerService>(std::make_shared<ThreePowers>());
+        const auto powers = std::make_shared<FakePowers>();
+        powers->powersUsed = 3;
+        services.BindInstance<IPowerManagerService>(powers);
         test.DefineBlock('X', "Rocket").baseView = pieceView;
         test.DefineBlock('W', "Wall").baseView = pieceView;
         Start({"XXXX", "RGBW"});

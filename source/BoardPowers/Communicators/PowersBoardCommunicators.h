@@ -1,0 +1,153 @@
+#pragma once
+
+#include "BoardPowers/Communicators/IPowersBoardCommunicator.h"
+
+namespace MatchGame {
+class IBoardController;
+}
+
+namespace BoardPowers {
+
+// The board on the screen. Of a level with several boards it is always the current one.
+class LivePowersBoardCommunicator final : public IPowersBoardCommunicator {
+public:
+    explicit LivePowersBoardCommunicator(MatchGame::IBoardController &level);
+
+    BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {
+        return BoardPowers::PowerCommunicationMode::LIVE;
+    }
+    int32_t ResolveCount() const override;
+    bool OnlyWhenInputIsValid() const override { return true; }
+    void ResolveMechanic(const ResolveCallback &onResolveComplete,
+                         const MatchGame::MechanicDefinition *mechanicDefinition, bool useCommandQueue) override;
+    void Resolve(const ResolveCallback &onResolveComplete, bool useCommandQueue) override {
+        ResolveMechanic(onResolveComplete, nullptr, useCommandQueue);
+    }
+    void AddOnResolve(const ResolveCallback &onResolve) override;
+    void RemoveOnResolve(const ResolveCallback &onResolve) override;
+    MatchGame::BlockView *GetBlockView(int32_t key) const override;
+    void PlaceView(Norvex::View &view, const Vector3Int &cubeKey, const Vector2 &offset, int32_t depthOffset,
+                   bool rescale) override;
+    bool OwnsTileView(const MatchGame::TileView &tileView) const override;
+    Hostside::Transform *GetBoardViewTransform() const override;
+    Vector3 GetWorldPositionFromBoardView(const Vector3Int &cubeKey) const override;
+    Vector3 GetLocalPositionFromBoardView(const Vector2Int &gridKey, int32_t depth) const override;
+
+protected:
+    MatchGame::Executor *Commands(std::string_view purpose, const Type &command) override;
+
+private:
+    MatchGame::BoardController *Board() const;
+
+    const Ref<MatchGame::IBoardController> level;
+};
+
+// A board without views, on which programs play. Everything is over when the call returns.
+class BlindPowersBoardCommunicator final : public IPowersBoardCommunicator {
+public:
+    explicit BlindPowersBoardCommunicator(MatchGame::Simulator &simulator) { SetSimulator(&simulator); }
+
+    // Not used here.
+    Ref<MatchGame::IBoardController> BoardController;
+
+    BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {
+        return BoardPowers::PowerCommunicationMode::BLIND;
+    }
+    int32_t ResolveCount() const override { return resolveCount; }
+    void SetResolveCount(int32_t count) { resolveCount = count; }
+    bool OnlyWhenInputIsValid() const override { return false; }
+    void ResolveMechanic(const ResolveCallback &onResolveComplete,
+                         const MatchGame::MechanicDefinition *mechanicDefinition, bool useCommandQueue) override;
+    void Resolve(const ResolveCallback &onResolveComplete, bool useCommandQueue) override;
+    void AddOnResolve(const ResolveCallback &callback) override { onResolve.Add(callback); }
+    void RemoveOnResolve(const ResolveCallback &callback) override { onResolve.Remove(callback); }
+    void PlaceView(Norvex::View &view, const Vector3Int &cubeKey, const Vector2 &offset, int32_t depthOffset,
+                   bool rescale) override;
+    bool OwnsTileView(const MatchGame::TileView &) const override { return true; }
+    Hostside::Transform *GetBoardViewTransform() const override;
+    Vector3 GetWorldPositionFromBoardView(const Vector3Int &cubeKey) const override;
+    Vector3 GetLocalPositionFromBoardView(const Vector2Int &gridKey, int32_t depth) const override;
+    void SetHelperObject(std::shared_ptr<Target>) override {}
+
+protected:
+    MatchGame::Executor *Commands(std::string_view purpose, const Type &command) override;
+
+private:
+    void Complete(const ResolveCallback &onResolveComplete, bool didChange);
+
+    int32_t resolveCount = 0;
+    Signal<BlindPowersBoardCommunicator, bool> onResolve;
+};
+
+// What the second puzzle engine has to offer. Its own classes implement these.
+class IPuzzleGameBoardController {
+public:
+    virtual ~IPuzzleGameBoardController() = default;
+    // Its views stand below this.
+    virtual Hostside::Transform *ViewParent() const = 0;
+    virtual Vector3 GetWorldPosition(const Vector3Int &cubeKey) const = 0;
+    // The middle of the cell, within the board.
+    virtual Vector3 GetCellCenter(const Vector3Int &cubeKey) const = 0;
+};
+class IPuzzleGameBlock {
+public:
+    virtual ~IPuzzleGameBlock() = default;
+};
+class IPuzzleGameBoardSimulator {
+public:
+    using TargetRules = std::vector<Ref<DataAsset>>;
+
+    virtual ~IPuzzleGameBoardSimulator() = default;
+    virtual bool TryGetPowerTargetWithCustomRules(const TargetRules &targetRules, Vector3Int &target) = 0;
+};
+// The level's helper object there, which tells of breaks.
+class IPuzzleGameHelperObject : public Target {
+public:
+    using BlockBreakCallback = Delegate<void(const IPuzzleGameBlock &block)>;
+    virtual void AddOnBlockBreak(const BlockBreakCallback &onBlockBreak) = 0;
+    virtual void RemoveOnBlockBreak(const BlockBreakCallback &onBlockBreak) = 0;
+};
+
+// A level of that engine. What a power does there goes through inputs, so a turn is over at once.
+class LivePuzzleGamePowersBoardCommunicator final : public IPowersBoardCommunicator {
+public:
+    using TryGetTarget = Delegate<bool(Vector3Int &target)>;
+
+    // The level sets both; they may answer with none.
+    Delegate<IPuzzleGameBoardController *()> getBoardController;
+    Delegate<IPuzzleGameBoardSimulator *()> getBoardSimulator;
+
+    void AddInput(std::unique_ptr<MatchGame::Input> input) { inputs.push_back(std::move(input)); }
+    // Finds cells by other rules than the engine's own.
+    TryGetTarget TryGetTargetWithCustomRules(IPuzzleGameBoardSimulator::TargetRules targetRules);
+
+    BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {
+        return BoardPowers::PowerCommunicationMode::LIVE_PUZZLE_GAME;
+    }
+    int32_t ResolveCount() const override { return 0; }
+    bool OnlyWhenInputIsValid() const override { return false; }
+    void ResolveMechanic(const ResolveCallback &onResolveComplete, const MatchGame::MechanicDefinition *,
+                         bool) override {
+        onResolveComplete(true);
+    }
+    void Resolve(const ResolveCallback &onResolveComplete, bool) override { onResolveComplete(true); }
+    void AddOnResolve(const ResolveCallback &) override {}
+    void RemoveOnResolve(const ResolveCallback &) override {}
+    void AddOnPostBlockBreak(const BlockBreakCallback &) override {}
+    void RemoveOnPostBlockBreak(const BlockBreakCallback &) override {}
+    void PlaceView(Norvex::View &, const Vector3Int &, const Vector2 &, int32_t, bool) override {}
+    bool OwnsTileView(const MatchGame::TileView &) const override { return false; }
+    Hostside::Transform *GetBoardViewTransform() const override;
+    Vector3 GetWorldPositionFromBoardView(const Vector3Int &cubeKey) const override;
+    Vector3 GetLocalPositionFromBoardView(const Vector2Int &gridKey, int32_t depth) const override;
+    bool SkipEmptyTile(const Vector2Int &, bool) const override { return false; }
+
+protected:
+    std::span<const std::unique_ptr<MatchGame::Input>> Inputs() const override { return inputs; }
+    MatchGame::Executor *Commands(std::string_view, const Type &) override { return nullptr; }
+
+private:
+    std::vector<std::unique_ptr<MatchGame::Input>> inputs;
+};
+
+}

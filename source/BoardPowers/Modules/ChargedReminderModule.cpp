@@ -1,0 +1,75 @@
+#include "BoardPowers/Modules/ChargedReminderModule.h"
+
+#include "BoardPowers/Communicators/IPowersBoardCommunicator.h"
+#include "BoardPowers/ManagerModules.h"
+#include "BoardPowers/Modules/ChargingModule.h"
+
+#include "Foundation/Describe.h"
+
+namespace BoardPowers {
+
+void ChargedReminderModule::Attach() {
+    counter.Reset();
+    timesShownThisSession = 0;
+    if (IPowersBoardCommunicator *board = BoardCommunicator())
+        board->AddOnResolve(Delegate(this, &ChargedReminderModule::OnResolve));
+}
+
+void ChargedReminderModule::Detach() {
+    if (IPowersBoardCommunicator *board = BoardCommunicator())
+        board->RemoveOnResolve(Delegate(this, &ChargedReminderModule::OnResolve));
+}
+
+void ChargedReminderModule::OnResolve(bool didChange) {
+    if (!didChange)
+        return;
+    ConsumeReminder();
+    TryShowReminder(false);
+}
+
+bool ChargedReminderModule::CanShow() const {
+    const bool isAllowed = !definition.customCheck || definition.customCheck->CanShow();
+    return isAllowed && timesShownThisSession < definition.maxReminderPerRound && counter.IsEmpty();
+}
+
+void ChargedReminderModule::ConsumeReminder() {
+    const auto *charging = Power().Modules().TryGetModule<ChargingModule>();
+    if (!CanShow() && charging && charging->IsFull())
+        counter.Consume();
+}
+
+void ChargedReminderModule::TryShowReminder(bool checkResolving) {
+    const IPowersBoardCommunicator *board = BoardCommunicator();
+    if (!CanShow() || (checkResolving && board && board->ResolveCount() > 0))
+        return;
+    const auto *state = Power().Manager().Modules().TryGetModule<GameStateModule>();
+    if (state && !state->IsInputValid(&Power()))
+        return;
+    ++timesShownThisSession;
+    OnShowReminder.Raise();
+}
+
+void ChargedReminderModuleDefinition::ChargedReminderModuleCustomCheck::Describe(
+    TypeDescription<ChargedReminderModuleCustomCheck> type) {
+    type.Base<DataAsset>();
+}
+
+std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> ChargedReminderModuleDefinition::Create() {
+    return std::make_shared<ChargedReminderModule>(*this);
+}
+
+void ChargedReminderModuleDefinition::Describe(TypeDescription<ChargedReminderModuleDefinition> type) {
+    type.Base<PowerModuleDefinition>()
+        .Field<&ChargedReminderModuleDefinition::movesMadeInterval>("movesMadeInterval")
+        .Field<&ChargedReminderModuleDefinition::maxReminderPerRound>("maxReminderPerRound")
+        .Field<&ChargedReminderModuleDefinition::customCheck>("customCheck")
+        .Field<&ChargedReminderModuleDefinition::reminderRepeats>("reminderRepeats")
+        .Field<&ChargedReminderModuleDefinition::maxChargeReminders>("maxChargeReminders")
+        .Field<&ChargedReminderModuleDefinition::roundReminderCooldown>("roundReminderCooldown")
+        .Field<&ChargedReminderModuleDefinition::initialReminderVersion>("initialReminderVersion")
+        .Field<&ChargedReminderModuleDefinition::resetOnNewLevel>("resetOnNewLevel")
+        .Field<&ChargedReminderModuleDefinition::maxInitialReminders>("maxInitialReminders");
+}
+DESCRIBED_TYPE(ChargedReminderModuleDefinition, "BoardPowers.ChargedReminderModuleDefinition")
+
+}

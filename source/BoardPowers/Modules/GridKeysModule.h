@@ -1,0 +1,85 @@
+#pragma once
+
+#include "BoardPowers/Actions/PowerAction.h"
+#include "BoardPowers/Modules/PowerModule.h"
+
+namespace BoardPowers {
+
+// The cells that a power is about to act on.
+class GridKeysModule final : public PowerModule {
+public:
+    // Walks the list, without noticing changes of its length.
+    class Iterator {
+    public:
+        virtual ~Iterator() = default;
+
+        int32_t Current() const { return current; }
+        virtual bool IsValid() const { return current >= 0 && current < maxCount; }
+        virtual void Begin(int32_t size) {
+            current = 0;
+            maxCount = size;
+        }
+        // Whether there is a next one.
+        virtual bool Next() {
+            ++current;
+            return IsValid();
+        }
+        virtual void Reset() { current = 0; }
+
+    protected:
+        int32_t current = 0;
+        int32_t maxCount = 0;
+    };
+    class ReverseIterator final : public Iterator {
+    public:
+        bool IsValid() const override { return current >= 0 && maxCount > 0; }
+        void Begin(int32_t size) override {
+            current = size - 1;
+            maxCount = size;
+        }
+        bool Next() override {
+            --current;
+            return IsValid();
+        }
+        void Reset() override { current = maxCount; }
+    };
+
+    GridKeysModule(std::string name, bool uniqueGridKeys)
+        : PowerModule(std::move(name)), uniqueGridKeys(uniqueGridKeys) {}
+
+    int32_t Count() const { return static_cast<int32_t>(gridKeys.size()); }
+    const GridKeys &Keys() const { return gridKeys; }
+    // False for a cell that powers skip, and for one that is there already where each counts once.
+    bool Add(const Vector2Int &gridKey, bool allowEmptyTile);
+    // Drops so many from the front, or all when that isn't positive, and answers how many went.
+    int32_t Consume(int32_t count);
+    template <typename Before>
+    void Sort(Before before) {
+        std::ranges::stable_sort(gridKeys, before);
+    }
+
+    // None without an iteration.
+    Iterator *ActiveIterator() const { return iterator; }
+    // The iterator must last until the end of the iteration or of the power.
+    void BeginIteration(Iterator &newIterator);
+    void EndIteration() { iterator = nullptr; }
+    // The cell where the iteration stands, or the first without one, or one further on. (0, 0) where there is none.
+    Vector2Int GetCurrent(int32_t offset = 0) const;
+
+    void Detach() override { gridKeys.clear(); }
+
+private:
+    const bool uniqueGridKeys;
+    GridKeys gridKeys;
+    Iterator *iterator = nullptr;
+};
+
+class GridKeysModuleDefinition final : public PowerModuleDefinition {
+public:
+    std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
+    static void Describe(TypeDescription<GridKeysModuleDefinition> type);
+
+    bool uniqueGridKeys = true;
+};
+
+}

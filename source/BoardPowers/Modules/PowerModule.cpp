@@ -1,0 +1,9 @@
+#include "BoardPowers/Modules/PowerModule.h"
+
+#include "Foundation/Describe.h"
+
+namespace BoardPowers {
+
+void PowerModuleDefinition::Describe(TypeDescription<PowerModuleDefinition> type) { type.Base<DataId>(); }
+
+}

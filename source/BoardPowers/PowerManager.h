@@ -1,0 +1,71 @@
+#pragma once
+
+#include "BoardPowers/BoardPower.h"
+#include "BoardPowers/IPowerManager.h"
+#include "BoardPowers/ManagerModules.h"
+
+namespace BoardPowers {
+
+// What the designers give a game: its supplies and the modules that its powers share.
+class PowerManagerDefinition final : public DataAsset {
+public:
+    struct SupplyCustomModules {
+        Ref<BoardPowers::SupplyDefinition> supplyDefinition;
+        std::vector<Ref<PowerModuleDefinition>> modules;
+        static void Describe(TypeDescription<SupplyCustomModules> type);
+    };
+
+    std::vector<Ref<SupplyDefinition>> supplyDefinitions;
+    std::vector<Ref<PowerManagerModuleDefinition>> modules;
+    // Every power has these.
+    std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
+    std::vector<SupplyCustomModules> customModules;
+
+    const std::vector<Ref<SupplyDefinition>> &SupplyDefinitions() const { return supplyDefinitions; }
+    // Of two entries for a supply the first counts.
+    CustomModuleMap CustomModules() const;
+    std::shared_ptr<IPowerManager> Create() const;
+
+    static void Describe(TypeDescription<PowerManagerDefinition> type);
+};
+
+class PowerManager final : public Target, public IPowerManager, public Norvex::ModuleOwner<IPowerManager> {
+public:
+    explicit PowerManager(const PowerManagerDefinition &definition);
+    ~PowerManager() override;
+
+    const PowerManagerModules &Modules() const override { return *this; }
+    ISupply *Get(const Norvex::DataId &itemKey) const override;
+    void Add(std::unique_ptr<ISupply> supply) override;
+    void Remove(const Norvex::DataId &itemKey) override;
+    void GetUsableItems(std::vector<ISupply *> &items) const override;
+
+    std::vector<IActionablePower *> ActivePowers() const override;
+    void ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommunicator> &board) override;
+    void DeactivateActivePowers() override;
+
+    int32_t PowersUsed() const override { return powersUsed; }
+    void SetPowersUsed(int32_t count) override { powersUsed = count; }
+    int32_t PowersReady() const override { return powersReady; }
+
+    const CustomModuleMap &CustomModules() const override { return customModules; }
+
+private:
+    void CreateSupplies(const std::vector<Ref<SupplyDefinition>> &definitions);
+    void Activate(ISupply &supply, const std::shared_ptr<IPowersBoardCommunicator> &board);
+    void Retire(const BoardPower &power);
+    void OnPowerFinished() { ++powersUsed; }
+    void OnPowerReady() { ++powersReady; }
+
+    // In the order of the definitions.
+    std::vector<std::unique_ptr<ISupply>> inventory;
+    std::vector<std::shared_ptr<BoardPower>> activePowers;
+    // A power may end within its own code, so those that are over last until the next ones begin.
+    std::vector<std::shared_ptr<BoardPower>> retiredPowers;
+    const std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
+    const CustomModuleMap customModules;
+    int32_t powersUsed = 0;
+    int32_t powersReady = 0;
+};
+
+}

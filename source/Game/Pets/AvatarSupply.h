@@ -1,0 +1,49 @@
+#pragma once
+
+#include "BoardPowers/Supply.h"
+
+namespace Tarrowby {
+
+using namespace Foundation;
+
+// A companion of the player, such as a pet. It is known by its name.
+class AvatarDefinition : public Norvex::DataId {
+public:
+    // That the player reads.
+    std::string AvatarName;
+    Ref<Hostside::Sprite> uiThumbNail;
+    // Below which the player's state keeps it.
+    std::string storageId;
+
+    static void Describe(TypeDescription<AvatarDefinition> type);
+};
+
+// The power of a companion: it can be used in the levels into which that one comes along.
+class AvatarSupply final : public BoardPowers::Supply {
+public:
+    AvatarSupply(const Ref<AvatarDefinition> &avatar, const Ref<BoardPowers::PowerDefinition> &powerDefinition)
+        : Supply(avatar, powerDefinition), avatar(avatar) {}
+
+    AvatarDefinition *Avatar() const { return avatar.Get(); }
+    bool IsUsable() const override;
+    // 1 once it has been unlocked. Nothing else changes it.
+    int32_t Balance() const override;
+    void Add(int32_t) override {}
+    void Remove(int32_t) override {}
+
+    // The companion whose power it is; none for a power from elsewhere.
+    static AvatarDefinition *AvatarOf(const BoardPowers::IActionablePower &power);
+
+private:
+    const Ref<AvatarDefinition> avatar;
+};
+
+class AvatarSupplyDefinition final : public BoardPowers::SupplyDefinition {
+public:
+    std::unique_ptr<BoardPowers::ISupply> CreateSupply() const override;
+    static void Describe(TypeDescription<AvatarSupplyDefinition> type);
+
+    Ref<AvatarDefinition> avatar;
+};
+
+}
