@@ -134,9 +134,10 @@ void QuestStateController::Activate(const std::string &key) {
     if (alreadyActivated.contains(key))
         return;
     const Dictionary quest = Quests().GetQuestConfig(key);
-    if (!ServiceRef<QuestStateChangeRules>()->CanActivate(key, quest))
+    bool mayBegin = false, hasBegun = false;
+    Try([&] { mayBegin = ServiceRef<QuestStateChangeRules>()->CanActivate(key, quest); });
+    if (!mayBegin)
         return;
-    bool hasBegun = false;
     Try([&] {
         Announce<QuestStateBeforeActivated>(quest, key);
         hasBegun = Quests().ActivateQuest(key);
@@ -155,12 +156,15 @@ void QuestStateController::RunCompletionChecks() {
 
 void QuestStateController::GrantRewards(const std::string &key) {
     const Dictionary quest = Quests().GetQuestConfig(key);
-    if (!ServiceRef<QuestStateChangeRules>()->CanComplete(key, quest))
+    bool mayComplete = false;
+    Try([&] { mayComplete = ServiceRef<QuestStateChangeRules>()->CanComplete(key, quest); });
+    if (!mayComplete)
         return;
     Dictionary claimed = nullptr;
     Try([&] {
         claimed = Quests().GetReward(key);
-        recheck = true;
+        // One that can't be paid stays completed: this check would ask for it without end.
+        recheck |= StateNow(key) != QuestModelState::Completed;
     });
     Dictionary reward = nullptr;
     if (claimed) {

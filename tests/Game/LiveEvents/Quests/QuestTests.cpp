@@ -80,6 +80,7 @@ TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
         step: {className: "PlainQuest", mainQuest: "bake", unlock: {eval: "pies >= 1"}, completion: {all: {eval: "pies >= 1"}}},
         held: {className: "PlainQuest", unlock: {eval: "pies >= 0"}, completion: {all: {eval: "pies >= 1"}},
                stateChangeRules: {Completed: {IsAllowed: 5}}, rewards: {prize: {type: "Coins", amount: 7}}},
+        odd: {className: "PlainQuest", unlock: {eval: "pies >= 1"}, stateChangeRules: {InProgress: {IsAllowed: "soon"}}},
         own: {className: "PlainQuest", std: true, unlock: {eval: "pies >= 0"}}})");
     PlainQuest &bake = Quest<PlainQuest>("bake");
     EXPECT_TRUE(bake.IsActive());
@@ -88,9 +89,9 @@ TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
 
     struct Judge : ContextualAssetValidator {
         bool IsDataValid(const IContext *const &context) override {
-            return dynamic_cast<const GenericContext &>(*context).Object() == judged;
+            return Convert<int64_t>(dynamic_cast<const GenericContext &>(*context).Object()) == judged;
         }
-        Value judged;
+        int64_t judged = 0;
     };
     const Owned<Judge> judge = CreateAsset<Judge>();
     ServiceRef<QuestStateChangeRules>()->RegisterRequirement("IsAllowed", judge.get());
@@ -106,7 +107,7 @@ TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
     EXPECT_EQ(Quest<PlainQuest>("held").State(), QuestModelState::Completed);
     EXPECT_EQ(rewards.TakeGranted(), "");
 
-    judge->judged = int64_t(5);
+    judge->judged = 5;
     State().Set("pies", 2);
     Check();
     EXPECT_THAT(TakeLog(), testing::IsSupersetOf({"completed bake", "reset bake", "activated bake", "completed held"}));
@@ -115,6 +116,14 @@ TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
     Check();
     EXPECT_THAT(TakeLog(), ElementsAre());
     EXPECT_EQ(rewards.TakeGranted(), "");
+    EXPECT_EQ(Quest<PlainQuest>("odd").State(), QuestModelState::Available);
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("QuestStateController"))) << "its rule is no number";
+}
+
+TEST_F(QuestLifeTest, ARewardWithoutATypeHoldsUpNothing) {
+    StartQuests(R"({odd: {className: "PlainQuest", unlock: {eval: "1 == 1"}, completion: {all: {eval: "1 == 1"}},
+        rewards: {prize: {amount: 5}}}})");
+    EXPECT_EQ(Quest<PlainQuest>("odd").State(), QuestModelState::Completed) << "it is still to be had";
 }
 
 TEST_F(QuestLifeTest, AQuestRemembersOverARestart) {
