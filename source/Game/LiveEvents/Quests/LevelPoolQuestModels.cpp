@@ -70,6 +70,9 @@ List BaseRandomLevelPoolQuestModel::GetLevelPoolUsedLevels(int32_t tier) const {
 }
 
 void BaseRandomLevelPoolQuestModel::AddLevelToLevelPoolUsedLevels(int32_t tier, std::string_view level) {
+    // Others read that of the first tier.
+    if (tier < 1 || tier > 5)
+        return;
     const List used = GetLevelPoolUsedLevels(tier);
     used.Add(level);
     SetLevelPoolUsedLevels(tier, used);

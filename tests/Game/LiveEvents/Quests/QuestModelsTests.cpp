@@ -54,6 +54,8 @@ TEST_F(QuestModelsTest, APoolIsPlayedThroughBeforeALevelComesAgain) {
     EXPECT_EQ(walk.CurrentTier(), 1);
     walk.IncreaseCompletionCount();
     EXPECT_EQ(walk.CompletionCount(), 1);
+    walk.GetLevelBundleName(9);
+    EXPECT_EQ(walk.LevelsUsedLevelPool1().Count(), 1) << "only the five tiers keep books";
 }
 
 TEST_F(QuestModelsTest, ARowOfTasksIsPlayedPaidAndOver) {
