@@ -33,7 +33,11 @@ public:
                 flow.SetBool(GameControllerState::BADGE_LOCK, true);
                 flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
             },
-            Delegate(this, &TreasureHuntMapBadge::OnUIFlowComplete));
+            // The map goes on also if the badge has gone by then.
+            [] {
+                ServiceRef<IGameController>()->StateAnimator().SetTrigger(
+                    GameControllerState::MAP_EVENT_BADGE_COMPLETE);
+            });
     }
 
     static void Describe(TypeDescription<TreasureHuntMapBadge> type) {
