@@ -119,13 +119,17 @@ int32_t TreasureHuntGEMModel::WonLevelToChestIndex(int32_t wonLevels) const {
     return chests;
 }
 
-// With a won chest the hunt has moved on to the next one. Only the last stays, so that the number of wins has to tell
-// it from the one before.
+// With a won chest the hunt has moved on to the next one. Only the last stays: after a restart the number of wins has
+// to tell it from the one before, though some of them may have been for a window that was lost.
 int32_t TreasureHuntGEMModel::WonChestIndex() const {
     const TreasureHuntUserData data = GetMostRecentDataOrDefault();
     const int32_t tier = data.currentChestTierIndex;
+    if (!data.hasWonChestReward)
+        return tier;
+    if (wonChestIndex)
+        return *wonChestIndex;
     const bool isLast = tier + 1 == NumberOfChests() && WonLevelToChestIndex(data.totalLevelsCleared - 1) >= tier;
-    return data.hasWonChestReward && !isLast ? std::max(0, tier - 1) : tier;
+    return isLast ? tier : std::max(0, tier - 1);
 }
 
 // --- Rewards ---
@@ -264,6 +268,7 @@ void TreasureHuntGEMModel::WinCurrentGoalWindow(TreasureHuntUserData &data) {
                           }});
     if (data.currentChestLevelsCleared < LevelsOfChest(data.currentChestTierIndex))
         return;
+    wonChestIndex = data.currentChestTierIndex;
     if (data.currentChestTierIndex + 1 < NumberOfChests())
         ++data.currentChestTierIndex;
     data.currentChestLevelsCleared = 0;

@@ -144,6 +144,8 @@ private:
     std::shared_ptr<const TreasureHuntGemEventSequentialRewards> gemEventSequentialRewards;
     Ref<TreasureHuntViewData> viewData;
     mutable bool isRewardInEOC = false;
+    // None before the first one since the app began.
+    std::optional<int32_t> wonChestIndex;
 };
 
 }

@@ -131,6 +131,11 @@ TEST_F(TreasureHuntTest, AWindowThatRanOutBeginsItsPipAnew) {
     EXPECT_EQ(hunt.CurrentChestLevelsCleared(), 1);
     hunt.DebugLosePip();
     EXPECT_EQ(hunt.State(), TreasureHuntState::Lose);
+
+    StartWindow(hunt);
+    Win(2);
+    EXPECT_EQ(hunt.CurrentTierIndex(), 1);
+    EXPECT_EQ(hunt.WonChestIndex(), 0) << "however many levels it took";
 }
 
 TEST_F(TreasureHuntTest, AWinInTimeStaysOneWhenTheServersAnswerLate) {
