@@ -4,20 +4,19 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/Extensions.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Numbers.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
 int32_t BaseQuestTracking::GetCompletionRate(IEventModel &model) const {
-    const auto *quest = dynamic_cast<const BaseQuestModel *>(&model);
-    return quest ? DataExtension::ToPercent(quest->Progress()) : 0;
+    return dynamic_cast<const BaseQuestModel *>(&model) ? BaseEventTracking::GetCompletionRate(model) : 0;
 }
 std::optional<int32_t> BaseQuestTracking::GetCurrentQuantity(IEventModel &model) const {
     const auto *quest = dynamic_cast<const BaseQuestModel *>(&model);
-    return quest ? std::optional(int32_t(quest->Progress())) : std::nullopt;
+    return quest ? std::optional(Wrap<int32_t>(quest->Progress())) : std::nullopt;
 }
 int32_t BaseQuestTracking::GetRoundsSinceStart(IEventModel &model) const {
     const auto *quest = dynamic_cast<const BaseTBQuestModel *>(&model);

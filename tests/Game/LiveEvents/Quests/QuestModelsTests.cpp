@@ -1,10 +1,13 @@
 #include "Game/LiveEvents/Quests/QuestFixture.h"
 
+#include "Game/LiveEvents/Quests/BaseQuestTracking.h"
 #include "Game/LiveEvents/Quests/LevelPoolQuestModels.h"
 #include "Game/LiveEvents/Quests/StandardizedTasksQuestModel.h"
 
+#include "Engine/Services/EventService.h"
 #include "Foundation/Describe.h"
 
+#include <cmath>
 #include <set>
 
 namespace Tarrowby {
@@ -29,7 +32,40 @@ struct RowOfTasks final : StandardizedTasksQuestModel {
 };
 DESCRIBED_TYPE(RowOfTasks, "Tarrowby.RowOfTasks")
 
+// It has come as far as the test says.
+struct PieQuest final : BaseTBQuestModel {
+    float Progress() const override { return progress; }
+    static void Describe(TypeDescription<PieQuest> type) { type.Base<BaseTBQuestModel>(); }
+
+    float progress = 0;
+};
+DESCRIBED_TYPE(PieQuest, "Tarrowby.PieQuest")
+
+struct PieTracking final : BaseQuestTracking {
+    std::string GetEventId(IEventModel &) const override { return "Pies"; }
+    static void Describe(TypeDescription<PieTracking> type) { type.Base<BaseQuestTracking>(); }
+};
+DESCRIBED_TYPE(PieTracking, "Tarrowby.PieTracking")
+
 using QuestModelsTest = QuestsTest;
+
+TEST_F(QuestModelsTest, AnalyticsHearOfEachPercentageOnce) {
+    Add<PieQuest>();
+    StartQuests(R"({pies: {className: "PieQuest", unlock: {eval: "1 == 1"}}})");
+    auto &quest = Quest<PieQuest>("pies");
+    const Owned<PieTracking> tracking = CreateAsset<PieTracking>();
+    std::vector<int32_t> told;
+    Services::Event()->AddEventHandler<QuestUpdateEvent>([&](QuestUpdateEvent &event) {
+        EXPECT_EQ(event.EventId + "/" + event.SubEventId + "/" + event.State, "Pies/pies/not_standardized");
+        told.push_back(event.CompletionRate.value_or(-1));
+    });
+    for (const float progress : {0.0f, 0.125f, 0.125f, 0.375f, 1.5f, 1.5f, std::nanf("")}) {
+        quest.progress = progress;
+        tracking->Progress(quest);
+    }
+    EXPECT_THAT(told, ElementsAre(12, 38, 100));
+    EXPECT_EQ(quest.LastCompletionTracked(), 150);
+}
 
 TEST_F(QuestModelsTest, APoolIsPlayedThroughBeforeALevelComesAgain) {
     Add<BaseRandomLevelPoolQuestModel>();
