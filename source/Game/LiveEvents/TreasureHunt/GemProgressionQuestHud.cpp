@@ -34,7 +34,7 @@ public:
             ->Load<Sprite>(treasureHuntModel->GetCurrentTierMapSprite())
             ->WithValue({this, [this](const Ref<Sprite> &sprite) {
                              box->SetSprite(sprite.Get());
-                             box->SetEnabled(true);
+                             box->SetEnabled(bool(sprite));
                          }});
     }
     void Unbind() override {}
