@@ -2,6 +2,8 @@
 
 namespace Tarrowby {
 
+class RegisteredUIComponent;
+
 // The badge on the map that opens the welcome screen.
 class IWelcomeScreenBadge {
 public:
@@ -10,6 +12,8 @@ public:
     virtual bool HasActiveEvents() const = 0;
     // The configuration hides it.
     virtual bool IsDisabled() const = 0;
+    // By which other features find the badge.
+    virtual Tarrowby::RegisteredUIComponent *RegisteredUIComponent() const = 0;
 };
 
 }

@@ -27,6 +27,9 @@ public:
                welcome && welcome->HasActiveEvents();
     }
     bool IsDisabled() const override { return Services::Config()->Get<SmallFeatureConfig>()->disableWelcomeScreen; }
+    Tarrowby::RegisteredUIComponent *RegisteredUIComponent() const override {
+        return GetComponent<Tarrowby::RegisteredUIComponent>();
+    }
 
     void Show() override {
         Animator &flow = ServiceRef<IGameController>()->StateAnimator();
