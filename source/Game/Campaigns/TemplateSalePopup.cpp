@@ -1,5 +1,6 @@
 #include "Game/Campaigns/TemplateSalePopup.h"
 
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/UI/Sprites/ISpriteService.h"
@@ -29,6 +30,8 @@ static void Paint(const Ref<Image> &image, const std::string &hexadecimal) {
     if (const auto color = isKnown ? Color::TryParse("#" + digits) : std::nullopt; image && color)
         image->SetColor(*color);
 }
+
+bool TemplateSalePopupConfig::Valid() const { return !IAgeGateService::IsKnownToBeUnderAge(); }
 
 bool TemplateSalePopup::Setup() {
     purchaseButton->SetInteractable(true);

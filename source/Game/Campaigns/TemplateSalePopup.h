@@ -19,6 +19,8 @@ class TemplateSaleAction;
 
 struct TemplateSalePopupConfig : Norvex::PopupConfig {
     TemplateSalePopupConfig() { type = CanvasViewType::TEMPLATE_SALE_POPUP; }
+    // Not for children, also where it has waited for its turn.
+    bool Valid() const override;
     static void Describe(TypeDescription<TemplateSalePopupConfig> type);
 
     std::shared_ptr<Tarrowby::TemplateSaleAction> TemplateSaleAction;

@@ -2,6 +2,7 @@
 #include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/UI/PopupsFixture.h"
 
+#include "Game/Accounts/IAgeGateService.h"
 #include "Game/Airships/AirshipClaimPopupConfig.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/NetworkEvents.h"
@@ -348,6 +349,19 @@ TEST_F(EventPopupsTest, ConfigurationsKnowTheirPopupAndWhoMaySeeIt) {
     EXPECT_TRUE(made("KenoMain")->Valid()) << "it names no event";
     EXPECT_FALSE(made("BattlePass")->Valid()) << "nobody says that it is safe for children";
     EXPECT_FALSE(made("WinStreak")->Valid()) << "there are no tiers";
+
+    struct Gate final : IAgeGateService {
+        bool UnderAge() const override { return isChild; }
+        bool UnderAgePermission(AgePermission) const override { return !isChild; }
+        bool isChild = true;
+    };
+    Gate &gate = Provide<IAgeGateService, Gate>();
+    for (const std::string_view sale : {"TemplateSale", "BrokenGlassTemplateSale"}) {
+        gate.isChild = true;
+        EXPECT_FALSE(made(sale)->Valid()) << sale;
+        gate.isChild = false;
+        EXPECT_TRUE(made(sale)->Valid()) << sale;
+    }
 
     AirshipClaimPopupConfig claim("first");
     claim.SetRewards({});
