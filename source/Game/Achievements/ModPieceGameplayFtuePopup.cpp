@@ -92,10 +92,8 @@ void ModPieceGameplayFtuePopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-bool ModPieceGameplayFtuePopupConfig::Valid() const { return IAchievementModelManager::HasModelOf(ID); }
-
 void ModPieceGameplayFtuePopupConfig::Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type) {
-    type.Base<PopupConfig>()
+    type.Base<AchievementPopupConfig>()
         .Field<&ModPieceGameplayFtuePopupConfig::mainPopup>("mainPopup")
         .Field<&ModPieceGameplayFtuePopupConfig::ftueType>("ftueType");
 }
@@ -116,6 +114,7 @@ void ModPieceGameplayFtuePopup::Describe(TypeDescription<ModPieceGameplayFtuePop
         .Method<&ModPieceGameplayFtuePopup::DisableLastFtue>("DisableLastFtue");
 }
 DESCRIBED_TYPE(ModPieceGameplayFtuePopupConfig, "Tarrowby.ModPieceGameplayFtuePopupConfig")
+DESCRIBED_TYPE(ScriptableModPieceMainPopupConfig, "Tarrowby.ScriptableModPieceMainPopupConfig")
 DESCRIBED_TYPE(ModPieceGameplayFtuePopup, "Tarrowby.ModPieceGameplayFtuePopup")
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Achievements/AchievementPopupConfig.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/UI/Screens/Popup.h"
@@ -24,20 +25,19 @@ struct PetChargedFtuePopupConfig : PetFtuePopupConfig<CanvasViewType::PET_CHARGE
     using PetFtuePopupConfig::PetFtuePopupConfig;
 };
 
-struct ModPieceGameplayFtuePopupConfig : Norvex::PopupConfig {
+// Its ID is that of the model that has it shown.
+struct ModPieceGameplayFtuePopupConfig : AchievementPopupConfig {
     explicit ModPieceGameplayFtuePopupConfig(std::string view = {}) : ftueType(std::move(view)) {
         type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
         useOverlay = false;
     }
-    bool Valid() const override;
     static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
 
     // It leads through all pieces, one for each press of its button.
     bool mainPopup = false;
     // The name of the view that comes first.
     std::string ftueType;
-    // Of the model that has it shown.
-    std::string ID;
 };
+using ScriptableModPieceMainPopupConfig = ScriptableEventPopupConfig<ModPieceGameplayFtuePopupConfig>;
 
 }

@@ -18,6 +18,7 @@
 #include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/Rewards/AbstractRewardUIFlow.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -251,6 +252,12 @@ TEST_F(EventPopupsTest, OneTemplateServesSeveralEvents) {
     const auto &design = Make<EventPopupTemplate>(R"({"type": "Tests.EventPopup"})");
     const auto first = design.InstanceFor("first"), second = design.InstanceFor("second");
     EXPECT_EQ(Join(",", {first->ID, second->ID, design.EventConfig()->ID}), "first,second,");
+
+    const auto pieces = Make<EventPopupTemplate>(R"({"type": "ScriptableModPieceMainPopupConfig",
+        "data": {"mainPopup": true}})")
+                            .InstanceFor("guide");
+    EXPECT_EQ(pieces->ID, "guide");
+    EXPECT_TRUE(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*pieces).mainPopup);
 }
 
 TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
