@@ -18,6 +18,4 @@ void DesperateBuyOfferPopup_V2Config::Describe(TypeDescription<DesperateBuyOffer
 }
 DESCRIBED_TYPE(DesperateBuyOfferPopup_V2Config, "Tarrowby.DesperateBuyOfferPopup_V2Config")
 
-DESCRIBED_TYPE(ScriptablePopupConfig<UnlimitedBoostersPopupConfig>, "Tarrowby.ScriptableUnlimitedBoostersPopupConfig")
-
 }

@@ -18,7 +18,6 @@ namespace Tarrowby {
     POPUP(PreLevePopupConfig, PRE_LEVEL)                                                                               \
     POPUP(RainbowRunOutroPopupConfig, RAINBOW_RUN_OUTRO)                                                               \
     POPUP(StarBiscaneFTUEPopupConfig, STAR_BISCANE_FTUE)                                                               \
-    POPUP(UnlimitedBoostersPopupConfig, UNLIMITED_BOOSTERS)                                                            \
     /* Every day */                                                                                                    \
     POPUP(DailyDoublePurchasePopupConfig, DAILY_DOUBLE_PURCHASE_POPUP)                                                 \
     POPUP(DailyRewardPopupConfig, DAILY_REWARDS_POPUP)                                                                 \

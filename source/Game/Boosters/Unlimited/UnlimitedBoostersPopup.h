@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/UI/BasePopup.h"
-#include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
 #include "Hostside/Canvas/CanvasGroup.h"

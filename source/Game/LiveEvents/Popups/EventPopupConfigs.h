@@ -47,6 +47,7 @@ namespace Tarrowby {
     POPUP(PastryClassPopupConfig, PASTRY_CLASS_POPUP)                                                                  \
     POPUP(PegfallPopupConfig, PROMO_PEGFALL_POPUP)                                                                     \
     POPUP(PlusTenInfoPopupConfig, PLUS_TEN_INFO)                                                                       \
+    POPUP(UnlimitedBoostersPopupConfig, UNLIMITED_BOOSTERS)                                                            \
     POPUP(VazedUreradV2AllRacesCompletePopupConfig, SUGAR_SPRINT_V2_ALL_RACES_COMPLETE_POPUP)                          \
     POPUP(VazedUreradV2EndPopupConfig, SUGAR_SPRINT_V2_END_POPUP)                                                      \
     POPUP(VazedUreradV2MainPopupConfig, SUGAR_SPRINT_V2_MAIN_POPUP)                                                    \

@@ -2,7 +2,7 @@
 
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/UI/PlainPopupConfigs.h"
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/LiveEvents/TimeboxEvents.h"
