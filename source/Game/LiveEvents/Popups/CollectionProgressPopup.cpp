@@ -53,7 +53,22 @@ void CollectionProgressMeterItem::ShowGoal(int32_t amount, bool isReached) {
     Checkmark->Host()->SetActive(isReached);
 }
 
+void CollectionProgressMeterItem::HideIcon() {
+    ++iconRequest;
+    Icon->Host()->SetActive(false);
+}
+
+// Until it comes, the icon of another event would be wrong.
+void CollectionProgressMeterItem::LoadIcon(const WeakReference &picture) {
+    HideIcon();
+    Services::Asset()->Load<Sprite>(picture)->WithValue({this, [this, own = iconRequest](const Ref<Sprite> &sprite) {
+                                                             if (own == iconRequest)
+                                                                 ShowIcon(sprite.Get());
+                                                         }});
+}
+
 void CollectionProgressMeterItem::ShowIcon(Sprite *sprite) {
+    Icon->Host()->SetActive(true);
     Icon->SetSprite(sprite);
     Icon->SetColor(sprite ? Color::White : Color::Black);
     Icon->GetTransform()->SetLocalScale(Vector3::One);
@@ -187,15 +202,13 @@ void CollectionProgressEventPopup::PopulateMeterItems() {
 void CollectionProgressEventPopup::ShowRewardIcon(CollectionProgressMeterItem &item, const BaseQuestModel &quest) {
     const std::vector<RewardInfoData> rewards = quest.RewardInfo().Rewards();
     if (rewards.empty() && !forceGenericBoxAsRewardIcon)
-        return;
+        return item.HideIcon();
     const std::string key =
         rewards.size() == 1 ? rewards.front().Type() : std::string(Rewards::GENERIC_PRIZE_BOX_REWARD);
     const IRewardStrategy *strategy = FindRewardStrategy(key);
     if (!strategy)
-        return;
-    Services::Asset()
-        ->Load<Sprite>(strategy->GetAsset(RewardAssetKeys::ICON))
-        ->WithValue({&item, [&item](const Ref<Sprite> &icon) { item.ShowIcon(icon.Get()); }});
+        return item.HideIcon();
+    item.LoadIcon(strategy->GetAsset(RewardAssetKeys::ICON));
 }
 
 float CollectionProgressEventPopup::GetProgressForUI(bool current) {

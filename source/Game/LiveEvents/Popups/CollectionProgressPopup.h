@@ -33,6 +33,9 @@ public:
     void ShowGoal(int32_t amount, bool isReached);
     // A plain black square for none.
     void ShowIcon(Sprite *sprite);
+    // The same, once the picture has come.
+    void LoadIcon(const WeakReference &picture);
+    void HideIcon();
 
     static void Describe(TypeDescription<CollectionProgressMeterItem> type);
 
@@ -56,6 +59,8 @@ private:
     Vector3 lastItemPosition;
 
     Vector3 iconPosition;
+    // Only the picture that was asked for last is shown.
+    uint32_t iconRequest = 0;
 };
 
 // Shows how many pieces have been collected, and the milestones that bring rewards. The bar fills from where the player

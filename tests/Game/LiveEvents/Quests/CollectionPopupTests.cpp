@@ -84,8 +84,10 @@ TEST_F(CollectionPopupTest, TheBarFillsFromWhereItWasSeenLast) {
     Open(popup);
     EXPECT_EQ(amount(), "0");
     std::vector<float> places;
-    for (const CollectionProgressMeterItem *item : popup.GetComponentsInChildren<CollectionProgressMeterItem>())
+    for (const CollectionProgressMeterItem *item : popup.GetComponentsInChildren<CollectionProgressMeterItem>()) {
         places.push_back(item->segmentPercent);
+        EXPECT_FALSE(IsShown(*item, "Icon/Reward")) << "it brings nothing";
+    }
     EXPECT_THAT(places, testing::ElementsAre(0.25f, 1.f));
     Step(120);
     EXPECT_EQ(amount(), "15");
