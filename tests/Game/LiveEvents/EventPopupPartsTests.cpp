@@ -4,6 +4,7 @@
 
 #include "Game/LiveEvents/Popups/CoinParticleRewardCollect.h"
 #include "Game/LiveEvents/Popups/QuestPopupParts.h"
+#include "Game/LiveEvents/Popups/RewardTrackerItemScrollObject.h"
 #include "Game/LiveEvents/Popups/SimpleRewardHolderViewsContainer.h"
 #include "Game/LiveEvents/Popups/TimeLeftView.h"
 
@@ -51,6 +52,23 @@ TEST_F(EventPopupPartsTest, ARowWithoutRoomOffersATooltip) {
         EXPECT_EQ(shown(), hasTooltip ? " box" : "123");
         row.OnToolTipButtonClicked();
         EXPECT_EQ(listed, hasTooltip ? 5 : 0);
+    }
+}
+
+TEST_F(EventPopupPartsTest, AnEarnedTierHasNoButtonForItsRewards) {
+    auto &row = Make<RewardTrackerItemScrollObject>(R"({"components": {"RewardTrackerItemScrollObject": {
+            "look": {"pipImage": "Pip", "numberText": "Number", "earnedTextMaterial": "fonts/Outlined",
+                     "unearnedTextMaterial": "fonts/Outlined"},
+            "topBar": "Up", "bottomBar": "Down", "giftBox": "Rewards/Box/Chest", "rewardViews": "Rewards"}},
+        "children": [{"name": "Up"}, {"name": "Down"}, {"name": "Pip", "components": {"Image": {}}},
+            {"name": "Number", "components": {"Label": {}}},
+            {"name": "Rewards", "components": {"SimpleRewardHolderViewsContainer": {"rewardToolTipTarget": "Box"}},
+             "children": [{"name": "Box", "components": {"Image": {}},
+                           "children": [{"name": "Chest", "components": {"Image": {}}}]}]}]})");
+    for (const auto state : {RewardTrackerItemState::Earned, RewardTrackerItemState::Current}) {
+        row.Reset();
+        row.SetState(state);
+        EXPECT_EQ(IsOn("Rewards/Box"), state != RewardTrackerItemState::Earned);
     }
 }
 

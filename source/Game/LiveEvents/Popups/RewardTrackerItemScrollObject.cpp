@@ -29,6 +29,7 @@ void RewardTrackerItemScrollObject::ResetOnGettingPooled() {
 void RewardTrackerItemScrollObject::Reset() {
     look.Reset();
     topBar->SetActive(true);
+    rewardViews->Host()->SetActive(true);
     SetupGrandPrice(false);
 }
 
@@ -36,8 +37,9 @@ void RewardTrackerItemScrollObject::SetState(RewardTrackerItemState state) {
     look.SetState(state);
     const bool isEarned = state == RewardTrackerItemState::Earned;
     giftBox->Host()->SetActive(!isEarned);
+    // With the button for many.
     if (isEarned)
-        rewardViews->HideRewards();
+        rewardViews->Host()->SetActive(false);
 }
 
 void RewardTrackerItemScrollObject::SetupGrandPrice(bool toggle) {
