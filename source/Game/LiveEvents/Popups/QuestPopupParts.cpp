@@ -11,6 +11,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Random.h"
+#include "Foundation/Text.h"
 
 namespace Tarrowby {
 
@@ -96,7 +97,7 @@ void QuestReward::Bind() {
         return;
     std::ranges::stable_sort(rewards, {}, OrderOf);
     const RewardInfoData &reward = rewards[size_t(rewardIndex)];
-    IRewardStrategy *strategy = FindRewardStrategy(reward.Type());
+    IRewardStrategy *strategy = Trim(reward.Type()).empty() ? nullptr : FindRewardStrategy(reward.Type());
     if (!strategy)
         return;
     const std::shared_ptr<RewardModel> shown = strategy->Generate(reward.Amount(), true);
