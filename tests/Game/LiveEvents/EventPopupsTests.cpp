@@ -348,6 +348,14 @@ TEST_F(EventPopupsTest, AnEventIntroducesItselfOnce) {
     EXPECT_FALSE(flow.CanBegin());
 }
 
+TEST_F(EventPopupsTest, ATournamentCanBeExplainedAgainAfterItsPopupWasRefused) {
+    auto &flow = Flow("TournamentEventInfoUIFlow", events.Add<FakeEventModel>("tournament"), {"info"});
+    Open(ConfigOf(Gift, "one of its kind"));
+    EXPECT_EQ(Play(flow), "one of its kind");
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_EQ(Play(flow), "info");
+}
+
 TEST_F(EventPopupsTest, ConfigurationsKnowTheirPopupAndWhoMaySeeIt) {
     const auto made = [](std::string_view name) {
         return Type::Find("Tarrowby." + std::string(name) + "PopupConfig")->Create<PopupConfig>();

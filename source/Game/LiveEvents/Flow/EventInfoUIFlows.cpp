@@ -29,6 +29,12 @@ void TournamentEventInfoUIFlow::SetInfoPopUpConfigId(const std::string &id) {
         config->ID = id;
 }
 
+// One that is refused, such as a second of its kind, would keep the flow waiting for ever.
+void TournamentEventInfoUIFlow::SetNextPopup(const Config &config) {
+    if (!popupService->DisplayImmediate(config))
+        Norvex::Services::Event()->Dispatch(Norvex::PopupSkippedEvent(config));
+}
+
 void DefaultEventStandaloneInfoToPreLevelUIFlow::Exit() {
     DefaultEventStandaloneInfoUIFlow::Exit();
     Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>();

@@ -43,7 +43,7 @@ public:
     static void Describe(TypeDescription<TournamentEventInfoUIFlow> type);
 
 protected:
-    void SetNextPopup(const Config &config) override { popupService->DisplayImmediate(config); }
+    void SetNextPopup(const Config &config) override;
 };
 
 // Invites the player to the hunt, also before it is active.
