@@ -39,7 +39,11 @@ void CollectionV2BundleLoader::TryDownload() const {
 
 bool CollectionV2BundleLoader::IsFeatureReady() const {
     const ServiceRef<FeatureService> features;
-    return features && features->IsBundleOnlyFeatureReady(std::string(FeatureName), true);
+    const bool isReady = features && features->IsBundleOnlyFeatureReady(std::string(FeatureName), true);
+    // Asked all the time, so no text is built for nothing.
+    if (Services::GetLogger<CollectionV2GemModel>().DebugEnabled())
+        LogBundle(Format("[IsFeatureReady] Call - featureService:{0} IsFeatureReady:{1}", bool(features), isReady));
+    return isReady;
 }
 
 // --- Life ---
