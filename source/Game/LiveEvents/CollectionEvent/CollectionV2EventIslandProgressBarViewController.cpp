@@ -44,6 +44,8 @@ void CollectionV2EventIslandProgressBarViewController::OnShow() {
 
 void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
     ForgetFutureData();
+    // What waits to be played waits for the next showing.
+    animationSetupDone = false;
     EventService &events = *Services::Event();
     events.RemoveEventHandler<SkipToWaitForInputStateComplete>(this, &Self::HandleSyncProgressBar);
     events.RemoveEventHandler<ScrollToStoreEvent>(this, &Self::HandleSyncProgressBar);
@@ -130,7 +132,8 @@ void CollectionV2EventIslandProgressBarViewController::SetUpRewards(const Builde
 // --- What it plays ---
 
 bool CollectionV2EventIslandProgressBarViewController::TryPlayAnimation() {
-    if (!EventModel || !EventModel->CanDisplayProgressBarAnimation())
+    // The bar of an event that has ended meanwhile never comes, and the map would wait for it.
+    if (!EventModel || !EventModel->IsActive() || !EventModel->CanDisplayProgressBarAnimation())
         return false;
     playRoutine.Stop();
     playRoutine = Services::Async()->StartRoutine(WaitAndPlayAnimations());

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/CollectionEvent/BonusCollection.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2BoardCommandListener.h"
+#include "Game/LiveEvents/CollectionEvent/CollectionV2EventIslandProgressBarViewController.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2GemModel.h"
 
 #include "Game/Events/GemTrackingEvents.h"
@@ -132,6 +133,18 @@ TEST_F(CollectionTest, WhatWasWonBeforeARestartIsPlayedAndClaimedLater) {
     collection.Refresh();
     Step();
     EXPECT_THAT(collection.RewardsIdsToClaim(), IsEmpty());
+}
+
+TEST_F(CollectionTest, TheMapDoesNotWaitForTheBarOfAnEventThatHasEnded) {
+    CollectionV2GemModel &collection = Begin(25, Tiers(), "a: {awardedAt: 1}");
+    SceneObject &view = *SceneObject::New("Bar");
+    view.AddComponent<CollectionV2EventIslandProgressBarView>();
+    CollectionV2EventIslandProgressBarViewController bar;
+    static_cast<IEventProgressBarViewController &>(bar).Initialize(collection, view);
+    EXPECT_TRUE(bar.TryPlayAnimation());
+    clock.Advance(TimeSpan::FromHours(2));
+    EXPECT_TRUE(collection.CanDisplayProgressBarAnimation());
+    EXPECT_FALSE(bar.TryPlayAnimation());
 }
 
 // Shows for each place where pieces were gathered how many they are.
