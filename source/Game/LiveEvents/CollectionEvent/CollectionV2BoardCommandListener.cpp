@@ -9,6 +9,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -108,6 +109,7 @@ void CollectionV2BoardCommandListener::OnMatchedBlocks(MatchGame::BoardControlle
     if (const MatchGame::BlockView *view = board.TryGetBlockView(first.key))
         ShowVisualEffect(
             *view, board.View().GetLocalPosition(match.cubeKey) + Vector3(match.shapeCenter.x, match.shapeCenter.y, 0),
+            MatchGame::GetBlockSprite(board.Definition(), first.name, match.variantIndex),
             int32_t(match.brokenBlocks.size()));
 }
 
@@ -120,19 +122,19 @@ void CollectionV2BoardCommandListener::OnBreakBlock(const MatchGame::BoardContro
         return;
     if (const MatchGame::BlockView *view = board.TryGetBlockView(command.block->key)) {
         const Vector3 inner = view->view ? view->view->LocalPosition() : Vector3();
-        ShowVisualEffect(*view, view->GetTransform()->LocalPosition() + inner, 1);
+        ShowVisualEffect(*view, view->GetTransform()->LocalPosition() + inner, view->Sprite(), 1);
     }
 }
 
 void CollectionV2BoardCommandListener::ShowVisualEffect(const MatchGame::BlockView &block, const Vector3 &position,
-                                                        int32_t count) {
+                                                        Sprite *picture, int32_t count) {
     const auto binder = block.GetComponent<AbstractBlockThemeBinder>();
     Sprite *themed = binder ? binder->ThemedBlockSprite() : nullptr;
     CollectionV2GameBoardEffect *effect = Instantiate(breakViewTemplate, block.GetTransform()->Parent());
     effect->GetTransform()->SetLocalScale(Vector3::One);
     effect->SetLocalPosition(position);
     effect->OnHidden().Set(Delegate(effect, &View::Discard));
-    effect->SetUI({themed ? themed : block.Sprite(), Format("+{0}", count)});
+    effect->SetUI({themed ? themed : picture, Format("+{0}", count)});
     effect->ShowThenHide();
 }
 

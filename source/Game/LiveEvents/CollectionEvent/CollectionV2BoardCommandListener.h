@@ -57,7 +57,8 @@ private:
     void OnMatchedBlocks(MatchGame::BoardController &board, const MatchGame::MatchedBlocks &command);
     void OnBreakBlock(const MatchGame::BoardController &board, const MatchGame::BreakBlock &command);
     bool IsWanted(std::string_view block, std::string_view variant) const;
-    void ShowVisualEffect(const MatchGame::BlockView &block, const Vector3 &position, int32_t count);
+    // The season's picture of the block comes before this one.
+    void ShowVisualEffect(const MatchGame::BlockView &block, const Vector3 &position, Sprite *picture, int32_t count);
 
     const Ref<CollectionV2GameBoardEffect> breakViewTemplate;
     CollectionV2GemModel &model;

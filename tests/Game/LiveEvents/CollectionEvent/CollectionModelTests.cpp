@@ -11,6 +11,7 @@
 #include "Game/PresentedLevel.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Assets/FeatureService.h"
 
@@ -186,6 +187,17 @@ TEST_F(CollectionTest, GatheredPiecesFlyUpFromTheBoard) {
     };
     EXPECT_THAT(match(lemons), ElementsAre("+4"));
     EXPECT_THAT(match(others), IsEmpty());
+
+    // The picture is that of the kind that was matched, whatever the first block looks like.
+    const int32_t lemon = lemons[0]->VariantIndex();
+    board.ExecuteCommand<MatchedBlocks>({}, MatchBlockData{.brokenBlocks = {others[0]}, .variantIndex = lemon}, nullptr,
+                                        0u);
+    auto *effect = board.View().GetComponentInChildren<CollectionV2GameBoardEffect>();
+    ASSERT_TRUE(effect);
+    EXPECT_EQ(FieldOf<Ref<SpriteRenderer>>(effect, "blockImage")->Sprite(),
+              GetBlockSprite(board.Definition(), lemons[0]->name, lemon));
+    EXPECT_THAT(gathered(), ElementsAre("+1"));
+
     EXPECT_THAT(hit(*lemons[0], BreakContext::Type::Match), IsEmpty());
     EXPECT_THAT(hit(*lemons[0], BreakContext::Type::Special), ElementsAre("+1"));
     Services::Event()->Dispatch<PostWinLevelFlow>();
