@@ -18,12 +18,13 @@ using RewardType = RewardHolderView::RewardType;
 
 struct CollectionBarTest : GameTest {
     // Of two hours, with a tier of 10 pieces for each of these rewards.
-    CollectionV2GemModel &Begin(const std::vector<std::string> &rewards, int32_t score = 0) {
+    CollectionV2GemModel &Begin(const std::vector<std::string> &rewards, int32_t score = 0,
+                                const std::string &variant = "Lemon") {
         std::string tiers;
         for (size_t i = 0; i < rewards.size(); ++i)
             tiers += (i ? ", t" : "t") + ToText(i) + ": {atScores: {piece: " + ToText(int32_t(i + 1) * 10) +
-                     "}, items: {" + rewards[i] +
-                     R"(}, data: {blockName: "Piece", variantName: "Lemon", allowScoreOverflow: true}})";
+                     "}, items: {" + rewards[i] + R"(}, data: {blockName: "Piece", variantName: ")" + variant +
+                     R"(", allowScoreOverflow: true}})";
         const std::string event = R"({eventId: "e", eventUUID: "u", state: "InProgress", scores: {piece: )" +
                                   ToText(score) + R"(}, rewards: {t0: {}},
             event: {eventCategory: "Offline", timing: {duration: 7200000}, rewards: {)" +
@@ -69,6 +70,12 @@ TEST_F(CollectionBarTest, ABarTellsWhatItsTierPays) {
         EXPECT_TRUE(bar.MainReward.RewardSprite);
         EXPECT_EQ(bar.TimeLeftViewData.TimeLeftToShowWarningInSeconds, 900);
     }
+}
+
+TEST_F(CollectionBarTest, ATierOfAnyPastryHasAPictureToo) {
+    CollectionV2GemModel &collection = Begin({"Coins: 5"}, 0, "AnyVariant");
+    const auto bar = Wait(builder->GetFutureProgressBarViewDataCurrentTier(collection));
+    EXPECT_GT(bar.TargetObjectSprite->Rect().Size().x, 1) << "the dot for what is missing";
 }
 
 // Every bar that reaches its end tells so until somebody pauses it, and the next one waits.
