@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2GemModel.h"
 #include "Game/LiveEvents/Gem/GemTrackingComponent.h"
+#include "Game/LiveEvents/Gem/GemUtil.h"
 #include "Game/LiveEvents/Gem/TBGemModelManager.h"
 
 #include "Engine/Services/EventService.h"
@@ -83,7 +84,9 @@ protected:
             return;
         for (const CollectionV2CollectedStuffTierInfo &tier :
              collection->LastCollectedStuff().CollectedStuffTierInfos) {
-            if (!tier.HasReachedTargetScore())
+            // Claiming it is progress, too, and was told when the level filled it.
+            if (!tier.HasReachedTargetScore() ||
+                GemUtil::AreRewardsClaimed(*collection->GemUserEvent(), tier.TierRewardId))
                 continue;
             GemUpdateEvent event;
             event.EventId = EventId;

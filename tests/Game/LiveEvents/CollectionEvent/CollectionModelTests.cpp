@@ -48,7 +48,10 @@ struct CollectionTest : GemModelsTest {
         features.BundleOnlyFeatures = {{.FeatureName = "CollectionV2"}};
         Services::Container().BindInstance(std::make_shared<FeatureService>(features));
         Services::Event()->Dispatch<FinishedLoadingTitleScreen>();
-        auto &model = static_cast<CollectionV2GemModel &>(*Add<CollectionV2GemModel>().modelTemplate);
+        const Ref<DataAsset> tracking =
+            ContentLoader::Current().Load<DataAsset>("events/collection/Collection#tracking");
+        auto &model =
+            static_cast<CollectionV2GemModel &>(*Add<CollectionV2GemModel>(true, {tracking.Get()}).modelTemplate);
         FieldOf<Ref<CollectionV2GameBoardEffect>>(&model, "breakViewTemplate") =
             ContentLoader::Current()
                 .Load<SceneObject>("events/collection/Collected")
@@ -92,6 +95,19 @@ TEST_F(CollectionTest, ALevelFillsTierAfterTier) {
     Win(5);
     EXPECT_EQ(collection.RawScore("piece"), 50);
     EXPECT_EQ(collection.LastCollectedStuff().TierCount(), 0);
+}
+
+TEST_F(CollectionTest, AnalyticsHearOnceOfEachTierThatIsFilled) {
+    CollectionV2GemModel &collection = Begin(7);
+    std::vector<std::string> told;
+    Services::Event()->AddEventHandler<GemUpdateEvent>(
+        [&](GemUpdateEvent &event) { told.push_back(event.SubEventId + " " + ToText(event.CompletionRate)); });
+    Win(30);
+    EXPECT_THAT(told, ElementsAre("CollectionV2__r0_m2 48", "CollectionV2__r0_m0 100", "CollectionV2__r0_m1 100"));
+    told.clear();
+    collection.CollectPendingReward();
+    Step();
+    EXPECT_THAT(told, testing::Each("CollectionV2__r0_m2 48"));
 }
 
 TEST_F(CollectionTest, WithoutOverflowATierTakesNoMoreThanItNeeds) {
