@@ -52,9 +52,9 @@ CollectionV2ViewDataBuilder::TierToShow CollectionV2ViewDataBuilder::DescribeFir
 
 // --- Pictures ---
 
-Ref<Sprite> CollectionV2ViewDataBuilder::PictureOf(const SpriteFuture &loaded) {
-    if (loaded->Value())
-        return loaded->Value();
+Ref<Sprite> CollectionV2ViewDataBuilder::OrDot(const Ref<Sprite> &picture) {
+    if (picture)
+        return picture;
     if (!dot) {
         dotTexture = Texture2D::Create(1, 1);
         dotTexture->SetPixel(0, 0, Color::Black);
@@ -64,16 +64,15 @@ Ref<Sprite> CollectionV2ViewDataBuilder::PictureOf(const SpriteFuture &loaded) {
     return dot.get();
 }
 
-CollectionV2ViewDataBuilder::SpriteFuture
-CollectionV2ViewDataBuilder::GetItemRewardIcon(const std::string &itemId) const {
+CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::GetItemRewardIcon(const std::string &itemId) {
     const IRewardStrategy *strategy = FindRewardStrategy(itemId);
     const auto icon = Promise<Ref<Sprite>>();
     if (!strategy)
-        icon->SetValue(nullptr);
+        icon->SetValue(OrDot(nullptr));
     else
         Services::Asset()
             ->Load<Sprite>(strategy->GetAsset(RewardAssetKeys::ICON))
-            ->WithValue([icon](const Ref<Sprite> &loaded) { icon->SetValue(loaded); });
+            ->WithValue({this, [this, icon](const Ref<Sprite> &loaded) { icon->SetValue(OrDot(loaded)); }});
     return icon;
 }
 
@@ -88,7 +87,7 @@ CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::TargetObj
 
 // A tier with a chest of its own shows that, and another box the usual chest.
 CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::MainRewardIcon(const ItemMap &items,
-                                                                                      int32_t tier) const {
+                                                                                      int32_t tier) {
     const std::vector<std::string> itemIds = ItemIdsOf(items);
     const bool isBundle = IsRewardBundle(itemIds);
     const auto chestOf = [&](int32_t place) -> Ref<Sprite> {
@@ -105,8 +104,7 @@ CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::MainRewar
     return picture;
 }
 
-std::vector<CollectionV2ViewDataBuilder::SpriteFuture>
-CollectionV2ViewDataBuilder::RewardIcons(const ItemMap &items) const {
+std::vector<CollectionV2ViewDataBuilder::SpriteFuture> CollectionV2ViewDataBuilder::RewardIcons(const ItemMap &items) {
     std::vector<SpriteFuture> icons;
     for (const std::string &id : ItemIdsOf(items))
         icons.push_back(GetItemRewardIcon(id));

@@ -47,7 +47,7 @@ public:
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForRewardCollection(CollectionV2GemModel &model);
     // What waits to be collected, and the tier that follows.
     Future<CollectedRewards> GetCollectedRewardItemAnimationData(CollectionV2GemModel &model);
-    SpriteFuture GetItemRewardIcon(const std::string &itemId) const;
+    SpriteFuture GetItemRewardIcon(const std::string &itemId);
 
     static RewardHolderView::RewardType InternalGetRewardTypeByItemId(const std::string &itemId, bool isBundleReward);
 
@@ -77,9 +77,11 @@ private:
     Routine BuildCollectedRewards(Future<CollectedRewards> result, TierToShow next, ItemMap items);
 
     static SpriteFuture TargetObjectSprite(const std::string &block, const std::string &variant);
-    SpriteFuture MainRewardIcon(const ItemMap &items, int32_t tier) const;
-    std::vector<SpriteFuture> RewardIcons(const ItemMap &items) const;
-    Ref<Sprite> PictureOf(const SpriteFuture &loaded);
+    SpriteFuture MainRewardIcon(const ItemMap &items, int32_t tier);
+    std::vector<SpriteFuture> RewardIcons(const ItemMap &items);
+    // The dot in place of none.
+    Ref<Sprite> OrDot(const Ref<Sprite> &picture);
+    Ref<Sprite> PictureOf(const SpriteFuture &loaded) { return OrDot(loaded->Value()); }
     static RewardHolderView::ViewData MainReward(const ItemMap &items, const Ref<Sprite> &picture);
     static RewardHolderView::ViewData PlainReward(const std::string &itemId, int32_t amount,
                                                   const Ref<Sprite> &picture);
