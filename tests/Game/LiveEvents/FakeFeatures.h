@@ -151,7 +151,7 @@ struct EventOfAllFamilies : FakeEventModel,
     FACT(bool, HasInteractions)
     FACT(bool, TaskStarted)
     FACT(int32_t, TaskIndex)
-    FACT(bool, IsDuel)
+    FACT(bool, DonutDuelEnabled)
     void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &) override {}
     FACT(bool, Started)
     FACT(bool, TimeValid)

@@ -17,7 +17,7 @@ static IDadavUvoriQuestModel *FirstStreakRace() {
 }
 
 Sprite *DadavUvoriSharedAssets::CurrentDonutSprite(const IDadavUvoriQuestModel &model) const {
-    return (model.IsDuel() ? donutDuelDonutSprite : model.GetDataFromTaskIndex(donutSprites)).Get();
+    return (model.DonutDuelEnabled() ? donutDuelDonutSprite : model.GetDataFromTaskIndex(donutSprites)).Get();
 }
 
 void DadavUvoriInLevelBannerBinder::Animate(const Action &onAnimComplete) {

@@ -18,7 +18,7 @@ public:
             return;
         donutImage->SetColor(Color::White.WithAlpha(0));
         const WeakReference donut =
-            race->IsDuel() ? donutDuelSpriteGuid : race->GetDataFromTaskIndex(donutRepaintSpriteGuids);
+            race->DonutDuelEnabled() ? donutDuelSpriteGuid : race->GetDataFromTaskIndex(donutRepaintSpriteGuids);
         Norvex::Services::Asset()->Load<Sprite>(donut)->WithValue(
             Delegate(this, &DadavUvoriProgressBadge::OnDonutLoaded));
     }
@@ -37,7 +37,7 @@ private:
             return;
         donutImage->SetSprite(sprite.Get());
         donutImage->SetColor(Color::White);
-        if (auto *race = ModelAs<IDadavUvoriQuestModel>(); race && !race->IsDuel())
+        if (auto *race = ModelAs<IDadavUvoriQuestModel>(); race && !race->DonutDuelEnabled())
             race->BindThemeData(Delegate(this, &DadavUvoriProgressBadge::Wear));
     }
     void Wear(DadavUvoriThemeData *theme) {

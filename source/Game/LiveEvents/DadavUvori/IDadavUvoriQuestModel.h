@@ -16,7 +16,7 @@ public:
     virtual std::string TitleText() const { return {}; }
     virtual std::string TimerText() const { return {}; }
     // The race is against a single rival.
-    virtual bool IsDuel() const = 0;
+    virtual bool DonutDuelEnabled() const = 0;
     // At once or when it has loaded; with none outside a season.
     virtual void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &callback) = 0;
 
