@@ -19,16 +19,13 @@ public:
     virtual bool BlockStartPopupAfterScore() const = 0;
     virtual bool PrerequisiteScoreComplete() const = 0;
     // Counts its score. Either may be none.
-    virtual const IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const {
-        return nullptr;
-    }
+    virtual IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const { return nullptr; }
     virtual Hostside::Sprite *ProgressSprite() const { return nullptr; }
 };
 
-class ILeaderboardMultiplierGemPvpModel : public virtual IGemModel {
+// Its score comes from wins in a row.
+class ILeaderboardMultiplierGemPvpModel : public virtual ILeaderboardEventGemPvpModel, public virtual IGemModel {
 public:
-    // May be none.
-    virtual DataAsset *TryGetLeaderboardProgressCoordinatorComponent() const = 0;
     // The out-of-moves popup shows how the streak would be lost.
     virtual bool AnimateDesperateBuyBanner() const { return false; }
 };
