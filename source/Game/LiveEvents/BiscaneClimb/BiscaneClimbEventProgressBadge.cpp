@@ -71,6 +71,9 @@ void BiscaneClimbEventProgressBadge::Refresh() {
     if (!tier)
         return;
     isChamp = tier->SubQuestModelType() == BiscaneClimbSubQuestType::Champion;
+    // They are not seen before their picture is there.
+    for (const Ref<Image> &image : biscaneImages)
+        image->SetColor(Color::White.WithAlpha(0));
     Services::Asset()
         ->Load<Sprite>(isChamp ? championBiscane : regularBiscane)
         ->WithValue(Delegate(this, &BiscaneClimbEventProgressBadge::OnLoadBiscane));
