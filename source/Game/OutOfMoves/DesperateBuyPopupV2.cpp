@@ -205,7 +205,8 @@ Routine DesperateBuyPopupV2::CloseOneScreen() {
     if (screen == PopupState::OutOfMoves || screen == PopupState::AreYouSure) {
         const LossAversionFuture load = LoadLossAversion(screen);
         co_await load;
-        if (load->Value().IsActive)
+        // The event may have ended since.
+        if (load->Value().IsActive && load->Value().LossAversionEventComponent)
             co_return ShowLossAversion(load->Value());
     }
     if (screen != PopupState::OutOfMoves || !TryAskAreYouSure())
@@ -251,17 +252,15 @@ DesperateBuyPopupV2::LossAversionFuture DesperateBuyPopupV2::LoadLossAversion(Po
     const LossAversionConfig &settings = LossAversionSettings();
     const bool mayShow = settings.Enabled && !IAgeGateService::IsKnownToBeUnderAge() &&
                          !(screen == PopupState::OutOfMoves && settings.RusRequired);
-    AbstractLossAversionEventComponent *component = mayShow ? MostAtStake() : nullptr;
+    const Ref<AbstractLossAversionEventComponent> component = mayShow ? MostAtStake() : nullptr;
     if (!component) {
         load->SetValue({});
         return load;
     }
-    // The event may end while its view is loaded.
-    const Ref<DataAsset> life = component;
     Services::Asset()->Load<SceneObject>(component->ViewTemplate())->WithValue([=](const Ref<SceneObject> &view) {
         if (ILogProvider *log = view ? nullptr : Services::GetLogger<DesperateBuyPopupV2>().Error())
             log->Log("DesperateBuyPopupV2 OnLossAversionPrefabLoaded null ctx or loadedPrefab!");
-        load->SetValue(view && life ? LossAversionLoad{true, view, component} : LossAversionLoad());
+        load->SetValue(view && component ? LossAversionLoad{true, view, component} : LossAversionLoad());
     });
     return load;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/OutOfMoves/DesperateBuyButtons.h"
 #include "Game/OutOfMoves/IDesperateBuyViews.h"
 
@@ -7,7 +8,6 @@
 
 namespace Tarrowby {
 
-class AbstractLossAversionEventComponent;
 class IOfferContainerComponent;
 class LossAversionView;
 
@@ -15,7 +15,8 @@ class LossAversionView;
 struct LossAversionLoad {
     bool IsActive = false;
     Ref<SceneObject> LoadedTemplate;
-    AbstractLossAversionEventComponent *LossAversionEventComponent = nullptr;
+    // None once its event has gone.
+    Ref<AbstractLossAversionEventComponent> LossAversionEventComponent;
 };
 
 // Fills the offer of more moves: its titles, its buttons, the bundle for money and what is at stake. What the player

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
+
 #include "Foundation/Signal.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Image.h"
@@ -7,11 +9,11 @@
 
 namespace Tarrowby {
 
-class AbstractLossAversionEventComponent;
 class BaseUIDifficultySkinComponent;
 
 struct LossAversionViewData {
-    AbstractLossAversionEventComponent *LossAversionEventComponent = nullptr;
+    // None once its event has gone.
+    Ref<AbstractLossAversionEventComponent> LossAversionEventComponent;
     Action OnBackButton;
 };
 
