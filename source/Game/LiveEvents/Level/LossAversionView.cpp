@@ -36,7 +36,7 @@ bool LossAversionView::BackButtonEnabled() {
 }
 
 void LossAversionView::TriggerBackButton(std::string_view trigger) const {
-    if (BackButtonEnabled())
+    if (backButtonAnimator && BackButtonEnabled())
         backButtonAnimator->SetTrigger(trigger);
 }
 

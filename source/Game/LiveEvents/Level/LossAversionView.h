@@ -53,6 +53,7 @@ private:
     Ref<Label> titleText;
     Ref<Label> descriptionText;
     Ref<Animator> animator;
+    // None on a panel that leaves this button to the popup.
     Ref<Animator> backButtonAnimator;
     Ref<BaseUIDifficultySkinComponent> uiDifficultySkinComponent;
     Ref<Image> titleBarImage;
