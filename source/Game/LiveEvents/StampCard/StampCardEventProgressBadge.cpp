@@ -104,7 +104,7 @@ private:
     // It breaks over and over while the player is offered more moves.
     void RefreshHeartBreaking() {
         const auto popup = Services::Popup()->CurrentPopupConfig();
-        if (state == ProgressBadgeState::LAST_X_HEARTS && popup && popup->type == CanvasViewType::DESP_BUY_OFFER_V2) {
+        if (state == ProgressBadgeState::LAST_X_HEARTS && popup && popup->type == CanvasViewType::DESPERATE_BUY_V2) {
             heartBreakingAnimation->Play(StampCardEventGemConstants::LIFE_LOST_LOOPING);
             return;
         }
