@@ -178,6 +178,10 @@ StagePanelStatus FlexibleSideContentCanvasView::GetStagePanelStatus(int32_t stag
     return isWon && stageIndex == next - 1 ? StagePanelStatus::Unlocked : StagePanelStatus::Completed;
 }
 
+bool FlexibleSideContentCanvasView::IsPlayerHere() const {
+    return EventModel() && FlexibleSideContentLevelProgression::CurrentGemModel() == EventModel();
+}
+
 FlexibleSideContentStagePanelScrollObject *FlexibleSideContentCanvasView::PanelAt(int32_t index) const {
     return index < 0 ? nullptr
                      : dynamic_cast<FlexibleSideContentStagePanelScrollObject *>(
@@ -217,7 +221,6 @@ void FlexibleSideContentCanvasView::OnShowComplete() {
         progressBar->AnimateFill(model->GetProgressTarget(),
                                  Delegate(this, &FlexibleSideContentCanvasView::OnProgressBarFillComplete));
     } else if (model->HasLostProgress()) {
-        model->ProgressAnimationDone();
         Animate(currentCenteredIndex, &FlexibleSideContentStagePanelScrollObject::PlayLostAnimation,
                 Delegate(this, &FlexibleSideContentCanvasView::OnLostAnimationDone));
     } else if (!model->GetUnclaimedTier().empty() || model->HasReachedLastTier()) {
@@ -241,14 +244,17 @@ void FlexibleSideContentCanvasView::OnProgressBarFillComplete() {
             Delegate(this, &FlexibleSideContentCanvasView::ClaimRewards));
 }
 
+// The loss stands until it has had its consequences: nobody gets around them by going back to the map.
 void FlexibleSideContentCanvasView::OnLostAnimationDone() {
-    FlexibleSideContentGemModel *const model = EventModel();
-    if (!model)
+    if (!IsPlayerHere())
         return;
+    FlexibleSideContentGemModel *const model = EventModel();
     if (!model->AllowRetries())
         return FlexibleSideContentStartPopupConfig::Open(model->Id(), EndScreen::LoseEnd);
-    if (!model->CustomData().ConsecutiveWin)
+    if (!model->CustomData().ConsecutiveWin) {
+        model->ProgressAnimationDone();
         return ShowPlayButton();
+    }
     model->ResetProgression();
     Setup(true);
 }
@@ -303,9 +309,9 @@ void FlexibleSideContentCanvasView::ShowMajorRewardFlow(const RewardModels &rewa
 }
 
 void FlexibleSideContentCanvasView::OnMajorRewardFlowComplete() {
-    FlexibleSideContentGemModel *const model = EventModel();
-    if (!model)
+    if (!IsPlayerHere())
         return;
+    FlexibleSideContentGemModel *const model = EventModel();
     if (!model->GetUnclaimedTier().empty())
         return ClaimRewards();
     if (model->HasReachedLastTier())

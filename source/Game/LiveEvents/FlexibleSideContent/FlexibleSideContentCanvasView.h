@@ -50,6 +50,8 @@ private:
     void RestoreOriginalSprites() const { background.Restore(); }
     void ShowPlayButton();
     void ShowProgress();
+    // He may leave for the map while something is shown or on its way. What is left is shown when he comes back.
+    bool IsPlayerHere() const;
     // None where that item has no view.
     FlexibleSideContentStagePanelScrollObject *PanelAt(int32_t index) const;
 
