@@ -286,9 +286,16 @@ void FlexibleSideContentCanvasView::OnTierRewardClaimed(const std::string &tierK
 
 void FlexibleSideContentCanvasView::OnTierRewardClaimFailed(const std::string &tierKey) {
     LogStages(StagesLogger().Warn(), "FlexibleSideContent: Failed to claim tier reward for key '" + tierKey + "'");
-    if (EventModel())
-        EventModel()->ProgressAnimationDone();
     LogStages(StagesLogger().Debug(), "OnTierRewardClaimFailed()!");
+    FlexibleSideContentGemModel *const model = EventModel();
+    if (!model)
+        return;
+    // One that fails again when the player comes back must not keep him from the next stage. It stays due.
+    if (!model->HasMadeProgress()) {
+        milestoneNotice->SetActive(false);
+        playButton->SetActive(!model->IsEnded() && !model->HasReachedLastTier());
+    }
+    model->ProgressAnimationDone();
 }
 
 void FlexibleSideContentCanvasView::ShowMajorRewardFlow(const RewardModels &rewards) {
