@@ -199,6 +199,11 @@ TEST_F(WorldsTest, AnEventsScreenComesWhenItIsLoadedAndNotTooSoon) {
     EXPECT_THAT(heard, ElementsAre("covered", "loaded", "covered"));
     Step(6);
     EXPECT_THAT(heard, ElementsAre("covered", "loaded", "covered", "loaded", "back"));
+
+    Norvex::ServiceRef<IFlexibleSideContentTransitionFlowService>()->UnRegisterModel(fair);
+    Progression().ReturnToFlexibleSideContentCanvas();
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("No eventId found")));
+    EXPECT_EQ(Progression().Type(), WorldType::DEFAULT) << "the event ended during a level";
 }
 
 TEST_F(WorldsTest, WhatIsWonInTheFrameOfAReplacedStateGoesIntoTheNewOne) {

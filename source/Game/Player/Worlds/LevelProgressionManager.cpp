@@ -89,9 +89,10 @@ void LevelProgressionManager::ReturnToFlexibleSideContentCanvas() {
         return;
     const ServiceRef<IFlexibleSideContentTransitionFlowService> flow;
     if (flow->GetModel(flexibleEventId))
-        flow->ReturnToFlexibleSideContent(flexibleEventId);
-    else
-        LogProgressionError("ReturnToFlexibleSideContentCanvas: No eventId found");
+        return flow->ReturnToFlexibleSideContent(flexibleEventId);
+    LogProgressionError("ReturnToFlexibleSideContentCanvas: No eventId found");
+    // The event has gone during the level.
+    Reset();
 }
 
 // The books. Attempts and results are saved at once, so that ending the game changes nothing about them.
