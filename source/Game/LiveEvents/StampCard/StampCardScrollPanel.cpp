@@ -55,6 +55,11 @@ void StampCardContainerResizer::UpdateSize(int32_t childCount) const {
 
 // The panel
 
+void StampCardScrollPanel::OnCreated() {
+    AbstractModelBindableObject::OnCreated();
+    timerColor = timerBg->Color();
+}
+
 void StampCardScrollPanel::Activate() {
     if (!Model)
         return AbstractModelBindableObject::Activate();
@@ -66,6 +71,8 @@ void StampCardScrollPanel::Activate() {
     SetupTextField();
     secondTicker->OnSecond.Remove(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
     secondTicker->OnSecond.Add(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
+    // It may show another card than the last time.
+    timerBg->SetColor(timerColor);
     UpdateTimeRemaining();
     if (bindableLocation == BindableObjectLocation::PRE_LEVEL_STAMP_CARD)
         infoButton->Host()->SetActive(true);

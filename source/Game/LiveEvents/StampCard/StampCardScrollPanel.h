@@ -72,6 +72,7 @@ public:
     static void Describe(TypeDescription<StampCardScrollPanel> type);
 
 protected:
+    void OnCreated() override;
     void OnDestroyed() override;
 
 private:
@@ -123,6 +124,8 @@ private:
     Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     BindableObjectLocation bindableLocation = BindableObjectLocation::PRE_LEVEL_STAMP_CARD;
     StampCardSpotNumber grandPriceNumber;
+    // While there is time.
+    Color timerColor;
     Routine scrolling;
     Routine turningOn;
     // A heart breaks, and its clip has not led to the end check yet.
