@@ -52,7 +52,10 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
         SetUpLevelPool(data);
     CacheTierRewards();
     initialized = true;
-    if (IsRunning())
+    // The game ended, or the answer was lost, between its start and its activation.
+    if (GemUserEvent()->State == GemUserEventState::InProgress && StartTime() == 0)
+        Activate();
+    else if (IsRunning())
         JoinWorlds();
 }
 

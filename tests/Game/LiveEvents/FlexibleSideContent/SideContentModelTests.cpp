@@ -137,6 +137,14 @@ TEST_F(SideContentTest, ARowOfWinsStartsItAndOnlyThenItIsActive) {
     EXPECT_FALSE(model.IsActive()) << "as between its start and its activation";
 }
 
+TEST_F(SideContentTest, AnActivationThatTheEndOfTheGameCutOffIsMadeGood) {
+    Give("InProgress", "data: {},", {"2"});
+    const auto &model = Begin();
+    EXPECT_TRUE(model.IsActive());
+    EXPECT_EQ(model.CurrentRound(), 1);
+    EXPECT_GT(model.TimeLeft(), 3'500'000);
+}
+
 TEST_F(SideContentTest, StagesCountAndPayWhatWasWon) {
     std::vector<std::string> told;
     Services::Event()->AddEventHandler<GemUpdateEvent>(
