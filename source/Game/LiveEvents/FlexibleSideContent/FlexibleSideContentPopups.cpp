@@ -118,6 +118,11 @@ void FlexibleSideContentStartPopup::OnContinueButton() {
     }
 }
 
+void FlexibleSideContentStartPopup::OnAndroidBackButton() {
+    if (Config().screenType != ScreenType::LoseEnd && Config().screenType != ScreenType::WinEnd)
+        BasePopup::OnAndroidBackButton();
+}
+
 void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemModel &model) {
     model.SetStartPopupSeen(true);
     const auto info = FlexibleSideContentInfoPopupConfig::New(model.Id());

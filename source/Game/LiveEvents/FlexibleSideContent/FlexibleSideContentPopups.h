@@ -43,6 +43,8 @@ public:
 protected:
     void OnCreated() override;
     void Initialize() override;
+    // A stage that was lost or won for the last time has to be answered.
+    void OnAndroidBackButton() override;
 
 private:
     void Set(bool crossOn, std::string_view descriptionKey, bool activeIcon, std::string_view buttonTextKey);
