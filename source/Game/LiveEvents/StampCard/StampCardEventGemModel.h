@@ -95,6 +95,8 @@ public:
 
     // Once for each card that was dealt.
     bool CanShowFTUEScreen() { return std::exchange(canShowFTUEScreen, false); }
+    // Only asks: another popup may come first.
+    bool IsFTUEScreenDue() const { return canShowFTUEScreen && StampCardGameInProgress(); }
     bool ShouldShowProgress = false;
     bool CanPlayStampAnimation = false;
     bool CanPlayHeartBreakingAnimation = false;

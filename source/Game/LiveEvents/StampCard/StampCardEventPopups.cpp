@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/StampCard/StampCardEventPopups.h"
 
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
+#include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
 
 #include "Foundation/Describe.h"
@@ -9,6 +10,8 @@
 namespace Tarrowby {
 
 void StampCardEventFTUEPopup::Display() {
+    if (auto *card = dynamic_cast<StampCardEventGemModel *>(Model()))
+        card->CanShowFTUEScreen();
     BasePopup::Display();
     stampCardManager->RefreshObjectLayout();
 }

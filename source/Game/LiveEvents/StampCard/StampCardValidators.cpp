@@ -38,7 +38,7 @@ DESCRIBED_TYPE(ScriptableStartStampCardEventGemModelValidator,
 
 // A card was dealt that the player has not been shown.
 RULE_VALIDATOR(StampCardEventFTUESequencedPopupValidator, EventListRule, StampCardEventGemModel &card) {
-    return card.IsActive() && card.CanShowFTUEScreen();
+    return card.IsActive() && card.IsFTUEScreenDue();
 }
 
 // The card stands wherever it has a place, while one is played; after a level only if something has changed on it.
