@@ -87,6 +87,9 @@ static void WarnOfSale(TypedLogger &logger, const std::string &message) {
 }
 
 void DualOffersGemModel::TerminateEvent() {
+    // Its badge and its popup both ask for this, also after a purchase, which has completed it already.
+    if (GemUserEvent()->State != GemUserEventState::InProgress)
+        return;
     Client().Complete(*this, {}, {this, [this] {
                                       WarnOfSale(TypedLogger(), "Attempt to Complete gem Model failed. EventId: " +
                                                                     GemUserEvent()->Id);

@@ -58,6 +58,16 @@ TEST_F(TwoOffersTest, APurchaseEndsItWhateverTheServersSay) {
     EXPECT_THAT(servers->sent, ElementsAre(HasSubstr("sale Completed")));
 }
 
+TEST_F(TwoOffersTest, ItsBadgeAndItsPopupMayBothEndIt) {
+    StateAtStart(0, settings);
+    DualOffersGemModel &sale = Model<DualOffersGemModel>("sale");
+    servers->TakeSent();
+    sale.TerminateEvent();
+    sale.TerminateEvent();
+    Step();
+    EXPECT_THAT(servers->sent, ElementsAre(HasSubstr("sale Rewarded")));
+}
+
 TEST_F(TwoOffersTest, WhatComesTooLateIsCompletedAtOnce) {
     Give("late", "InProgress", settings, "endsAt: 1,");
     StartEvents();
