@@ -60,8 +60,8 @@ void DualOffersSaleLayout::ShowTheme(const DualOffersBundleTheme &theme) {
     border->SetColor(theme.borderColor.WithAlpha(1));
     valueLabel->SetColor(theme.valueLabelColor.WithAlpha(1));
     valueLabelTextMat->SetSharedMaterial(theme.valueLabelTextMaterial.Get());
-    if (themeKey != theme.titleKey)
-        themeBackground.Load(themeFG.Get(), theme.themeBackground);
+    // Also where the titles are the same: two themes may share them.
+    themeBackground.Load(themeFG.Get(), theme.themeBackground);
 }
 
 void DualOffersSaleLayout::ShowRewards(const RewardModels &rewardModels) const {

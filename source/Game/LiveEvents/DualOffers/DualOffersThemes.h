@@ -15,7 +15,7 @@ struct DualOffersBundleTheme {
     // The sprite behind its rewards.
     WeakReference themeBackground;
     Color titleBannerColor, borderColor;
-    // A text, by which offers also know whether they wear this theme already.
+    // A text.
     std::string titleKey;
     Color valueLabelColor;
     Ref<Material> valueLabelTextMaterial;
