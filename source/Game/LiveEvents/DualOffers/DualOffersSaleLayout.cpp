@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/DualOffers/DualOffersSaleLayout.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/DualOffers/DualOffersDynamicRewardsLayout.h"
 #include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"
 #include "Game/Rewards/RewardHolderView.h"
@@ -135,6 +136,7 @@ void DualOffersSaleLayout::ListenToStore(bool listens) {
     listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
     listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPurchasePending);
     listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
+    listen(std::type_identity<HardPurchaseFailure>(), &Self::OnPurchaseRefused);
     listen(std::type_identity<UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
     listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
 }
@@ -155,6 +157,12 @@ void DualOffersSaleLayout::OnPurchasePending(PurchasePendingEvent &event) {
 void DualOffersSaleLayout::OnPurchaseFailure(PurchaseFailureEvent &event) {
     // A store that doesn't say what has failed means this one, or the button would wait for ever.
     if (event.productSku.empty() || (Item() && event.productSku == Item()->ProductId))
+        FailPurchaseFlow();
+}
+
+// It has not come as far as the store.
+void DualOffersSaleLayout::OnPurchaseRefused(HardPurchaseFailure &event) {
+    if (event.Context == purchaseContext.get())
         FailPurchaseFlow();
 }
 

@@ -19,6 +19,7 @@ class DualOffersDynamicRewardsLayout;
 class HardStoreItem;
 class RewardHolderView;
 struct DualOffersBundleTheme;
+struct HardPurchaseFailure;
 
 // One of the two offers: what is in it, what it is worth and what it costs. It sells the product of the store, and
 // gives the rewards of the event for it. A purchase that is left pending counts as failed.
@@ -56,6 +57,7 @@ private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void OnPurchasePending(Norvex::PurchasePendingEvent &event);
     void OnPurchaseFailure(Norvex::PurchaseFailureEvent &event);
+    void OnPurchaseRefused(HardPurchaseFailure &event);
     void FailPurchaseFlow();
 
     std::vector<Ref<RewardHolderView>> rewards;

@@ -1,7 +1,9 @@
 #include "Game/LiveEvents/DualOffers/DualOffersSaleLayout.h"
 
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/DualOffers/DualOffersThemes.h"
 #include "Game/OutOfMoves/OffersFixture.h"
+#include "Game/Store/IPurchaseService.h"
 
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -10,6 +12,17 @@
 
 namespace Tarrowby {
 namespace {
+
+// Refuses every purchase, as for a product that has left the catalogue.
+struct ClosedTill final : IPurchaseService {
+    void Purchase(const std::string &, Delegate<void(bool)>) override {}
+    void Purchase(Norvex::IPurchaseContext &context) override {
+        HardPurchaseFailure refusal;
+        refusal.Context = dynamic_cast<IPurchaseContextWithItem *>(&context);
+        Norvex::Services::Event()->Dispatch(refusal);
+    }
+    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
+};
 
 class TwoOffersPanelTest : public OffersTest {
 protected:
@@ -39,6 +52,16 @@ TEST_F(TwoOffersPanelTest, EachSaleBringsItsOwnStall) {
             Step();
         EXPECT_NE(stall.Sprite(), before) << theme;
     }
+}
+
+TEST_F(TwoOffersPanelTest, APurchaseThatIsRefusedHasFailed) {
+    Provide<IPurchaseService, ClosedTill>();
+    Dress("Market");
+    std::vector<bool> outcomes;
+    panel.PurchaseCompleteCallback = [&](bool success) { outcomes.push_back(success); };
+    panel.OnPurchaseButtonClicked();
+    panel.OnPurchaseButtonClicked();
+    EXPECT_THAT(outcomes, testing::ElementsAre(false, false));
 }
 
 }
