@@ -77,6 +77,7 @@ TEST_F(CollectionBarTest, ATierOfAnyPastryHasAPictureToo) {
     const auto bar = Wait(builder->GetFutureProgressBarViewDataCurrentTier(collection));
     EXPECT_GT(bar.TargetObjectSprite->Rect().Size().x, 1) << "the dot for what is missing";
     EXPECT_TRUE(Wait(builder->GetItemRewardIcon("Nothing"))) << "no dot";
+    TakeErrors();
 }
 
 // Every bar that reaches its end tells so until somebody pauses it, and the next one waits.
