@@ -119,6 +119,19 @@ TEST_F(TextTest, TextFitsItsArea) {
     EXPECT_EQ(layout.FontSize(), 10);
 }
 
+TEST_F(TextTest, ALabelFitsTheRectangleThatItGotWhileSwitchedOff) {
+    auto *label = Add<Label>({0, 0, 600, 60});
+    label->SetText("Windmill Meadow");
+    label->SetBestFit(true, 5);
+    Step();
+    const float size = label->LaidOut().FontSize();
+    label->Host()->SetActive(false);
+    label->GetRectTransform()->SetSize({60, 60});
+    label->Host()->SetActive(true);
+    Step();
+    EXPECT_LT(label->LaidOut().FontSize(), size);
+}
+
 TEST_F(TextTest, AFontWithoutAFileShowsNothing) {
     const Owned<Font> font = CreateAsset<Font>("Missing");
     auto *label = Add<Label>({0, 0, 100, 100});

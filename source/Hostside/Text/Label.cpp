@@ -106,6 +106,8 @@ void Label::MeasureLayout(RectTransform::Axis axis) {
 
 void Label::Rebuild() {
     Graphic::Rebuild();
+    // Its rectangle may have changed while it was switched off.
+    isLaidOut = false;
     LaidOut();
     LayoutChanged.Raise();
 }
