@@ -40,6 +40,8 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
 
     SequencedTweener *slide = tray ? tray->GetComponent<SequencedTweener>() : nullptr;
     if (slide) {
+        // The board waits for it.
+        tray->SetActive(true);
         ShowBoostValue(trayText, arrival.StartValue);
         slide->onComplete = onComplete;
         slide->Play();

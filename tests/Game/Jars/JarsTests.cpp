@@ -99,6 +99,13 @@ TEST_F(JarsTest, FullJarsCountOnceAndFullShelvesPayAtOnce) {
     EXPECT_EQ(rewards->TakeGranted(), "");
     EXPECT_EQ(Open(), "L20S20B20");
     EXPECT_EQ(Model().CurrentTier(), 2);
+
+    Restart();
+    Install();
+    Begin();
+    EndLevel("L25 S20 B13");
+    EXPECT_EQ(Model().JarsCompleted(), 3);
+    EXPECT_EQ(rewards->TakeGranted(), "") << "Also when the program has ended before they were replaced";
 }
 
 TEST_F(JarsTest, TheQueueGoesOnWithItsLastJars) {
