@@ -1,6 +1,6 @@
 #include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
 
-#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
+#include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 #include "Game/Rewards/RewardHolderView.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
@@ -11,7 +11,7 @@
 namespace Tarrowby {
 
 bool DesperateBuyFtueRewardPopup::Setup() {
-    const IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    const DesperateBuyFtueModel *model = DesperateBuyFtueModel::Find();
     rewardModel = model ? model->Reward() : std::nullopt;
     if (!rewardModel)
         return false;
@@ -26,7 +26,7 @@ void DesperateBuyFtueRewardPopup::Close() {
 }
 
 void DesperateBuyFtueRewardPopup::Grant(const Norvex::RewardModel &reward) const {
-    IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    DesperateBuyFtueModel *model = DesperateBuyFtueModel::Find();
     if (!model)
         return;
     Norvex::IRewardSource *source = model->RewardSource();

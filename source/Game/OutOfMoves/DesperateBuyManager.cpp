@@ -1,7 +1,7 @@
 #include "Game/OutOfMoves/DesperateBuyManager.h"
 
 #include "Game/Events/MoveEvents.h"
-#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
+#include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 #include "Game/Player/Boosters.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -27,11 +27,6 @@ int32_t DesperateBuyBoosterHelper::PlusMovesAmount(const RewardModel &reward) {
         return reward.Quantity;
     const bool isSold = reward.Key == "PlusFiveMovesBooster" || reward.Key == "PlusTenMovesBooster";
     return isSold ? Boosters::MovesOf(reward.Key) * reward.Quantity : 0;
-}
-
-IDesperateBuyFtueModel *IDesperateBuyFtueModel::Find() {
-    const ServiceRef<IAchievementModelManager> models;
-    return models ? models->GetFirst<IDesperateBuyFtueModel>() : nullptr;
 }
 
 DesperateBuyManager::DesperateBuyManager(ConfigService &configService, EventService &eventService)
@@ -171,7 +166,7 @@ bool DesperateBuyManager::CanUseAutoSale(int32_t tier, int32_t coins) const {
 }
 
 bool DesperateBuyManager::FtueFreeMovesAvailable() const {
-    const IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    const DesperateBuyFtueModel *model = DesperateBuyFtueModel::Find();
     return model && model->FreeMovesAvailable();
 }
 

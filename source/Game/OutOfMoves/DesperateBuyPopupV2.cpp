@@ -8,7 +8,7 @@
 #include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
-#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
+#include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 #include "Game/OutOfMoves/TryAgainAdvert.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
@@ -167,7 +167,7 @@ void DesperateBuyPopupV2::OnDisabled() {
 }
 
 bool DesperateBuyPopupV2::CloseBlockedByFtue() const {
-    const IDesperateBuyFtueModel *model = IDesperateBuyFtueModel::Find();
+    const DesperateBuyFtueModel *model = DesperateBuyFtueModel::Find();
     return FtueFreeMovesAvailable() && model && !model->CloseButtonEnabled();
 }
 

@@ -4,11 +4,11 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 
-#include "Foundation/Asset.h"
-
 #include <optional>
 
 namespace Tarrowby {
+
+class RewardContainerProvider;
 
 // Daily gifts for players who come back after a long time. There are two kinds. Times are in seconds.
 class IReturningPlayerGifts : public virtual IAchievementModel {
@@ -47,7 +47,7 @@ public:
     // Until gifts would await a player who doesn't come back meanwhile; 0 without any.
     virtual int64_t TimeUntilNextSequenceEligibleSeconds() const = 0;
     // The provider knows the chest that it comes in.
-    virtual std::optional<Grant> TryGrantReward(DataAsset *containerProvider) = 0;
+    virtual std::optional<Grant> TryGrantReward(RewardContainerProvider *containerProvider) = 0;
 };
 
 }

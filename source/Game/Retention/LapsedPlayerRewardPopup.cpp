@@ -1,7 +1,11 @@
 #include "Game/Achievements/AchievementValidators.h"
-#include "Game/Retention/IRetentionModels.h"
+#include "Game/Retention/ReturningPlayerGiftsModel.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
-#include "Game/UI/Sequences/SequencedPopup.h"
+#include "Game/Rewards/RewardContainers.h"
+#include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Services.h"
 
 namespace Tarrowby {
 
@@ -26,8 +30,33 @@ public:
 
 private:
     Ref<ScriptableMajorRewardFlowPopupConfig> scriptablePopupConfig;
-    Ref<DataAsset> containerProvider;
+    Ref<RewardContainerProvider> containerProvider;
 };
+
+// Holds the map's popups back for the second after which a new event has its first gift. Who comes back meets it at
+// once.
+class FirstReturningPlayerGiftTrigger final : public ScriptableSequencedTrigger {
+public:
+    void Execute(Action onComplete) override {
+        ScriptableSequencedTrigger::Execute(std::move(onComplete));
+        Services::Async()->StartRoutine(WaitForGift());
+    }
+
+    static void Describe(TypeDescription<FirstReturningPlayerGiftTrigger> type) {
+        type.Base<ScriptableSequencedTrigger>();
+    }
+
+private:
+    Routine WaitForGift() {
+        co_await WaitWhile([] {
+            return std::ranges::any_of(FindAchievements<ReturningPlayerGiftsModel>(),
+                                       [](const auto *gifts) { return gifts->IsFirstGiftComing(); });
+        });
+        Complete();
+    }
+};
+DESCRIBED_TYPE(FirstReturningPlayerGiftTrigger, "Tarrowby.FirstReturningPlayerGiftTrigger")
+
 DESCRIBED_TYPE(LapsedPlayerV2RewardPopupData, "Tarrowby.LapsedPlayerV2RewardPopupData")
 DESCRIBED_TYPE(ScriptableSequencedPopup<LapsedPlayerV2RewardPopupData>,
                "Tarrowby.ScriptableSequencedLapsedPlayerV2RewardPopup")

@@ -45,6 +45,10 @@ void RewardContainerTracker::Setup(const std::vector<IContainerTrackerRewardSetD
     }
 }
 
+void RewardContainerTracker::SetupFor(const Value &popupConfig) {
+    Setup(*popupConfig.UnboxShared<Norvex::PopupConfig>());
+}
+
 void RewardContainerTracker::Hide() {
     for (const Ref<RewardContainerTrackerGift> &gift : gifts)
         gift->Host()->SetActive(false);
@@ -69,6 +73,7 @@ void RewardContainerTrackerGift::Describe(TypeDescription<RewardContainerTracker
 void RewardContainerTracker::Describe(TypeDescription<RewardContainerTracker> type) {
     type.Base<Component>()
         .Field<&RewardContainerTracker::gifts>("gifts")
+        .Method<&RewardContainerTracker::SetupFor>("Setup")
         .Method<&RewardContainerTracker::OpenGift>("OpenGift")
         .Method<&RewardContainerTracker::Hide>("Hide");
 }

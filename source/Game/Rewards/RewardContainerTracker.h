@@ -42,6 +42,8 @@ public:
     // It hides where there are fewer than two chests.
     void Setup(const Norvex::PopupConfig &popupConfig);
     void Setup(const std::vector<IContainerTrackerRewardSetData::ContainerData> &giftData, int32_t progress);
+    // What a popup's event hands on.
+    void SetupFor(const Value &popupConfig);
     void Hide();
     // The one whose turn it is.
     void OpenGift();

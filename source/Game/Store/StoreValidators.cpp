@@ -4,7 +4,6 @@
 #include "Game/Configuration/Constants/TimeboxNames.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/EventValidators.h"
-#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Store/IStoreFeatures.h"
 
@@ -65,11 +64,6 @@ RULE_VALIDATOR(PurchaseBoosterSequencedPopupValidator, ContextRule, const IStore
     const std::string name = context.EntryPoint();
     return !context.CancelStoreFlow() && (Boosters::IsInGameBooster(name) || Boosters::IsPreGameBooster(name) ||
                                           Boosters::IsEventSpecificBooster(name));
-}
-
-RULE_VALIDATOR(DesperateBuyFtueRewardSequencedPopupValidator, PlainRule, ) {
-    const auto gift = FindFirstAchievement<IDesperateBuyFtueModel>();
-    return gift && gift->RewardAvailable();
 }
 
 // The device cannot pay. Only its first answer can be yes.

@@ -24,6 +24,7 @@ public:
 
     const std::shared_ptr<const BoardConfiguration> &Configuration() const override { return *current; }
     bool IsModifierEnabled(GameplayModifierType modifier) const override { return modifiers.IsEnabled(modifier); }
+    bool MayLevelsEnableModifiers() const override { return modifiers.LevelsMayEnable(); }
     const AbstractLevelDefinition *CurrentLevel() const override;
     void LogError(std::string_view category, std::string_view context, const std::string &message) const override;
     void LogWarning(std::string_view category, std::string_view context, const std::string &message) const override;

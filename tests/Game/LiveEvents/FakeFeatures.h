@@ -192,7 +192,7 @@ struct AchievementOfAllKinds : FakeAchievement,
     std::optional<int32_t> TryGetBonusMoves(int32_t, int32_t) const override { return Facts::Of("BonusMoves"); }
     std::string Id() const override { return "achievement"; }
     bool IsActive() const override { return !Facts::Of("Inactive"); }
-    std::optional<Grant> TryGrantReward(DataAsset *) override {
+    std::optional<Grant> TryGrantReward(RewardContainerProvider *) override {
         if (!Facts::Of("TryGrantReward"))
             return std::nullopt;
         return Grant{&source, std::make_shared<Norvex::RewardSetData>()};

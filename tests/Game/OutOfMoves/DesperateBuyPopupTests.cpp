@@ -9,8 +9,8 @@
 #include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/LiveEvents/SlotFiller.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
+#include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 #include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
-#include "Game/OutOfMoves/IDesperateBuyFtueModel.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Store/IOfferViews.h"
@@ -194,25 +194,8 @@ TEST_F(DesperateBuyPopupTest, TheStoreIsForcedOnlyWhileItIsOpen) {
     EXPECT_EQ(forced, 1);
 }
 
-struct FirstTimeOffer final : FakeAchievement, IDesperateBuyFtueModel {
-    struct Giver final : IRewardSource {
-        std::optional<std::string> Id() const override { return "gift"; }
-        std::optional<std::string> DisplayName() const override { return {}; }
-        std::string Context() const override { return {}; }
-    } giver;
-
-    FirstTimeOffer() {
-        theIsActive = true;
-        theRewardSource = &giver;
-    }
-    bool FreeMovesAvailable() const override { return true; }
-    bool CloseButtonEnabled() const override { return false; }
-    bool RewardAvailable() const override { return true; }
-    std::optional<RewardModel> Reward() const override { return RewardModel("Coins", 25); }
-};
-
 TEST_F(DesperateBuyPopupTest, FreeMovesCanBeTakenHoweverTheyComeIn) {
-    ProvideAchievement<FirstTimeOffer>();
+    DesperateBuyFtueModel::Find()->SetCurrentStep(DesperateBuyFtueModel::Step::FREE_MOVES_SHOWN);
     config.AttemptOffersDict = {{0, {"DbPlusXMovesBooster", 7}}};
     for (const auto &[isShort, banner] : {std::pair{false, 0}, {true, 0}, {true, 1500}}) {
         config.useShortDBAddSequence = config.useShortDBDelayXButton = isShort;
@@ -231,10 +214,11 @@ TEST_F(DesperateBuyPopupTest, FreeMovesCanBeTakenHoweverTheyComeIn) {
     }
     EXPECT_FALSE(Stats().HasPurchasedDB());
 
+    const int64_t pins = Stock("RollingPinBooster").Quantity();
     Open(std::make_shared<DesperateBuyFtueRewardPopupConfig>());
     popup->Close();
     popup->Close();
-    EXPECT_EQ(Stock("Coins").Quantity(), 525);
+    EXPECT_EQ(Stock("RollingPinBooster").Quantity(), pins + 1);
 }
 
 TEST_F(DesperateBuyPopupTest, TheCrossLeadsPastWhatTheHighestEventWouldLose) {

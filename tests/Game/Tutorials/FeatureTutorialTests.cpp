@@ -105,17 +105,15 @@ TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {
     Run<ShowModPieceGameplayPopupTutorialCommand>();
     EXPECT_EQ(guide.heard, Heard());
 
-    // The popup has no template yet.
-    std::shared_ptr<Norvex::PopupConfig> skipped;
-    Norvex::Services::Event()->AddEventHandler<Norvex::PopupSkippedEvent>(
-        [&](Norvex::PopupSkippedEvent &event) { skipped = event.PopupConfig; });
+    std::shared_ptr<Norvex::PopupConfig> shown;
+    Norvex::Services::Event()->AddEventHandler<Norvex::PopupDisplayedEvent>(
+        [&](Norvex::PopupDisplayedEvent &event) { shown = event.PopupConfig; });
     guide.theGetNextFtueForSurfacing = "Bee";
     Run<ShowModPieceGameplayPopupTutorialCommand>();
     Step(5);
-    TakeErrors();
     EXPECT_EQ(guide.heard, (Heard{"shown Bee", "reset", "again", "first", "advance"}));
-    ASSERT_TRUE(skipped);
-    EXPECT_EQ(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*skipped).ftueType, "Bee");
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*shown).ftueType, "Bee");
 }
 
 TEST_F(FeatureTutorialTest, EventsAreNamedByIdOrWhenAllMustRunByClass) {

@@ -125,6 +125,10 @@ TEST_F(LiveBoardServicesTest, BoardsReachTheServices) {
     BlockModel *block = test.Board().GetBlockModel({1, 0, 0});
     live.OnEffectorComplete(*block, nullptr, std::array{block});
     EXPECT_THAT(reached, ElementsAre(block->key));
+
+    EXPECT_TRUE(live.MayLevelsEnableModifiers());
+    services.Resolve<IGameplayModifierService>()->SetLevelsMayEnable(false);
+    EXPECT_FALSE(live.MayLevelsEnableModifiers());
 }
 
 TEST_F(LiveBoardServicesTest, LevelsAreTunedOnceTheAppIsInitialised) {

@@ -5,6 +5,7 @@
 #include "Foundation/Signal.h"
 #include "Foundation/Types.h"
 
+#include <atomic>
 #include <span>
 
 namespace MatchGame {
@@ -35,6 +36,9 @@ public:
 
     virtual ~IGameplayModifierService() = default;
     virtual bool IsEnabled(GameplayModifierType type) const = 0;
+    // Whether levels may bring modifiers. They do, unless a feature that isn't ready says no.
+    virtual bool LevelsMayEnable() const = 0;
+    virtual void SetLevelsMayEnable(bool may) = 0;
     virtual void AddActivator(std::span<const GameplayModifierType> types, const Activator &activator) = 0;
     virtual void RemoveActivator(std::span<const GameplayModifierType> types, const Activator &activator) = 0;
 };
@@ -44,12 +48,15 @@ public:
 class GameplayModifierService : public IGameplayModifierService {
 public:
     bool IsEnabled(GameplayModifierType type) const override;
+    bool LevelsMayEnable() const override { return levelsMayEnable; }
+    void SetLevelsMayEnable(bool may) override { levelsMayEnable = may; }
     void AddActivator(std::span<const GameplayModifierType> types, const Activator &activator) override;
     void RemoveActivator(std::span<const GameplayModifierType> types, const Activator &activator) override;
     static void Describe(TypeDescription<GameplayModifierService> type);
 
 private:
     std::map<GameplayModifierType, std::vector<Activator>> modifierActivators;
+    std::atomic<bool> levelsMayEnable = true;
 };
 
 }

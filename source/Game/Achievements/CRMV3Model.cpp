@@ -1,0 +1,15 @@
+#include "Game/Achievements/BaseAchievementModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Only says by its being there that its entry is active.
+class CRMV3Model final : public BaseAchievementModel {
+public:
+    bool CanShowComponents() const override { return false; }
+    static void Describe(TypeDescription<CRMV3Model> type) { type.Base<BaseAchievementModel>(); }
+};
+DESCRIBED_TYPE(CRMV3Model, "Tarrowby.CRMV3Model")
+
+}

@@ -1,0 +1,125 @@
+#pragma once
+
+#include "Game/Achievements/BaseTBAchievementModel.h"
+#include "Game/Achievements/IFtueModPieceGameplayModel.h"
+#include "Game/Achievements/ITimedAchievementModel.h"
+#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/Player/FtueModPieceData.h"
+
+namespace MatchGame {
+class IBoardStatsCollector;
+struct LevelPreWinEvent;
+}
+
+namespace Tarrowby {
+
+// Explains the special pieces that go off at a tap, once levels have them: one in each level at first, and again
+// whenever the player neglects one. It shows nothing itself, but makes a tutorial due, whose step asks it for the
+// piece.
+class FtueModPieceGameplayModel final : public BaseTBAchievementModel,
+                                        public IFtueModPieceGameplayModel,
+                                        public virtual ITimedAchievementModel,
+                                        public IFeaturedEvent {
+public:
+    // How far it is, as it is stored.
+    struct Mode {
+        static constexpr std::string_view None = "None";
+        static constexpr std::string_view InitialSurfacing = "InitialSurfacing";
+        static constexpr std::string_view ReSurfacing = "ReSurfacing";
+        static constexpr std::string_view End = "End";
+        static constexpr std::string_view Done = "Done";
+    };
+
+    std::string Id() const override { return BaseTBAchievementModel::Id(); }
+    bool IsActive() const override { return BaseTBAchievementModel::IsActive(); }
+    Norvex::IRewardSource *RewardSource() override { return BaseTBAchievementModel::RewardSource(); }
+    // It has no end.
+    int64_t TimeLeft() const override { return 0; }
+    // Everywhere.
+    FeaturedEventType IsFeatured() const override;
+    bool CanShowComponents() const override { return IsActive() && FeatureServiceReady(); }
+
+    // --- Settings ---
+
+    std::vector<Value> SurfacingOrderConfig() const override;
+    std::string TutorialId() const { return ConfigData<std::string>("tutorialId", "FTUE_LEVEL_MOD_PIECE_GAMEPLAY"); }
+    // How often a piece is explained again.
+    int32_t ResurfaceMax() const { return ConfigData<int32_t>("resurfacefMax", 5); }
+    int32_t LevelAttemptsTillResurface() const { return ConfigData<int32_t>("levelAttemptsTillResurface", 5); }
+    // Without a word at the start and the end.
+    bool NewBehavior() const { return ConfigData<bool>("newBehavior", false); }
+
+    // --- How far it is ---
+
+    std::string FtueMode() const { return GetStateData<std::string>("ftueMode", std::string(Mode::None)); }
+    void SetFtueMode(std::string_view mode) { SetStateData("ftueMode", mode); }
+    // The piece, or the start or the end.
+    std::string NextFtue() const { return GetStateData<std::string>("nextFtue", ""); }
+    void SetNextFtue(std::string_view next) { SetStateData("nextFtue", next); }
+    // In this level, with the mode before each.
+    const std::vector<std::string> &TutorialsShown() const { return tutorialsShown; }
+    // From the beginning. What was counted stays.
+    void Reset();
+
+    // --- For those who show it ---
+
+    bool ShouldShowComponent() const override;
+    bool CanShowPreLevelPopupDecorator() const override;
+    bool CanShowFtuePopup() const override { return FtueMode() != Mode::None; }
+    std::string GetNextFtueForSurfacing() const override { return NextFtue(); }
+    void SetTutorialsShown(const std::string &piece) override;
+    void ResetTappableLevelAttempt(const std::string &piece) override;
+    void CheckResurfacing(const std::string &piece) override;
+    void CheckInitialSurfacing() override;
+    void CheckAdvanceToNextFtueMode() override;
+
+    static void Describe(TypeDescription<FtueModPieceGameplayModel> type);
+
+protected:
+    void InitializeComponents() override;
+    void InitializeServices() override;
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    struct Piece;
+
+    void OnLevelLoadComplete();
+    void OnLevelPreWin();
+    void OnLevelLoseOrQuit();
+    void OnFeatureStateChange();
+
+    // Specials can be tapped in the player's level, and the guide may speak of it.
+    bool IsAtWork() const;
+    void BeginLevelWithNewBehavior(std::string_view mode, bool isAtWork);
+    void BeginLevelWithBookends(std::string_view mode, bool isAtWork);
+    void GoOnSurfacing();
+    bool IsValidSurfacing(std::string_view next) const;
+    std::string FirstSurfacing() const;
+    // Empty after the last.
+    std::string OnNextSurfacing() const;
+
+    // The tutorial is due, or not.
+    void SetPending();
+    void Silence();
+    void ShowNext(std::string_view next);
+    void ShowEndBookend();
+    void SetFtueAsDone();
+
+    // At the end of a level.
+    void CheckProgress();
+    void CountNeglected(const Piece &piece, const List &blockNames);
+    bool CheckReSurface(const Piece &piece);
+    void CheckReSurfacing();
+
+    Dictionary Counters() const { return GetStateData<Dictionary>("data", Dictionary()); }
+    WendalFtueModPieceLevelAttemptData LevelAttempts() const { return WendalFtueModPieceLevelAttemptData(Counters()); }
+    WendalFtueModPieceNoTapData NoTaps() const { return WendalFtueModPieceNoTapData(Counters()); }
+    int32_t Resurfaced(const Piece &piece) const;
+
+    std::vector<std::string> tutorialsShown;
+    std::vector<const Piece *> resurfacingOrder;
+    MatchGame::IBoardStatsCollector *boardStatsCollector = nullptr;
+};
+
+}

@@ -1,0 +1,200 @@
+#include "Game/OutOfMoves/DesperateBuyFtueModel.h"
+
+#include "Game/Events/MoveEvents.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Records/OutOfMovesRecords.h"
+#include "Game/Player/User.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/Configuration/ConfigReader.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using namespace MatchGame;
+
+static const DesperateBuyStats &OfferRecord() { return *ServiceRef<User>()->GetComponent<DesperateBuyStats>(); }
+
+DesperateBuyFtueModel *DesperateBuyFtueModel::Find() {
+    const ServiceRef<IAchievementModelManager> models;
+    return models ? models->GetFirst<DesperateBuyFtueModel>() : nullptr;
+}
+
+void DesperateBuyFtueModel::Initialize(std::string id, Entry config, StateData state) {
+    BaseTBAchievementModel::Initialize(std::move(id), std::move(config), std::move(state));
+    RefreshAchievement();
+}
+
+void DesperateBuyFtueModel::AddEventListeners() {
+    using Self = DesperateBuyFtueModel;
+    BaseTBAchievementModel::AddEventListeners();
+    EventService().AddEventHandler<DesperateBuyPopupDisplayed>(this, &Self::OnOfferShown);
+    EventService().AddEventHandler<DesperateBuyMovesPurchased>(this, &Self::OnMovesPurchased);
+    EventService().AddEventHandler<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
+    EventService().AddEventHandler<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
+    EventService().AddEventHandler<LevelPreLoseEvent>(this, &Self::OnLevelPreLose);
+    EventService().AddEventHandler<LevelLoseEvent>(this, &Self::OnLevelLose);
+    EventService().AddEventHandler<RewardGrantedEvent>(this, &Self::OnRewardGranted);
+}
+
+void DesperateBuyFtueModel::RemoveEventListeners() {
+    using Self = DesperateBuyFtueModel;
+    BaseTBAchievementModel::RemoveEventListeners();
+    EventService().RemoveEventHandler<DesperateBuyPopupDisplayed>(this, &Self::OnOfferShown);
+    EventService().RemoveEventHandler<DesperateBuyMovesPurchased>(this, &Self::OnMovesPurchased);
+    EventService().RemoveEventHandler<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
+    EventService().RemoveEventHandler<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
+    EventService().RemoveEventHandler<LevelPreLoseEvent>(this, &Self::OnLevelPreLose);
+    EventService().RemoveEventHandler<LevelLoseEvent>(this, &Self::OnLevelLose);
+    EventService().RemoveEventHandler<RewardGrantedEvent>(this, &Self::OnRewardGranted);
+}
+
+// --- Steps ---
+
+DesperateBuyFtueModel::Step DesperateBuyFtueModel::CurrentStep() const {
+    const Step step = Step(GetStateData<int32_t>("desperateBuyFtueStep", 0));
+    if (step != Step::COMPLETE || !AllowReset() || !IsCooldownOver())
+        return step;
+    State()->SetStateData("dbIgnoresAtCooldown", OfferRecord().LifetimeDBIgnores());
+    SetCurrentStep(Step::NONE);
+    return Step::NONE;
+}
+
+void DesperateBuyFtueModel::SetCurrentStep(Step step) const {
+    if (State())
+        State()->SetStateData("desperateBuyFtueStep", int32_t(step));
+    Services::Client()->Update();
+}
+
+// --- The pause ---
+
+bool DesperateBuyFtueModel::IsCooldownOver() const {
+    const int64_t start = CooldownStartTimestamp();
+    return (start > 0 && TimeFormat::NowCached() >= start + CooldownInSec()) ||
+           RoundsSinceCooldown() >= CooldownRound();
+}
+
+void DesperateBuyFtueModel::StartCooldown() {
+    SetCooldownStartTimestamp(TimeFormat::NowCached());
+    SetRoundsSinceCooldown(0);
+}
+
+void DesperateBuyFtueModel::RefreshAchievement() {
+    if (!AllowReset()) {
+        SetCooldownStartTimestamp(0);
+        SetRoundsSinceCooldown(0);
+    } else if (CurrentStep() == Step::COMPLETE && CooldownStartTimestamp() < 1) {
+        StartCooldown();
+    }
+}
+
+void DesperateBuyFtueModel::CountRound() {
+    if (AllowReset() && CurrentStep() == Step::COMPLETE)
+        SetRoundsSinceCooldown(RoundsSinceCooldown() + 1);
+}
+
+void DesperateBuyFtueModel::OnAchievementUpdated(AchievementUpdatedEvent &event) {
+    BaseTBAchievementModel::OnAchievementUpdated(event);
+    if (IsEventConfigUpdate(event))
+        RefreshAchievement();
+}
+
+// --- What others ask ---
+
+bool DesperateBuyFtueModel::FreeMovesAvailable() const {
+    const ServiceRef<User> user;
+    if (!IsActive() || user->GetComponent<ILevelProgressionManager>()->IsSideContentActive())
+        return false;
+    const Step step = CurrentStep();
+    if (step == Step::FREE_MOVES_SHOWN || step == Step::FREE_MOVES_ACCEPTED)
+        return true;
+    const DesperateBuyStats &record = OfferRecord();
+    if (step != Step::NONE || (DisqualifyOnDBPurchase() && record.HasPurchasedDB()))
+        return false;
+    const int32_t level = user->UnlockedLevel();
+    return level >= MinLevel() && level <= MaxLevel() &&
+           record.LifetimeDBIgnores() >= DBIgnoresAtCooldown() + MinLifetimeDBIgnores();
+}
+
+std::optional<RewardModel> DesperateBuyFtueModel::Reward() const {
+    const std::string_view key = FtueRewardedCount() < MaxMainReward() ? "reward" : "subsequentReward";
+    std::optional<RewardModel> reward;
+    ConfigReader(ConfigTree()).Read(key, reward);
+    return reward;
+}
+
+bool DesperateBuyFtueModel::RewardAvailable() const {
+    if (!IsActive() || CurrentStep() != Step::REWARD_AVAILABLE)
+        return false;
+    const auto reward = Reward();
+    if (RewardEnabled() && reward && reward->Quantity > 0)
+        return true;
+    SetCurrentStep(Step::COMPLETE);
+    return false;
+}
+
+// --- What happens ---
+
+void DesperateBuyFtueModel::OnOfferShown() {
+    if (!FreeMovesAvailable())
+        return;
+    if (CurrentStep() == Step::NONE)
+        TrackStart();
+    SetCurrentStep(Step::FREE_MOVES_SHOWN);
+}
+
+void DesperateBuyFtueModel::OnMovesPurchased(DesperateBuyMovesPurchased &event) {
+    if (!event.fromBundle && FreeMovesAvailable())
+        SetCurrentStep(Step::FREE_MOVES_ACCEPTED);
+}
+
+// Free moves that didn't bring the win are offered again.
+void DesperateBuyFtueModel::OnLevelLoadComplete() {
+    hasSeenDB = false;
+    if (CurrentStep() == Step::FREE_MOVES_ACCEPTED)
+        SetCurrentStep(Step::FREE_MOVES_SHOWN);
+}
+
+void DesperateBuyFtueModel::OnLevelPreWin() {
+    CountRound();
+    hasSeenDB = false;
+    if (CurrentStep() == Step::FREE_MOVES_ACCEPTED)
+        SetCurrentStep(RewardEnabled() ? Step::REWARD_AVAILABLE : Step::COMPLETE);
+}
+
+void DesperateBuyFtueModel::OnLevelLose() {
+    if (std::exchange(hasSeenDB, false))
+        CountRound();
+}
+
+void DesperateBuyFtueModel::OnRewardGranted(RewardGrantedEvent &event) {
+    if (event.Source != RewardSource())
+        return;
+    SetFtueRewardedCount(FtueRewardedCount() + 1);
+    if (AllowReset())
+        StartCooldown();
+    SetCurrentStep(Step::COMPLETE);
+}
+
+RULE_VALIDATOR(DesperateBuyFtueRewardSequencedPopupValidator, PlainRule, ) {
+    const auto *model = DesperateBuyFtueModel::Find();
+    return model && model->RewardAvailable();
+}
+
+void DesperateBuyFtueTracking::Describe(TypeDescription<DesperateBuyFtueTracking> type) {
+    type.Base<BaseAchievementTracking>();
+}
+void DesperateBuyFtueModel::Describe(TypeDescription<DesperateBuyFtueModel> type) {
+    type.Base<BaseTBAchievementModel>();
+}
+DESCRIBED_TYPE(DesperateBuyFtueTracking, "Tarrowby.DesperateBuyFtueTracking")
+DESCRIBED_TYPE(DesperateBuyFtueModel, "Tarrowby.DesperateBuyFtueModel")
+
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "Game/Retention/ReturningPlayerGiftsModel.h"
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+
+namespace Tarrowby {
+
+class RewardTrack;
+
+// Gifts for a player who comes back, the older kind: one row, whose gifts are the tiers of a reward track. What
+// somebody has paid before the event chooses the track. The popup grants each gift as it opens.
+class LapsedUserAchievementModel final : public ReturningPlayerGiftsModel, public ILapsedUserAchievementModel {
+public:
+    static constexpr int32_t avgDaysPerMonth = 30;
+    static constexpr int32_t minRewards = 3;
+    static constexpr int32_t maxRewards = 6;
+    static constexpr std::string_view defaultRewardTrack = "LapsedUserRewardTrack1";
+    static constexpr int64_t disabled = -1;
+
+    // What is no object is disabled.
+    struct Track : Norvex::IFromObject {
+        void FromObject(const Value &value) override;
+
+        int32_t MaxLifeTimeDollarsSpent = disabled;
+        std::string RewardTrackId;
+    };
+    struct DifficultyAdjustment : Norvex::IFromObject {
+        void FromObject(const Value &value) override;
+        // By difficulty, the share of a level's moves that comes on top.
+        const std::map<int32_t, float> &Adjustments() const { return adjustments; }
+
+        int64_t MaxEventTimeSeconds = disabled;
+
+    private:
+        std::map<int32_t, float> adjustments;
+    };
+
+    // The source of one gift. Its number is 0 before the first.
+    class LapsedUserRewardContext final : public Norvex::IRewardSource {
+    public:
+        LapsedUserRewardContext(std::string displayName, int32_t giftNumber);
+
+        std::optional<std::string> Id() const override { return id; }
+        std::optional<std::string> DisplayName() const override { return displayName; }
+        std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+
+    private:
+        std::string id;
+        std::string displayName;
+    };
+
+    // --- Settings ---
+
+    int64_t EventLengthSeconds() const { return ConfigData<int64_t>("eventLengthHours", 24 * 7) * 3600; }
+    int64_t EventCooldownSeconds() const {
+        return ConfigData<int64_t>("eventCooldownMonths", 3) * avgDaysPerMonth * secondsPerDay;
+    }
+    int32_t LapsedDaysRequired() const { return ConfigData<int32_t>("lapsedDaysRequired", 14); }
+    int32_t NumRewards() const { return ConfigData<int32_t>("numGifts", minRewards); }
+    List RewardTracks() const { return ConfigData<List>("rewardTracks", List()); }
+    List DifficultyAdjustments() const { return ConfigData<List>("difficultyAdjustments", List()); }
+    bool DoNotSuppressCalendar() const { return ConfigData<bool>("doNotSuppressCalendar", true); }
+    bool SuppressCalendar() const { return !DoNotSuppressCalendar() && IsActive(); }
+    bool SuppressPopup() const override { return ConfigData<bool>("suppressPopup", false); }
+    bool SuppressBadge() const override { return ConfigData<bool>("suppressBadge", false); }
+
+    // --- The event; times are in seconds ---
+
+    bool IsActive() const override;
+    int64_t EventEnd() const { return StartTimestampSeconds() + EventLengthSeconds(); }
+    int64_t EventTimeLeft() const override { return std::max<int64_t>(0, EventEnd() - Now()); }
+    int64_t EventTimeElapsed() const { return Now() - StartTimestampSeconds(); }
+    bool ShouldShowTimeInvalidPopup() override { return std::exchange(showTimeInvalidPopup, false); }
+
+    // --- The gifts ---
+
+    // Negative once it is due.
+    int64_t TimeUntilNextGift() const;
+    // Or the event ends before the next one.
+    bool LastGiftGranted() const;
+    // For as many the time suffices, whether there are so many or not. One that is due now doesn't count.
+    int64_t MaxClaimsLeft() const;
+    // Whoever calls has asked whether one is due.
+    void GrantReward();
+    // Of the last claim.
+    Norvex::IRewardSource *RewardSource() override;
+
+    std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const override;
+
+    // --- For testers ---
+
+    void ForceStart();
+    void SetNextGiftTo1MinFromNow() { SetLastRewardTimestampSeconds(Now() - secondsPerDay + 61); }
+
+    static void Describe(TypeDescription<LapsedUserAchievementModel> type);
+
+protected:
+    void InitializeServices() override;
+    void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
+
+private:
+    void OnServerTimeKnown() override;
+    void StartEvent();
+
+    void InitializeConfigData();
+    void InitializeRewardTrack();
+    void InitializeDifficultyAdjustments();
+
+    std::shared_ptr<RewardTrack> rewardTrack;
+    // By their times.
+    std::vector<DifficultyAdjustment> difficultyAdjustments;
+    std::unique_ptr<LapsedUserRewardContext> rewardContext;
+    bool showTimeInvalidPopup = true;
+};
+
+}

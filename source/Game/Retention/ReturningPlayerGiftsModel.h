@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Game/Achievements/BaseAchievementModel.h"
+#include "Game/Retention/IRetentionModels.h"
+
+namespace gs::servertime {
+struct ServerTimeEventArgs;
+}
+
+namespace Tarrowby {
+
+class Sessions;
+
+// The base of both kinds of gifts for players who come back. An event begins for a player who was away long enough, and
+// has a gift for each day. It all goes by the device's clock, in Unix seconds.
+class ReturningPlayerGiftsModel : public BaseAchievementModel, public virtual IReturningPlayerGifts {
+public:
+    static constexpr int64_t secondsPerDay = 86400;
+
+    // Whole days since the game was started before this time.
+    static int32_t GetLapsedDays(const Sessions &sessions);
+
+    void Initialize(std::string id, Entry config, StateData state) override;
+
+    int32_t UnlockLevel() const { return ConfigData<int32_t>("unlockLevel", 50); }
+    // Below 1 there is none.
+    int64_t TurnoffTimestampSeconds() const { return ConfigData<int64_t>("turnoffTimestampSeconds", -1); }
+
+    int64_t StartTimestampSeconds() const { return StoredTime("startTimestampSeconds"); }
+    void SetStartTimestampSeconds(int64_t time) { SetStateData("startTimestampSeconds", time); }
+    int64_t LastRewardTimestampSeconds() const { return StoredTime("lastRewardTimestampSeconds"); }
+    void SetLastRewardTimestampSeconds(int64_t time) { SetStateData("lastRewardTimestampSeconds", time); }
+    // It chooses the gifts for the whole event.
+    int32_t LifetimeDollarsSpentAtEventStart() const {
+        return GetStateData<int32_t>("lifetimeDollarsSpentAtEventStart", 0);
+    }
+    void SetLifetimeDollarsSpentAtEventStart(int32_t dollars) {
+        SetStateData("lifetimeDollarsSpentAtEventStart", dollars);
+    }
+    int32_t RewardsEarned() const { return GetStateData<int32_t>("numRewardsEarned", 0); }
+    void SetRewardsEarned(int32_t count) { SetStateData("numRewardsEarned", count); }
+
+    bool IsTimeValid() const override;
+    bool RewardEarnedToday() const override;
+
+    // It can be claimed in a second, since the event has just begun.
+    bool IsFirstGiftComing() const;
+
+    // The next gift can be claimed a second later.
+    void SetLastRewardEarnedToYesterday();
+
+    static void Describe(TypeDescription<ReturningPlayerGiftsModel> type);
+
+protected:
+    static int64_t Now();
+    static void SaveState();
+    static int32_t BonusMoves(float fraction, int32_t baseMoves);
+
+    void RemoveEventListeners() override;
+
+    // Once the backend has told its time.
+    virtual void OnServerTimeKnown() = 0;
+
+    // Of what both kinds ask. The days away are theirs.
+    bool MayStart() const;
+    // An event without any gift claimed. It needs its start.
+    void ResetEvent();
+    // Counts a gift before it is granted, and returns its number, from 1.
+    int32_t CountClaim();
+    // The player is told where they come from, and all is stored together.
+    static void Pay(const Norvex::RewardModels &rewards, Norvex::IRewardSource &source);
+
+private:
+    int64_t StoredTime(std::string_view key) const;
+    void OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &time);
+};
+
+}
