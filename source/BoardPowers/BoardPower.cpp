@@ -47,6 +47,7 @@ void BoardPower::AttachAllowed(const std::vector<Ref<PowerModuleDefinition>> &de
 }
 
 void BoardPower::OnActionComplete(IPowerAction &) {
+    GiveBackInput();
     CleanUp();
     onComplete.Invoke();
 }
@@ -57,10 +58,14 @@ void BoardPower::Deactivate() {
     CleanUp();
 }
 
-void BoardPower::End() {
-    action->Deactivate();
+void BoardPower::GiveBackInput() {
     if (auto *state = manager.Modules().GetModule<GameStateModule>())
         state->ModalInput(*this, false, false);
+}
+
+void BoardPower::End() {
+    action->Deactivate();
+    GiveBackInput();
     CleanUp();
     onComplete.Invoke();
 }

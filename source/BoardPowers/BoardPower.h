@@ -28,6 +28,8 @@ public:
 private:
     void AttachAllowed(const std::vector<Ref<PowerModuleDefinition>> &definitions);
     void OnActionComplete(IPowerAction &completed);
+    // Whatever its tree has left undone.
+    void GiveBackInput();
     void CleanUp();
 
     const PowerDefinition &definition;

@@ -1,6 +1,6 @@
 #include "BoardPowers/ManagerModules.h"
 
-#include "BoardPowers/IPowerManager.h"
+#include "BoardPowers/Communicators/IPowersBoardCommunicator.h"
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "BoardPowers/Modules/EventsModule.h"
 
@@ -37,6 +37,10 @@ void GameStateModule::ModalInput(const IActionablePower &power, bool modal, bool
     std::erase_if(modalPowers, [&](const ModalPower &other) { return other.power == &power; });
     if (modal)
         modalPowers.push_back({&power, selfLockBypass});
+    // The board's rules ask for it.
+    const IPowersBoardCommunicator *board = power.PowersBoardCommunicator();
+    if (MatchGame::Simulator *simulator = board ? board->Simulator() : nullptr)
+        simulator->SetBoolData(MatchGame::Simulator::DataKey::PowerActing, IsPowerActive());
 }
 
 DESCRIBED_TYPE(PlainPowerManagerModuleDefinition<GameStateModule>, "BoardPowers.GameStateModuleDefinition")

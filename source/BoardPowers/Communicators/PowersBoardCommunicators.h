@@ -92,6 +92,8 @@ public:
 class IPuzzleGameBlock {
 public:
     virtual ~IPuzzleGameBlock() = default;
+    virtual std::string DefinitionName() const = 0;
+    virtual Vector3Int Cell() const = 0;
 };
 class IPuzzleGameBoardSimulator {
 public:

@@ -25,6 +25,8 @@ using State = Tarrowby::InputState;
 // TBInputController
 
 void TBInputController::SetInputState(int32_t state) {
+    if (state == State::SWAP && isHeldByPower)
+        state = State::POWER;
     if (state == InputState())
         return;
     InputStateChangeEvent event;
@@ -35,12 +37,14 @@ void TBInputController::SetInputState(int32_t state) {
 }
 
 void TBInputController::OnLoadLevel() {
+    isHeldByPower = false;
     SetInputState(State::DISABLED);
     const auto events = Services::Event();
     events->AddEventHandler<EnterPlayGameBehaviour>(this, &TBInputController::OnEnterPlay);
     events->AddEventHandler<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
     events->AddEventHandler<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
     events->AddEventHandler<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
+    events->AddEventHandler<PowerChangeInputEvent>(this, &TBInputController::OnPowerChangeInput);
 }
 
 void TBInputController::OnUnloadLevel() {
@@ -50,6 +54,7 @@ void TBInputController::OnUnloadLevel() {
     events->RemoveEventHandler<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
     events->RemoveEventHandler<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
     events->RemoveEventHandler<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
+    events->RemoveEventHandler<PowerChangeInputEvent>(this, &TBInputController::OnPowerChangeInput);
 }
 
 void TBInputController::OnResolveStart() { SetInputState(State::RESOLVING); }
@@ -86,6 +91,13 @@ void TBInputController::OnDebugMenuOpen() {
 
 void TBInputController::OnDebugMenuClose() {
     if (inPlayState && InputState() == State::DISABLED)
+        SetInputState(State::SWAP);
+}
+
+// It may come in the middle of a turn, and then counts when that is over.
+void TBInputController::OnPowerChangeInput(PowerChangeInputEvent &event) {
+    isHeldByPower = !event.isValid;
+    if (InputState() == State::SWAP || InputState() == State::POWER)
         SetInputState(State::SWAP);
 }
 

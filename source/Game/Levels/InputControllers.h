@@ -13,6 +13,8 @@
 // How the player's gestures reach the board of a level.
 namespace Tarrowby {
 
+struct PowerChangeInputEvent;
+
 // Besides those of every board: a booster waits for the cells that it is to be used on.
 struct InputState : MatchGame::InputState {
     static constexpr int32_t PASTRY_BAG = 100;
@@ -29,7 +31,7 @@ public:
     bool OnResolveComplete() override;
 
 protected:
-    // Listeners still see the old state.
+    // Listeners still see the old state. While a power has the board, it is never free for a swap.
     void SetInputState(int32_t state) override;
 
 private:
@@ -37,10 +39,12 @@ private:
     void OnExitPlay();
     void OnDebugMenuOpen();
     void OnDebugMenuClose();
+    void OnPowerChangeInput(PowerChangeInputEvent &event);
     void ChangePlayState(bool isPlaying, const std::string &context);
 
     // Between the events that enter and leave the play state of a level.
     bool inPlayState = false;
+    bool isHeldByPower = false;
 };
 
 class InputControllerService final : public Target, public MatchGame::IInputControllerService {

@@ -1,0 +1,290 @@
+#include "BoardPowers/Actions/CollectActions.h"
+
+#include "BoardPowers/ManagerModules.h"
+#include "BoardPowers/Modules/ViewsModule.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/MatchConfig.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Motion/TweenViews.h"
+#include "Foundation/Describe.h"
+#include "MatchGame/Presentation/Views/BlockView.h"
+
+namespace BoardPowers {
+
+using MatchGame::BlockModel;
+using MatchGame::BreakContext;
+using MatchGame::Queue;
+using Norvex::Services;
+using Norvex::TweenView;
+using Norvex::View;
+
+// What all share
+
+bool ChargeAction::IsLive() const {
+    return BoardCommunicator() && BoardCommunicator()->PowerCommunicationMode() == PowerCommunicationMode::LIVE;
+}
+
+bool ChargeAction::IsEndOfGame() const {
+    const auto *state = GetManagerModule<GameStateModule>();
+    return state && state->IsEndOfGame();
+}
+
+bool ChargeAction::Collect(int32_t amount, bool updateViews) {
+    auto *charging = GetPowerModule<ChargingModule>();
+    if (charging && charging->IsFull())
+        return false;
+    if (charging)
+        charging->Collect(amount, updateViews);
+    if (!charging || charging->IsFull())
+        Complete();
+    return charging;
+}
+
+bool ChargeAction::CollectDelayProgress(int32_t amount) {
+    auto *charging = GetPowerModule<ChargingModule>();
+    if (!charging)
+        Complete();
+    if (!charging || charging->IsFull())
+        return false;
+    charging->Collect(amount, false);
+    return true;
+}
+
+void ChargeAction::UpdateProgress(float progress) {
+    auto *charging = GetPowerModule<ChargingModule>();
+    if (charging)
+        charging->SendViewProgress(progress);
+    if (!charging || (progress >= 1 && charging->IsFull()))
+        Complete();
+}
+
+// Flights
+
+static std::string NameOf(const View *view) { return view ? view->Host()->Name() : "null"; }
+
+TweenView *ChargeAction::TakeFirework(const ViewsModule &views, const Ref<PowerViewId> &id) {
+    while (!idleFireworks.empty()) {
+        const Ref<TweenView> firework = idleFireworks.back();
+        idleFireworks.pop_back();
+        if (firework)
+            return firework.Get();
+    }
+    View *created = id ? views.CreateViewInstance(*id, false) : nullptr;
+    auto *firework = dynamic_cast<TweenView *>(created);
+    if (created && !firework)
+        created->Discard();
+    return firework;
+}
+
+void ChargeAction::Fly(const Firework &flight, const std::optional<Vector3> &origin, bool disableDoobers,
+                       float progress) {
+    const auto *views = GetPowerModule<ViewsModule>();
+    const View *destination = views && flight.destination ? views->GetActiveView(*flight.destination) : nullptr;
+    TweenView *firework = views && origin && destination ? TakeFirework(*views, flight.view) : nullptr;
+    if (!firework) {
+        if (Norvex::ILogProvider *log = Services::GetLogger<ChargeAction>().Error())
+            log->Log(Format("Null reference in one of: {0}={1} {2}={3} {4}={5}", "origin", origin ? "set" : "null",
+                            "destinationView", NameOf(destination), "fireworkView", NameOf(firework)));
+        return UpdateProgress(progress);
+    }
+    const Transform &target = *destination->GetTransform();
+    TweenView::Flight way{.origin = *origin,
+                          .destination = target.Position(),
+                          .duration = flight.duration,
+                          .disableDoobers = disableDoobers};
+    if (firework->LocalSpace()) {
+        firework->GetTransform()->SetParent(destination->GetTransform());
+        way.origin = target.InverseTransformPoint(*origin);
+        way.destination = Vector3::Zero;
+    }
+    // Only fireworks hide by themselves.
+    if (!dynamic_cast<Norvex::FireworkView *>(firework))
+        firework->OnShown().Set(Action(firework, [firework] { firework->Hide(); }));
+    firework->OnHidden().Set(
+        Action(this, [this, landed = Ref<TweenView>(firework), progress] { Land(landed, progress); }));
+    firework->Show(way);
+}
+
+void ChargeAction::Land(const Ref<TweenView> &firework, float progress) {
+    if (firework && isDisposed) {
+        firework->Discard();
+    } else if (firework) {
+        firework->Host()->SetActive(false);
+        idleFireworks.push_back(firework);
+    }
+    UpdateProgress(progress);
+}
+
+void ChargeAction::Dispose() {
+    PowerAction::Dispose();
+    isDisposed = true;
+    for (const Ref<TweenView> &firework : std::exchange(idleFireworks, {})) {
+        if (firework)
+            firework->Discard();
+    }
+}
+
+static bool AreDoobersOff() {
+    const auto configuration = Services::Config();
+    const auto *doobers = configuration ? configuration->Get<Norvex::DooberConfig>() : nullptr;
+    return doobers && doobers->disableDoobersForPet;
+}
+
+// Breaks
+
+void OnBlockBreakAction::Start() {
+    IPowersBoardCommunicator *board = BoardCommunicator();
+    if (IsLive())
+        board->SubscribeToCommand<MatchGame::BreakBlock>(Delegate(this, &OnBlockBreakAction::OnBlockBreakCommand));
+    else if (board)
+        board->AddOnPostBlockBreak(Delegate(this, &OnBlockBreakAction::OnBreakBlock));
+    if (auto *engine = board ? dynamic_cast<IPuzzleGameHelperObject *>(board->GetHelperObject()) : nullptr)
+        engine->AddOnBlockBreak(Delegate(this, &OnBlockBreakAction::OnPuzzleGameBlockBreak));
+}
+
+void OnBlockBreakAction::Stop() {
+    IPowersBoardCommunicator *board = BoardCommunicator();
+    if (IsLive())
+        board->UnsubscribeFromCommand<MatchGame::BreakBlock>(Delegate(this, &OnBlockBreakAction::OnBlockBreakCommand));
+    else if (board)
+        board->RemoveOnPostBlockBreak(Delegate(this, &OnBlockBreakAction::OnBreakBlock));
+    if (auto *engine = board ? dynamic_cast<IPuzzleGameHelperObject *>(board->GetHelperObject()) : nullptr)
+        engine->RemoveOnBlockBreak(Delegate(this, &OnBlockBreakAction::OnPuzzleGameBlockBreak));
+}
+
+void OnBlockBreakAction::OnBlockBreakCommand(MatchGame::BreakBlock &command) {
+    Collect(command.breakContext.numGoalsToCollect, true);
+}
+void OnBlockBreakAction::OnBreakBlock(BreakContext &context, uint32_t, Queue &) {
+    Collect(context.numGoalsToCollect, true);
+}
+
+std::optional<float> GoalCollectAction::TryCollect(std::string_view name, int32_t variantIndex, int32_t amount) {
+    const auto *charging = GetPowerModule<ChargingModule>();
+    if (charging && !charging->Detect(name, variantIndex))
+        return std::nullopt;
+    return CollectDelayProgress(amount) ? std::optional(charging->Progress()) : std::nullopt;
+}
+
+void GoalCollectAction::PlayDooberVisualFlow(const Vector3Int &cubeKey, bool disableDoobers, float progress) {
+    Fly({definition.fireworkViewIndex, definition.fireworkDestinationViewIndex, definition.fireworkDuration},
+        BoardCommunicator()->GetWorldPositionFromBoardView(cubeKey), disableDoobers, progress);
+}
+
+void GoalCollectAction::OnBlockBreakCommand(MatchGame::BreakBlock &command) {
+    const int32_t amount = command.breakContext.numGoalsToCollect + command.breakContext.numGoalsAbsorbed;
+    if (IsEndOfGame() || amount < 1)
+        return;
+    const BlockModel &block = *command.block;
+    if (const auto progress = TryCollect(block.name.Text(), block.VariantIndex(), amount))
+        PlayDooberVisualFlow(block.cubeKey, AreDoobersOff(), *progress);
+}
+
+void GoalCollectAction::OnPuzzleGameBlockBreak(const IPuzzleGameBlock &block) {
+    if (IsEndOfGame())
+        return;
+    if (const auto progress = TryCollect(block.DefinitionName(), 0, 1))
+        PlayDooberVisualFlow(block.Cell(), AreDoobersOff(), *progress);
+}
+
+void GoalCollectAction::OnBreakBlock(BreakContext &context, uint32_t, Queue &) {
+    if (IsEndOfGame() || !context.target)
+        return;
+    const auto progress = TryCollect(context.target->name.Text(), context.target->VariantIndex(),
+                                     context.numGoalsToCollect + context.numGoalsAbsorbed);
+    if (!progress)
+        return;
+    if (GetPowerModule<ViewsModule>())
+        PlayDooberVisualFlow(context.target->cubeKey, false, *progress);
+    else
+        UpdateProgress(*progress);
+}
+
+// Consumption
+
+void OnBlockConsumeAction::Start() {
+    IPowersBoardCommunicator *board = BoardCommunicator();
+    if (IsLive())
+        board->SubscribeToCommand<MatchGame::ConsumeBlockGoal>(
+            Delegate(this, &OnBlockConsumeAction::OnConsumeBlockCommand));
+    else if (board)
+        board->AddOnPostBlockBreak(Delegate(this, &OnBlockConsumeAction::OnBlockBreak));
+}
+
+void OnBlockConsumeAction::Stop() {
+    IPowersBoardCommunicator *board = BoardCommunicator();
+    if (IsLive())
+        board->UnsubscribeFromCommand<MatchGame::ConsumeBlockGoal>(
+            Delegate(this, &OnBlockConsumeAction::OnConsumeBlockCommand));
+    else if (board)
+        board->RemoveOnPostBlockBreak(Delegate(this, &OnBlockConsumeAction::OnBlockBreak));
+}
+
+void OnBlockConsumeAction::OnConsumeBlockCommand(MatchGame::ConsumeBlockGoal &) { Collect(1, true); }
+void OnBlockConsumeAction::OnBlockBreak(BreakContext &, uint32_t, Queue &) { Collect(1, true); }
+
+bool GoalConsumeAction::HasConsumer(int32_t variantIndex) const {
+    const MatchGame::BoardModel *board = BoardCommunicator()->BoardModel();
+    return board && std::ranges::any_of(definition.consumerBlocks, [&](const auto &kind) {
+               const MatchGame::Blocks blocks = board->GetBlocksWithName(MatchGame::NameId(kind->Name()));
+               return std::ranges::any_of(
+                   blocks, [&](const BlockModel *block) { return block->VariantIndex() == variantIndex; });
+           });
+}
+
+void GoalConsumeAction::TryConsume(const BlockModel &block) {
+    const auto *charging = GetPowerModule<ChargingModule>();
+    if ((charging && !charging->Detect(block.name.Text(), block.VariantIndex())) || !CollectDelayProgress(1))
+        return;
+    const float progress = charging->Progress();
+    if (!GetPowerModule<ViewsModule>())
+        return UpdateProgress(progress);
+    const MatchGame::BlockView *view = BoardCommunicator()->GetBlockView(block.key);
+    Fly({definition.fireworkViewIndex, definition.fireworkDestinationViewIndex, definition.fireworkDuration},
+        view ? std::optional(view->GetTransform()->Position()) : std::nullopt, false, progress);
+}
+
+void GoalConsumeAction::OnConsumeBlockCommand(MatchGame::ConsumeBlockGoal &command) {
+    if (!IsEndOfGame() && command.consumedBlockModel)
+        TryConsume(*command.consumedBlockModel);
+}
+
+void GoalConsumeAction::OnBlockBreak(BreakContext &context, uint32_t, Queue &) {
+    const BlockModel *block = context.target;
+    if (!IsEndOfGame() && block && MatchGame::ContainsName(definition.blocksToDetect, block->name) &&
+        HasConsumer(block->VariantIndex()))
+        TryConsume(*block);
+}
+
+// Descriptions
+
+DESCRIBED_TYPE(PlainPowerActionDefinition<OnBlockBreakAction>, "BoardPowers.OnBlockBreakActionDefinition")
+DESCRIBED_TYPE(PlainPowerActionDefinition<OnBlockConsumeAction>, "BoardPowers.OnBlockConsumeActionDefinition")
+
+std::unique_ptr<IPowerAction> GoalCollectActionDefinition::CreatePowerAction() const {
+    return std::make_unique<GoalCollectAction>(*this);
+}
+void GoalCollectActionDefinition::Describe(TypeDescription<GoalCollectActionDefinition> type) {
+    type.Base<PowerActionDefinition>()
+        .Field<&GoalCollectActionDefinition::fireworkViewIndex>("fireworkViewIndex")
+        .Field<&GoalCollectActionDefinition::fireworkDestinationViewIndex>("fireworkDestinationViewIndex")
+        .Field<&GoalCollectActionDefinition::fireworkDuration>("fireworkDuration");
+}
+DESCRIBED_TYPE(GoalCollectActionDefinition, "BoardPowers.GoalCollectActionDefinition")
+
+std::unique_ptr<IPowerAction> GoalConsumeActionDefinition::CreatePowerAction() const {
+    return std::make_unique<GoalConsumeAction>(*this);
+}
+void GoalConsumeActionDefinition::Describe(TypeDescription<GoalConsumeActionDefinition> type) {
+    type.Base<PowerActionDefinition>()
+        .Field<&GoalConsumeActionDefinition::fireworkViewIndex>("fireworkViewIndex")
+        .Field<&GoalConsumeActionDefinition::fireworkDestinationViewIndex>("fireworkDestinationViewIndex")
+        .Field<&GoalConsumeActionDefinition::fireworkDuration>("fireworkDuration")
+        .Field<&GoalConsumeActionDefinition::blocksToDetect>("blocksToDetect")
+        .Field<&GoalConsumeActionDefinition::consumerBlocks>("consumerBlocks");
+}
+DESCRIBED_TYPE(GoalConsumeActionDefinition, "BoardPowers.GoalConsumeActionDefinition")
+
+}

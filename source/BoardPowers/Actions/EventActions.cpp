@@ -1,0 +1,159 @@
+#include "BoardPowers/Actions/EventActions.h"
+
+#include "BoardPowers/Communicators/IPowersBoardCommunicator.h"
+#include "BoardPowers/ManagerModules.h"
+#include "BoardPowers/Modules/EventsModule.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace BoardPowers {
+
+using Norvex::Services;
+
+// The power's own events
+
+void SendEventAction::Start() {
+    auto *events = GetPowerModule<EventsModule>();
+    if (events && definition.eventName)
+        events->HandleEvent(*definition.eventName);
+    Complete();
+}
+
+void WaitEventAction::Start() {
+    if (active)
+        return;
+    auto *events = TryGetPowerModule<EventsModule>();
+    if (!events)
+        return Complete();
+    // Nobody can raise an event without a name. Going on in its place might never end.
+    if (!definition.eventName)
+        return;
+    active = true;
+    events->AddHandler(*definition.eventName, Delegate(this, &WaitEventAction::OnEvent));
+}
+
+bool WaitEventAction::IsRefused() const {
+    const IPowersBoardCommunicator *board = BoardCommunicator();
+    if (!definition.onlyWhenInputIsValid || !board || !board->OnlyWhenInputIsValid())
+        return false;
+    const auto *state = GetManagerModule<GameStateModule>();
+    return state && !state->IsInputValid(&Power());
+}
+
+void WaitEventAction::OnEvent(const Value &) {
+    if (!active || IsRefused())
+        return;
+    if (!definition.validator || definition.validator->IsValid())
+        Complete();
+}
+
+void WaitEventAction::Stop() {
+    if (!std::exchange(active, false))
+        return;
+    if (auto *events = TryGetPowerModule<EventsModule>())
+        events->RemoveHandler(*definition.eventName, Delegate(this, &WaitEventAction::OnEvent));
+}
+
+// Events of the game
+
+const Type *FindGameEventType(const std::string &fullName) {
+    const Type *type = Type::Find(fullName);
+    if (type && type->DerivesFrom(Type::Of<Norvex::IGameEvent>()))
+        return type;
+    if (Norvex::ILogProvider *log = Services::GetLogger<IPowerAction>().Error())
+        log->Log("There is no game event \"" + fullName + "\"");
+    return nullptr;
+}
+
+void OnGameEventAction::Start() {
+    const auto events = Services::Event();
+    if (type && events)
+        cachedAction = events->OnNextDispatch(*type, this, &OnGameEventAction::OnGameEvent);
+}
+
+void OnGameEventAction::Stop() {
+    const Connection connection = std::exchange(cachedAction, {});
+    if (const auto events = Services::Event(); connection && events)
+        events->RemoveEventHandler(*type, connection);
+}
+
+void SendGameEventAction::Start() {
+    if (const auto events = Services::Event(); type && events)
+        events->Dispatch(*type);
+    Complete();
+}
+
+// Moves
+
+void WaitMoveCompleteAction::Start() {
+    if (auto *state = GetManagerModule<GameStateModule>())
+        state->OnMoveComplete().Add(
+            MatchGame::MoveCompleteHook::Handler(this, &WaitMoveCompleteAction::OnMoveComplete));
+}
+
+bool WaitMoveCompleteAction::OnMoveComplete(bool endGame) {
+    if (definition.endGameOnly && !endGame)
+        return false;
+    Complete();
+    return true;
+}
+
+void WaitMoveCompleteAction::Stop() {
+    if (auto *state = GetManagerModule<GameStateModule>())
+        state->OnMoveComplete().Remove(
+            MatchGame::MoveCompleteHook::Handler(this, &WaitMoveCompleteAction::OnMoveComplete));
+}
+
+// Descriptions
+
+std::unique_ptr<IPowerAction> SendEventActionDefinition::CreatePowerAction() const {
+    return std::make_unique<SendEventAction>(*this);
+}
+void SendEventActionDefinition::Describe(TypeDescription<SendEventActionDefinition> type) {
+    type.Base<PowerActionDefinition>().Field<&SendEventActionDefinition::eventName>("eventName");
+}
+DESCRIBED_TYPE(SendEventActionDefinition, "BoardPowers.SendEventActionDefinition")
+
+std::unique_ptr<IPowerAction> WaitEventActionDefinition::CreatePowerAction() const {
+    return std::make_unique<WaitEventAction>(*this);
+}
+void WaitEventActionDefinition::Describe(TypeDescription<WaitEventActionDefinition> type) {
+    type.Base<PowerActionDefinition>()
+        .Field<&WaitEventActionDefinition::eventName>("eventName")
+        .Field<&WaitEventActionDefinition::onlyWhenInputIsValid>("onlyWhenInputIsValid")
+        .Field<&WaitEventActionDefinition::validator>("validator");
+}
+DESCRIBED_TYPE(WaitEventActionDefinition, "BoardPowers.WaitEventActionDefinition")
+
+void GameEventActionDefinition::Describe(TypeDescription<GameEventActionDefinition> type) {
+    type.Base<PowerActionDefinition>().Field<&GameEventActionDefinition::eventType>("eventType");
+}
+
+std::unique_ptr<IPowerAction> OnGameEventActionDefinition::CreatePowerAction() const {
+    return std::make_unique<OnGameEventAction>(*this);
+}
+void OnGameEventActionDefinition::Describe(TypeDescription<OnGameEventActionDefinition> type) {
+    type.Base<GameEventActionDefinition>();
+}
+DESCRIBED_TYPE(OnGameEventActionDefinition, "BoardPowers.OnGameEventActionDefinition")
+
+std::unique_ptr<IPowerAction> SendGameEventActionDefinition::CreatePowerAction() const {
+    return std::make_unique<SendGameEventAction>(*this);
+}
+void SendGameEventActionDefinition::Describe(TypeDescription<SendGameEventActionDefinition> type) {
+    type.Base<GameEventActionDefinition>();
+}
+DESCRIBED_TYPE(SendGameEventActionDefinition, "BoardPowers.SendGameEventActionDefinition")
+
+std::unique_ptr<IPowerAction> WaitOnMoveCompleteActionDefinition::CreatePowerAction() const {
+    return std::make_unique<WaitMoveCompleteAction>(*this);
+}
+void WaitOnMoveCompleteActionDefinition::Describe(TypeDescription<WaitOnMoveCompleteActionDefinition> type) {
+    type.Base<PowerActionDefinition>().Field<&WaitOnMoveCompleteActionDefinition::endGameOnly>("endGameOnly");
+}
+DESCRIBED_TYPE(WaitOnMoveCompleteActionDefinition, "BoardPowers.WaitOnMoveCompleteActionDefinition")
+
+}

@@ -1,0 +1,67 @@
+#include "Game/Powers/PetPowerActions.h"
+
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Pets/IPetSelection.h"
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/PetsConfig.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+bool PetChargedReminderModuleCustomCheck::CanShow() const {
+    const auto configuration = Services::Config();
+    const auto *pets = configuration ? configuration->Get<PetsConfig>() : nullptr;
+    return !pets || pets->EnableChargeReminder;
+}
+
+static bool IsUnlockLevel(const AvatarDefinition &pet) {
+    const ServiceRef<User> user;
+    const auto storage = user ? user->GetComponent<IAvatarUnlockStorage>() : nullptr;
+    return storage &&
+           storage->GetAvatarUnlockLevel(pet) >= user->GetComponent<ILevelProgressionManager>()->UnlockedLevel();
+}
+
+void PetPurchaseRechargeAction::PerformPurchase(BoardPowers::ChargingModule &) {
+    AvatarDefinition *avatar = AvatarSupply::AvatarOf(Power());
+    AvatarDefinition *pet = dynamic_cast<IPetDefinition *>(avatar) ? avatar : nullptr;
+    const ServiceRef<Norvex::IPopupService> popups;
+    if (!popups || (definition.cannotRunOnUnlockLevel && pet && IsUnlockLevel(*pet)))
+        return Complete();
+    const auto config = std::make_shared<PetRechargePopupConfig>(pet, item);
+    // It closes after a purchase too, when this may have begun again.
+    const auto whileThisRuns = [this](void (PetPurchaseRechargeAction::*then)()) {
+        return Action(this, [this, then, current = Activation()] {
+            if (IsActive() && Activation() == current)
+                (this->*then)();
+        });
+    };
+    config->affirmativeActions = {whileThisRuns(&PetPurchaseRechargeAction::OnPurchaseSuccess)};
+    config->closeActions = {whileThisRuns(&PetPurchaseRechargeAction::Complete)};
+    if (!popups->DisplayImmediate(config))
+        Complete();
+}
+
+void PetChargedReminderModuleCustomCheck::Describe(TypeDescription<PetChargedReminderModuleCustomCheck> type) {
+    type.Base<ChargedReminderModuleCustomCheck>();
+}
+DESCRIBED_TYPE(PetChargedReminderModuleCustomCheck, "Tarrowby.PetChargedReminderModuleCustomCheck")
+
+std::unique_ptr<BoardPowers::IPowerAction> PetPurchaseRechargeActionDefinition::CreatePowerAction() const {
+    return std::make_unique<PetPurchaseRechargeAction>(*this);
+}
+void PetPurchaseRechargeActionDefinition::Describe(TypeDescription<PetPurchaseRechargeActionDefinition> type) {
+    type.Base<PurchaseRechargeActionDefinition>().Field<&PetPurchaseRechargeActionDefinition::cannotRunOnUnlockLevel>(
+        "cannotRunOnUnlockLevel");
+}
+DESCRIBED_TYPE(PetPurchaseRechargeActionDefinition, "Tarrowby.PetPurchaseRechargeActionDefinition")
+
+}
