@@ -6,6 +6,8 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Powers/BlindPowers.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Frames/SteppedTime.h"
@@ -39,8 +41,15 @@ void Simulate(const Options &options) {
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(FindLevel(options.simulate));
     if (!level || !level->Check(ContentLoader::Current()))
         throw StartError("Level " + options.simulate + " has faults");
+    std::optional<BlindPower> pet;
+    if (!options.pet.empty())
+        pet.emplace(FindPetSupply(options.pet), GamePowers());
     const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
-    std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed).ToString().c_str(), stdout);
+    std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed, 0,
+                                    pet ? pet->Companions() : MatchGame::GameCompanions())
+                   .ToString()
+                   .c_str(),
+               stdout);
 }
 
 // A run of a given number of frames is the same on every machine, however fast that is.
@@ -91,7 +100,8 @@ void PlayByHand(const Options &options) {
 bool PlayTour(const Options &options) {
     if (options.isWatched)
         RequireDisplay();
-    Tour tour(options, TourScript::Read(options.tour, {options.level.empty() ? "1" : options.level}));
+    Tour tour(options, TourScript::Read(options.tour, {options.level.empty() ? "1" : options.level,
+                                                       options.pet.empty() ? "none" : options.pet}));
     const DataFolderLock lock;
     return tour.Play();
 }

@@ -82,6 +82,8 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.seed = ParseCount(value); }},
     {"--greedy", "", "simulate a player who takes the best move, not any",
      [](Options &options, const std::string &) { options.isGreedy = true; }},
+    {"--pet", "NAME", "with --simulate or --autoplay: this pet comes along, and acts as soon as it can",
+     [](Options &options, const std::string &value) { options.pet = value; }},
     {"--help", "", "show this text", [](Options &options, const std::string &) { options.wantsHelp = true; }},
 };
 

@@ -51,6 +51,8 @@ struct Options {
     std::string simulate;
     int32_t games = 1000;
     bool isGreedy = false;
+    // A pet that comes along there, or into the level of an automated player.
+    std::string pet;
     // Of the first of these games, or of the tour.
     int32_t seed = 1;
 };

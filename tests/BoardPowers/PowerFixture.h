@@ -51,8 +51,8 @@ inline std::unique_ptr<IPowerAction> NoteActionDefinition::CreatePowerAction() c
 }
 
 // Runs trees of actions in a power, which can have a board.
-struct PowerTest : testing::Test {
-    PowerTest() {
+struct PowerTree {
+    PowerTree() {
         Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>());
         Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
         supply->powerDefinition = power.get();
@@ -112,6 +112,9 @@ struct PowerTest : testing::Test {
     const Owned<InfiniteSupplyDefinition> supply = CreateAsset<InfiniteSupplyDefinition>("Supply");
     const Owned<PowerManagerDefinition> definition = CreateAsset<PowerManagerDefinition>("Manager");
     std::shared_ptr<IPowerManager> manager;
+};
+struct PowerTest : testing::Test, PowerTree {
+    using PowerTree::Run;
 };
 
 }

@@ -2,9 +2,11 @@
 
 #include "Application/Tours/Finger.h"
 #include "Application/Tours/Tour.h"
+#include "BoardPowers/ManagerModules.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Foundation/Format.h"
 #include "Game/Levels/LevelManager.h"
+#include "Game/Powers/IPowerManagerService.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 namespace Tarrowby {
@@ -48,7 +50,8 @@ float AutoPlayer::Progress() {
 int32_t AutoPlayer::MovesLeft() { return MovesOfLevel().GetValue(); }
 void AutoPlayer::SetMovesLeft(int32_t moves) { MovesOfLevel().SetValue(moves); }
 
-AutoPlayer::AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind) : tour(tour), player(kind, tour.Seed()) {
+AutoPlayer::AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind)
+    : tour(tour), player(kind, tour.Seed()), wantsToWin(kind != MatchGame::LevelPlayer::Hopeless) {
     // The level before may still be there.
     tour.WaitUntil([] { return Unless(LevelStatus() == LevelState::PLAYING, "No level is being played"); });
 }
@@ -77,11 +80,30 @@ void AutoPlayer::Swap(const Vector2Int &from, const Vector2Int &to) {
     tour.WaitUntil([&] { return Unless(!WhyNotReady().empty(), refusal); }, TimeSpan::FromSeconds(1));
 }
 
+void AutoPlayer::UsePowers() {
+    const Norvex::ServiceRef<IPowerManagerService> powers;
+    const BoardPowers::IPowerManager *manager = powers ? powers->Manager() : nullptr;
+    auto *user = manager ? manager->Modules().GetModule<BoardPowers::SoakTesterModule>() : nullptr;
+    if (!user)
+        return;
+    // What charges one may still be on its way there, so it is asked again until it has acted.
+    std::string power;
+    tour.WaitUntil([&] {
+        const bool isOver = LevelStatus() != LevelState::PLAYING;
+        return Unless(isOver || user->UsePowerIfAble(power) == BoardPowers::PowerStatus::None,
+                      "The power " + power + " is charged, and does not act");
+    });
+}
+
 bool AutoPlayer::PlayToTheEnd(void (*beforeMove)()) {
     constexpr int mostTurns = 300;
     for (int turn = 0; AwaitTurn(); ++turn) {
         if (turn == mostTurns)
             throw TourFailure(Format("The level is not over after {0} moves", mostTurns));
+        if (wantsToWin)
+            UsePowers();
+        if (!AwaitTurn())
+            break;
         if (beforeMove)
             beforeMove();
         Move();

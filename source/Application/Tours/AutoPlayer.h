@@ -24,12 +24,15 @@ public:
     // It is over when the board has begun to answer.
     void Move();
     void Swap(const Vector2Int &from, const Vector2Int &to);
+    // Has the powers act that are charged, such as that of a pet.
+    void UsePowers();
     // True for a win. The action comes before each move.
     bool PlayToTheEnd(void (*beforeMove)() = nullptr);
 
 private:
     Tour &tour;
     MatchGame::LevelPlayer player;
+    const bool wantsToWin;
 };
 
 }

@@ -77,7 +77,8 @@ static bool IsTurnShown() {
 void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
     inPlayState = isPlaying;
     if (isPlaying)
-        SetInputState(IsTurnShown() ? State::RESOLVING : State::SWAP);
+        // A power's own turns end with its hold.
+        SetInputState(IsTurnShown() && !isHeldByPower ? State::RESOLVING : State::SWAP);
     else
         SetInputState(State::DISABLED);
     for (const Ref<AbstractInputController> &controller : controllers)

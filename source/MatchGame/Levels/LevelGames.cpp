@@ -27,8 +27,10 @@ struct Result {
 // One game, from the entrance to the last move.
 class Game {
 public:
-    Game(const AbstractLevelDefinition &definition, LevelPlayer::Kind kind, int32_t seed)
-        : level(definition, InitFor(definition, seed)), player(kind, seed) {
+    Game(const AbstractLevelDefinition &definition, LevelPlayer::Kind kind, int32_t seed,
+         const GameCompanions &companions)
+        : level(definition, InitFor(definition, seed)), player(kind, seed),
+          companion(companions ? companions() : nullptr) {
         level.onCompletedAllGoals.Add([this] { isWon = true; });
     }
 
@@ -75,6 +77,8 @@ private:
 
     void Enter() {
         Simulator &board = Board();
+        if (companion)
+            companion->Enter(board);
         board.InjectInput<GameEntranceInput>(context, true);
         board.Resolve(context, &board.CountingQueue());
         board.InjectInput<GameEntranceInput>(context, false);
@@ -88,11 +92,22 @@ private:
         LevelPlayer::Make(*move, board);
         level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
         level.Resolve(context, {}, &board.CountingQueue());
+        if (companion)
+            LetCompanionAct();
         return true;
+    }
+
+    void LetCompanionAct() {
+        companion->OnMoveComplete(isWon);
+        // Not every goal is met by a break.
+        const BlockGoalSet *goals = Board().GetBlockGoalSet();
+        const bool isLastBoard = level.BoardIndex() + 1 == static_cast<int32_t>(level.Boards().size());
+        isWon |= goals && isLastBoard && goals->IsComplete();
     }
 
     LevelSimulator level;
     LevelPlayer player;
+    std::unique_ptr<IGameCompanion> companion;
     bool isWon = false;
 };
 
@@ -116,7 +131,7 @@ std::string DescribeBoard(const BoardModel &board) {
 }
 
 LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
-                     int32_t threads) {
+                     int32_t threads, const GameCompanions &companions) {
     // Makes the definitions ready for all threads.
     LevelSimulator(level, BoardInit());
 
@@ -128,7 +143,7 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
     auto play = [&] {
         for (int32_t i = next++; i < games; i = next++) {
             try {
-                Game game(level, player, seed + i);
+                Game game(level, player, seed + i, companions);
                 game.Play();
                 results[i] = game.Finish();
             } catch (...) {

@@ -2,7 +2,21 @@
 
 #include "MatchGame/Levels/LevelPlayer.h"
 
+#include <functional>
+
 namespace MatchGame {
+
+// Plays along with the player of such a game.
+class IGameCompanion {
+public:
+    virtual ~IGameCompanion() = default;
+    // The game has come to this board.
+    virtual void Enter(Simulator &board) = 0;
+    // A move is over, and perhaps the game. Whatever he does is over when this returns.
+    virtual void OnMoveComplete(bool isWon) = 0;
+};
+// One for each game, on its thread.
+using GameCompanions = std::function<std::unique_ptr<IGameCompanion>()>;
 
 // What came of a level that was played many times.
 struct LevelGames {
@@ -27,6 +41,6 @@ std::string DescribeBoard(const BoardModel &board);
 
 // The threads share the games; 0 is one for each core. The first game that fails throws its error.
 LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
-                     int32_t threads = 0);
+                     int32_t threads = 0, const GameCompanions &companions = {});
 
 }

@@ -1,6 +1,10 @@
+#include "BoardPowers/ManagerModules.h"
+#include "BoardPowers/Modules/ChargingModule.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
 #include "Game/Player/LevelProgression.h"
+#include "Game/Powers/BlindPowers.h"
+#include "Game/Powers/PowerManagerService.h"
 #include "Game/UI/BasicMessagePopup.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelGames.h"
@@ -12,6 +16,7 @@
 #include "Foundation/Format.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
 
@@ -282,6 +287,155 @@ TEST_F(LevelPlayTest, WhatIsShownIsWhatTheRulesPlayAlone) {
         EXPECT_EQ(Score().GetValue(), score);
         EXPECT_EQ(Moves().GetValue(), board.CurrentMoveCount());
     }
+}
+
+// A power that any eight pieces charge, and that hits a cross in the middle of the board.
+constexpr std::string_view samplePower = R"({
+    "type": "PowerDefinition",
+    "action": "#rounds",
+    "modules": ["#events", "#cells", "#charge"],
+    "#events": { "type": "EventsModuleDefinition" },
+    "#cells": { "type": "GridKeysModuleDefinition" },
+    "#charge": { "type": "ChargingModuleDefinition", "count": 8 },
+    "#rounds": { "type": "ForLoopActionDefinition", "loopCount": -1, "action": "#round" },
+    "#round": {
+        "type": "PowerActionSequenceDefinition",
+        "actions": ["#collect", "#wait", "#take", "#middle", "#row", "#column", "#resolve", "#empty", "#giveBack"]
+    },
+    "#collect": { "type": "OnBlockBreakActionDefinition" },
+    "#wait": { "type": "WaitEventActionDefinition", "eventName": "powers/events/Autoplay" },
+    "#take": { "type": "BlockPowerInputActionDefinition", "blockInput": true },
+    "#middle": { "type": "PredefinedTargetActionDefinition" },
+    "#row": {
+        "type": "LineEffectorActionDefinition",
+        "depthId": "board/depths/Pieces",
+        "effectDefinition": "board/effects/Hit",
+        "delayInterval": 40
+    },
+    "#column": {
+        "type": "LineEffectorActionDefinition",
+        "depthId": "board/depths/Pieces",
+        "effectDefinition": "board/effects/Hit",
+        "direction": [0, 1],
+        "delayInterval": 40
+    },
+    "#resolve": { "type": "ResolveBoardActionDefinition" },
+    "#empty": { "type": "ResetChargeActionDefinition" },
+    "#giveBack": { "type": "BlockPowerInputActionDefinition" }
+})";
+
+struct PowerPlayTest : LevelPlayTest {
+    // Has it come along into every level from now on, and no other.
+    void Bring(const Ref<BoardPowers::PowerDefinition> &power) {
+        supply->key = supply->powerDefinition = power;
+        definition->supplyDefinitions = {supply.get()};
+        definition->modules = GamePowers().modules;
+        auto &service = dynamic_cast<PowerManagerService &>(*Norvex::ServiceRef<IPowerManagerService>());
+        service.SetManager(definition->Create());
+    }
+    BoardPowers::IPowerManager &Powers() { return *Norvex::ServiceRef<IPowerManagerService>()->Manager(); }
+    BoardPowers::PowerStatus UsePower() {
+        std::string used;
+        return Powers().Modules().GetModule<BoardPowers::SoakTesterModule>()->UsePowerIfAble(used);
+    }
+    static Ref<BoardPowers::PowerDefinition> Sample() {
+        ContentLoader::Current().Mount("sample", {{"Power.json", std::string(samplePower)}});
+        return ContentLoader::Current().Load<BoardPowers::PowerDefinition>("sample/Power");
+    }
+
+    const Owned<BoardPowers::InfiniteSupplyDefinition> supply =
+        CreateAsset<BoardPowers::InfiniteSupplyDefinition>("Sample");
+    const Owned<BoardPowers::PowerManagerDefinition> definition =
+        CreateAsset<BoardPowers::PowerManagerDefinition>("Powers");
+};
+
+TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
+    std::vector<Ref<BoardPowers::PowerDefinition>> powers{Sample()};
+    for (const Ref<BoardPowers::SupplyDefinition> &ofGame : GamePowers().SupplyDefinitions())
+        powers.push_back(ofGame->powerDefinition);
+    int32_t number = 3;
+    for (const Ref<BoardPowers::PowerDefinition> &power : powers) {
+        Bring(power);
+        GoTo(number, number);
+        BoardInit init;
+        init.seed = number;
+        init.moveCount = Payload().GetLevelDefinition()->MoveCount();
+        LevelSimulator alone(*Payload().GetLevelDefinition(), init);
+        Simulator &board = *alone.CurrentBoard()->simulator;
+        int32_t score = 0;
+        board.onScoreDelta.Add([&](int32_t points, Queue &) { score += points; });
+        const BlindPower blind(*supply, *definition);
+        const std::unique_ptr<IGameCompanion> companion = blind.Companions()();
+        companion->Enter(board);
+        board.InjectInput<GameEntranceInput>("Test", true);
+        board.Resolve("Test", &board.CountingQueue());
+        board.InjectInput<GameEntranceInput>("Test", false);
+
+        LevelPlayer player(LevelPlayer::Random, number);
+        int acts = 0;
+        for (int turn = 0; turn < 9 && Levels().LevelStatus() == LevelState::PLAYING; ++turn) {
+            ASSERT_EQ(DescribeBoard(Board().Board()), DescribeBoard(board.Board()))
+                << power->Name() << " in level " << number << " turn " << turn;
+            ASSERT_EQ(Score().GetValue(), score);
+            ASSERT_EQ(Moves().GetValue(), board.CurrentMoveCount()) << "A power costs no move";
+            const auto move = player.ChooseMove(board);
+            ASSERT_TRUE(move);
+            LevelPlayer::Make(*move, board);
+            board.Resolve("Test", &board.CountingQueue());
+            const uint32_t resolves = board.ResolveCount();
+            companion->OnMoveComplete(false);
+            acts += board.ResolveCount() != resolves;
+            Drag(PointOf((*move)[0]), PointOf((*move)[1]));
+            StepUntilReady();
+            for (int frame = 0; frame < 600 && UsePower() != BoardPowers::PowerStatus::None; ++frame)
+                Step();
+            StepUntilReady();
+        }
+        if (power == powers.front()) {
+            EXPECT_GT(acts, 0);
+        }
+        ++number;
+    }
+}
+
+TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
+    Bring(Sample());
+    GoTo(3, 3);
+    const auto &state = *Powers().Modules().GetModule<BoardPowers::GameStateModule>();
+    const BoardPowers::IActionablePower &power = *Powers().ActivePowers().at(0);
+    EXPECT_TRUE(state.IsInputValid(&power));
+    EXPECT_EQ(UsePower(), BoardPowers::PowerStatus::None) << "It is not charged";
+
+    // In the middle of a turn it must wait for that.
+    MakeMove();
+    EXPECT_FALSE(state.IsInputValid(&power));
+    power.Modules().GetModule<BoardPowers::ChargingModule>()->Set(1, false);
+    StepUntilReady();
+    MakeMove();
+    StepUntilReady();
+    std::vector<bool> changes;
+    Services::Event()->AddEventHandler<PowerChangeInputEvent>(
+        [&](PowerChangeInputEvent &event) { changes.push_back(event.isValid); });
+    EXPECT_EQ(UsePower(), BoardPowers::PowerStatus::Fired);
+    EXPECT_EQ(State(), MatchGame::InputState::POWER);
+    EXPECT_FALSE(state.IsInputValid(&power));
+    EXPECT_TRUE(Board().GetSimulator().GetBoolData(Simulator::DataKey::PowerActing));
+
+    // Play is left and entered again behind a popup.
+    Flow().QuitLevel();
+    Await(CanvasViewType::QUIT_LEVEL_V2);
+    EXPECT_EQ(State(), MatchGame::InputState::DISABLED);
+    Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+    for (int frame = 0; frame < 600 && state.IsPowerActive(); ++frame) {
+        EXPECT_NE(State(), MatchGame::InputState::SWAP);
+        Step();
+    }
+    StepUntilReady();
+    EXPECT_THAT(changes, testing::ElementsAre(false, true));
+    EXPECT_FALSE(Board().GetSimulator().GetBoolData(Simulator::DataKey::PowerActing));
+
+    Services::Event()->Dispatch<PostWinLevelFlow>();
+    EXPECT_FALSE(state.IsInputValid(&power));
 }
 
 TEST_F(LevelPlayTest, MovesAreAddedAtOnceOrCountedUp) {

@@ -7,6 +7,10 @@
 #include "Foundation/Math.h"
 #include "Game/Debug/LevelShortcut.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Pets/IAvatarManager.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Powers/BlindPowers.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 namespace Tarrowby {
@@ -21,6 +25,15 @@ void GoToLevel(Tour &tour, const TourArguments &with) {
                       "The map is not at rest");
     });
     ChooseAnyLevel(with.Number(0));
+}
+
+void BringPet(Tour &, const TourArguments &with) {
+    if (with[0] == "none")
+        return;
+    const Norvex::ServiceRef<IPetAvatarManager> pets;
+    if (!pets || !pets->PetSelectionModule())
+        throw TourFailure("No pet can be chosen");
+    pets->PetSelectionModule()->SelectAvatar(FindPetSupply(with[0]).avatar);
 }
 
 void MakeMoves(Tour &tour, int32_t count) {
@@ -79,6 +92,7 @@ Objection HasMovesLeft(Tour &, const TourArguments &with) {
 const TourVocabulary levelWords(
     "Levels",
     {{"go to level NUMBER", "from the map, as if it had been chosen", GoToLevel},
+     {"bring PET along", "into the level whose card is open; none leaves that to the game", BringPet},
      {"make a move", "the best one; the board is still moving afterwards",
       [](Tour &tour, const TourArguments &) { MakeMoves(tour, 1); }},
      {"make NUMBER moves", "", [](Tour &tour, const TourArguments &with) { MakeMoves(tour, with.Number(0)); }},
