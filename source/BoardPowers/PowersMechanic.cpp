@@ -30,9 +30,12 @@ bool PowersMechanic::Apply(MatchGame::Queue &queue) {
     input->Clear();
     bool hasChanged = false;
     for (const PowerActionApplication &application : applications) {
-        if (!application.action || !application.action->Apply(application.gridKeys, Board(), *simulator, queue))
+        // All that one power does is seen together.
+        MatchGame::Queue &shown = simulator->NewQueue(MatchGame::Queue::Order::Parallel);
+        if (!application.action || !application.action->Apply(application.gridKeys, Board(), *simulator, shown))
             continue;
         hasChanged = true;
+        queue.Enqueue(shown, MatchGame::InParallel);
         if (settings.hitVibration)
             queue.Enqueue<MatchGame::Vibrate>(MatchGame::InParallel, settings.hitVibration.Get(), 0u);
     }

@@ -126,12 +126,6 @@ void ChargeAction::Dispose() {
     }
 }
 
-static bool AreDoobersOff() {
-    const auto configuration = Services::Config();
-    const auto *doobers = configuration ? configuration->Get<Norvex::DooberConfig>() : nullptr;
-    return doobers && doobers->disableDoobersForPet;
-}
-
 // Breaks
 
 void OnBlockBreakAction::Start() {
@@ -179,14 +173,14 @@ void GoalCollectAction::OnBlockBreakCommand(MatchGame::BreakBlock &command) {
         return;
     const BlockModel &block = *command.block;
     if (const auto progress = TryCollect(block.name.Text(), block.VariantIndex(), amount))
-        PlayDooberVisualFlow(block.cubeKey, AreDoobersOff(), *progress);
+        PlayDooberVisualFlow(block.cubeKey, IsDooberSet(&Norvex::DooberConfig::disableDoobersForPet), *progress);
 }
 
 void GoalCollectAction::OnPuzzleGameBlockBreak(const IPuzzleGameBlock &block) {
     if (IsEndOfGame())
         return;
     if (const auto progress = TryCollect(block.DefinitionName(), 0, 1))
-        PlayDooberVisualFlow(block.Cell(), AreDoobersOff(), *progress);
+        PlayDooberVisualFlow(block.Cell(), IsDooberSet(&Norvex::DooberConfig::disableDoobersForPet), *progress);
 }
 
 void GoalCollectAction::OnBreakBlock(BreakContext &context, uint32_t, Queue &) {

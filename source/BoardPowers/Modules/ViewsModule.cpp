@@ -2,7 +2,7 @@
 
 #include "BoardPowers/Modules/EventsModule.h"
 
-#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/Configuration/MatchConfig.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
@@ -13,6 +13,13 @@ namespace BoardPowers {
 
 using Norvex::Services;
 using Norvex::View;
+
+bool IsDooberSet(bool Norvex::DooberConfig::*setting) {
+    const auto *roots = Services::Container().ResolveOpt<Norvex::ConfigRootCache>();
+    const auto *provider = roots ? roots->TryGet<Norvex::IDooberConfigProvider>() : nullptr;
+    const auto doobers = provider ? provider->GetDooberConfig() : nullptr;
+    return doobers && (*doobers).*setting;
+}
 
 static void RequireUnique(const std::vector<ViewEntry> &entries, const std::string &module) {
     for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
@@ -53,11 +60,8 @@ View *ViewsModule::CreateView(const PowerViewId &viewId, bool destroyOnHide) {
 
 View *ViewsModule::CreateViewInstance(const PowerViewId &viewId, bool discardOnHidden) const {
     const ViewEntry *prototype = Find(viewPrototypes, viewId);
-    const auto configuration = Services::Config();
-    const auto *doobers = configuration ? configuration->Get<Norvex::DooberConfig>() : nullptr;
-    const ViewEntry *legacy =
-        doobers && doobers->legacyPetDooberEnable ? Find(definition.legacyViewPrototypes, viewId) : nullptr;
-    if (legacy)
+    const bool isLegacy = IsDooberSet(&Norvex::DooberConfig::legacyPetDooberEnable);
+    if (const ViewEntry *legacy = isLegacy ? Find(definition.legacyViewPrototypes, viewId) : nullptr)
         prototype = legacy;
     if (!prototype || !prototype->view)
         return nullptr;

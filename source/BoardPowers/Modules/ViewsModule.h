@@ -4,7 +4,14 @@
 
 #include "Engine/UI/Views/View.h"
 
+namespace Norvex {
+class DooberConfig;
+}
+
 namespace BoardPowers {
+
+// Whether the live configuration says so about what flies.
+bool IsDooberSet(bool Norvex::DooberConfig::*setting);
 
 struct ViewEntry {
     Ref<PowerViewId> id;

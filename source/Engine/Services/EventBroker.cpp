@@ -55,7 +55,10 @@ void EventBroker::GenericEventHandler::Describe(TypeDescription<GenericEventHand
         .Field<&GenericEventHandler::calls>("calls");
 }
 void EventBroker::Describe(TypeDescription<EventBroker> type) {
-    type.Base<Component>().Interface<IEventBroker>().Field<&EventBroker::eventHandlers>("eventHandlers");
+    type.Base<Component>()
+        .Interface<IEventBroker>()
+        .Field<&EventBroker::eventHandlers>("eventHandlers")
+        .Method<&EventBroker::Raise>("Raise");
 }
 DESCRIBED_TYPE(EventBroker, "Norvex.EventBroker")
 

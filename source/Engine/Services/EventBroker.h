@@ -62,6 +62,9 @@ protected:
     void OnCreated() override;
 
 private:
+    // As a call that designers wire, with the event's definition.
+    void Raise(EventDefinition *definition) { HandleEvent(*definition); }
+
     struct GenericEventHandler {
         Ref<EventDefinition> eventName;
         bool enabled = true;

@@ -21,7 +21,8 @@ void Image::Describe(TypeDescription<Image> type) {
         .Field<&Image::pixelsPerUnitMultiplier>("pixelsPerUnitMultiplier")
         .Field<&Image::fillMethod>("fillMethod")
         .Field<&Image::isFillReversed>("fillReversed")
-        .Field<&Image::fillAmount>("fillAmount");
+        .Field<&Image::fillAmount>("fillAmount")
+        .Method<&Image::SetFillAmount>("SetFillAmount");
 }
 DESCRIBED_TYPE(Image, "Hostside.Image")
 
