@@ -78,43 +78,73 @@ TweenView *ChargeAction::TakeFirework(const ViewsModule &views, const Ref<PowerV
     return firework;
 }
 
-void ChargeAction::Fly(const Firework &flight, const std::optional<Vector3> &origin, bool disableDoobers,
-                       float progress) {
+ChargeAction::FlightViews ChargeAction::TakeViews(const Firework &flight) {
     const auto *views = GetPowerModule<ViewsModule>();
-    const View *destination = views && flight.destination ? views->GetActiveView(*flight.destination) : nullptr;
-    TweenView *firework = views && origin && destination ? TakeFirework(*views, flight.view) : nullptr;
-    if (!firework) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<ChargeAction>().Error())
-            log->Log(Format("Null reference in one of: {0}={1} {2}={3} {4}={5}", "origin", origin ? "set" : "null",
-                            "destinationView", NameOf(destination), "fireworkView", NameOf(firework)));
-        return UpdateProgress(progress);
-    }
+    if (!views)
+        return {};
+    return {flight.destination ? views->GetActiveView(*flight.destination) : nullptr,
+            TakeFirework(*views, flight.view)};
+}
+
+void ChargeAction::Fly(const Firework &flight, const Vector3 &origin, bool disableDoobers, float progress,
+                       Norvex::CallSite caller) {
+    const FlightViews views = TakeViews(flight);
+    if (views.destination && views.firework)
+        return FlyWith(views, flight, origin, disableDoobers, progress);
+    if (Norvex::ILogProvider *log = Services::GetLogger<ChargeAction>().Error())
+        log->Log(Format("Null reference in one of: {0}={1} {2}={3}", "destinationView", NameOf(views.destination),
+                        "fireworkView", NameOf(views.firework)),
+                 caller);
+    Rest(views.firework);
+    UpdateProgress(progress);
+}
+
+void ChargeAction::Fly(const Firework &flight, const MatchGame::BlockView *blockView, float progress,
+                       Norvex::CallSite caller) {
+    const FlightViews views = TakeViews(flight);
+    if (blockView && views.destination && views.firework)
+        return FlyWith(views, flight, blockView->GetTransform()->Position(), false, progress);
+    if (Norvex::ILogProvider *log = Services::GetLogger<ChargeAction>().Error())
+        log->Log(Format("Null reference in one of: {0}={1} {2}={3} {4}={5}", "blockView", NameOf(blockView),
+                        "destinationView", NameOf(views.destination), "fireworkView", NameOf(views.firework)),
+                 caller);
+    Rest(views.firework);
+    UpdateProgress(progress);
+}
+
+void ChargeAction::FlyWith(const FlightViews &views, const Firework &flight, const Vector3 &origin, bool disableDoobers,
+                           float progress) {
+    const auto &[destination, firework] = views;
     const Transform &target = *destination->GetTransform();
-    TweenView::Flight way{.origin = *origin,
+    TweenView::Flight way{.origin = origin,
                           .destination = target.Position(),
                           .duration = flight.duration,
                           .disableDoobers = disableDoobers};
     if (firework->LocalSpace()) {
         firework->GetTransform()->SetParent(destination->GetTransform());
-        way.origin = target.InverseTransformPoint(*origin);
+        way.origin = target.InverseTransformPoint(origin);
         way.destination = Vector3::Zero;
     }
     // Only fireworks hide by themselves.
     if (!dynamic_cast<Norvex::FireworkView *>(firework))
-        firework->OnShown().Set(Action(firework, [firework] { firework->Hide(); }));
+        firework->OnShown().Set(Action(firework, [arrived = firework] { arrived->Hide(); }));
     firework->OnHidden().Set(
         Action(this, [this, landed = Ref<TweenView>(firework), progress] { Land(landed, progress); }));
     firework->Show(way);
 }
 
 void ChargeAction::Land(const Ref<TweenView> &firework, float progress) {
-    if (firework && isDisposed) {
-        firework->Discard();
-    } else if (firework) {
-        firework->Host()->SetActive(false);
-        idleFireworks.push_back(firework);
-    }
+    Rest(firework.Get());
     UpdateProgress(progress);
+}
+
+void ChargeAction::Rest(TweenView *firework) {
+    if (!firework)
+        return;
+    if (isDisposed)
+        return firework->Discard();
+    firework->Host()->SetActive(false);
+    idleFireworks.emplace_back(firework);
 }
 
 void ChargeAction::Dispose() {
@@ -235,9 +265,12 @@ void GoalConsumeAction::TryConsume(const BlockModel &block) {
     const float progress = charging->Progress();
     if (!GetPowerModule<ViewsModule>())
         return UpdateProgress(progress);
-    const MatchGame::BlockView *view = BoardCommunicator()->GetBlockView(block.key);
+    HandleFireworks(block.key, progress);
+}
+
+void GoalConsumeAction::HandleFireworks(int32_t blockKey, float progress) {
     Fly({definition.fireworkViewIndex, definition.fireworkDestinationViewIndex, definition.fireworkDuration},
-        view ? std::optional(view->GetTransform()->Position()) : std::nullopt, false, progress);
+        BoardCommunicator()->GetBlockView(blockKey), progress);
 }
 
 void GoalConsumeAction::OnConsumeBlockCommand(MatchGame::ConsumeBlockGoal &command) {

@@ -4,6 +4,7 @@
 #include "BoardPowers/Communicators/PowersBoardCommunicators.h"
 #include "BoardPowers/Modules/ChargingModule.h"
 
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/GoalCommands.h"
 
@@ -39,11 +40,22 @@ protected:
         // In seconds.
         float duration = 0.1f;
     };
-    // When it lands, the progress is shown; at once where a view is missing, which is logged. The origin is a place in
-    // the world. None is a missing block's.
-    void Fly(const Firework &firework, const std::optional<Vector3> &origin, bool disableDoobers, float progress);
+    // When it lands, the progress is shown; at once where a view is missing, which is logged for the caller. The
+    // block's view comes in where it is the origin, else that is a place in the world.
+    void Fly(const Firework &firework, const Vector3 &origin, bool disableDoobers, float progress,
+             Norvex::CallSite caller = std::source_location::current());
+    void Fly(const Firework &firework, const MatchGame::BlockView *blockView, float progress,
+             Norvex::CallSite caller = std::source_location::current());
 
 private:
+    struct FlightViews {
+        Norvex::View *destination = nullptr;
+        Norvex::TweenView *firework = nullptr;
+    };
+    FlightViews TakeViews(const Firework &firework);
+    void FlyWith(const FlightViews &views, const Firework &firework, const Vector3 &origin, bool disableDoobers,
+                 float progress);
+    void Rest(Norvex::TweenView *firework);
     Norvex::TweenView *TakeFirework(const ViewsModule &views, const Ref<PowerViewId> &id);
     void Land(const Ref<Norvex::TweenView> &firework, float progress);
 
@@ -125,6 +137,7 @@ protected:
 private:
     bool HasConsumer(int32_t variantIndex) const;
     void TryConsume(const MatchGame::BlockModel &block);
+    void HandleFireworks(int32_t blockKey, float progress);
 };
 
 }

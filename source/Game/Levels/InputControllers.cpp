@@ -33,6 +33,9 @@ void TBInputController::SetInputState(int32_t state) {
     event.InputStateFrom = InputState();
     event.InputStateTo = state;
     Services::Event()->Dispatch(event);
+    // A booster that was put away for this has changed it too, and was heard last.
+    if (InputState() != event.InputStateFrom)
+        return SetInputState(state);
     InputController::SetInputState(state);
 }
 

@@ -1,6 +1,7 @@
 #include "BoardPowers/ManagerModules.h"
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "Game/GameFixture.h"
+#include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Powers/BlindPowers.h"
@@ -416,7 +417,11 @@ TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
     std::vector<bool> changes;
     Services::Event()->AddEventHandler<PowerChangeInputEvent>(
         [&](PowerChangeInputEvent &event) { changes.push_back(event.isValid); });
+    InLevelBoosterButton &booster = *Stage::Current().FindComponents<InLevelBoosterButton>().at(0);
+    booster.ToggleBoosterButtonOn(true);
+    EXPECT_GT(State(), MatchGame::InputState::POWER);
     EXPECT_EQ(UsePower(), BoardPowers::PowerStatus::Fired);
+    EXPECT_FALSE(booster.PutAway()) << "It has gone back by itself";
     EXPECT_EQ(State(), MatchGame::InputState::POWER);
     EXPECT_FALSE(state.IsInputValid(&power));
     EXPECT_TRUE(Board().GetSimulator().GetBoolData(Simulator::DataKey::PowerActing));
