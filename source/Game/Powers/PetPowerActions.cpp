@@ -46,6 +46,10 @@ void PetPurchaseRechargeAction::PerformPurchase(BoardPowers::ChargingModule &) {
     };
     config->affirmativeActions = {whileThisRuns(&PetPurchaseRechargeAction::OnPurchaseSuccess)};
     config->closeActions = {whileThisRuns(&PetPurchaseRechargeAction::Complete)};
+    popupWatch.Begin(config, Norvex::PopupWatch::Callback(this, [this](bool wasShown) {
+                         if (!wasShown)
+                             Complete();
+                     }));
     if (!popups->DisplayImmediate(config))
         Complete();
 }

@@ -3,6 +3,8 @@
 #include "BoardPowers/Actions/ChargeActions.h"
 #include "BoardPowers/Modules/ChargedReminderModule.h"
 
+#include "Engine/UI/Screens/PopupWatch.h"
+
 // What only the powers of pets have.
 namespace Tarrowby {
 
@@ -29,6 +31,11 @@ public:
 
 protected:
     void PerformPurchase(BoardPowers::ChargingModule &charge) override;
+    void Stop() override { popupWatch.Cancel(); }
+
+private:
+    // One that is skipped answers nothing.
+    Norvex::PopupWatch popupWatch;
 };
 
 }
