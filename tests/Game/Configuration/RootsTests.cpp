@@ -68,7 +68,7 @@ TEST_F(RootsTest, EpisodesOpenByTheScheduleOfTheAppsVersionAndNeverClose) {
     Change(
         "game",
         Format(
-            R"({{"maxEpisodes": 3, "episodeUnlockSchedule": [{0}], "versionedEpisodeUnlockSchedule": {{"2.4": [], "2.3.0": [{1}, {2}, {3}, {4}], "2.3.1": []}}}})",
+            R"({{"maxEpisodes": 3, "maxEpisodesUnlockedTimestamp": 0, "episodeUnlockSchedule": [{0}], "versionedEpisodeUnlockSchedule": {{"2.4": [], "2.3.0": [{1}, {2}, {3}, {4}], "2.3.1": []}}}})",
             entry(9, -50), entry(7, 60), entry(5, 0), entry(6, 0), entry(4, -10)));
     const GameConfig &game = Live<GameConfig>();
     EXPECT_EQ(changes, 1);
