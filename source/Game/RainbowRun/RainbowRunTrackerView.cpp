@@ -84,12 +84,15 @@ Routine RainbowRunTrackerView::ShowRun(Ref<RainbowRunTrackerModel> model) {
     Services::Event()->Dispatch<RainbowRunTrackerFlowComplete>();
 }
 
+// A new record takes the next text. The map may begin to show it several times.
+static int32_t BestTextTurn(const RainbowRunTrackerModel &model) {
+    return (model.BestTextIndex() + (model.NewHighScoreJustReached ? 1 : 0)) % textTurns;
+}
+
 Routine RainbowRunTrackerView::Open(RainbowRunTrackerModel &model) {
     const bool isBest = model.NewHighScore();
-    if (isBest && model.NewHighScoreJustReached)
-        model.SetBestTextIndex((model.BestTextIndex() + 1) % textTurns);
     if (isBest)
-        SetBoxTexts("rrt_best_header_", "rrt_best_body_", model.BestTextIndex());
+        SetBoxTexts("rrt_best_header_", "rrt_best_body_", BestTextTurn(model));
     if (!IsCollapsed())
         co_return;
     const bool showsRecord = isBest ? model.NewHighScoreJustReached : model.CurrentHighScore() >= 1;
@@ -114,6 +117,7 @@ Routine RainbowRunTrackerView::ShowWin(RainbowRunTrackerModel &model) {
 Routine RainbowRunTrackerView::ShowFeat(RainbowRunTrackerModel &model) {
     if (model.NewHighScoreJustReached) {
         co_await PlayToEnd(newHighScoreAnimationClip);
+        model.SetBestTextIndex(BestTextTurn(model));
         model.NewHighScoreJustReached = false;
     } else if (model.FanfareThresholdReached) {
         const bool hasRecord = model.CurrentHighScore() != 0;

@@ -117,8 +117,11 @@ TEST_F(RainbowRunIslandTest, TheTrackerShowsWhatAWinHasChanged) {
         model.SetCurrentScore(each.wins);
         model.ScoreIncremented = true;
         model.NewHighScoreJustReached = model.NewHighScore();
-        Services::Event()->Dispatch<WorldTypeChanged>();
-        Step(300);
+        // On the way back from a level the map looks more than once.
+        for (const int frames : {5, 300}) {
+            Services::Event()->Dispatch<WorldTypeChanged>();
+            Step(frames);
+        }
         EXPECT_EQ(view.CurrentView(), each.pose);
         EXPECT_EQ(textOf("Panel/Upper/Number"), each.upper);
         EXPECT_EQ(textOf("Panel/Lower/Number"), each.lower);
