@@ -57,6 +57,8 @@ bool DailyRewardPopup::Setup() {
 void DailyRewardPopup::Display() {
     BasePopup::Display();
     dailyRewardTimeLeftView->Setup();
+    // The week may go on with another clip at once.
+    dailyRewardPopupAnimations->PlayPopupEnterAnimation();
     UpdateUI(false);
     if (!CanShowDailyDouble())
         TryClaim();
@@ -64,7 +66,6 @@ void DailyRewardPopup::Display() {
     // It may have been closed without moving out.
     dailyRewardService->StreakContinued.Remove(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardService->StreakContinued.Add(Delegate(this, &DailyRewardPopup::OnStreakContinued));
-    dailyRewardPopupAnimations->PlayPopupEnterAnimation();
     dailyRewardPopupAnimations->PlayCharacterAnimationAndPrepareBubbleOne();
 }
 

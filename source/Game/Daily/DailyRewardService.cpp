@@ -15,6 +15,7 @@
 #include "Game/Store/IPurchaseService.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -220,6 +221,8 @@ void DailyRewardService::ClaimReward() {
     calendar.SetResetTimeOfDayUtcSeconds(time.GetCurrentConfigResetTimeOfDayUtcSeconds());
     calendar.SetLastReward(DateTimeUtil::GetUnixTime());
     calendar.SetHasFreeContinueBiscaneBiscaneCalendar(true);
+    // The popup of a chest must not show again what came before.
+    ServiceRef<IRewardFlowManager>()->RemoveRewards(rewardSource);
     Grant(claimedIndex);
 
     QuestUpdateEvent update;

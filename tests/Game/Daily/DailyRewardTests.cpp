@@ -11,6 +11,7 @@
 #include "Game/Player/Records/DailyRecords.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "GameServices/Client.h"
@@ -79,6 +80,8 @@ TEST_F(DailyRewardTest, DaysAreClaimedFromResetToResetAndAMissedOneIsKeptOrEnded
         EXPECT_EQ(Claim(reward), 0);
         SetTime(monday.AddHours(10));
         EXPECT_EQ(Claim(reward), 2);
+        const auto toShow = ServiceRef<Norvex::IRewardFlowManager>()->GetRewards({&reward.RewardSource()});
+        EXPECT_EQ(toShow.size(), 1) << "only what is new";
 
         SetTime(monday.AddDays(2).AddSeconds(9 * 3600 + 3599));
         EXPECT_TRUE(reward.CanClaimReward());
