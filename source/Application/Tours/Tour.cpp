@@ -56,6 +56,7 @@ bool Tour::Play() {
             PlayStep(TourVocabulary::ReadStep("set config videoAdsV2.enabled to false"));
             PlayStep(TourVocabulary::ReadStep("set config coinFlip.enabled to false"));
             PlayStep(TourVocabulary::ReadStep("set config achievements.jars.isActive to false"));
+            PlayStep(TourVocabulary::ReadStep("set config pets.available to {}"));
             PlayStep(
                 TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
                                          "\"PreLevel\": {\"limitPerExecution\": true}}"));

@@ -268,7 +268,7 @@ void GameController::ChooseWorldToReturnTo() {
 void GameController::OnMapReady() {
     animator->SetTrigger(GameControllerState::MAP_READY);
     const ServiceRef<IPetAvatarManager> pets;
-    if (IPetUnlockModule *unlocks = pets ? pets->PetUnlockModule() : nullptr; unlocks && !unlocks->IsAllPetUnlocked())
+    if (auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr; unlocks && !unlocks->IsAllPetUnlocked())
         unlocks->UnlockAllPets(true, Progression().UnlockedLevel() - 1);
 }
 

@@ -39,7 +39,7 @@ RULE_VALIDATOR(FromAdminValidator, InboxRule, const InboxValidatorContext &conte
 RULE_VALIDATOR(AvatarWearableValidator, InboxRule, const InboxValidatorContext &context) {
     const std::optional<Value> wearable = FieldOfMessage(context, "wearable");
     const auto pets = FindService<IPetAvatarManager>();
-    const IWardrobeModule *wardrobe = pets ? pets->WardrobeModule() : nullptr;
+    const IWardrobeModule *wardrobe = pets ? pets->GetModule<IWardrobeModule>() : nullptr;
     return wearable && wearable->IsText() && wardrobe && wardrobe->IsValidWearable(Convert<std::string>(*wearable));
 }
 

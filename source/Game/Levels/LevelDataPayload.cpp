@@ -38,11 +38,12 @@ std::span<const SuggestedPet::PetData> LevelDataPayload::Suggestions() const {
     return definition->modelPrototype.suggestedPets.suggested;
 }
 
-static bool CanComeAlong(const DataAsset &pet) {
+static bool CanComeAlong(const DataAsset &asset) {
+    const auto *pet = dynamic_cast<const AvatarDefinition *>(&asset);
     const Norvex::ServiceRef<IPetAvatarManager> pets;
-    const IPetUnlockModule *unlocked = pets ? pets->PetUnlockModule() : nullptr;
-    const IPetAvailabilityModule *available = pets ? pets->PetAvailabilityModule() : nullptr;
-    return unlocked && available && unlocked->HasAvatar(pet) && available->IsAvatarAvailable(pet);
+    const auto *unlocked = pets ? pets->GetModule<UnlockModule>() : nullptr;
+    const auto *available = pets ? pets->GetModule<AvailabilityModule>() : nullptr;
+    return pet && unlocked && available && unlocked->HasAvatar(pet) && available->IsAvatarAvailable(*pet);
 }
 
 void LevelDataPayload::GetSuggestedAvatars(int32_t, std::vector<Ref<DataAsset>> &avatars, bool unlocked) const {

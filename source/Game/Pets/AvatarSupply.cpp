@@ -1,6 +1,5 @@
 #include "Game/Pets/AvatarSupply.h"
 
-#include "Game/Pets/IAvatarManager.h"
 #include "Game/Pets/IPetAvatarManager.h"
 
 #include "Engine/Services/Services.h"
@@ -9,26 +8,16 @@
 
 namespace Tarrowby {
 
-void AvatarDefinition::Describe(TypeDescription<AvatarDefinition> type) {
-    type.Base<DataId>()
-        .Field<&AvatarDefinition::AvatarName>("AvatarName")
-        .Field<&AvatarDefinition::uiThumbNail>("uiThumbNail")
-        .Field<&AvatarDefinition::storageId>("storageId");
-}
-DESCRIBED_TYPE(AvatarDefinition, "Tarrowby.AvatarDefinition")
-
 bool AvatarSupply::IsUsable() const {
     const Norvex::ServiceRef<IPetAvatarManager> pets;
-    const IAvatarSelectionModule *selection = pets ? pets->PetSelectionModule() : nullptr;
-    return selection && std::ranges::any_of(selection->Selected(), [&](const Ref<DataAsset> &selected) {
-               return selected->Name() == avatar->Name();
-           });
+    const auto *selection = pets ? pets->GetModule<SelectionModule>() : nullptr;
+    return selection && avatar && selection->HasSelected(*avatar);
 }
 
 int32_t AvatarSupply::Balance() const {
     const Norvex::ServiceRef<IPetAvatarManager> pets;
-    const IPetUnlockModule *unlocked = pets ? pets->PetUnlockModule() : nullptr;
-    return unlocked && unlocked->HasAvatar(*avatar) ? 1 : 0;
+    const auto *unlocked = pets ? pets->GetModule<UnlockModule>() : nullptr;
+    return unlocked && unlocked->HasAvatar(avatar.Get()) ? 1 : 0;
 }
 
 AvatarDefinition *AvatarSupply::AvatarOf(const BoardPowers::IActionablePower &power) {

@@ -1,22 +1,9 @@
 #pragma once
 
 #include "BoardPowers/Supply.h"
+#include "Game/Player/Avatars/AvatarDefinition.h"
 
 namespace Tarrowby {
-
-using namespace Foundation;
-
-// A companion of the player, such as a pet. It is known by its name.
-class AvatarDefinition : public Norvex::DataId {
-public:
-    // That the player reads.
-    std::string AvatarName;
-    Ref<Hostside::Sprite> uiThumbNail;
-    // Below which the player's state keeps it.
-    std::string storageId;
-
-    static void Describe(TypeDescription<AvatarDefinition> type);
-};
 
 // The power of a companion: it can be used in the levels into which that one comes along.
 class AvatarSupply final : public BoardPowers::Supply {

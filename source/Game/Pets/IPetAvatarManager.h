@@ -1,7 +1,8 @@
 #pragma once
 
+#include "Game/Player/Avatars/AvatarModules.h"
+
 #include "Engine/LiveEvents/IEventModel.h"
-#include "Foundation/Asset.h"
 
 namespace Norvex {
 class View;
@@ -9,36 +10,38 @@ class View;
 
 namespace Tarrowby {
 
-class IAvatarSelectionModule;
-class IPetLevelSuggestionModule;
+class PetDefinition;
 
+// Which pets the player has, and where the next one waits. For the lower floors; the module is PetUnlockModule.
 class IPetUnlockModule {
 public:
     struct UnlockData {
-        bool IsValid = false;
+        bool IsValid() const { return pet && level > 0 && island > 0; }
+        void Reset() { *this = {.unlockedLevel = unlockedLevel}; }
+
+        PetDefinition *pet = nullptr;
+        // At which it comes.
         int32_t level = 0;
+        // The page of the map, and how far the player was.
+        int32_t island = 0;
+        int32_t unlockedLevel = 0;
     };
 
     virtual ~IPetUnlockModule() = default;
-    virtual int32_t LevelsUntilEpicTokenBooster() const { return 5; }
     virtual bool IsAnyPetUnlocked() const = 0;
-    virtual bool IsAllPetUnlocked() const { return false; }
-    // By its definition.
-    virtual bool HasAvatar(const DataAsset &avatar) const { return false; }
-    // For a player who has come to this level.
-    virtual bool CanUnlockPet(int32_t unlockedLevel) const = 0;
+    virtual bool IsAllPetUnlocked() const = 0;
     // Those that come up to this level, or all for a negative one. Answers how many were new.
     virtual int32_t UnlockAllPets(bool markTutorialCompleted, int32_t upToLevel) = 0;
-
-    // Where the next one comes, and the template of the box that the map shows there.
-    virtual UnlockData NextPetUnlock(int32_t unlockedLevel, bool forceReset) { return {}; }
-    virtual Norvex::View *NextUnlockMapView() const { return nullptr; }
+    // The answer is kept until the player gets further or to another page, or a reset is forced.
+    virtual const UnlockData &NextPetUnlock(int32_t unlockedLevel, bool forceReset) = 0;
+    // The template of the box that the map shows there.
+    virtual Norvex::View *NextUnlockMapView() const = 0;
 };
 
-class IPetAvailabilityModule {
+class IPetAvatarManager : public IAvatarManager {
 public:
-    virtual ~IPetAvailabilityModule() = default;
-    virtual bool IsAvatarAvailable(const DataAsset &avatar) const = 0;
+    // Those that there are at the moment, in the designers' order.
+    virtual std::vector<Ref<AvatarDefinition>> AvatarDefinitions() const = 0;
 };
 
 // What pets can wear.
@@ -51,17 +54,6 @@ public:
     virtual bool IsValidWearable(std::string_view id) const = 0;
     // The player has seen what is new.
     virtual void ClearNewlyUnlockedWearables() const {}
-};
-
-class IPetAvatarManager {
-public:
-    virtual ~IPetAvatarManager() = default;
-    // Each may be none.
-    virtual IAvatarSelectionModule *PetSelectionModule() const { return nullptr; }
-    virtual const IPetLevelSuggestionModule *PetLevelSuggestionModule() const { return nullptr; }
-    virtual IPetUnlockModule *PetUnlockModule() const = 0;
-    virtual const IWardrobeModule *WardrobeModule() const = 0;
-    virtual const IPetAvailabilityModule *PetAvailabilityModule() const { return nullptr; }
 };
 
 class IPetsTokenQuestModel : public virtual Norvex::IEventModel {};

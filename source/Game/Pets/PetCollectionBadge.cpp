@@ -3,7 +3,7 @@
 #include "Game/Events/PetEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/PetModules.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 #include "Engine/Services/EventService.h"
@@ -24,7 +24,8 @@ static bool IsRunTracked() {
 
 static bool HasAnyPet() {
     const ServiceRef<IPetAvatarManager> pets;
-    return pets && pets->PetUnlockModule() && pets->PetUnlockModule()->IsAnyPetUnlocked();
+    const auto *unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
+    return unlocks && unlocks->IsAnyPetUnlocked();
 }
 
 bool PetCollectionBadge::CanShow() {
@@ -51,7 +52,7 @@ void PetCollectionBadge::OpenCollectionPopup() {
         OnPopupGone();
 
     if (HasAnyPet()) {
-        if (const IWardrobeModule *wardrobe = ServiceRef<IPetAvatarManager>()->WardrobeModule())
+        if (const IWardrobeModule *wardrobe = ServiceRef<IPetAvatarManager>()->GetModule<IWardrobeModule>())
             wardrobe->ClearNewlyUnlockedWearables();
         PetNewWearableStateChange change;
         change.Cleared = true;

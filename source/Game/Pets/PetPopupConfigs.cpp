@@ -1,5 +1,7 @@
 #include "Game/Pets/PetPopupConfigs.h"
 
+#include "Game/Pets/PetDefinition.h"
+
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -10,7 +12,9 @@ void PetsCostumeRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConfig &othe
         ID = costume->ID;
 }
 
-void PetClaimPopupConfig::Describe(TypeDescription<PetClaimPopupConfig> type) { type.Base<PopupConfig>(); }
+void PetClaimPopupConfig::Describe(TypeDescription<PetClaimPopupConfig> type) {
+    type.Base<PopupConfig>().Field<&PetClaimPopupConfig::AvatarDefinition>("AvatarDefinition");
+}
 void PetMapFtuePopupConfig::Describe(TypeDescription<PetMapFtuePopupConfig> type) { type.Base<PopupConfig>(); }
 void PetRechargePopupConfig::Describe(TypeDescription<PetRechargePopupConfig> type) { type.Base<PopupConfig>(); }
 void PetCollectionPopupConfig::Describe(TypeDescription<PetCollectionPopupConfig> type) {

@@ -8,14 +8,15 @@
 // What the popups about pets are opened with. Pets and what they wear are named by their assets.
 namespace Tarrowby {
 
+class PetDefinition;
 // The pictures of one kind of clothes.
 struct CategorySprites;
 
 struct PetClaimPopupConfig : PlainPopupConfig<CanvasViewType::PET_CLAIM> {
-    explicit PetClaimPopupConfig(Ref<DataAsset> avatarDefinition = {}) : AvatarDefinition(avatarDefinition) {}
+    explicit PetClaimPopupConfig(Ref<PetDefinition> avatarDefinition = {}) : AvatarDefinition(avatarDefinition) {}
     static void Describe(TypeDescription<PetClaimPopupConfig> type);
 
-    Ref<DataAsset> AvatarDefinition;
+    Ref<PetDefinition> AvatarDefinition;
 };
 
 // The new pet shows itself on the map.

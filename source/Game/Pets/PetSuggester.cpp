@@ -1,75 +1,93 @@
 #include "Game/Pets/PetSuggester.h"
 
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Pets/IAvatarManager.h"
-#include "Game/Pets/IPetAvatarManager.h"
-#include "Game/Pets/PetsConfig.h"
+#include "Game/Pets/PetLevelSuggestionModule.h"
+#include "Game/Pets/PetModules.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 
-#include "Engine/Services/Configuration/ConfigService.h"
-#include "Engine/Services/Services.h"
-#include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Engine/UI/Tutorials/TutorialDefinition.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
+using Pets = std::vector<Ref<PetDefinition>>;
 
-static void MoveNamedPetsToFront(std::vector<Ref<DataAsset>> &pets, const std::vector<std::string> &names) {
-    for (auto name = names.rbegin(); name != names.rend(); ++name) {
-        const auto pet = std::ranges::find_if(pets, [&](const Ref<DataAsset> &one) { return one->Name() == *name; });
-        if (pet != pets.end())
-            std::rotate(pets.begin(), pet, pet + 1);
-    }
+namespace {
+
+struct PetProposal {
+    SelectionModule *selection = nullptr;
+    // The best first.
+    Pets pets;
+    bool isNew = false;
+};
+
 }
 
 // It was unlocked at this level, and its tutorial is still to come.
-static Ref<DataAsset> FindNewPet(const std::vector<Ref<DataAsset>> &pets, int32_t levelId) {
-    const auto storage = ServiceRef<User>()->GetComponent<IAvatarUnlockStorage>();
-    if (!storage)
-        return nullptr;
-    for (const Ref<DataAsset> &asset : pets) {
-        const auto &pet = dynamic_cast<const IPetDefinition &>(*asset);
-        if (pet.TutorialId().empty() || ServiceRef<Norvex::ITutorialManager>()->HasCompleted(pet.TutorialId()))
+static Ref<PetDefinition> FindNewPet(const Pets &pets, const User &user, int32_t levelId) {
+    const auto *storage = user.GetModule<AvatarUnlockStorage>();
+    const ServiceRef<Norvex::ITutorialManager> tutorials;
+    for (const Ref<PetDefinition> &pet : pets) {
+        if (!storage || !tutorials || !pet->tutorial || tutorials->HasCompleted(pet->tutorial->Name()))
             continue;
-        const int32_t stored = storage->GetAvatarUnlockLevel(*asset);
-        if ((stored != 0 ? stored : pet.UnlockLevel()) == levelId)
-            return asset;
+        const int64_t stored = storage->GetAvatarUnlockLevel(*pet);
+        if ((stored != 0 ? stored : pet->UnlockLevel()) == levelId)
+            return pet;
     }
     return nullptr;
 }
 
-bool PetSuggester::Suggest(IPetSelector *selector) const {
+static PetProposal ProposePets() {
     const ServiceRef<IPetAvatarManager> manager;
     const ServiceRef<ILevelDataPayload> level;
     const ServiceRef<User> user;
-    if (!manager || !level || !user || !manager->PetSelectionModule() || !manager->PetLevelSuggestionModule())
-        return false;
-    const auto progression = user->GetComponent<ILevelProgressionManager>();
-    if (!progression)
-        return false;
+    auto *suggestions = manager ? manager->GetModule<PetLevelSuggestionModule>() : nullptr;
+    const auto *progression = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
+    if (!suggestions || !level || !progression)
+        return {};
 
-    auto pets = manager->PetLevelSuggestionModule()->GetSuggested(*level, progression->LevelId(), true);
-    std::erase_if(pets, [](const Ref<DataAsset> &one) { return !dynamic_cast<IPetDefinition *>(one.Get()); });
-    if (pets.empty())
-        return false;
-
-    const auto config = Norvex::Services::Config()->Get<PetsConfig>();
+    PetProposal proposal{.selection = manager->GetModule<SelectionModule>()};
+    std::vector<Ref<AvatarDefinition>> avatars;
+    suggestions->GetSuggested(avatars, *level, progression->LevelId(), true);
+    const auto *config = Norvex::Services::Config()->Get<PetsConfig>();
     if (const LevelDefinition *definition = level->GetLevelDefinition()) {
         const std::vector<std::string> *names = config ? config->GetPetOverrides(definition) : nullptr;
-        MoveNamedPetsToFront(pets, names ? *names : definition->modelPrototype.petsOverride);
+        PetSuggester::MoveNamedToFront(avatars, names ? *names : definition->modelPrototype.petsOverride);
     }
-    const Ref<DataAsset> newPet = FindNewPet(pets, progression->LevelId());
-    if (newPet)
-        pets = {newPet};
+    for (const Ref<AvatarDefinition> &avatar : avatars) {
+        if (const auto pet = DynamicCast<PetDefinition>(avatar))
+            proposal.pets.push_back(pet);
+    }
 
+    if (const Ref<PetDefinition> newPet = FindNewPet(proposal.pets, *user, progression->LevelId())) {
+        proposal.pets = {newPet};
+        proposal.isNew = true;
+    }
+    return proposal;
+}
+
+bool PetSuggester::Suggest(IPetSelector *selector) const {
+    const PetProposal proposal = ProposePets();
+    if (!proposal.selection || proposal.pets.empty())
+        return false;
+    const auto *config = Norvex::Services::Config()->Get<PetsConfig>();
     const bool playerChooses = selector && config && config->AllowSelection;
     if (playerChooses)
-        selector->InitializePetSelector(*manager->PetSelectionModule(), pets, bool(newPet));
+        selector->InitializePetSelector(*proposal.selection, proposal.pets, proposal.isNew);
     else
-        manager->PetSelectionModule()->SelectAvatar(pets.front());
+        proposal.selection->SelectAvatar(proposal.pets.front());
     return playerChooses;
+}
+
+void PetSuggester::MoveNamedToFront(std::vector<Ref<AvatarDefinition>> &avatars,
+                                    const std::vector<std::string> &names) {
+    for (auto name = names.rbegin(); name != names.rend(); ++name) {
+        const auto avatar = std::ranges::find_if(avatars, [&](const auto &one) { return one->Name() == *name; });
+        if (avatar != avatars.end())
+            std::rotate(avatars.begin(), avatar, avatar + 1);
+    }
 }
 
 void PetSuggester::Describe(TypeDescription<PetSuggester> type) { type.Base<Component>().Interface<IPetSuggester>(); }

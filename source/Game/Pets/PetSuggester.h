@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Pets/IPetSelection.h"
+#include "Game/Pets/IPetSuggester.h"
 
 #include "Hostside/Scene/Component.h"
 
@@ -11,6 +11,8 @@ namespace Tarrowby {
 class PetSuggester final : public Component, public IPetSuggester {
 public:
     bool Suggest(IPetSelector *selector) const override;
+    // In the order of the names.
+    static void MoveNamedToFront(std::vector<Ref<AvatarDefinition>> &avatars, const std::vector<std::string> &names);
 
     static void Describe(TypeDescription<PetSuggester> type);
 };

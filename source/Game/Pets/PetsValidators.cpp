@@ -1,13 +1,13 @@
 #include "Game/LiveEvents/EventValidators.h"
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/PetModules.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
 
-static const IPetUnlockModule *FindPetUnlocks() {
+static const PetUnlockModule *FindPetUnlocks() {
     const auto pets = FindService<IPetAvatarManager>();
-    return pets ? pets->PetUnlockModule() : nullptr;
+    return pets ? pets->GetModule<PetUnlockModule>() : nullptr;
 }
 
 RULE_VALIDATOR(PetUnlockedValidator, PlainRule, ) { return FindPetUnlocks() && FindPetUnlocks()->IsAnyPetUnlocked(); }
@@ -29,7 +29,7 @@ class PetCollectionAvailableValidator final : public AssetValidator {
 public:
     bool IsValid() override {
         const auto pets = FindService<IPetAvatarManager>();
-        const IWardrobeModule *wardrobe = pets ? pets->WardrobeModule() : nullptr;
+        const IWardrobeModule *wardrobe = pets ? pets->GetModule<IWardrobeModule>() : nullptr;
         return wardrobe && wardrobe->KnowsCollection(collectionId) && !wardrobe->Has(collectionId);
     }
 

@@ -31,7 +31,7 @@ void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel) {
     if (unlockedLevel < levelWithAllPets || (unlocked && unlocked.Count() > fewEntries))
         return;
     const Norvex::ServiceRef<IPetAvatarManager> pets;
-    if (IPetUnlockModule *unlocks = pets ? pets->PetUnlockModule() : nullptr)
+    if (auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr)
         unlocks->UnlockAllPets(true, -1);
 }
 

@@ -1,3 +1,4 @@
+#include "Game/Player/Avatars/AvatarStorages.h"
 #include "Game/Player/Days/AdRecords.h"
 #include "Game/Player/Days/CountPerDayRecord.h"
 #include "Game/Player/Days/WinsPerDay.h"
@@ -33,6 +34,22 @@
 #include "Game/Player/Worlds/SuperRainbowCake.h"
 
 namespace Tarrowby {
+
+// Each below the one that it names.
+static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
+    const auto attach = [&user]<typename T>(const std::shared_ptr<T> &storage) {
+        user.AttachModule(storage);
+        return storage.get();
+    };
+    attach(std::make_shared<LocalExperimentsStorage>("localExperiments"));
+    auto *const pets = attach(std::make_shared<PetStorage>("pets"));
+    auto *const unlocked = attach(std::make_shared<UnlockedPetsStorage>("unlocked", pets));
+    attach(std::make_shared<AvatarUnlockStorage>("unlock", "timestamp", "level", unlocked));
+    auto *const wardrobe = attach(std::make_shared<PetWardrobe>("wardrobe", pets));
+    attach(std::make_shared<AvatarWearablesStorage>("wearables", wardrobe));
+    attach(std::make_shared<AvatarOutfitStorage>("outfit", unlocked));
+    attach(std::make_shared<AvatarNewWearableStorage>("newWearables", wardrobe));
+}
 
 // In this order they are built, initialised, bound anew and searched.
 void User::AddComponents() {
@@ -85,6 +102,7 @@ void User::AddComponents() {
     Add<Segmentation>();
     Add<FomoBoxData>();
     Add<Tournaments>();
+    AttachStorages(*this);
 }
 
 }

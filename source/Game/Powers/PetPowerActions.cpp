@@ -1,9 +1,10 @@
 #include "Game/Powers/PetPowerActions.h"
 
 #include "Game/Pets/AvatarSupply.h"
-#include "Game/Pets/IPetSelection.h"
+#include "Game/Pets/PetDefinition.h"
 #include "Game/Pets/PetPopupConfigs.h"
 #include "Game/Pets/PetsConfig.h"
+#include "Game/Player/Avatars/AvatarStorages.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 
@@ -25,14 +26,13 @@ bool PetChargedReminderModuleCustomCheck::CanShow() const {
 
 static bool IsUnlockLevel(const AvatarDefinition &pet) {
     const ServiceRef<User> user;
-    const auto storage = user ? user->GetComponent<IAvatarUnlockStorage>() : nullptr;
+    const auto storage = user ? user->GetModule<AvatarUnlockStorage>() : nullptr;
     return storage &&
            storage->GetAvatarUnlockLevel(pet) >= user->GetComponent<ILevelProgressionManager>()->UnlockedLevel();
 }
 
 void PetPurchaseRechargeAction::PerformPurchase(BoardPowers::ChargingModule &) {
-    AvatarDefinition *avatar = AvatarSupply::AvatarOf(Power());
-    AvatarDefinition *pet = dynamic_cast<IPetDefinition *>(avatar) ? avatar : nullptr;
+    auto *pet = dynamic_cast<PetDefinition *>(AvatarSupply::AvatarOf(Power()));
     const ServiceRef<Norvex::IPopupService> popups;
     if (!popups || (definition.cannotRunOnUnlockLevel && pet && IsUnlockLevel(*pet)))
         return Complete();

@@ -16,10 +16,8 @@
 #include "Game/LiveEvents/IBaseQuestModel.h"
 #include "Game/LiveEvents/IEventBannerComponentsConfig.h"
 #include "Game/LiveEvents/SlotFiller.h"
-#include "Game/Pets/IAvatarManager.h"
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/DesignedPets.h"
 #include "Game/Pets/PetSuggester.h"
-#include "Game/Pets/PetsConfig.h"
 #include "Game/PieceGuideProperties.h"
 #include "Game/RewardBoost/BoostARewardPopup.h"
 #include "Game/ShownParts.h"
@@ -393,43 +391,42 @@ TEST_F(CardsTest, GoalsFillTwoRowsEvenlyAndMetOnesCanBeLeftOut) {
 
 // Pets, and the explanations that come before a level
 
-struct CardPet final : DataAsset, IPetDefinition {
-    int32_t UnlockLevel() const override { return 1; }
-    std::string TutorialId() const override { return ""; }
-};
-
-struct CardPets final : IPetAvatarManager, IAvatarSelectionModule, IPetLevelSuggestionModule, IPetSelector {
-    IPetUnlockModule *PetUnlockModule() const override { return nullptr; }
-    const IWardrobeModule *WardrobeModule() const override { return nullptr; }
-    IAvatarSelectionModule *PetSelectionModule() const override { return const_cast<CardPets *>(this); }
-    const IPetLevelSuggestionModule *PetLevelSuggestionModule() const override { return this; }
-    std::vector<Ref<DataAsset>> Selected() const override { return {}; }
-    void SelectAvatar(const Ref<DataAsset> &pet) override { told = "selected " + pet->Name(); }
-    std::vector<Ref<DataAsset>> GetSuggested(const ILevelDataPayload &, int32_t, bool) const override {
-        return {pets[0].get(), pets[1].get(), pets[2].get()};
-    }
-    void InitializePetSelector(IAvatarSelectionModule &, const std::vector<Ref<DataAsset>> &offered, bool) override {
-        told = "offered ";
-        for (const Ref<DataAsset> &pet : offered)
+struct CardPetSelector final : IPetSelector {
+    void InitializePetSelector(SelectionModule &, const std::vector<Ref<PetDefinition>> &offered, bool isNew) override {
+        told = isNew ? "new " : "";
+        for (const Ref<PetDefinition> &pet : offered)
             told += pet->Name();
     }
     void Reset() override {}
 
-    std::vector<Owned<CardPet>> pets;
     std::string told;
 };
 
 TEST_F(CardsTest, ThePetsThatALevelNamesComeFirst) {
-    const auto pets = std::make_shared<CardPets>();
-    for (const char *name : {"a", "b", "c"})
-        pets->pets.emplace_back(CreateAsset<CardPet>())->SetName(name);
-    Services::Container().BindInstance<IPetAvatarManager>(pets);
-    Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.petsOverride = {"c", "nobody", "b"};
+    const DesignedPets pets(data, "{avatars: ['#a', '#b', '#c'], '#a': {type: 'PetDefinition', storageId: 'a'}, "
+                                  "'#b': {type: 'PetDefinition', storageId: 'b', tutorial: '#lesson'}, "
+                                  "'#c': {type: 'PetDefinition', storageId: 'c'}, "
+                                  "'#lesson': {type: 'TutorialDefinition'}}");
+    LevelModel &level = Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
+    level.petsOverride = {"c", "nobody", "b"};
+    for (const char *name : {"a", "b", "c"}) {
+        level.suggestedPets.suggested.push_back({.definition = &pets[name]});
+        pets.Unlocks().AwardPetForLevel(100, pets[name]);
+    }
     auto &popup = Open(CanvasViewType::PRE_LEVEL);
-    EXPECT_EQ(pets->told, "selected c");
-    Services::Config()->Get<PetsConfig>()->AllowSelection = true;
-    EXPECT_TRUE(popup.GetComponent<PetSuggester>()->Suggest(pets.get()));
-    EXPECT_EQ(pets->told, "offered cba");
+    EXPECT_EQ(pets.Selection().Selected(), std::vector<Ref<AvatarDefinition>>{&pets["c"]});
+
+    const auto offered = [&] {
+        CardPetSelector selector;
+        const bool chooses = popup.GetComponent<PetSuggester>()->Suggest(&selector);
+        return chooses ? selector.told : "nothing";
+    };
+    pets.Config().AllowSelection = false;
+    EXPECT_EQ(offered(), "nothing");
+    pets.Config().AllowSelection = true;
+    EXPECT_EQ(offered(), "cba");
+    pets.Unlocks().AwardPetForLevel(Player().GetComponent<ILevelProgressionManager>()->LevelId(), pets["b"]);
+    EXPECT_EQ(offered(), "new b");
 }
 
 struct CardPieceGuide final : PieceGuideProperties {

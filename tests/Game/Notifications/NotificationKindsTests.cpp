@@ -8,7 +8,7 @@
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/PiggyBank/IPiggyBankQuestModel.h"
 #include "Game/Notifications/BaseNotification.h"
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/DesignedPets.h"
 #include "Game/Player/Wallet/Hearts.h"
 #include "Game/Player/Wallet/WendalInventory.h"
 
@@ -111,11 +111,7 @@ struct RemindingBank final : FakeEventModel, IPiggyBankQuestModel {
     FACT(bool, HasMetMaxCoins)
 };
 
-struct RemindingFeatures final : IFomoBoxService,
-                                 IDailySpinnerV2Manager,
-                                 IPetAvatarManager,
-                                 IPetUnlockModule,
-                                 IHappyHourHelper {
+struct RemindingFeatures final : IFomoBoxService, IDailySpinnerV2Manager, IHappyHourHelper {
     bool Enabled() const override { return true; }
     std::vector<const FomoBox *> OwnedBoxes() const override { return {}; }
     const FomoBox *CurrentBox() const override { return nullptr; }
@@ -144,13 +140,6 @@ struct RemindingFeatures final : IFomoBoxService,
     bool CanShowFTUE() const override { return false; }
     bool RespinLimitHit() const override { return false; }
 
-    IPetUnlockModule *PetUnlockModule() const override { return const_cast<RemindingFeatures *>(this); }
-    const IWardrobeModule *WardrobeModule() const override { return nullptr; }
-    FACT(bool, IsAnyPetUnlocked)
-    bool CanUnlockPet(int32_t) const override { return false; }
-    int32_t UnlockAllPets(bool, int32_t) override { return 0; }
-    UnlockData NextPetUnlock(int32_t, bool) override { return {.IsValid = Facts::Of("NextPet") != 0}; }
-
     FACT(bool, IsHappyHourActive)
     const std::vector<std::string> &SaleProductIds() const override { return products; }
     bool IsBoosterItemOnSale(std::string_view) const override { return false; }
@@ -166,7 +155,6 @@ protected:
         Norvex::Services &container = Services::Container();
         container.BindInstance<IFomoBoxService>(features);
         container.BindInstance<IDailySpinnerV2Manager>(features);
-        container.BindInstance<IPetAvatarManager>(features);
         container.BindInstance<IHappyHourHelper>(features);
     }
 
@@ -271,7 +259,8 @@ TEST_F(NotificationKindsTest, EachKindKnowsWhenItIsDue) {
 }
 
 TEST_F(NotificationKindsTest, SomeComeAtATimeOfTheDayOrWeek) {
-    Facts::Are("IsAnyPetUnlocked NextPet");
+    const DesignedPets pets(data, "{avatars: ['#old', '#next'], '#old': {type: 'PetDefinition', storageId: 'old'}, "
+                                  "'#next': {type: 'PetDefinition', storageId: 'next', unlockLevel: 90}}");
     BaseNotification &evening = Make("TimeOfDayNotification", "secondsAfterMidnight: 72000");
     BaseNotification &pet = Make("PetAvailableNotification", "dayOfWeek: 'Monday', timeInSeconds: 36000");
     BaseNotification &install = Make("AfterInstallationNotification", "secondsAfterInstallation: 86400");
@@ -282,6 +271,8 @@ TEST_F(NotificationKindsTest, SomeComeAtATimeOfTheDayOrWeek) {
         {DateTime(2024, 3, 6, 21, 0), DateTime(2024, 3, 7, 20, 0), DateTime(2024, 3, 4, 10, 0)},
     };
     for (const Case &each : cases) {
+        EXPECT_EQ(pet.CanQueue(), pets.Unlocked() == "old");
+        pets.Unlocks().UnlockAllPets(false, 1);
         EXPECT_TRUE(pet.CanQueue());
         EXPECT_EQ(evening.GetInitialQueueTime(each.now), each.evening);
         EXPECT_EQ(pet.GetInitialQueueTime(each.now), each.pet);

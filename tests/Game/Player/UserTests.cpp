@@ -1,4 +1,4 @@
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/DesignedPets.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
@@ -75,21 +75,13 @@ TEST(StateRepairsTest, OnlyWhatIsStaleOrUnreadableGoes) {
 }
 
 TEST_F(PlayerTest, AFarPlayerWithoutPetsGetsThemAll) {
-    struct Pets : IPetAvatarManager, IPetUnlockModule {
-        IPetUnlockModule *PetUnlockModule() const override { return const_cast<Pets *>(this); }
-        const IWardrobeModule *WardrobeModule() const override { return nullptr; }
-        bool IsAnyPetUnlocked() const override { return false; }
-        bool CanUnlockPet(int32_t) const override { return false; }
-        int32_t UnlockAllPets(bool, int32_t) override { return ++calls; }
-        int32_t calls = 0;
-    };
-    const auto pets = std::make_shared<Pets>();
-    Services::Container().BindInstance<IPetAvatarManager>(pets);
+    const DesignedPets pets(data, "{avatars: ['#a', '#b'], '#a': {type: 'PetDefinition', storageId: 'a'}, "
+                                  "'#b': {type: 'PetDefinition', storageId: 'b', unlockLevel: 200}}");
     StateRepairs::CatchUpOnPets(Dictionary(), 91);
     StateRepairs::CatchUpOnPets(TreeOf(R"({"pets": {"unlocked": {"a": 1, "b": 1, "c": 1, "d": 1, "e": 1}}})"), 92);
-    EXPECT_EQ(pets->calls, 0);
+    EXPECT_EQ(pets.Unlocked(), "");
     StateRepairs::CatchUpOnPets(TreeOf(R"({"pets": {"unlocked": {"a": 1, "b": 1, "c": 1, "d": 1}}})"), 92);
-    EXPECT_EQ(pets->calls, 1);
+    EXPECT_EQ(pets.Unlocked(), "ab");
 }
 
 TEST_F(PlayerTest, WhatWasNotAppliedIsSavedAtAPauseAndAtTheEnd) {

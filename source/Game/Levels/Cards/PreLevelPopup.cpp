@@ -15,7 +15,7 @@
 #include "Game/Levels/LevelIcons.h"
 #include "Game/Levels/SpriteDictionaries.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
-#include "Game/Pets/IPetSelection.h"
+#include "Game/Pets/IPetSuggester.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"

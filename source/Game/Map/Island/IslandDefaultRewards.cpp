@@ -76,11 +76,11 @@ void IslandDefault::CleanButtonObjects() {
 
 void IslandDefault::PlaceNextPetBox(bool petJustUnlocked, bool forceReset) {
     const ServiceRef<IPetAvatarManager> pets;
-    IPetUnlockModule *unlocks = pets ? pets->PetUnlockModule() : nullptr;
+    auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr;
     const int32_t unlocked = petJustUnlocked ? LevelProgression().UnlockedLevel() : UnlockedLevel();
     const IPetUnlockModule::UnlockData next =
         unlocks ? unlocks->NextPetUnlock(unlocked, forceReset) : IPetUnlockModule::UnlockData();
-    if (!next.IsValid || next.level <= 0 || std::ranges::count(LevelNumbers(), next.level) == 0)
+    if (!next.IsValid() || std::ranges::count(LevelNumbers(), next.level) == 0)
         return CleanPetBox();
 
     if (!petRewardViewClone)

@@ -86,7 +86,8 @@ static bool IsRainbowRunTracked() {
 
 static bool PlayerHasAPet() {
     const ServiceRef<IPetAvatarManager> pets;
-    return pets && pets->PetUnlockModule() && pets->PetUnlockModule()->IsAnyPetUnlocked();
+    const auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr;
+    return unlocks && unlocks->IsAnyPetUnlocked();
 }
 
 void IslandNameBanner::Bind() {

@@ -2,7 +2,7 @@
 
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Daily/DailyRewardConfig.h"
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/PetModules.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -27,14 +27,14 @@ REMINDER(NuxTwoDaysReminderNotification) {
     return AtOnceIf(dailyReward && PlayersUnlockedLevel() < dailyReward->MinimumLevel);
 }
 
-static IPetUnlockModule *PetUnlocks() {
+static PetUnlockModule *PetUnlocks() {
     const auto *pets = FindService<IPetAvatarManager>();
-    return pets ? pets->PetUnlockModule() : nullptr;
+    return pets ? pets->GetModule<PetUnlockModule>() : nullptr;
 }
 
 REMINDER(NuxFirstPetUnlockNotification) {
-    const IPetUnlockModule *unlocks = PetUnlocks();
-    return AtOnceIf(unlocks && PlayersUnlockedLevel() < unlocks->LevelsUntilEpicTokenBooster());
+    const PetUnlockModule *unlocks = PetUnlocks();
+    return AtOnceIf(unlocks && PlayersUnlockedLevel() < unlocks->levelsUntilEpicTokenBooster);
 }
 
 class AfterInstallationNotification final : public BaseLocalNotification {
@@ -67,8 +67,9 @@ REMINDER(LivesRestoredNotification) {
 class PetAvailableNotification final : public BaseLocalNotification {
 public:
     bool CanQueue() override {
-        IPetUnlockModule *unlocks = BaseLocalNotification::CanQueue() ? PetUnlocks() : nullptr;
-        return unlocks && unlocks->IsAnyPetUnlocked() && unlocks->NextPetUnlock(PlayersUnlockedLevel(), false).IsValid;
+        PetUnlockModule *unlocks = BaseLocalNotification::CanQueue() ? PetUnlocks() : nullptr;
+        return unlocks && unlocks->IsAnyPetUnlocked() &&
+               unlocks->NextPetUnlock(PlayersUnlockedLevel(), false).IsValid();
     }
     DateTime GetInitialQueueTime(const DateTime &now) override {
         return now.Date().AddDays(int(dayOfWeek) - int(now.DayOfWeek())) + TimeSpan::FromSeconds(timeInSeconds);

@@ -3,7 +3,7 @@
 #include "Game/Configuration/Tuning/TuningRoot.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakQuestModel.h"
-#include "Game/Pets/IAvatarManager.h"
+#include "Game/Player/Avatars/AvatarModules.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
@@ -134,9 +134,8 @@ List LevelStartDTSAdapter::SelectedAvatars() const {
         return names;
     const ServiceObject service = Services::Container().Resolve(*type);
     const bool keepsAvatars = service && service.Class()->DerivesFrom(Type::Of<IAvatarManager>());
-    if (const IAvatarSelectionModule *selection =
-            keepsAvatars ? service.As<IAvatarManager>()->SelectionModule() : nullptr) {
-        for (const Ref<DataAsset> &avatar : selection->Selected())
+    if (const auto *selection = keepsAvatars ? service.As<IAvatarManager>()->GetModule<SelectionModule>() : nullptr) {
+        for (const Ref<AvatarDefinition> &avatar : selection->Selected())
             names.Add(avatar->Name());
     }
     return names;

@@ -1,7 +1,6 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/Events/PetEvents.h"
 #include "Game/LiveEvents/FakeEvents.h"
 #include "Game/Map/Island/IslandDictionary.h"
 #include "Game/Map/Island/IslandFactory.h"
@@ -9,7 +8,7 @@
 #include "Game/Map/Island/MapProgression.h"
 #include "Game/Map/Objects/IslandDot.h"
 #include "Game/Map/Objects/IslandLandingPad.h"
-#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/DesignedPets.h"
 #include "Game/Player/Levels.h"
 
 #include "Hostside/Animation/ClipPlayer.h"
@@ -252,23 +251,15 @@ TEST_F(IslandTest, EventsAndPetsMarkTheirButtons) {
         FAKE_PROPERTY(bool, ShowAllIcons)
         FAKE_PROPERTY(Norvex::View *, MapView)
     };
-    struct Pets : IPetAvatarManager, IPetUnlockModule {
-        IPetUnlockModule *PetUnlockModule() const override { return const_cast<Pets *>(this); }
-        const IWardrobeModule *WardrobeModule() const override { return nullptr; }
-        bool IsAnyPetUnlocked() const override { return false; }
-        bool CanUnlockPet(int32_t) const override { return false; }
-        int32_t UnlockAllPets(bool, int32_t) override { return 0; }
-        UnlockData NextPetUnlock(int32_t, bool) override { return {true, level}; }
-        FAKE_PROPERTY(Norvex::View *, NextUnlockMapView)
-        int32_t level = 10;
-    };
     const auto events = std::make_shared<FakeEventModelManager>();
-    const auto pets = std::make_shared<Pets>();
+    const DesignedPets pets(data,
+                            "{avatars: ['#near', '#far'], nextUnlockMapView: '#Box', "
+                            "'#near': {type: 'PetDefinition', storageId: 'near', unlockLevel: 10}, "
+                            "'#far': {type: 'PetDefinition', storageId: 'far', unlockLevel: 55}, "
+                            "'#Box': {type: 'Template', object: {name: 'Box', components: {'Norvex.View': {}}}}}");
     Services::Container().BindInstance<Norvex::IEventModelManager>(events);
-    Services::Container().BindInstance<IPetAvatarManager>(pets);
     Hunt &hunt = events->Add<Hunt>("hunt");
     hunt.theMapView = SceneObject::New("Chest")->AddComponent<RoadMarker>();
-    pets->theNextUnlockMapView = SceneObject::New("Box")->AddComponent<Norvex::View>();
     const auto markerAt = [](int32_t level) {
         return Island().FindButtonObject<RoadMarker>([=](const RoadMarker &marker) { return marker.level == level; });
     };
@@ -284,8 +275,8 @@ TEST_F(IslandTest, EventsAndPetsMarkTheirButtons) {
 
     hunt.theShowAllIcons = true;
     Services::Event()->Dispatch<MapProgressionRefresh>();
-    pets->level = 55;
-    Services::Event()->Dispatch<PetAwarded>();
+    pets.Unlocks().UnlockPet(10);
+    EXPECT_EQ(pets.Unlocked(), "near");
     Step();
     EXPECT_EQ(Island().GetComponentsInChildren<RoadMarker>().size(), 2);
     EXPECT_FALSE(Island().GetTransform()->Find("Box(Clone)"));

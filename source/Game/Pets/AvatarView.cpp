@@ -1,0 +1,20 @@
+#include "Game/Pets/AvatarView.h"
+
+#include "Engine/UI/Pictures/RenderToSprite.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void AvatarView::DrawInto(Norvex::RenderToSpriteBase &renderer) {
+    renderer.SetSubjectInstance(Host(), GetComponent<Norvex::SubjectRenderBounds>());
+}
+
+void AvatarView::Describe(TypeDescription<AvatarView> type) {
+    type.Base<View>()
+        .Field<&AvatarView::avatar>("avatar")
+        .Field<&AvatarView::root>("root")
+        .Field<&AvatarView::animator>("animator");
+}
+DESCRIBED_TYPE(AvatarView, "Tarrowby.AvatarView")
+
+}

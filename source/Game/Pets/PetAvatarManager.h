@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/Pets/IPetAvatarManager.h"
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Engine/UI/Views/View.h"
+
+namespace Tarrowby {
+
+class PetAvatarManagerDefinition final : public DataAsset {
+public:
+    static void Describe(TypeDescription<PetAvatarManagerDefinition> type);
+
+    std::vector<Ref<PetDefinition>> avatars;
+    // The box on the map in which the next pet waits.
+    Ref<Norvex::View> nextUnlockMapView;
+    // After the manager's own. One that can't be made is logged, and the pets do without.
+    std::vector<Ref<AvatarModuleDefinition>> modules;
+};
+
+// Keeps the player's pets: content/pets/README.md tells how one is made.
+class PetAvatarManager final : public IPetAvatarManager, public Target {
+public:
+    explicit PetAvatarManager(const PetAvatarManagerDefinition &definition);
+    ~PetAvatarManager() override;
+
+    std::vector<Ref<AvatarDefinition>> AvatarDefinitions() const override;
+
+    bool EnableCostumes() const { return enableCostumes; }
+    void SetEnableCostumes(bool enabled) { enableCostumes = enabled; }
+    // Follows the live configuration, and tells everybody of a change.
+    void UpdateEnableCostumesConfig(bool forceConfigChangeEvent);
+
+    static void Describe(TypeDescription<PetAvatarManager> type);
+
+private:
+    void AttachDesignedModules(const PetAvatarManagerDefinition &definition);
+    void OnMapReady() { UpdateEnableCostumesConfig(false); }
+
+    std::vector<Ref<AvatarDefinition>> avatars;
+    bool enableCostumes = false;
+};
+
+class PetAvatarManagerInstaller final : public Norvex::AbstractServiceInstaller<IPetAvatarManager, PetAvatarManager> {
+public:
+    static void Describe(TypeDescription<PetAvatarManagerInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    Ref<PetAvatarManagerDefinition> definition;
+};
+
+}

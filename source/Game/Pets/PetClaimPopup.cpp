@@ -1,0 +1,74 @@
+#include "Game/Pets/PetClaimPopup.h"
+
+#include "Game/Pets/PetModules.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Pictures/RenderToSprite.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+static PetUnlockModule *FindUnlocksToClaim() {
+    const ServiceRef<IPetAvatarManager> pets;
+    return pets ? pets->GetModule<PetUnlockModule>() : nullptr;
+}
+
+static int32_t LevelToClaimAt() {
+    return ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->UnlockedLevel();
+}
+
+bool PetClaimPopup::Setup() {
+    const PetUnlockModule *unlocks = FindUnlocksToClaim();
+    PetDefinition = Config().AvatarDefinition;
+    if (!PetDefinition && unlocks)
+        PetDefinition = unlocks->PreviewUnlockPet(LevelToClaimAt());
+    if (PetDefinition)
+        return true;
+    if (Norvex::ILogProvider *log = Services::GetLogger<PetClaimPopup>().Error())
+        log->Log("AvatarDefinition is null!");
+    return false;
+}
+
+void PetClaimPopup::Display() {
+    PetDefinition->InstantiateTemplateAndGetAvatarView(*m_PetRenderer->GetTransform(),
+                                                       {this, [this](AvatarView *view) {
+                                                            PetView = view;
+                                                            if (view)
+                                                                view->DrawInto(*m_PetRenderer);
+                                                        }});
+    m_PetNameText->SetText(Services::Translation()->Translate(PetDefinition->AvatarName));
+    BasePopup::Display();
+}
+
+void PetClaimPopup::HandleClaimButtonPressed() {
+    if (PetUnlockModule *unlocks = FindUnlocksToClaim())
+        unlocks->UnlockPet(LevelToClaimAt());
+    if (PetView)
+        PetView->SetTrigger("jump");
+    if (auto *animator = GetComponent<Animator>())
+        animator->SetTrigger("Claim");
+}
+
+void PetClaimPopup::OnHideComplete() {
+    m_PetRenderer->UnloadSubject(Norvex::SpriteUnloadType::FreeMemoryAndDestroySubject);
+    PetView = nullptr;
+    BasePopup::OnHideComplete();
+}
+
+void PetClaimPopup::Describe(TypeDescription<PetClaimPopup> type) {
+    type.Base<BasePopup<PetClaimPopupConfig>>()
+        .Field<&PetClaimPopup::m_PetRenderer>("m_PetRenderer")
+        .Field<&PetClaimPopup::m_PetNameText>("m_PetNameText")
+        .Method<&PetClaimPopup::HandleClaimButtonPressed>("HandleClaimButtonPressed");
+}
+DESCRIBED_TYPE(PetClaimPopup, "Tarrowby.PetClaimPopup")
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/UI/BasePopup.h"
+
+namespace Hostside {
+class Label;
+}
+
+namespace Norvex {
+class RenderToSprite;
+}
+
+namespace Tarrowby {
+
+class AvatarView;
+class PetDefinition;
+
+// A pet comes out of its box, and the player takes it in. Its animator has the trigger "Claim", and closes the popup.
+class PetClaimPopup final : public BasePopup<PetClaimPopupConfig> {
+public:
+    // The pet that is due at the player's level, also where another one is shown.
+    void HandleClaimButtonPressed();
+    void Display() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<PetClaimPopup> type);
+
+protected:
+    // The one that the configuration names, else the one that is due. Without any it doesn't open.
+    bool Setup() override;
+
+private:
+    Ref<Norvex::RenderToSprite> m_PetRenderer;
+    Ref<Label> m_PetNameText;
+
+    Ref<AvatarView> PetView;
+    Ref<Tarrowby::PetDefinition> PetDefinition;
+};
+
+}
