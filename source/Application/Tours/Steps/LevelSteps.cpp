@@ -8,7 +8,6 @@
 #include "Game/Debug/LevelShortcut.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Pets/AvatarSupply.h"
-#include "Game/Pets/IAvatarManager.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Powers/BlindPowers.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -31,9 +30,10 @@ void BringPet(Tour &, const TourArguments &with) {
     if (with[0] == "none")
         return;
     const Norvex::ServiceRef<IPetAvatarManager> pets;
-    if (!pets || !pets->PetSelectionModule())
+    auto *selection = pets ? pets->GetModule<SelectionModule>() : nullptr;
+    if (!selection)
         throw TourFailure("No pet can be chosen");
-    pets->PetSelectionModule()->SelectAvatar(FindPetSupply(with[0]).avatar);
+    selection->SelectAvatar(FindPetSupply(with[0]).avatar);
 }
 
 void MakeMoves(Tour &tour, int32_t count) {
