@@ -401,11 +401,16 @@ GemUserEventFuture GemService::ClaimReward(const GemUserEventPtr &evt, const std
 
 GemUserEventFuture GemService::ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) {
     return Context()->Then(WhileAlive(this, [=, this](const Dictionary &) -> GemUserEventFuture {
+        // One that is refused keeps back none of the others.
         std::exception_ptr refusal;
-        size_t claimed = 0;
-        while (claimed < rewardIds.size() && !(refusal = DoClaimReward(evt, rewardIds[claimed])))
-            ++claimed;
-        if (claimed == 0)
+        bool isAnyClaimed = false;
+        for (const std::string &rewardId : rewardIds) {
+            const std::exception_ptr failure = DoClaimReward(evt, rewardId);
+            isAnyClaimed |= !failure;
+            if (!refusal)
+                refusal = failure;
+        }
+        if (!isAnyClaimed)
             return CommonSdk::FailedFuture<GemUserEventPtr>(
                 *parts.executor, refusal ? refusal : std::make_exception_ptr(ArgumentError("No reward to claim")));
         const GemUserEventFuture sent = UpdateEvent(evt);

@@ -82,7 +82,8 @@ public:
         return UpdateDataTree(evt, [&] { return GemUserEvent::MakeData(data); });
     }
 
-    // Only what is awarded can be claimed, and only once. The first refusal ends a list.
+    // Only what is awarded can be claimed, and only once. All of a list that can be claimed is, but it fails with the
+    // first refusal.
     virtual GemUserEventFuture ClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) = 0;
     virtual GemUserEventFuture ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) = 0;
 

@@ -113,7 +113,7 @@ TEST_F(GemServiceTest, AClaimGrantsOnceAndARefusalDoesNotHoldBackWhatWasClaimed)
         granted.clear();
         const GemUserEventPtr evt = Running(Offline, isOfflineMode ? "u1" : "u2");
         evt->Rewards->Find("a")->AwardedAt = GemTime::Now();
-        const auto claimed = service->ClaimRewards(evt, {"a", "b", "a"});
+        const auto claimed = service->ClaimRewards(evt, {"b", "a", "a"});
         Wait(101);
         EXPECT_THAT(LastSent(), HasSubstr(R"("claimed":true)"));
         inner->Answer(200, InEnvelope(*evt));
