@@ -79,7 +79,8 @@ public:
     const Dictionary &SessionStore() const { return sessionStore; }
     void SetSessionStore(const Dictionary &store) { sessionStore = store; }
 
-    // With the IdList of the quests that a new "rewardsVersion" has sent back to Completed.
+    // With the IdList of the quests that go back to Completed, as they have a new "rewardsVersion" or could not be paid
+    // before.
     Signal<DefaultQuestManager, const QuestEventArgs &> RewardConfigChanged;
     // With {"id", "quest"} as the QuestObj, for each record that goes because its quest is no longer defined.
     Signal<DefaultQuestManager, const QuestEventArgs &> QuestRemoved;
@@ -167,6 +168,9 @@ private:
     Dictionary progressOf(const std::string &id, bool isRaw);
     // None where the requirement has nothing to show.
     std::optional<Value> progressValue(const std::string &id, const Dictionary &requirement, bool isRaw);
+    // Once more, or at last.
+    bool canBePaidNow(const std::string &id);
+    Dictionary rewardsFrom(const Dictionary &definition);
     Dictionary rewardFrom(const Dictionary &reward, const Dictionary &definition);
     Dictionary rewardFromSource(const Dictionary &reward, const Dictionary &definition);
 

@@ -106,9 +106,7 @@ void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
     for (const std::string &id : definedIds()) {
         createRecord(id);
         const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
-        if (stateOf(record) == QuestState::RewardsGranted &&
-            Lenient<int32_t>(record, QuestConstants::RewardsVersion).value_or(0) !=
-                Lenient<int32_t>(definition, QuestConstants::RewardsVersion).value_or(0)) {
+        if (stateOf(record) == QuestState::RewardsGranted && canBePaidNow(id)) {
             ChangeState(id, QuestState::Completed, true);
             reopened.push_back(id);
             continue;

@@ -28,6 +28,8 @@ struct QuestConstants {
 
     // Of a record and its variables.
     static constexpr Key State = "state";
+    // Its rewards could not be read when it was completed.
+    static constexpr Key Unpaid = "unpaid";
     static constexpr Key XPromoVars = "xPromoVars";
     static constexpr Key RecurrenceCount = "recurrenceCount";
     static constexpr Key RecurrenceStart = "recurrenceStart";

@@ -244,23 +244,50 @@ Dictionary DefaultQuestManager::GetReward(const std::string &id) {
     const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
     if (!definition || stateOf(record) != QuestState::Completed)
         return nullptr;
+    Dictionary rewards = nullptr;
     try {
-        const Dictionary rewards;
-        if (const Dictionary defined = DictionaryAt(definition, QuestConstants::Rewards))
-            for (const auto &[key, reward] : defined)
-                rewards.Set(key, rewardFrom(reward.AsDictionary(), definition));
-        record.Set(QuestConstants::RewardsVersion,
-                   data::Data::Opt<int32_t>(definition, QuestConstants::RewardsVersion, 0));
-        ChangeState(id, QuestState::RewardsGranted);
-        Update();
-        return rewards;
+        rewards = rewardsFrom(definition);
+        record.Remove(QuestConstants::Unpaid);
     } catch (const Error &) {
         logger.Warn("rewards and/or rewardsVersion have not been defined in quest config for quest {0}", id,
                     std::current_exception());
-        // The player has got nothing, so the rewards are still to be had.
-        record.Set(QuestConstants::State, QuestState::Completed);
-        return nullptr;
+        // It is over all the same, and opened again when the definitions have been mended.
+        record.Set(QuestConstants::Unpaid, true);
     }
+    record.Set(QuestConstants::RewardsVersion,
+               Lenient<int32_t>(definition, QuestConstants::RewardsVersion).value_or(0));
+    try {
+        ChangeState(id, QuestState::RewardsGranted);
+        Update();
+    } catch (...) {
+        // Nobody has got them.
+        record.Set(QuestConstants::State, QuestState::Completed);
+        throw;
+    }
+    return rewards;
+}
+
+bool DefaultQuestManager::canBePaidNow(const std::string &id) {
+    const Dictionary definition = GetQuestConfig(id), record = GetQuestState(id);
+    if (Lenient<int32_t>(record, QuestConstants::RewardsVersion).value_or(0) !=
+        Lenient<int32_t>(definition, QuestConstants::RewardsVersion).value_or(0))
+        return true;
+    if (!record.Has(QuestConstants::Unpaid))
+        return false;
+    try {
+        rewardsFrom(definition);
+        return true;
+    } catch (const Error &) {
+        return false;
+    }
+}
+
+Dictionary DefaultQuestManager::rewardsFrom(const Dictionary &definition) {
+    const Dictionary rewards;
+    if (const Dictionary defined = DictionaryAt(definition, QuestConstants::Rewards))
+        for (const auto &[key, reward] : defined)
+            rewards.Set(key, rewardFrom(reward.AsDictionary(), definition));
+    return rewards;
 }
 
 Dictionary DefaultQuestManager::rewardFrom(const Dictionary &reward, const Dictionary &definition) {

@@ -261,10 +261,15 @@ TEST_F(QuestTest, RewardsComeFromTheDefinitionOrTheStateAndAreNotLostToAMistake)
     EXPECT_FALSE(quests->GetReward("q"));
     EXPECT_THAT(log.Take(), testing::Contains(testing::StartsWith("rewards and/or rewardsVersion")));
 
+    // It is over, and opens again only when it can be paid.
+    Reconfigure("__gs.quests.q.rewards.broken.amount", 2);
+    EXPECT_EQ(Saved("q.state"), QuestState::RewardsGranted);
     Reconfigure("__gs.quests.q.rewards.broken.type", "jam");
     EXPECT_EQ(Json::Stringify(quests->GetReward("q")),
               R"({"old":{"type":"coins","amount":5,"data":null},"path":{"type":"hat","amount":1},)"
-              R"("computed":{"type":"gem","amount":9},"broken":{"type":"jam","amount":1,"data":null}})");
+              R"("computed":{"type":"gem","amount":9},"broken":{"type":"jam","amount":2,"data":null}})");
+    Reconfigure("__gs.quests.other", Dictionary());
+    EXPECT_EQ(Saved("q.state"), QuestState::RewardsGranted);
 }
 
 TEST_F(QuestTest, AQuestInAnotherGameGoesByThatGamesState) {

@@ -163,8 +163,7 @@ void QuestStateController::GrantRewards(const std::string &key) {
     Dictionary claimed = nullptr;
     Try([&] {
         claimed = Quests().GetReward(key);
-        // One that can't be paid stays completed: this check would ask for it without end.
-        recheck |= StateNow(key) != QuestModelState::Completed;
+        recheck = true;
     });
     Dictionary reward = nullptr;
     if (claimed) {

@@ -123,7 +123,7 @@ TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
 TEST_F(QuestLifeTest, ARewardWithoutATypeHoldsUpNothing) {
     StartQuests(R"({odd: {className: "PlainQuest", unlock: {eval: "1 == 1"}, completion: {all: {eval: "1 == 1"}},
         rewards: {prize: {amount: 5}}}})");
-    EXPECT_EQ(Quest<PlainQuest>("odd").State(), QuestModelState::Completed) << "it is still to be had";
+    EXPECT_EQ(Quest<PlainQuest>("odd").State(), QuestModelState::RewardsGranted) << "it is over";
 }
 
 TEST_F(QuestLifeTest, AQuestRemembersOverARestart) {
