@@ -25,7 +25,6 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -120,34 +119,12 @@ void ProductBundleLargeOffer::OnSecondHandler() {
     const OfferRequirements *requirements = Requirements();
     const int64_t remaining =
         requirements ? requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime() : 0;
-    const bool isClose =
-        remaining > 0 && expirationCloseToEndThreshold * float(requirements->duration) >= float(remaining);
-    ShowCloseToEnd(isClose);
-    if (borderImage)
-        borderImage->SetColor(isClose ? closeToEndExpirationBgColor : Color::White);
-    if (borderGradient)
-        borderGradient->SetEnabled(!isClose);
+    ShowCloseToEnd(requirements && IsCloseToEnd(remaining, requirements->duration));
     ShowTimeLeft(remaining);
     if (remaining > 0)
         return;
     FollowSeconds(false);
     SetPurchaseButtonInteractable(false);
-}
-
-void ProductBundleLargeOffer::ShowTimeLeft(int64_t seconds) const {
-    LabelTextUtility::SetText(expirationTmp,
-                              TimeFormat::SecondsToStandardizedHumanReadable(std::max<int64_t>(seconds, 0)));
-}
-
-void ProductBundleLargeOffer::ShowCloseToEnd(bool isClose) const {
-    if (expirationBgImage)
-        expirationBgImage->SetColor(isClose ? closeToEndExpirationBgColor : defaultExpirationBgColor);
-    if (!timerAnimation)
-        return;
-    if (isClose)
-        timerAnimation->Play();
-    else
-        timerAnimation->Stop();
 }
 
 // --- Its purchase ---
@@ -226,20 +203,13 @@ std::string ProductBundleLargeOffer::PlacementID() const {
 
 void ProductBundleLargeOffer::Describe(TypeDescription<ProductBundleLargeOffer> type) {
     using Self = ProductBundleLargeOffer;
+    DescribeExpiration(type, "expirationTmp");
     type.Base<ProductBundleLarge>()
         .Field<&Self::valueTextObj>("valueTextObj")
         .Field<&Self::valueTextTmp>("valueTextTmp")
         .Field<&Self::availabilityTmp>("availabilityTmp")
         .Field<&Self::expirationObj>("expirationObj")
-        .Field<&Self::purchaseButton>("purchaseButton")
-        .Field<&Self::expirationTmp>("expirationTmp")
-        .Field<&Self::expirationBgImage>("expirationBgImage")
-        .Field<&Self::timerAnimation>("timerAnimation")
-        .Field<&Self::borderImage>("borderImage")
-        .Field<&Self::borderGradient>("borderGradient")
-        .Field<&Self::defaultExpirationBgColor>("defaultExpirationBgColor")
-        .Field<&Self::closeToEndExpirationBgColor>("closeToEndExpirationBgColor")
-        .Field<&Self::expirationCloseToEndThreshold>("expirationCloseToEndThreshold");
+        .Field<&Self::purchaseButton>("purchaseButton");
 }
 DESCRIBED_TYPE(ProductBundleLargeOffer, "Tarrowby.ProductBundleLargeOffer")
 
@@ -311,7 +281,7 @@ void ProductBundleLargeStarterPackOffer::OnSecondHandler() {
     const int64_t remaining = time.IsActive() ? time.TimeLeft() : 0;
     const Value *duration = time.Data() ? time.Data().Find("duration") : nullptr;
     const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
-    ShowCloseToEnd(remaining > 0 && expirationCloseToEndThreshold * float(whole) >= float(remaining));
+    ShowClockCloseToEnd(IsCloseToEnd(remaining, whole));
     ShowTimeLeft(remaining);
     if (remaining > 0)
         return;

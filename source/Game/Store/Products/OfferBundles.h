@@ -1,9 +1,8 @@
 #pragma once
 
 #include "Game/OutOfMoves/IDesperateBuyViews.h"
+#include "Game/Store/Products/ExpirationLook.h"
 #include "Game/Store/Products/ProductBundles.h"
-
-#include "Hostside/Animation/ClipPlayer.h"
 
 namespace Norvex {
 class ITimeboxEventModel;
@@ -16,7 +15,7 @@ namespace Tarrowby {
 class StoreBundleThemeData;
 struct OfferRequirements;
 
-class ProductBundleLargeOffer : public ProductBundleLarge, public IAlternateSourceID {
+class ProductBundleLargeOffer : public ProductBundleLarge, public IAlternateSourceID, public ExpirationLook {
 public:
     static constexpr std::string_view AVAILABLE_KEY = "available";
     static constexpr std::string_view OFFERS_ONLY_ONE_AVAILABLE_KEY = "offers_only_one_available";
@@ -49,8 +48,6 @@ protected:
 
     // Each tick once, however often it is called.
     void FollowSeconds(bool follows);
-    void ShowTimeLeft(int64_t seconds) const;
-    void ShowCloseToEnd(bool isClose) const;
     void SetPurchaseButtonInteractable(bool is) const;
     // None where it shows no offer.
     const OffersProductLayout *OfferLayout() const;
@@ -62,15 +59,6 @@ protected:
     Ref<Label> availabilityTmp;
     Ref<SceneObject> expirationObj;
     Ref<Button> purchaseButton;
-    Ref<Label> expirationTmp;
-    Ref<Image> expirationBgImage;
-    Ref<ClipPlayer> timerAnimation;
-    Ref<Image> borderImage;
-    Ref<TwoColorGradient> borderGradient;
-    Color defaultExpirationBgColor{0, 0, 1, 1};
-    Color closeToEndExpirationBgColor{1, 0, 0, 1};
-    // As a part of the whole time.
-    float expirationCloseToEndThreshold = 0.25f;
 
 private:
     template <typename Event>

@@ -88,8 +88,8 @@ void OfferStoreScrollObject::UpdateTimer() {
     if (!requirements)
         return ShowCloseToEnd(false);
     const int64_t left = requirements->startTime + requirements->duration - DateTimeUtil::GetUnixTime();
-    ShowCloseToEnd(left >= 1 && expirationCloseToEndThreshold * float(requirements->duration) >= float(left));
-    ShowTimeLeft(std::max<int64_t>(left, 0));
+    ShowCloseToEnd(IsCloseToEnd(left, requirements->duration));
+    ShowTimeLeft(left);
     if (left < 1)
         FollowSeconds(false);
 }
@@ -155,10 +155,10 @@ void StarterPackOfferStoreScrollObject::UpdateTimer() {
         const Dictionary data = timebox->Data();
         const Value *duration = data ? data.Find("duration") : nullptr;
         const int32_t whole = duration ? TryConvert<int32_t>(*duration).value_or(0) : 0;
-        isClose = expirationCloseToEndThreshold * float(whole) >= float(left);
+        isClose = IsCloseToEnd(left, whole);
     }
     ShowCloseToEnd(isClose);
-    ShowTimeLeft(std::max<int64_t>(left, 0));
+    ShowTimeLeft(left);
     if (left > 0)
         return;
     FollowSeconds(false);

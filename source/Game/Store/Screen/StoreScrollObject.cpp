@@ -14,7 +14,6 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 
@@ -182,28 +181,6 @@ Transform *StoreScrollObject::FindImageItem() const {
     return nullptr;
 }
 
-// --- Times ---
-
-void StoreScrollObject::ShowTimeLeft(int64_t seconds) const {
-    if (expirationLabel)
-        expirationLabel->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(seconds * 1000));
-}
-
-void StoreScrollObject::ShowCloseToEnd(bool isClose) const {
-    if (expirationBgImage)
-        expirationBgImage->SetColor(isClose ? closeToEndExpirationBgColor : defaultExpirationBgColor);
-    if (borderImage)
-        borderImage->SetColor(isClose ? closeToEndExpirationBgColor : Color::White);
-    if (borderGradient)
-        borderGradient->SetEnabled(!isClose);
-    if (!timerAnimation)
-        return;
-    if (!isClose)
-        timerAnimation->Stop();
-    else if (!timerAnimation->IsPlaying())
-        timerAnimation->Play();
-}
-
 // --- Buying ---
 
 bool StoreScrollObject::IsInputBlocked() {
@@ -339,6 +316,7 @@ void StoreScrollObject::BuyButtonGradient::Describe(TypeDescription<BuyButtonGra
 }
 void StoreScrollObject::Describe(TypeDescription<StoreScrollObject> type) {
     using Self = StoreScrollObject;
+    DescribeExpiration(type, "expirationLabel");
     type.Base<ScrollObjectV2>()
         .Field<&Self::bgImage>("bgImage")
         .Field<&Self::defaultBgImageColor>("defaultBgImageColor")
@@ -354,14 +332,6 @@ void StoreScrollObject::Describe(TypeDescription<StoreScrollObject> type) {
         .Field<&Self::paymentLinkCoinAmountFontMaterial>("paymentLinkCoinAmountFontMaterial")
         .Field<&Self::paymentLinkBuyButtonFontMaterial>("paymentLinkBuyButtonFontMaterial")
         .Field<&Self::paymentLinkCoinBurstVfxTemplate>("paymentLinkCoinBurstVfxTemplate")
-        .Field<&Self::expirationLabel>("expirationLabel")
-        .Field<&Self::expirationBgImage>("expirationBgImage")
-        .Field<&Self::timerAnimation>("timerAnimation")
-        .Field<&Self::borderImage>("borderImage")
-        .Field<&Self::borderGradient>("borderGradient")
-        .Field<&Self::defaultExpirationBgColor>("defaultExpirationBgColor")
-        .Field<&Self::closeToEndExpirationBgColor>("closeToEndExpirationBgColor")
-        .Field<&Self::expirationCloseToEndThreshold>("expirationCloseToEndThreshold")
         .Method<&Self::Purchase>("Purchase");
 }
 DESCRIBED_TYPE(StoreScrollObject, "Tarrowby.StoreScrollObject")

@@ -4,11 +4,11 @@
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Rewards/Flows/RewardItem.h"
 #include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/Products/ExpirationLook.h"
 #include "Game/Store/Products/StoreProductPurchaseButton.h"
 #include "Game/Store/Screen/StoreScrollObjectData.h"
 
 #include "Engine/Services/BlockadeToken.h"
-#include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 
 namespace Norvex {
@@ -25,7 +25,7 @@ class StoredPurchaseContext;
 // A row of the store that sells something: its price, its colours, a banner across its corner, and the purchase itself.
 // One row at a time buys; until that is over the store takes no other tap. The kinds are in BundleRows.h and
 // OfferRows.h.
-class StoreScrollObject : public ScrollObjectV2, public IWendalPurchaseContextWithItem {
+class StoreScrollObject : public ScrollObjectV2, public IWendalPurchaseContextWithItem, public ExpirationLook {
 public:
     struct BuyButtonGradient {
         static void Describe(TypeDescription<BuyButtonGradient> type);
@@ -90,10 +90,6 @@ protected:
     // What every purchase of a row says.
     void FillIn(StoredPurchaseContext &context);
 
-    // --- Times ---
-    void ShowTimeLeft(int64_t seconds) const;
-    void ShowCloseToEnd(bool isClose) const;
-
     const StoreProductLayout &Layout() const;
 
     Ref<Image> bgImage;
@@ -112,15 +108,6 @@ protected:
     Ref<Material> paymentLinkCoinAmountFontMaterial;
     Ref<Material> paymentLinkBuyButtonFontMaterial;
     Ref<SceneObject> paymentLinkCoinBurstVfxTemplate;
-    Ref<Label> expirationLabel;
-    Ref<Image> expirationBgImage;
-    Ref<ClipPlayer> timerAnimation;
-    Ref<Image> borderImage;
-    Ref<TwoColorGradient> borderGradient;
-    Color defaultExpirationBgColor{0, 0, 1, 1};
-    Color closeToEndExpirationBgColor{1, 0, 0, 1};
-    // As a part of the whole time.
-    float expirationCloseToEndThreshold = 0.25f;
 
 private:
     void BindItem();

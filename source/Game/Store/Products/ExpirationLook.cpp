@@ -1,0 +1,33 @@
+#include "Game/Store/Products/ExpirationLook.h"
+
+#include "Game/UI/Text/LabelTextUtility.h"
+
+#include "Engine/Utilities/TimeFormat.h"
+
+namespace Tarrowby {
+
+void ExpirationLook::ShowTimeLeft(int64_t seconds) const {
+    LabelTextUtility::SetText(expirationLabel,
+                              Norvex::TimeFormat::SecondsToStandardizedHumanReadable(std::max<int64_t>(seconds, 0)));
+}
+
+void ExpirationLook::ShowCloseToEnd(bool isClose) const {
+    ShowClockCloseToEnd(isClose);
+    if (borderImage)
+        borderImage->SetColor(isClose ? closeToEndExpirationBgColor : Color::White);
+    if (borderGradient)
+        borderGradient->SetEnabled(!isClose);
+}
+
+void ExpirationLook::ShowClockCloseToEnd(bool isClose) const {
+    if (expirationBgImage)
+        expirationBgImage->SetColor(isClose ? closeToEndExpirationBgColor : defaultExpirationBgColor);
+    if (!timerAnimation)
+        return;
+    if (!isClose)
+        timerAnimation->Stop();
+    else if (!timerAnimation->IsPlaying())
+        timerAnimation->Play();
+}
+
+}
