@@ -35,6 +35,9 @@ namespace {
 // However often an account is asked for, a backend that has just refused is left alone for so long.
 const TimeSpan shortestLoginPause = TimeSpan::FromSeconds(5);
 
+// Also where the network is slow. All that needs an account waits for it.
+const TimeSpan longestLogin = TimeSpan::FromSeconds(5);
+
 // So a new installation is the same guest.
 class GuestOfDevice final : public Auth::IGuestProvider {
 public:
@@ -80,7 +83,10 @@ void RequireLinked(const Auth::LinkResult &result) {
 
 void AuthInitializer::Initialize() {
     const Norvex::ServiceRef<Norvex::IOstrelService> device;
-    Auth::AuthService::Init(Auth::AuthSettingsBuilder::Create(SharedSecret::Current()).HttpServiceQueue(true).Build(),
+    Auth::AuthService::Init(Auth::AuthSettingsBuilder::Create(SharedSecret::Current())
+                                .HttpServiceQueue(true)
+                                .Timeout(longestLogin)
+                                .Build(),
                             device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
     Services::Container().BindInstance<IPlayerInfo>(std::make_shared<LinkedSignIns>());
     Services::Container().BindInstance(
