@@ -17,8 +17,6 @@
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Canvas/Toggle.h"
-#include "Hostside/Scene/ContentLoader.h"
-#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
 #include <cmath>
@@ -102,12 +100,7 @@ void CoinFlipLiveDebug::OnHide() { panel->SetActive(false); }
 // CoinFlipDebugMenuWidget
 
 void CoinFlipDebugMenuWidget::BindOrGenerateUI(SceneObject &root) {
-    const Ref<SceneObject> look = ContentLoader::Current().Load<SceneObject>("ui/kit/form/Toggle");
-    auto &toggle = *Instantiate(look, root.GetTransform())->GetComponent<Toggle>();
-    Label &caption = *toggle.GetComponentInChildren<Label>();
-    caption.SetText("In-Level Coin Flip Debug");
-    caption.SetFontSize(40);
-    toggle.SetOnWithoutNotify(ServiceRef<CoinFlipService>()->LiveDebugIsEnabled());
+    Toggle &toggle = AddToggle(root, "In-Level Coin Flip Debug", ServiceRef<CoinFlipService>()->LiveDebugIsEnabled());
     toggle.ValueChanged.Add([](bool isOn) { ServiceRef<CoinFlipService>()->SetLiveDebugEnabled(isOn); });
 }
 

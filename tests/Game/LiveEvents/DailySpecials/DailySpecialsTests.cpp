@@ -1,5 +1,7 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/LiveEvents/Gem/GemModelsFixture.h"
 
+#include "Game/Debug/EventDebugWidgets.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
@@ -154,6 +156,18 @@ TEST_F(DailySpecialsTest, TasksAreClaimedOnceAndTheEventEndsWithTheLastClaim) {
     Step(2);
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
     EXPECT_EQ(told.back(), "event_auto_end");
+}
+
+TEST_F(DailySpecialsTest, DevelopersCanCompleteATask) {
+    EXPECT_TRUE(DebugPage<DailySpecialsDebugWidget>().Has("Failed to load DailySpecialGemModel"));
+    Give("InProgress", "only: " + Bucket(R"({difficulty: "easy", quantity: 1, scale: 1})", Kind("A")));
+    DailySpecialGemModel &model = Begin();
+    const DebugPage<DailySpecialsDebugWidget> page;
+    EXPECT_TRUE(page.Has("Aeasy"));
+    page.Type("Goal: 10  Progress: ", "10");
+    Step(3);
+    EXPECT_EQ(Layer(model).CurrentState(), CLAIM);
+    EXPECT_THAT(servers->TakeSent(), Contains(HasSubstr(R"("progress":10)")));
 }
 
 TEST_F(DailySpecialsTest, TheTasksOfTheStateGoOn) {

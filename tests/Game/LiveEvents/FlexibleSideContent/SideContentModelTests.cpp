@@ -1,5 +1,7 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/LiveEvents/Gem/GemModelsFixture.h"
 
+#include "Game/Debug/FlexibleSideContentDebugWidget.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/LiveEvents/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
@@ -199,6 +201,26 @@ TEST_F(SideContentTest, ItsEndPaysWhatWasNotClaimed) {
     for (const auto &[id, reward] : *servers->Event("u").Rewards)
         EXPECT_TRUE(reward.Claimed) << id;
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
+}
+
+TEST_F(SideContentTest, DevelopersDrawItsLevelsAndEndIt) {
+    Give("InProgress", begun, {});
+    Begin();
+    const DebugPage<FlexibleSideContentDebugWidget> page;
+    EXPECT_TRUE(page.Has("Instance 1: moon (InProgress)"));
+    EXPECT_TRUE(page.Has("Total Levels: 5 | Unplayed: 5"));
+    page.Click("Random");
+    EXPECT_TRUE(page.Has("Selected: a"));
+    EXPECT_TRUE(page.Has("[Tier 1] a"));
+    EXPECT_TRUE(page.Has("Total Levels: 5 | Unplayed: 4"));
+    page.Click("Reset Level Pool History");
+    EXPECT_TRUE(page.Has("No levels played yet"));
+    page.Click("Terminate Event");
+    Step(3);
+    EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
+    page.Click("Refresh");
+    Step(2);
+    EXPECT_TRUE(page.Has("No FlexibleSideContentGemModel instances found"));
 }
 
 // Without a text material a theme has no title.

@@ -1,5 +1,7 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/LiveEvents/Gem/GemModelsFixture.h"
 
+#include "Game/Debug/EventDebugWidgets.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/Levels/Rounds/LevelLifeCycleManager.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
@@ -163,6 +165,25 @@ TEST_F(StampCardTest, WinsStampAndLossesBreakHearts) {
     EXPECT_EQ(card.CurrentRound(), 2) << "there is no card";
     EXPECT_THAT(told, ElementsAre("level_win", "level_lose", "level_lose", "heart_out", "random_reward"))
         << "the end of the card pays what is left";
+}
+
+TEST_F(StampCardTest, DevelopersSeeTheCardOfAnotherPlayer) {
+    StampCardEventGemModel &card = BeginInGame(1, 1);
+    const DebugPage<StampCardGemEventDebugWidget> page;
+    EXPECT_TRUE(page.Has("InGame"));
+    EXPECT_EQ(page.ValueOf("Current Hearts Left"), "1");
+    EXPECT_EQ(page.ValueOf("Rewards"), "[1]Spoon(1), [3]Coins(50)");
+    page.Type("Current Round", "many");
+    EXPECT_EQ(page.ValueOf("Current Round"), "1");
+    page.Type("Current Round", "12");
+    EXPECT_EQ(card.CurrentRound(), 12);
+    rewards.Add<DefaultPayoutTable>("StampCardPayoutTable");
+    page.Type("Cached AverageD7WinCount", "9");
+    EXPECT_EQ(page.ValueOf("Stamp Spots Count"), "8");
+    EXPECT_EQ(page.ValueOf("Hearts Count"), "2");
+    page.Type("Cached TotalCentsSpentD30", "1");
+    EXPECT_EQ(page.ValueOf("Hearts Count"), ToText(card.HeartCount()));
+    EXPECT_GT(card.HeartCount(), 2);
 }
 
 TEST_F(StampCardTest, AFullCardWaitsForItsPrizeAlsoOverARestart) {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Game/Debug/AbstractDebugMenuWidget.h"
+
+#include "Foundation/Errors.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// A page of the developers' menu that has one tool.
+template <typename Widget>
+struct DebugPage {
+    DebugPage() { widget->BindOrGenerateUI(root); }
+
+    bool Has(std::string_view text) const { return Find(text) != nullptr; }
+    std::string ValueOf(std::string_view caption) const { return Field(caption).Text(); }
+    void Type(std::string_view caption, std::string_view text) const {
+        Field(caption).SetTextWithoutNotify(text);
+        Field(caption).EndEdit();
+    }
+    void Click(std::string_view text) const { Find(text)->template GetComponentInParent<Button>()->Click(); }
+
+    const Owned<Widget> widget = CreateAsset<Widget>();
+    SceneObject &root = *SceneObject::New("Page");
+
+private:
+    const Label *Find(std::string_view text) const {
+        for (const Label *label : root.GetComponentsInChildren<Label>())
+            if (label->Text() == text)
+                return label;
+        return nullptr;
+    }
+    TextField &Field(std::string_view caption) const {
+        const Label *label = Find(caption);
+        if (!label)
+            throw Error("The page has no " + std::string(caption));
+        return *label->GetTransform()->Parent()->GetComponentInChildren<TextField>();
+    }
+};
+
+}
