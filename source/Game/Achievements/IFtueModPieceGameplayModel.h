@@ -4,6 +4,10 @@
 
 #include "Foundation/Value.h"
 
+namespace Norvex {
+class PopupConfig;
+}
+
 namespace Tarrowby {
 
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
@@ -18,6 +22,8 @@ public:
     virtual std::vector<Value> SurfacingOrderConfig() const = 0;
     // The piece whose turn it is; empty for none.
     virtual std::string GetNextFtueForSurfacing() const = 0;
+    // The popup that explains it.
+    std::shared_ptr<Norvex::PopupConfig> FtuePopup(const std::string &piece) const;
 
     // What it is told when that one is shown, in this order.
     virtual void SetTutorialsShown(const std::string &piece) = 0;

@@ -92,6 +92,12 @@ void ModPieceGameplayFtuePopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
+std::shared_ptr<Norvex::PopupConfig> IFtueModPieceGameplayModel::FtuePopup(const std::string &piece) const {
+    auto config = std::make_shared<ModPieceGameplayFtuePopupConfig>(piece);
+    config->ID = Id();
+    return config;
+}
+
 void ModPieceGameplayFtuePopupConfig::Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type) {
     type.Base<AchievementPopupConfig>()
         .Field<&ModPieceGameplayFtuePopupConfig::mainPopup>("mainPopup")

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Tutorials/FtuePopupConfigs.h"
+#include "Game/Achievements/ModPieceGameplayFtuePopupConfig.h"
 #include "Game/UI/BasePopup.h"
 
 #include "Hostside/Canvas/CanvasGroup.h"

@@ -121,9 +121,7 @@ void ShowModPieceGameplayPopupTutorialCommand::Run(const Call &call) {
     model->CheckResurfacing(piece);
     model->CheckInitialSurfacing();
     model->CheckAdvanceToNextFtueMode();
-    const auto config = std::make_shared<ModPieceGameplayFtuePopupConfig>(piece);
-    config->ID = model->Id();
-    Services::Popup()->DisplayImmediate(config);
+    Services::Popup()->DisplayImmediate(model->FtuePopup(piece));
     call.onComplete();
 }
 

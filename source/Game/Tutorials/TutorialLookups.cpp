@@ -1,6 +1,6 @@
 #include "Game/Tutorials/TutorialLookups.h"
 
-#include "Game/Pets/AvatarSupply.h"
+#include "BoardPowers/Supply.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -40,8 +40,8 @@ std::vector<BoardPowers::IActionablePower *> ActivePowersOfPet(const DataAsset *
         return {};
     std::vector<BoardPowers::IActionablePower *> powers = manager->ActivePowers();
     std::erase_if(powers, [&](const BoardPowers::IActionablePower *power) {
-        const AvatarDefinition *avatar = AvatarSupply::AvatarOf(*power);
-        return !avatar || avatar->Name() != petDefinition->Name();
+        // A pet is the key of its supply.
+        return !power->Supply() || power->Supply()->Key()->Name() != petDefinition->Name();
     });
     return powers;
 }

@@ -1,4 +1,5 @@
 #include "Engine/Rewards/RewardsFixture.h"
+#include "Game/Achievements/ModPieceGameplayFtuePopupConfig.h"
 #include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/UI/PopupsFixture.h"
 
@@ -18,7 +19,6 @@
 #include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/Rewards/AbstractRewardUIFlow.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
-#include "Game/Tutorials/FtuePopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "MatchGame/Levels/LevelEvents.h"
 

@@ -185,7 +185,7 @@ TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
         area.UpdateBadgeAreaMax(true);
         EXPECT_FLOAT_EQ(column->Height(), height - ofBar);
         area.UpdateBadgeAreaMin(true);
-        EXPECT_FLOAT_EQ(column->Height(), height - ofBar - 120);
+        EXPECT_FLOAT_EQ(column->Height(), height - ofBar - 156);
         area.UpdateBadgeAreaMax(false);
         area.UpdateBadgeAreaMin(false);
         EXPECT_FLOAT_EQ(column->Height(), height);

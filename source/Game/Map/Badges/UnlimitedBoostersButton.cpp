@@ -2,7 +2,6 @@
 
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/LiveEvents/TimeboxEvents.h"
@@ -112,7 +111,7 @@ void UnlimitedBoostersButton::OnPointerClick(PointerEvent &) {
     if (Services::Blockade()->IsBlocked(BlockadeType::Input))
         return;
     ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE);
-    const auto config = std::make_shared<UnlimitedBoostersPopupConfig>();
+    const auto config = Type::Find("Tarrowby.UnlimitedBoostersPopupConfig")->Create<Norvex::PopupConfig>();
     popup.Begin(config, {this, [this](bool) { OnPopupGone(); }});
     if (!Services::Popup()->DisplayImmediate(config))
         OnPopupGone();

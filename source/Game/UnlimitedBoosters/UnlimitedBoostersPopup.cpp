@@ -1,4 +1,4 @@
-#include "Game/Boosters/Unlimited/UnlimitedBoostersPopup.h"
+#include "Game/UnlimitedBoosters/UnlimitedBoostersPopup.h"
 
 #include "Game/Hud/TextUpdaters.h"
 #include "Game/Rewards/RewardFormatter.h"
