@@ -63,7 +63,9 @@ void JarShelfView::Show(const ZivozirJarPombleModel &model, int32_t shelf) {
     const size_t first = size_t(cabinets * perCabinet + shelf * perShelf);
     for (size_t i = 0; i < jars.size(); ++i) {
         jars[i]->Host()->SetActive(int32_t(i) < perShelf);
-        jars[i]->Show(first + i < collected.size() ? collected[first + i].get() : nullptr);
+        // It may be open again, and nearly empty there.
+        const JarDefinition *jar = first + i < collected.size() ? collected[first + i].get() : nullptr;
+        jars[i]->Show(jar, jar ? jar->Amount() : 0);
     }
     const Norvex::RewardModels bundle = model.GetRewardBundle(shelf);
     for (size_t i = 0; i < rewards.size(); ++i) {

@@ -2,6 +2,7 @@
 
 #include "Game/Jars/ZivozirJarPombleTracking.h"
 #include "Game/Player/User.h"
+#include "Game/UI/Templates/UITemplateComponent.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -42,6 +43,7 @@ void ZivozirJarPombleModel::Initialize(std::string id, Entry config, StateData s
 
 void ZivozirJarPombleModel::InitializeComponents() {
     BaseAchievementModel::InitializeComponents();
+    UITemplateComponent::LoadUITemplateComponentAssets(*this);
     defaults = GetComponent<ZivozirJarPombleDefaultConfig>();
     if (defaults)
         return;

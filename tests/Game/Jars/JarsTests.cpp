@@ -3,9 +3,12 @@
 #include "Game/Achievements/AchievementModelManager.h"
 #include "Game/Achievements/AchievementService.h"
 #include "Game/Achievements/AchievementsConfig.h"
+#include "Game/GameFixture.h"
+#include "Game/Jars/JarViews.h"
 #include "Game/Jars/ZivozirJarPombleTracking.h"
 #include "Game/Levels/GivenLevel.h"
 #include "Game/Player/PlayerFixture.h"
+#include "Game/ShownParts.h"
 
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Foundation/SetField.h"
@@ -245,6 +248,28 @@ TEST_F(JarsTest, AnalyticsHearOfShelvesAndRecords) {
     EXPECT_THAT(told,
                 ElementsAre("ZivozirJarPomble shelf_1 100 5" + jarsOfShelf, "GGP_HighScore shelf_2 5 5" + jarsOfShelf,
                             "ZivozirJarPombleSummary shelf_1 5 5" + jarsOfShelf));
+}
+
+struct JarShelfTest : GameTest {};
+
+TEST_F(JarShelfTest, AFullJarStaysFullOnItsShelfWhenItIsOpenedAgain) {
+    auto &model = *ServiceRef<IAchievementModelManager>()->GetFirst<ZivozirJarPombleModel>();
+    Player().SetUnlockedLevel(50);
+    const Dictionary jar{{"objectType", "Piece"}, {"variant", "Lemon"}, {"amount", 2}};
+    model.SetData({{"startTimesSeconds", List{clock.UnixMilliseconds() / 1000 - 60}},
+                   {"activeJarCount", 1},
+                   {"jarQueue", List{jar}}});
+    model.Populate();
+    model.OptIn();
+    model.DebugFakeProgress(0);
+    model.DebugFakeProgress(0);
+    ASSERT_TRUE(model.ReplaceCompletedJar());
+    EXPECT_EQ(model.ActiveJar(0)->collected, 0);
+
+    auto &shelf = *Instantiate(ContentLoader::Current().Load<SceneObject>("jars/Shelf"))->GetComponent<JarShelfView>();
+    shelf.Show(model, 0);
+    EXPECT_EQ(PartOf(shelf, "Jar 1/Jar/Filling").GetComponent<Image>()->FillAmount(), 1);
+    EXPECT_FALSE(IsShown(shelf, "Jar 2/Jar"));
 }
 
 }
