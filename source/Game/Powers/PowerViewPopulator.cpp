@@ -29,10 +29,8 @@ void PowerViewPopulator::AttachPowerView(BoardPowers::IActionablePower &power) {
 }
 
 void PowerViewPopulator::Dispose() {
-    if (!powerManager)
-        return;
-    std::exchange(powerManager, nullptr)
-        ->OnPowerActivated.Remove(Delegate(this, &PowerViewPopulator::OnPowerActivated));
+    if (const auto manager = std::exchange(powerManager, {}))
+        manager->OnPowerActivated.Remove(Delegate(this, &PowerViewPopulator::OnPowerActivated));
     if (layoutElement)
         layoutElement->SetIgnoresLayout(true);
 }

@@ -30,7 +30,8 @@ public:
     Ref<LayoutElement> layoutElement;
 
 private:
-    BoardPowers::IPowerManager *powerManager = nullptr;
+    // It may go before the screen does.
+    Ref<BoardPowers::IPowerManager> powerManager;
 };
 
 class PowerViewPopulatorComponent final : public Norvex::AbstractBindableComponent {

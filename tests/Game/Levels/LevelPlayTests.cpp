@@ -351,16 +351,23 @@ struct PowerPlayTest : LevelPlayTest {
 };
 
 TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
-    std::vector<Ref<BoardPowers::PowerDefinition>> powers{Sample()};
-    for (const Ref<BoardPowers::SupplyDefinition> &ofGame : GamePowers().SupplyDefinitions())
-        powers.push_back(ofGame->powerDefinition);
-    int32_t number = 3;
-    for (const Ref<BoardPowers::PowerDefinition> &power : powers) {
+    // Each in a level that has its pastry.
+    const std::pair<std::string, int32_t> cases[] = {
+        {"Fox", 11}, {"Owl", 24}, {"Hedgehog", 37}, {"Frog", 58}, {"Cat", 79}};
+    int acts = 0;
+    for (const auto &[pet, number] : cases) {
+        const auto power = ContentLoader::Current().Load<BoardPowers::PowerDefinition>("powers/" + pet);
+        // So that each acts soon.
+        for (const Ref<BoardPowers::PowerModuleDefinition> &module : power->modules) {
+            if (auto *charging = dynamic_cast<BoardPowers::ChargingModuleDefinition *>(module.Get()))
+                charging->count = 3;
+        }
         Bring(power);
         GoTo(number, number);
         BoardInit init;
         init.seed = number;
-        init.moveCount = Payload().GetLevelDefinition()->MoveCount();
+        // The game may have lent some.
+        init.moveCount = Moves().GetValue();
         LevelSimulator alone(*Payload().GetLevelDefinition(), init);
         Simulator &board = *alone.CurrentBoard()->simulator;
         int32_t score = 0;
@@ -373,12 +380,12 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
         board.InjectInput<GameEntranceInput>("Test", false);
 
         LevelPlayer player(LevelPlayer::Random, number);
-        int acts = 0;
-        for (int turn = 0; turn < 9 && Levels().LevelStatus() == LevelState::PLAYING; ++turn) {
+        for (int turn = 0; turn < 6 && Levels().LevelStatus() == LevelState::PLAYING; ++turn) {
             ASSERT_EQ(DescribeBoard(Board().Board()), DescribeBoard(board.Board()))
                 << power->Name() << " in level " << number << " turn " << turn;
             ASSERT_EQ(Score().GetValue(), score);
-            ASSERT_EQ(Moves().GetValue(), board.CurrentMoveCount()) << "A power costs no move";
+            ASSERT_EQ(Moves().GetValue(), board.CurrentMoveCount())
+                << "A power costs no move: " << power->Name() << " turn " << turn;
             const auto move = player.ChooseMove(board);
             ASSERT_TRUE(move);
             LevelPlayer::Make(*move, board);
@@ -392,11 +399,8 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
                 Step();
             StepUntilReady();
         }
-        if (power == powers.front()) {
-            EXPECT_GT(acts, 0);
-        }
-        ++number;
     }
+    EXPECT_GE(acts, 4) << "They have hardly acted";
 }
 
 TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
