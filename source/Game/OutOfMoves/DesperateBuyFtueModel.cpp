@@ -63,6 +63,9 @@ DesperateBuyFtueModel::Step DesperateBuyFtueModel::CurrentStep() const {
     if (step != Step::COMPLETE || !AllowReset() || !IsCooldownOver())
         return step;
     State()->SetStateData("dbIgnoresAtCooldown", OfferRecord().LifetimeDBIgnores());
+    // The next pause doesn't end by what has passed in this one.
+    State()->SetStateData("cooldownStartTimestamp", int64_t(0));
+    State()->SetStateData("roundsSinceCooldown", 0);
     SetCurrentStep(Step::NONE);
     return Step::NONE;
 }

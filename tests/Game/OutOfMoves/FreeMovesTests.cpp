@@ -96,6 +96,8 @@ TEST_F(FreeMovesTest, MayComeAgainAfterATimeOrAfterRounds) {
     }
     Ignore(12);
     EXPECT_TRUE(moves->FreeMovesAvailable());
+    moves->SetCurrentStep(Step::COMPLETE);
+    EXPECT_EQ(moves->CurrentStep(), Step::COMPLETE) << "A pause is no shorter for the one before it";
 }
 
 }
