@@ -137,8 +137,8 @@ int64_t LapsedPlayerV2AchievementModel::TimeUntilNextSequenceEligibleSeconds() c
 // --- The event ---
 
 void LapsedPlayerV2AchievementModel::OnServerTimeKnown() {
-    const Sessions &sessions = ServiceRef<User>()->Sessions();
-    const bool mayExpire = IsTimeValid() && !ServiceRef<User>()->Sessions().FirstSession();
+    Sessions &sessions = ServiceRef<User>()->Sessions();
+    const bool mayExpire = IsTimeValid() && !sessions.FirstSession();
     if (!IsActive() || (mayExpire && TryExpire(GetLapsedDays(sessions))))
         TryStart();
 }
@@ -225,9 +225,11 @@ bool LapsedPlayerV2AchievementModel::LastGiftGranted() const {
 }
 
 int32_t LapsedPlayerV2AchievementModel::MaxGiftsLeft() const {
+    if (LastGiftGranted())
+        return 0;
     const int32_t remaining = NumRewards() - RewardsEarned();
-    if (remaining < 1 || !UseEventTimer())
-        return std::max(0, remaining);
+    if (!UseEventTimer())
+        return remaining;
     const int64_t days = RewardEarnedToday() ? (EventTimeLeftSeconds() - TimeUntilNextGiftSeconds()) / secondsPerDay + 1
                                              : EventTimeLeftSeconds() / secondsPerDay;
     return int32_t(std::min<int64_t>(remaining, days));
@@ -257,7 +259,8 @@ LapsedPlayerV2AchievementModel::TryGrantReward(RewardContainerProvider *containe
         data->autoOpen = AutoOpen();
         data->autoOpenDelaySeconds = float(AutoOpenDelayMs()) / 1000;
         data->vfxOverride = RewardSetData::VFXLevel::Large;
-        SetSubtitleData(*data, index, NumRewards(), MaxGiftsLeft());
+        // Also where there is no time for those behind it.
+        SetSubtitleData(*data, LastGiftGranted() ? NumRewards() - 1 : index, NumRewards(), MaxGiftsLeft());
         const ContainerData box = GiftBox(gift, containerProvider);
         data->containerOpenSprite = box.containerOpenSprite;
         data->containerClosedSprite = box.containerClosedSprite;

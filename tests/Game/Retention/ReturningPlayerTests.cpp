@@ -113,8 +113,11 @@ TEST_F(ReturningPlayerTest, FiveGiftsInSevenDays) {
     EXPECT_TRUE(gifts->ReadyForReward());
 
     Wait(start + 6 * day + day / 2 - Now());
-    EXPECT_TRUE(gifts->TryGrantReward(nullptr));
+    const auto last = gifts->TryGrantReward(nullptr);
+    ASSERT_TRUE(last);
     EXPECT_TRUE(gifts->LastGiftGranted());
+    EXPECT_EQ(gifts->MaxGiftsLeft(), 0);
+    EXPECT_EQ(last->rewardSetData->rewardsScreenSubtitleTextKey, "lapsedv2_rewardtext_finalreward");
     EXPECT_FALSE(gifts->IsActive());
     EXPECT_THAT(granted, ElementsAre("Coins from Lapsed_Player_V2_preMultiConfig_1",
                                      "Coins from Lapsed_Player_V2_preMultiConfig_2"));
