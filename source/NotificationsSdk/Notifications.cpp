@@ -92,8 +92,7 @@ void Notifications::RequestNotificationsPermission(const PermissionHandler &onRe
 
 void Notifications::OnEventReceived(const PluginCore::PluginEvent &event) {
     if (event.Event == IHostsideNotificationManager::PermissionRequestFinalized)
-        OnPermissionRequestFinalized(
-            CommonSdk::FromJson<NotificationsPermissionRequestResult>(event.Data.empty() ? "{}" : event.Data).Status);
+        OnPermissionRequestFinalized(CommonSdk::FromJson<NotificationsPermissionRequestResult>(event.Data).Status);
     else if (event.Event == IHostsideNotificationManager::RegisterError)
         Log().Warn(event.Message);
 }

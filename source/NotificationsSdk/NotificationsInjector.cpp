@@ -26,7 +26,7 @@ DESCRIBED_ENUM(EventCd, "Kelvane.NotificationsSdk.EventCd", {"OPEN_PUSH", EventC
 
 static std::optional<std::string> PushIdOf(const NotificationInfo &info) {
     if (const auto *apple = dynamic_cast<const ApplePushServiceNotificationInfo *>(&info))
-        return apple->PushId;
+        return apple->PushId.empty() ? std::nullopt : std::optional(apple->PushId);
     const Value *id = info.UserInfo ? info.UserInfo.Find("pushid") : nullptr;
     if (!id)
         return "<unknown>";

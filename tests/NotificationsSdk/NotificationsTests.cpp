@@ -123,6 +123,9 @@ TEST_F(NotificationsTest, TheAnswerToARequestDependsOnWhatWasAnsweredBefore) {
         std::vector<Status> heard;
         client->RequestNotificationsPermission([&](Status status, const std::string &) { heard.push_back(status); },
                                                true);
+        PluginCore::PluginEvent damaged;
+        damaged.Event = IHostsideNotificationManager::PermissionRequestFinalized;
+        EXPECT_THROW(client->OnEventReceived(damaged), FormatError);
         EXPECT_THAT(heard, IsEmpty());
         device.isAllowed = each.isAllowed;
         device.wantsRationale = each.wantsRationale;
@@ -291,6 +294,8 @@ TEST(PushTracking, TellsTheIdsOfPushAppAndDevice) {
     const ApplePushServiceNotificationInfo apple({{"tracking", R"({"pushid": "a", "type": 3})"}, {"aps", 1}});
     EXPECT_EQ(apple.PushId + apple.TypeId, "a");
     EXPECT_TRUE(ApplePushServiceNotificationInfo::IsPushNotification(apple.UserInfo));
+    EXPECT_NE(tracker.GenerateGet(ApplePushServiceNotificationInfo({{"aps", 1}})).AbsoluteUri().find("?pushid&appid"),
+              std::string::npos);
 }
 
 }
