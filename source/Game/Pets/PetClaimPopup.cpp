@@ -52,7 +52,7 @@ void PetClaimPopup::HandleClaimButtonPressed() {
     if (PetUnlockModule *unlocks = FindUnlocksToClaim())
         unlocks->UnlockPet(LevelToClaimAt());
     if (PetView)
-        PetView->SetTrigger("jump");
+        PetView->SetTrigger("wave");
     if (auto *animator = GetComponent<Animator>())
         animator->SetTrigger("Claim");
 }

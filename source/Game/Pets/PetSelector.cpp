@@ -75,6 +75,9 @@ void PetSelector::DrawPet(const PetContainer &container) {
     container.AvatarView->Host()->SetActive(true);
     container.AvatarView->Show();
     container.AvatarView->DrawInto(*container.renderToSpriteManager);
+    // The card binds what it shows at first, but not what is switched on later.
+    if (container.containerObject->IsActiveInHierarchy())
+        container.renderToSpriteManager->Bind();
     container.AvatarView->SetTrigger("wave");
 }
 
