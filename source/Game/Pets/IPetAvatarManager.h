@@ -52,6 +52,7 @@ public:
     // The player owns it.
     virtual bool Has(std::string_view collectionId) const = 0;
     virtual bool IsValidWearable(std::string_view id) const = 0;
+    virtual bool HasNewlyUnlockedWearable() const { return false; }
     // The player has seen what is new.
     virtual void ClearNewlyUnlockedWearables() const {}
 };

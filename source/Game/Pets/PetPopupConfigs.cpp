@@ -15,8 +15,14 @@ void PetsCostumeRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConfig &othe
 void PetClaimPopupConfig::Describe(TypeDescription<PetClaimPopupConfig> type) {
     type.Base<PopupConfig>().Field<&PetClaimPopupConfig::AvatarDefinition>("AvatarDefinition");
 }
-void PetMapFtuePopupConfig::Describe(TypeDescription<PetMapFtuePopupConfig> type) { type.Base<PopupConfig>(); }
-void PetRechargePopupConfig::Describe(TypeDescription<PetRechargePopupConfig> type) { type.Base<PopupConfig>(); }
+void PetMapFtuePopupConfig::Describe(TypeDescription<PetMapFtuePopupConfig> type) {
+    type.Base<PopupConfig>().Field<&PetMapFtuePopupConfig::AvatarDefinition>("AvatarDefinition");
+}
+void PetRechargePopupConfig::Describe(TypeDescription<PetRechargePopupConfig> type) {
+    type.Base<PopupConfig>()
+        .Field<&PetRechargePopupConfig::Avatar>("Avatar")
+        .Field<&PetRechargePopupConfig::PurchaseItem>("PurchaseItem");
+}
 void PetCollectionPopupConfig::Describe(TypeDescription<PetCollectionPopupConfig> type) {
     type.Base<PopupConfig>().Field<&PetCollectionPopupConfig::OpenCustomizationScreen>("OpenCustomizationScreen");
 }

@@ -1,0 +1,111 @@
+#include "Game/Pets/Popups/PetCollectionMapButton.h"
+
+#include "Game/Events/PetEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Pets/PetAvatarManager.h"
+#include "Game/Pets/PetModules.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static bool HasAnyPet() {
+    const ServiceRef<IPetAvatarManager> pets;
+    const auto *unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
+    return unlocks && unlocks->IsAnyPetUnlocked();
+}
+
+static const IWardrobeModule *Wardrobe() {
+    const ServiceRef<IPetAvatarManager> pets;
+    return pets ? pets->GetModule<IWardrobeModule>() : nullptr;
+}
+
+static bool MayBeDressed() {
+    const ServiceRef<IPetAvatarManager> pets;
+    const auto *manager = pets ? dynamic_cast<const PetAvatarManager *>(&*pets) : nullptr;
+    return manager && manager->EnableCostumes();
+}
+
+void PetCollectionMapButton::OnCreated() {
+    AbstractBindableComponent::OnCreated();
+    Services::Event()->AddEventHandler<PetNewWearableStateChange>(this, &PetCollectionMapButton::OnNewWearable);
+    Services::Event()->AddEventHandler<PetEnableCostumeConfigChangedEvent>(this,
+                                                                           &PetCollectionMapButton::UpdateViewState);
+    if (HasAnyPet())
+        notificationObject->SetActive(Wardrobe() && Wardrobe()->HasNewlyUnlockedWearable());
+}
+
+void PetCollectionMapButton::Bind() {
+    UpdateViewState();
+    if (!HasAnyPet())
+        Services::Event()->AddEventHandler<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
+}
+
+void PetCollectionMapButton::Unbind() {
+    Services::Event()->RemoveEventHandler<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
+}
+
+void PetCollectionMapButton::UpdateViewState() {
+    const ServiceRef<IAchievementModelManager> achievements;
+    const auto run = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
+    SetShown(MayBeDressed() && HasAnyPet() && !(run && run->IsActive()));
+}
+
+void PetCollectionMapButton::SetShown(bool isShown) {
+    if (isShown)
+        collectionButtonView->ShowView();
+    else
+        collectionButtonView->HideView();
+}
+
+void PetCollectionMapButton::OnPetAwarded() {
+    Services::Event()->RemoveEventHandler<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
+    SetShown(true);
+}
+
+void PetCollectionMapButton::OpenCollectionPopup() {
+    if (Services::Blockade()->IsBlocked(BlockadeType::Input))
+        return;
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION);
+    popup.Begin(petCollectionPopupConfig, {this, [this](bool) { OnPopupGone(); }});
+    if (!Services::Popup()->DisplayImmediate(petCollectionPopupConfig))
+        OnPopupGone();
+    if (HasAnyPet()) {
+        if (const IWardrobeModule *wardrobe = Wardrobe())
+            wardrobe->ClearNewlyUnlockedWearables();
+        PetNewWearableStateChange change;
+        change.Cleared = true;
+        Services::Event()->Dispatch(change);
+    }
+    LoadingEvent loading;
+    loading.LoadingEventName = "MapScene";
+    Services::Event()->Dispatch(loading);
+}
+
+void PetCollectionMapButton::OnNewWearable(PetNewWearableStateChange &change) {
+    if (notificationObject)
+        notificationObject->SetActive(!change.Cleared);
+}
+
+void PetCollectionMapButton::OnPopupGone() {
+    popup.Cancel();
+    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION_COMPLETE);
+}
+
+void PetCollectionMapButton::Describe(TypeDescription<PetCollectionMapButton> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&PetCollectionMapButton::collectionButtonView>("collectionButtonView")
+        .Field<&PetCollectionMapButton::notificationObject>("notificationObject")
+        .Method<&PetCollectionMapButton::OpenCollectionPopup>("OpenCollectionPopup");
+}
+DESCRIBED_TYPE(PetCollectionMapButton, "Tarrowby.PetCollectionMapButton")
+
+}

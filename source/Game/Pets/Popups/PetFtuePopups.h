@@ -1,0 +1,123 @@
+#pragma once
+
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/Popups/RenderedPet.h"
+#include "Game/Tutorials/FtuePopupConfigs.h"
+#include "Game/UI/BasePopup.h"
+
+#include "BoardPowers/IPower.h"
+
+namespace Hostside {
+class CanvasGroup;
+class Image;
+class Label;
+}
+namespace Norvex {
+class SlicedFilledImage;
+class Tweener;
+class View;
+}
+
+// The popups that introduce a pet: on the map when it has come, and in the first level that it comes along into.
+namespace Tarrowby {
+
+// A new pet says hello, and jumps when it is sent off. Without one in the configuration it is the last that was
+// unlocked.
+class PetsNewPetMapFtuePopup final : public BasePopup<PetMapFtuePopupConfig> {
+public:
+    static constexpr std::string_view BLURB_TEXT_KEY = "pet_ftue_text";
+    static constexpr std::string_view BUTTON_TEXT_KEY = "pet_ftue_button_text";
+
+    Label *BlurbTextElement() const { return m_BlurbTextElement.Get(); }
+    Label *ButtonTextElement() const { return m_ButtonTextElement.Get(); }
+    Norvex::RenderToSprite *PetRenderer() const { return m_PetRenderer.Get(); }
+    AvatarView *PetView() const { return pet.View(); }
+
+    void Display() override;
+    void Close() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<PetsNewPetMapFtuePopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> m_BlurbTextElement;
+    Ref<Label> m_ButtonTextElement;
+    Ref<Norvex::RenderToSprite> m_PetRenderer;
+
+    Ref<PetDefinition> petDefinition;
+    RenderedPet pet;
+};
+
+// Shows only what its template does.
+class PetMapFtuePopup final : public BasePopup<PetMapFtuePopupConfig> {
+public:
+    static void Describe(TypeDescription<PetMapFtuePopup> type);
+
+protected:
+    bool Setup() override;
+};
+
+// A step of a tutorial: the pet with its charge and what charges it. Then it flies to its place beside the board, and
+// the tutorial goes on.
+class PetBoardFtuePopup final : public BasePopup<PetBoardFtuePopupConfig> {
+public:
+    void Display() override;
+    void OnHideComplete() override;
+    // As a call that designers wire.
+    void TweenPowerView();
+
+    static void Describe(TypeDescription<PetBoardFtuePopup> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+    bool Setup() override;
+
+private:
+    void ShowPower();
+    // The pet stands in its place. Also where it couldn't fly there.
+    void OnArrival();
+    void ForgetPet();
+
+    Ref<CanvasGroup> petViewCanvasGroup;
+    Ref<Norvex::RenderToSprite> petRenderer;
+    Ref<Norvex::SlicedFilledImage> progressBar;
+    Ref<Image> objectiveIcon;
+    Ref<Norvex::Tweener> powerViewTweener;
+    Ref<BoardPowers::PowerViewId> petPowerMainViewId;
+    Ref<BoardPowers::PowerGroupId> petPowerGroupId;
+
+    Ref<PetDefinition> currentAvatarDefinition;
+    RenderedPet pet;
+    Ref<Norvex::View> petPowerMainView;
+    Vector3 initialTweenerPos;
+    // The tutorial waits for it.
+    bool isToArrive = false;
+};
+
+// Says that the pet is charged, until some power is used.
+class PetChargedFtuePopup final : public BasePopup<PetChargedFtuePopupConfig> {
+public:
+    void BindComponents() override;
+    void UnbindComponents() override;
+
+    static void Describe(TypeDescription<PetChargedFtuePopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    void OnPowerActivated() { Close(); }
+
+    Ref<Label> text;
+    // With a place for the pet's name.
+    std::string stringKey;
+};
+
+// Whether a popup got the pet that it is about. One that didn't is refused, and whoever waits for its end goes on.
+bool HasPet(const Ref<DataAsset> &avatar);
+
+}

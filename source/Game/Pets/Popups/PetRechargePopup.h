@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/Popups/RenderedPet.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/UI/BasePopup.h"
+
+namespace Hostside {
+class Label;
+}
+
+namespace Tarrowby {
+
+// Sells a full charge for the pet's power in a level. Who has too few coins comes to the store.
+class PetRechargePopup final : public BasePopup<PetRechargePopupConfig>, public IWendalPurchaseContextWithItem {
+public:
+    void Display() override;
+    // Buys it; the purchase closes the popup.
+    void Affirmative() override;
+    void OnHideComplete() override;
+    void PetShopButtonHandler();
+
+    std::string ProductId() const override;
+    void OnComplete(bool success) override;
+    std::string PlacementID() const override { return "pet_recharge_popup"; }
+    std::optional<std::string> Id() const override { return {}; }
+    std::optional<std::string> DisplayName() const override { return {}; }
+
+    static void Describe(TypeDescription<PetRechargePopup> type);
+
+protected:
+    bool Setup() override;
+    void OnDestroyed() override;
+
+private:
+    // None for what isn't sold for coins.
+    std::optional<int32_t> Cost() const;
+    void OpenStore(int32_t cost) const;
+
+    Ref<Label> chargeDescriptionText;
+    Ref<Label> chargeButtonText;
+    Ref<Norvex::RenderToSprite> petRenderer;
+
+    Ref<AvatarDefinition> avatarDefinition;
+    Ref<Norvex::ScriptablePurchasableItem> purchaseItem;
+    // Whose text and picture are there.
+    Ref<AvatarDefinition> currentAvatarDefinition;
+    RenderedPet pet;
+    bool isBuying = false;
+    const std::shared_ptr<PetCollectionPopupConfig> petCollectionPopupConfig =
+        std::make_shared<PetCollectionPopupConfig>();
+};
+
+}
