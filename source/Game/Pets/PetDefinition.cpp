@@ -31,7 +31,7 @@ void PetDefinition::InstantiateTemplateAndGetAvatarView(Transform &parent, const
     const auto create = [&parent, callback](AvatarView *view) {
         callback(view ? Instantiate(view, &parent) : nullptr);
     };
-    if (!NewPetModelModule::IsNewModelUsed())
+    if (newModelTemplate.IsEmpty() || !NewPetModelModule::IsNewModelUsed())
         return create(GetUiView());
     const auto onLoaded = [pet = Ref<const PetDefinition>(this), create](const Ref<AvatarView> &model) {
         create(model || !pet ? model.Get() : pet->GetUiView());
