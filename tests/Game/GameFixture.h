@@ -7,6 +7,7 @@
 #include "Game/Levels/LevelManager.h"
 #include "Game/Map/IIslandTransitions.h"
 #include "Game/OutOfMoves/CoinFlipConfig.h"
+#include "Game/Pets/PetsConfig.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
@@ -29,7 +30,7 @@
 namespace Tarrowby {
 
 // The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
-// the popups that come by themselves, adverts and coins to toss, and the phone tells that the player is an adult.
+// the popups that come by themselves, adverts, coins to toss and pets, and the phone tells that the player is an adult.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -55,6 +56,7 @@ protected:
                 Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
             Norvex::Services::Config()->Get<VideoAdsConfigV2>()->Placements.clear();
             Norvex::Services::Config()->Get<CoinFlipConfig>()->Enabled = false;
+            Norvex::Services::Config()->Get<PetsConfig>()->Available = {};
         });
         for (int frame = 0; frame < 600 && !*isReady; ++frame)
             Step();

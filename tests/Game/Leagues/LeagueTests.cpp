@@ -65,6 +65,7 @@ TEST_F(LeagueTest, ASeasonsEndPaysItsTierOnceAndBringsTheNextTiersPerks) {
     League().forcedTier = 2;
     EXPECT_EQ(Perks(), std::tuple(1710, 5, 1.1f));
     EXPECT_THAT(std::exchange(errors, {}), testing::SizeIs(1));
+    League().forcedTier.reset();
 }
 
 TEST_F(LeagueTest, TwoDevicesOfATeamEndASeasonTogether) {

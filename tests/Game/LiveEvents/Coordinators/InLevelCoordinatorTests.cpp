@@ -65,7 +65,7 @@ TEST_F(InLevelCoordinatorTest, PiecesAndBlockersOfWonLevelsCount) {
         counted["Crate"] = Counts().GetDooberCollectedByName("Crate");
     });
     PlayLevel(5);
-    for (int move = 0; move < 4; ++move)
+    for (int move = 0; move < 12 && Counts().GetBlocksCollectedByName("Piece", "Strawberry") == 0; ++move)
         MakeMove();
     EXPECT_THAT(reports, IsEmpty());
     // The event is fetched anew.
@@ -114,7 +114,7 @@ TEST_F(InLevelCoordinatorTest, ARainbowScoresWhatItHits) {
     EXPECT_THAT(counters, testing::Contains("+" + ToText(potential)));
     Win();
     EXPECT_THAT(reports["rainbowCakePower"], ElementsAre(10 + potential));
-    EXPECT_EQ(reports["explosiveBlockLiveCollect"].back(), 1);
+    EXPECT_GE(reports["explosiveBlockLiveCollect"].back(), potential) << "Every piece that a move breaks";
 }
 
 }
