@@ -100,8 +100,11 @@ void PlayByHand(const Options &options) {
 bool PlayTour(const Options &options) {
     if (options.isWatched)
         RequireDisplay();
-    Tour tour(options, TourScript::Read(options.tour, {options.level.empty() ? "1" : options.level,
-                                                       options.pet.empty() ? "none" : options.pet}));
+    // Other scripts have none, so that their dollars are prices.
+    std::vector<std::string> arguments;
+    if (options.tour == "steps/autoplay")
+        arguments = {options.level.empty() ? "1" : options.level, options.pet.empty() ? "none" : options.pet};
+    Tour tour(options, TourScript::Read(options.tour, arguments));
     const DataFolderLock lock;
     return tour.Play();
 }

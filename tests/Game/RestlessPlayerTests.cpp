@@ -134,7 +134,9 @@ struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<
         const Norvex::AbstractPopup *popup = Norvex::ServiceRef<Norvex::IPopupService>()->CurrentPopup();
         if (popup || !Levels().GetBoardController())
             return std::ranges::any_of(Buttons(), [&](const Button *button) {
-                return !popup || button->GetTransform()->IsChildOf(popup->GetTransform());
+                // The phone's help desk lies over the game until it is closed.
+                return !popup || button->GetTransform()->IsChildOf(popup->GetTransform()) ||
+                       button->GetTransform()->Root()->Name() == "HelpDeskAnswer";
             });
         return State() != MatchGame::InputState::DISABLED && State() != MatchGame::InputState::RESOLVING;
     }
@@ -234,7 +236,8 @@ private:
     MatchGame::LevelPlayer adviser{MatchGame::LevelPlayer::Greedy, GetParam()};
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
-    std::set<std::string> toldOf;
+    // Whoever asks for help leaves a trace of his state.
+    std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot"};
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {

@@ -62,7 +62,7 @@ bool Tour::Play() {
                                          "\"PreLevel\": {\"limitPerExecution\": true}}"));
             PlayStep(TourVocabulary::ReadStep("set config crm.enabled to false"));
             // These come to the map by themselves.
-            for (const char *feature : {"dailyReward", "fomoBox"})
+            for (const char *feature : {"dailyReward", "dailySpinnerV2", "fomoBox"})
                 PlayStep(TourVocabulary::ReadStep(Format("set config {0}.enabled to false", feature)));
             PlayStep(TourVocabulary::ReadStep("set config welcome.minimumLevel to 1000"));
         }

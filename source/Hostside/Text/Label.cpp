@@ -77,7 +77,8 @@ TextLayout &Label::Shaped() {
 }
 
 const TextLayout &Label::LaidOut() {
-    if (!std::exchange(isLaidOut, true)) {
+    // Its rectangle may have changed while it was switched off.
+    if (!std::exchange(isLaidOut, true) || IsShapeDirty()) {
         Shaped().Arrange(GetRectTransform()->Rect());
         needsCorners = true;
     }
@@ -106,7 +107,6 @@ void Label::MeasureLayout(RectTransform::Axis axis) {
 
 void Label::Rebuild() {
     Graphic::Rebuild();
-    // Its rectangle may have changed while it was switched off.
     isLaidOut = false;
     LaidOut();
     LayoutChanged.Raise();
