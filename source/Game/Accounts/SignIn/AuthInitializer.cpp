@@ -83,11 +83,9 @@ void RequireLinked(const Auth::LinkResult &result) {
 
 void AuthInitializer::Initialize() {
     const Norvex::ServiceRef<Norvex::IOstrelService> device;
-    Auth::AuthService::Init(Auth::AuthSettingsBuilder::Create(SharedSecret::Current())
-                                .HttpServiceQueue(true)
-                                .Timeout(longestLogin)
-                                .Build(),
-                            device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
+    Auth::AuthService::Init(
+        Auth::AuthSettingsBuilder::Create(SharedSecret::Current()).HttpServiceQueue(true).Timeout(longestLogin).Build(),
+        device ? std::make_shared<GuestOfDevice>(device->GetOstrel()) : nullptr);
     Services::Container().BindInstance<IPlayerInfo>(std::make_shared<LinkedSignIns>());
     Services::Container().BindInstance(
         std::make_shared<AuthInitializer>(Auth::AuthService::Service(), *Services::Client()));
