@@ -2,6 +2,7 @@
 
 #include "Game/Achievements/AchievementProgressBadge.h"
 #include "Game/Achievements/FakeAchievements.h"
+#include "Game/Benchmarks/RunningGame.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/Badges/EventProgressBadges.h"
@@ -106,6 +107,31 @@ TEST_F(BadgeManagerTest, EachEventThatWantsABadgeHasOneInItsPlace) {
     EXPECT_EQ(manager.TryGetBadgeModelForBadge("third"), "third");
     EXPECT_EQ(manager.TryGetBadgeModelForBadge("first"), std::nullopt);
     EXPECT_FALSE(manager.TryUpdateBadgeLayout([] { FAIL() << "There was nothing new"; }));
+}
+
+// The processor's time of a frame, in the cheapest of several seconds.
+TEST_F(BadgeManagerTest, ACrowdedMapAtRestCostsHardlyMoreThanAQuietOne) {
+    const auto costOfFrame = [this] {
+        double cheapest = 1e9;
+        for (int second = 0; second < 8; ++second) {
+            const double start = ThreadMilliseconds();
+            Step(60);
+            cheapest = std::min(cheapest, (ThreadMilliseconds() - start) / 60);
+        }
+        return cheapest;
+    };
+    Step(300);
+    const double quiet = costOfFrame();
+    for (int event = 0; event < 40; ++event) {
+        RankedStallEvent &stall = Add("event" + std::to_string(event));
+        if (event >= 12)
+            stall.components.clear();
+    }
+    Check();
+    Step(300);
+    EXPECT_GE(manager.ActiveBadgeInstances().size(), 12u);
+    const double crowded = costOfFrame();
+    EXPECT_LT(crowded - quiet, 0.2);
 }
 
 TEST_F(BadgeManagerTest, APassThatIsCutShortLeavesNoBadgeBehind) {
