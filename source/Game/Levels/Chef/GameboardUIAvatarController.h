@@ -1,0 +1,106 @@
+#pragma once
+
+#include "Hostside/Animation/NameHash.h"
+#include "Hostside/Scene/Component.h"
+
+#include <map>
+
+namespace Hostside {
+class Animator;
+}
+namespace MatchGame {
+class BoardController;
+class Cascade;
+class MadeCombo;
+struct LevelLoadComplete;
+struct LevelMoveConsume;
+}
+
+namespace Tarrowby {
+
+// The chef beside the board, who follows the game. Designers choose the animation for each reaction, and the mood that
+// it leaves him in; the animator has to know the triggers of the moods too.
+class GameboardUIAvatarController final : public Component {
+public:
+    enum class EventType : int32_t {
+        LevelStartNormal,
+        LevelStartHard,
+        LevelStartExtreme,
+        LevelStartUltra,
+        Lose,
+        Win,
+        GoalsHopeful,
+        GoalsWorried,
+        LowMovesLeft,
+        DesperateBuyKeepPlaying,
+        RainbowRainbowCombo,
+        NormalCombo,
+        MultiCascade,
+        AddBoosterToBoard,
+        LeaveLevel,
+        EventTimerSlideIn,
+        EventTimerSlideOut
+    };
+    // The first one leaves the mood as it was.
+    enum class IdleStateTitle : int32_t { Table_React, Table_Idle, Table_Excited, Table_Nervous };
+
+    // Of several for one reaction the first counts.
+    struct EventTypeAnimData {
+        Tarrowby::GameboardUIAvatarController::EventType EventType = {};
+        std::string AnimTrigger;
+        Tarrowby::GameboardUIAvatarController::IdleStateTitle IdleStateTitle = {};
+        static void Describe(TypeDescription<EventTypeAnimData> type);
+    };
+
+    static constexpr std::string_view RAINBOW_RAINBOW_COMBO = "RainbowBreakerRainbowBreaker";
+    static constexpr float HALF = 0.5f;
+    static constexpr int32_t LOW_MOVES_LEFT = 5;
+    static constexpr NameHash TABLE_IDLE_TRIGGER = "neutral_idle";
+    static constexpr NameHash TABLE_NERVOUS_TRIGGER = "nervous";
+    static constexpr NameHash TABLE_EXCITED_TRIGGER = "excited";
+
+    // A reaction without an animation changes nothing.
+    void SetEventTypeAnimatorTrigger(EventType eventType);
+    void ResetTriggers();
+
+    // For clips: he has come in, and what stands beside him may follow.
+    void OnEnterAnimComplete();
+    // For clips and on the bus: a reaction is over, and he goes back to his last mood.
+    void OnGameboardAvatarPreviousIdleEvent();
+
+    static void Describe(TypeDescription<GameboardUIAvatarController> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    struct AnimData {
+        NameHash AnimHash;
+        Tarrowby::GameboardUIAvatarController::IdleStateTitle IdleStateTitle;
+    };
+
+    static MatchGame::BoardController *Board();
+    template <typename Event>
+    void ReactTo(EventType reaction);
+
+    void OnAppInitialized();
+    void OnLevelLoadComplete(MatchGame::LevelLoadComplete &event);
+    void OnLevelMoveConsume(MatchGame::LevelMoveConsume &event);
+    void OnMadeCombo(MatchGame::MadeCombo &command);
+    void OnCascade(MatchGame::Cascade &command);
+    void OnLevelPreWin();
+    void OnLevelUnloadComplete();
+
+    Ref<Animator> animator;
+    std::vector<EventTypeAnimData> eventTypeAnimDatas;
+    int32_t cascadeCountReq = 3;
+    // The names of the two blocks, the second one first.
+    std::string rainbowRainbowCombo{RAINBOW_RAINBOW_COMBO};
+
+    std::map<EventType, AnimData> eventTypeAnimDataDict;
+    // 0 between levels.
+    int32_t initialMoveCount = 0;
+    IdleStateTitle previousIdleStateTitle = IdleStateTitle::Table_React;
+};
+
+}
