@@ -228,6 +228,8 @@ struct ServiceOfAllFeatures : IAirshipVaultHelper,
                               IRainbowRunManager,
                               IUserIcon {
     std::string AirshipKey() const override { return ""; }
+    void Purchase(const Delegate<void(bool)> &) override {}
+    FACT(int32_t, GetFinalCostInCoins)
     FACT(int64_t, TimeLeft)
     FACT(bool, IsOnLowTime)
     FACT(int32_t, MaxPopupShown)

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ProgressBarFillAnimation.h"
 
 #include "Game/Airships/IAirshipService.h"
+#include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Events/LevelFlowEvents.h"
 
 #include "Engine/Services/EventService.h"
@@ -86,8 +87,8 @@ Routine CollectionV2ProgressBarFillAnimation::tweenFillBarOnce(CollectAnimationD
 
 Transform *CollectionV2ProgressBarFillAnimation::GetAirshipTransform() {
     const Norvex::ServiceRef<IAirshipService> airships;
-    Transform *airship = airships ? airships->IslandAirship() : nullptr;
-    debugAirshipTransform = airship ? airship : fallbackAirshipTransform.Get();
+    const IslandAirship *airship = airships ? airships->IslandAirship() : nullptr;
+    debugAirshipTransform = airship ? airship->GetTransform() : fallbackAirshipTransform.Get();
     return debugAirshipTransform.Get();
 }
 

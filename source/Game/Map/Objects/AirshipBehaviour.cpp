@@ -9,9 +9,8 @@
 
 namespace Tarrowby {
 
-WendalAirshipDefinition WendalAirshipBehaviour::Definition() const {
-    const auto *definition = dynamic_cast<const WendalAirshipDefinition *>(AirshipDefinition.get());
-    return definition ? *definition : WendalAirshipDefinition();
+const WendalAirshipDefinition *WendalAirshipBehaviour::Definition() const {
+    return dynamic_cast<const WendalAirshipDefinition *>(AirshipDefinition.Get());
 }
 
 void AirshipABTester::OnCreated() {

@@ -3,8 +3,6 @@
 #include "Game/Airships/IAirshipService.h"
 #include "Hostside/Scene/Component.h"
 
-#include <memory>
-
 namespace Norvex {
 class SpriteAnimator;
 }
@@ -15,21 +13,21 @@ namespace Tarrowby {
 // Tells which airship it is. Whoever makes the model sets the definition.
 class AirshipBehaviour : public Component {
 public:
-    std::shared_ptr<const AirshipDefinitionBase> AirshipDefinition;
-    std::string AirshipKey() const { return AirshipDefinition ? AirshipDefinition->AirshipKey : ""; }
+    Ref<const AirshipDefinitionBase> AirshipDefinition;
+    std::string AirshipKey() const { return AirshipDefinition ? AirshipDefinition->AirshipKey() : ""; }
 
     static void Describe(TypeDescription<AirshipBehaviour> type);
 };
 
 class WendalAirshipBehaviour final : public AirshipBehaviour {
 public:
-    int32_t ChallengeIndex() const { return Definition().ChallengeIndex; }
-    std::string FlavorTextKey() const { return Definition().FlavorTextKey; }
+    int32_t ChallengeIndex() const { return Definition() ? Definition()->ChallengeIndex() : -1; }
+    std::string FlavorTextKey() const { return Definition() ? Definition()->FlavorTextKey() : ""; }
 
     static void Describe(TypeDescription<WendalAirshipBehaviour> type);
 
 private:
-    WendalAirshipDefinition Definition() const;
+    const WendalAirshipDefinition *Definition() const;
 };
 
 // Chooses between two looks of the model, as the configuration says. Any part may be missing.

@@ -107,20 +107,20 @@ TEST_F(IslandObjectTest, OfTwoQuickSwapsOnlyTheSecondShipComes) {
     ShowMap(7);
     Step(5);
     IslandAirship &airship = *Island().Airship();
-    airship.SwapShip("balloon");
-    airship.SwapShip("kite");
+    airship.SwapShip("airship_cupcake");
+    airship.SwapShip("airship_moon");
     Step(6);
     EXPECT_THAT(ShipsOnBoard(false), ElementsAre("airship_default")) << "The old one is still leaving";
     Step(30);
-    EXPECT_THAT(ShipsOnBoard(true), ElementsAre("kite"));
-    EXPECT_EQ(Player().CurrentAirship(), "kite");
+    EXPECT_THAT(ShipsOnBoard(true), ElementsAre("airship_moon"));
+    EXPECT_EQ(Player().CurrentAirship(), "airship_moon");
 
-    airship.SwapShip("glider");
+    airship.SwapShip("airship_croissant");
     Step(6);
     airship.SetActive(false);
     airship.SetActive(true);
     Step();
-    EXPECT_THAT(ShipsOnBoard(false), ElementsAre("glider")) << "A swap that is cut short still ends";
+    EXPECT_THAT(ShipsOnBoard(false), ElementsAre("airship_croissant")) << "A swap that is cut short still ends";
 }
 
 TEST_F(IslandObjectTest, TheAirshipLandsOnItsTarget) {

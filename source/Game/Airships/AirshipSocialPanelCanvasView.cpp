@@ -1,0 +1,217 @@
+#include "Game/Airships/AirshipSocialPanelCanvasView.h"
+
+#include "Game/Airships/AirshipTexts.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/UI/Carousel/Carousel.h"
+#include "Game/UI/Controls/ButtonStateController.h"
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+#include <limits>
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+static constexpr int32_t fewestItems = 3;
+
+// --- Its life ---
+
+void AirshipSocialPanelCanvasView::OnStart() {
+    SocialPanelCanvasView::OnStart();
+    const Delegate onFocused(this, &AirshipSocialPanelCanvasView::HandleCarouselItemFocused);
+    m_Carousel->ItemFocused.Add(onFocused);
+    m_Carousel->ItemPreviewed.Add(onFocused);
+    if (auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>())
+        vault->AirshipVaultEnded.Add(Delegate(this, &AirshipSocialPanelCanvasView::OnAirshipVaultEnded));
+    if (notificationObject)
+        notificationObject->SetActive(ShownAirships::Vault() != nullptr);
+    m_Timer->SetActive(false);
+    CreateItems();
+    // The panel may have been opened in its first frame.
+    if (IsShowing())
+        AddMissingAirships();
+}
+
+void AirshipSocialPanelCanvasView::CreateItems() {
+    const float inView = std::ceil(RequireRect(*Host()).Width() / m_Carousel->ItemWidth());
+    ItemPoolCount = std::isfinite(inView) ? std::max(fewestItems, int32_t(inView) + 1) : fewestItems;
+    if (!itemPool.empty())
+        return;
+    for (int32_t i = 0; i < ItemPoolCount; ++i) {
+        CarouselItemContainer *container = m_Carousel->CreateContainer();
+        m_Carousel->AddItem(*container->Host(), false);
+        itemPool.emplace_back(container->GetComponent<AirshipVirtualCarouselItemContainer>())->SetModels(models);
+    }
+}
+
+void AirshipSocialPanelCanvasView::ShowView() {
+    SocialPanelCanvasView::ShowView();
+    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this,
+                                                               &AirshipSocialPanelCanvasView::OnInsufficientFunds);
+    if (!itemPool.empty())
+        AddMissingAirships();
+}
+
+void AirshipSocialPanelCanvasView::HideView() {
+    SocialPanelCanvasView::HideView();
+    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this,
+                                                                  &AirshipSocialPanelCanvasView::OnInsufficientFunds);
+}
+
+void AirshipSocialPanelCanvasView::PassData(SocialPanelCanvasView &data) {
+    if (const auto *other = dynamic_cast<AirshipSocialPanelCanvasView *>(&data))
+        m_Carousel->SetScrollValue(other->m_Carousel->ScrollValue());
+}
+
+// --- The airships ---
+
+void AirshipSocialPanelCanvasView::AddMissingAirships() {
+    // They look at the new list, even where their place in it is the same.
+    for (const Ref<AirshipVirtualCarouselItemContainer> &item : itemPool)
+        item->SetDataIndex(-1);
+    models->clear();
+    const ServiceRef<IAirshipService> airships;
+    const std::vector<std::string> owned = airships->UserAirshipKeys();
+    const std::set<std::string> inChallenges = ShownAirships::InChallenges();
+    const std::string vaultKey = ShownAirships::VaultKey();
+    int32_t index = 0;
+    for (const Ref<WendalAirshipDefinition> &airship : airships->AirshipDefinitions()) {
+        const std::string &key = airship->AirshipKey();
+        const int32_t place = index++;
+        const bool isOwned = std::ranges::count(owned, key) > 0;
+        const bool isForSale = !vaultKey.empty() && key == vaultKey;
+        const bool isMystery = key == ShownAirships::MYSTERY_AIRSHIP_KEY;
+        if (!isOwned && !isForSale && !isMystery && !inChallenges.contains(key))
+            continue;
+        models->push_back({.order = isForSale && !isOwned ? std::numeric_limits<int32_t>::max() : place,
+                           .interactable = (isOwned || isForSale) && !isMystery,
+                           .airship = airship});
+    }
+    if (!vaultKey.empty()) {
+        m_BuyButtonText->SetText(ShownAirships::PriceInVault());
+        FollowSeconds(true);
+    }
+    std::ranges::stable_sort(*models, std::greater(), &DataModel::order);
+    m_Carousel->SetItemCount(int(models->size()));
+    m_Carousel->SetScrollValue(0);
+    m_Carousel->Refresh();
+    // Only now somebody shows the first item, so that it can be focused.
+    m_Carousel->RefreshViewedItemIndices();
+}
+
+const AirshipSocialPanelCanvasView::DataModel *AirshipSocialPanelCanvasView::ModelAt(int index) const {
+    return index >= 0 && index < std::ssize(*models) ? &(*models)[size_t(index)] : nullptr;
+}
+
+void AirshipSocialPanelCanvasView::HandleCarouselItemFocused(int index, SceneObject *) {
+    const DataModel *model = ModelAt(index);
+    if (!model)
+        return;
+    const bool isForSale = ShownAirships::VaultKey() == model->airship->AirshipKey();
+    LastPreviewedItem = index;
+    m_Timer->SetActive(isForSale);
+    m_BuyButton->SetActive(isForSale);
+    m_SelectButton->SetActive(!isForSale);
+    m_NameTextObject->SetText(ShownAirships::NameOf(*model->airship));
+    m_FlavorTextObject->SetText(isForSale ? Services::Translation()->Translate("airship_sale_limited_time_offer")
+                                          : ShownAirships::DescriptionOf(*model->airship));
+    m_SelectButton->GetComponent<ButtonStateController>()->SetInteractable(model->interactable);
+}
+
+// --- Choosing and buying ---
+
+void AirshipSocialPanelCanvasView::HandleSelectClicked() {
+    const DataModel *model = ModelAt(LastPreviewedItem);
+    if (!model || !model->interactable)
+        return;
+    const ServiceRef<IAirshipService> airships;
+    if (const std::string key = model->airship->AirshipKey(); key != airships->UserAirshipKey())
+        airships->SwapShip(key);
+    ClosePanel();
+}
+
+void AirshipSocialPanelCanvasView::HandleBuyClicked() {
+    const auto onComplete = [this](bool isBought) {
+        if (isBought)
+            ClosePanel();
+    };
+    if (IAirshipVaultHelper *vault = ShownAirships::Vault())
+        vault->Purchase({this, onComplete});
+}
+
+void AirshipSocialPanelCanvasView::OnInsufficientFunds() {
+    const auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
+    ClosePanel();
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::COINS;
+    request.TargetReward = std::make_shared<Norvex::RewardModel>("Coins", vault ? vault->GetFinalCostInCoins() : 0);
+    Services::Event()->Dispatch(request);
+}
+
+void AirshipSocialPanelCanvasView::ClosePanel() const {
+    if (const auto *panel = GetComponentInParent<SocialPanel>(true))
+        const_cast<SocialPanel *>(panel)->ClosePanel();
+}
+
+// --- The sale ---
+
+void AirshipSocialPanelCanvasView::OnAirshipVaultEnded() {
+    try {
+        if (notificationObject)
+            notificationObject->SetActive(false);
+        if (const ServiceRef<IAirshipVaultHelper> vault; vault)
+            vault->AirshipVaultEnded.Remove(Delegate(this, &AirshipSocialPanelCanvasView::OnAirshipVaultEnded));
+        FollowSeconds(false);
+        m_Timer->SetActive(false);
+        m_BuyButton->SetActive(false);
+        AddMissingAirships();
+        ClosePanel();
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error<AirshipSocialPanelCanvasView>();
+    }
+}
+
+void AirshipSocialPanelCanvasView::FollowSeconds(bool follows) {
+    const ServiceRef<Norvex::SecondTicker> seconds;
+    const Action update(this, &AirshipSocialPanelCanvasView::UpdateTimer);
+    seconds->OnSecond.Remove(update);
+    if (follows)
+        seconds->OnSecond.Add(update);
+}
+
+void AirshipSocialPanelCanvasView::UpdateTimer() {
+    const auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
+    if (vault && IsActiveAndEnabled())
+        m_TimerText->SetText(Norvex::TimeFormat::SecondsToHumanReadable(vault->TimeLeft()));
+}
+
+void AirshipSocialPanelCanvasView::Describe(TypeDescription<AirshipSocialPanelCanvasView> type) {
+    using Self = AirshipSocialPanelCanvasView;
+    type.Base<SocialPanelCanvasView>()
+        .Field<&Self::m_Carousel>("m_Carousel")
+        .Field<&Self::m_NameTextObject>("m_NameTextObject")
+        .Field<&Self::m_FlavorTextObject>("m_FlavorTextObject")
+        .Field<&Self::m_BuyButtonText>("m_BuyButtonText")
+        .Field<&Self::m_TimerText>("m_TimerText")
+        .Field<&Self::m_BuyButton>("m_BuyButton")
+        .Field<&Self::m_SelectButton>("m_SelectButton")
+        .Field<&Self::m_Timer>("m_Timer")
+        .Field<&Self::notificationObject>("notificationObject")
+        .Method<&Self::HandleSelectClicked>("HandleSelectClicked")
+        .Method<&Self::HandleBuyClicked>("HandleBuyClicked");
+}
+DESCRIBED_TYPE(AirshipSocialPanelCanvasView, "Tarrowby.AirshipSocialPanelCanvasView")
+
+}

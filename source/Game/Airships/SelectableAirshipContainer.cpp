@@ -1,0 +1,171 @@
+#include "Game/Airships/SelectableAirshipContainer.h"
+
+#include "Game/Airships/AirshipTexts.h"
+#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/UI/Controls/ButtonStateController.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+static void ShowText(const Ref<Label> &label, const std::string &text) {
+    if (label)
+        label->SetText(text);
+}
+
+void SelectableAirshipContainer::SetupForAirship(const Ref<WendalAirshipDefinition> &definition,
+                                                 const ClickHandler &handler) {
+    CleanupAirship();
+    airshipClickHandler = handler;
+    airshipDefinition = definition;
+    SetupView();
+    if (definition)
+        ServiceRef<IAirshipService>()->InstantiateAirship(
+            definition->AirshipKey(), Delegate(this, &SelectableAirshipContainer::OnAirshipInstantiated),
+            *airshipContainer);
+}
+
+void SelectableAirshipContainer::OnAirshipInstantiated(const std::string &key, SceneObject &view) {
+    // It shows another one by now.
+    if (!airshipDefinition || airshipDefinition->AirshipKey() != key)
+        return Destroy(&view);
+    airshipObject = &view;
+    view.GetTransform()->SetLocalPosition({});
+    if (auto *rect = dynamic_cast<RectTransform *>(view.GetTransform()))
+        rect->SetSize({airshipContainer->Width(), airshipContainer->Height()});
+    selectButton->SetInteractable(isAirshipSelectable);
+}
+
+void SelectableAirshipContainer::RefreshView() {
+    SetupView();
+    selectButton->SetInteractable(isAirshipSelectable && airshipObject);
+}
+
+void SelectableAirshipContainer::CleanupAirship() {
+    FollowVault(false);
+    if (airshipObject)
+        Destroy(std::exchange(airshipObject, nullptr).Get());
+    airshipDefinition = nullptr;
+    airshipClickHandler = {};
+    ShowState(false, false, false, false);
+    selectButton->SetInteractable(false);
+    for (const Ref<Label> &label : {titleText, flavorText, airshipCostText})
+        ShowText(label, "");
+}
+
+void SelectableAirshipContainer::OnAirshipClicked() {
+    if (airshipObject)
+        airshipClickHandler(airshipDefinition.Get());
+}
+
+// --- Its states ---
+
+void SelectableAirshipContainer::SetupView() {
+    if (!airshipDefinition)
+        return CleanupAirship();
+    titleText->SetText(ShownAirships::NameOf(*airshipDefinition));
+    const std::string &key = airshipDefinition->AirshipKey();
+    if (ServiceRef<IAirshipService>()->DoesUserOwnAirship(key))
+        SetupOwned();
+    else if (ShownAirships::VaultKey() == key)
+        SetupForSale();
+    else
+        SetupLocked();
+}
+
+void SelectableAirshipContainer::SetupForSale() {
+    ShowText(flavorText, Services::Translation()->Translate("airship_sale_limited_time_offer"));
+    airshipCostText->SetText(ShownAirships::PriceInVault());
+    ShowState(false, true, false, true);
+    FollowVault(true);
+}
+
+void SelectableAirshipContainer::SetupLocked() {
+    if (airshipDefinition->ChallengeIndex() == -1) {
+        ShowText(flavorText, ShownAirships::FlavorOf(*airshipDefinition));
+    } else if (flavorText) {
+        // The title of the challenge ends with a mark that would stand in the middle of the sentence.
+        flavorText->SetText(Services::Translation()->Translate("quest_available_title"));
+        std::string title = flavorText->Text();
+        if (!title.empty())
+            title.pop_back();
+        flavorText->SetText(Services::Translation()->Translate("unlock_description", title));
+    }
+    ShowState(false, false, true, false);
+}
+
+void SelectableAirshipContainer::SetupOwned() {
+    ShowText(flavorText, ShownAirships::DescriptionOf(*airshipDefinition));
+    const bool isCurrent = ServiceRef<IAirshipService>()->UserAirshipKey() == airshipDefinition->AirshipKey();
+    ShowState(isCurrent, false, false, !isCurrent);
+}
+
+void SelectableAirshipContainer::ShowState(bool isCurrent, bool isNew, bool isLocked, bool canBeSelected) {
+    selectedAirshipIndicatorObject->SetActive(isCurrent);
+    newAirshipIndicator->SetActive(isNew);
+    lockedStateScrim->SetActive(isLocked);
+    isAirshipSelectable = canBeSelected;
+}
+
+// --- The sale ---
+
+void SelectableAirshipContainer::FollowVault(bool follows) {
+    auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
+    if (!vault)
+        return;
+    const Action ended(this, &SelectableAirshipContainer::AirshipVaultEnded);
+    vault->AirshipVaultEnded.Remove(ended);
+    if (follows)
+        vault->AirshipVaultEnded.Add(ended);
+    if (vaultTimerText)
+        vaultTimerText->Host()->SetActive(follows);
+    OnSecond();
+}
+
+void SelectableAirshipContainer::AirshipVaultEnded() {
+    FollowVault(false);
+    ShowState(false, false, true, false);
+    selectButton->SetInteractable(false);
+}
+
+void SelectableAirshipContainer::OnEnabled() {
+    ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &SelectableAirshipContainer::OnSecond));
+}
+void SelectableAirshipContainer::OnDisabled() {
+    if (const ServiceRef<Norvex::SecondTicker> seconds; seconds)
+        seconds->OnSecond.Remove(Delegate(this, &SelectableAirshipContainer::OnSecond));
+}
+
+void SelectableAirshipContainer::OnSecond() {
+    const auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
+    if (vault && vaultTimerText && vaultTimerText->Host()->IsActiveInHierarchy())
+        vaultTimerText->SetText(Norvex::TimeFormat::SecondsToHumanReadable(vault->TimeLeft()));
+}
+
+void SelectableAirshipContainer::Describe(TypeDescription<SelectableAirshipContainer> type) {
+    using Self = SelectableAirshipContainer;
+    type.Base<Component>()
+        .Field<&Self::titleText>("titleText")
+        .Field<&Self::flavorText>("flavorText")
+        .Field<&Self::vaultTimerText>("vaultTimerText")
+        .Field<&Self::newAirshipIndicator>("newAirshipIndicator")
+        .Field<&Self::airshipCostText>("airshipCostText")
+        .Field<&Self::selectButton>("selectButton")
+        .Field<&Self::selectedAirshipIndicatorObject>("selectedAirshipIndicatorObject")
+        .Field<&Self::lockedStateScrim>("lockedStateScrim")
+        .Field<&Self::airshipContainer>("airshipContainer")
+        .Method<&Self::OnAirshipClicked>("OnAirshipClicked");
+}
+DESCRIBED_TYPE(SelectableAirshipContainer, "Tarrowby.SelectableAirshipContainer")
+
+}
