@@ -7,7 +7,7 @@
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
-#include "Game/Rewards/Strategies/CosmeticRewards.h"
+#include "Game/Rewards/Strategies/AirshipRewards.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {

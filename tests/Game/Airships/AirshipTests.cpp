@@ -6,7 +6,7 @@
 #include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
 #include "Game/UI/Carousel/Carousel.h"
 
-#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/RewardsFixture.h"
 #include "Foundation/SetField.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
@@ -114,12 +114,13 @@ TEST_F(AirshipsTest, AModelThatIsMissingGivesWayToTheDefaultOne) {
     EXPECT_EQ(model, standard->Template.Get());
     EXPECT_FALSE(broken->Template);
 
-    SceneObject *gone = SceneObject::New("Gone");
+    SceneObject *parent = SceneObject::New("Gone");
     int instances = 0;
     factory->InstantiateAirship(
-        "unknown", [&](const std::string &, SceneObject &) { ++instances; }, *gone->GetTransform());
+        "unknown", [&](const std::string &, SceneObject &) { ++instances; }, *parent->GetTransform());
     EXPECT_EQ(instances, 1) << "It has been loaded by now";
-    EXPECT_EQ(gone->GetComponentInChildren<AirshipBehaviour>()->AirshipKey(), "airship_default");
+    EXPECT_EQ(parent->GetComponentInChildren<AirshipBehaviour>()->AirshipKey(), "airship_default");
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Airship key \"unknown\" not found")));
 }
 
 TEST_F(AirshipsTest, TheProfilePageHasThePlayersAirshipsAfterTheOneForSale) {
@@ -156,7 +157,6 @@ TEST_F(AirshipsTest, ThePanelSellsAnAirshipAndChangesToOthers) {
     EXPECT_EQ(page.BuyButtonText()->Text(), "Get it for 400");
     EXPECT_TRUE(page.BuyButton()->IsActiveSelf());
     EXPECT_FALSE(page.SelectButton()->IsActiveSelf());
-    page.HandleSelectClicked();
     page.HandleBuyClicked();
     EXPECT_TRUE(airships->DoesUserOwnAirship("airship_croissant"));
 
@@ -175,14 +175,16 @@ TEST_F(AirshipsTest, ThePanelSellsAnAirshipAndChangesToOthers) {
 
 TEST_F(AirshipsTest, AnAirshipCanBeWonButNoMisspeltOne) {
     const ServiceRef<Norvex::IRewardService> rewards;
+    Norvex::TestSource source{"gift", "Free"};
     const auto win = [&](const char *key) {
-        rewards->Apply(Norvex::RewardModel("AirshipChallenge", 1, Dictionary{{"id", key}}), nullptr);
+        rewards->Apply(Norvex::RewardModel("AirshipChallenge", 1, Dictionary{{"id", key}}), &source);
     };
     win("airship_moon");
     EXPECT_TRUE(airships->DoesUserOwnAirship("airship_moon"));
     EXPECT_EQ(airships->UserAirshipKey(), "airship_moon");
     win("airship_mon");
     EXPECT_EQ(airships->UserAirshipKey(), "airship_moon");
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("isn't in factory")));
 }
 
 }

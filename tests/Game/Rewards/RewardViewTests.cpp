@@ -6,7 +6,7 @@
 #include "Game/Rewards/RewardContainers.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardTooltips.h"
-#include "Game/Rewards/Strategies/CosmeticRewards.h"
+#include "Game/Rewards/Strategies/AirshipRewards.h"
 #include "Game/Rewards/Tables/PayoutTables.h"
 #include "Game/Rewards/TbSaleRewardItem.h"
 

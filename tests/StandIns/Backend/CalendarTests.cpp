@@ -226,8 +226,14 @@ TEST_F(CalendarTest, AWrongEntryIsNamed) {
             testing::ThrowsMessage<FormatError>(std::string("In the backend's calendar/new.json: ") + fault));
 }
 
-// Else badges hide the map.
+// Else badges hide the map. An event that is featured on the welcome screen alone has none.
 TEST_F(CalendarTest, AtMostSixOfTheGamesEventsRunAtOnce) {
+    const auto hasBadge = [](const Calendar::Entry &entry) {
+        const Dictionary definition = entry.Definition();
+        const Value *data = definition.Find("data");
+        const Value *places = data && data->IsDictionary() ? data->AsDictionary().Find("isFeatured") : nullptr;
+        return !places || *places != 1;
+    };
     using enum Calendar::Kind;
     backend.ReadSeed("content/backend");
     const DateTime start = backend.Steer()->FirstStart().AddSeconds(1);
@@ -237,7 +243,7 @@ TEST_F(CalendarTest, AtMostSixOfTheGamesEventsRunAtOnce) {
         int count = 0;
         for (const Calendar::Kind kind : {UserEvent, Quest, Competition}) {
             for (const Calendar::Entry *entry : backend.Steer<Calendar>()->Entries(kind)) {
-                if (!entry->Between(time, time).empty()) {
+                if (!entry->Between(time, time).empty() && hasBadge(*entry)) {
                     running += " " + entry->name;
                     ++count;
                 }

@@ -26,15 +26,6 @@ void CosmeticReward::Apply(const RewardModel &model, IRewardSource *, RewardMode
     fallbackList.push_back(model);
 }
 
-WeakReference AirshipReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
-    const Value *id = CosmeticId(model);
-    return id ? FindSprite(id->IsText() ? id->AsText() : "") : WeakReference();
-}
-
-WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *model, std::string_view assetKey) const {
-    return CosmeticId(model) ? GetAsset(assetKey) : WeakReference();
-}
-
 void PlayerIconReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &) {
     if (const Value *id = CosmeticId(&model); id && id->IsText())
         Unlock(std::string(id->AsText()));
@@ -62,8 +53,6 @@ void PlayerFrameReward::Unlock(const std::string &id) const { ServiceRef<IPlayer
 void CosmeticReward::Describe(TypeDescription<CosmeticReward> type) { type.Base<AnnouncedReward>(); }
 void PlayerIconReward::Describe(TypeDescription<PlayerIconReward> type) { type.Base<AnnouncedReward>(); }
 DESCRIBED_STRATEGY(AvatarWearableReward, CosmeticReward)
-DESCRIBED_STRATEGY(AirshipReward, CosmeticReward)
-DESCRIBED_STRATEGY(AirshipPastryPassReward, CosmeticReward)
 DESCRIBED_STRATEGY(PlayerAvatarReward, PlayerIconReward)
 DESCRIBED_STRATEGY(PlayerFrameReward, PlayerIconReward)
 

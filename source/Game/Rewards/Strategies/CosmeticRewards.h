@@ -22,25 +22,6 @@ public:
     static void Describe(TypeDescription<AvatarWearableReward> type);
 };
 
-// The key of an airship is that of its sprite.
-class AirshipReward final : public CosmeticReward {
-public:
-    WeakReference GetAsset(std::string_view) const override { return FindSprite(currentAirshipKey); }
-    WeakReference GetAssetFromModel(const Norvex::RewardModel *model, std::string_view assetKey) const override;
-
-    static void Describe(TypeDescription<AirshipReward> type);
-
-private:
-    std::string currentAirshipKey = "airship_default";
-};
-
-// An airship with pictures of its own.
-class AirshipPastryPassReward final : public CosmeticReward {
-public:
-    WeakReference GetAssetFromModel(const Norvex::RewardModel *model, std::string_view assetKey) const override;
-    static void Describe(TypeDescription<AirshipPastryPassReward> type);
-};
-
 // The pictures of a profile go by their ids. One that is named becomes the player's, without an announcement.
 class PlayerIconReward : public AnnouncedReward {
 public:

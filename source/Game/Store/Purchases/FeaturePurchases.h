@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Store/Purchases/IAirshipVaultPurchase.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 
 #include "Engine/Rewards/RewardModel.h"
@@ -33,7 +34,7 @@ public:
 };
 
 // The vault sets the price, and says which airship its reward is.
-class AirshipVaultPurchaseContext final : public StoredPurchaseContext {
+class AirshipVaultPurchaseContext final : public StoredPurchaseContext, public IAirshipVaultPurchase {
 public:
     AirshipVaultPurchaseContext() { placementID = "airship"; }
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;

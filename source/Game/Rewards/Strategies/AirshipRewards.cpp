@@ -1,0 +1,51 @@
+#include "Game/Rewards/Strategies/AirshipRewards.h"
+
+#include "Game/Airships/IAirshipService.h"
+#include "Game/Store/Purchases/IAirshipVaultPurchase.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static const Value *AirshipIn(const RewardModel *model) { return model ? model->FindData("id") : nullptr; }
+
+void AirshipRewardBase::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
+    const Value *id = AirshipIn(&model);
+    currentAirshipKey = id ? TryConvert<std::string>(*id).value_or("") : UnnamedAirshipKey();
+    const ServiceRef<IAirshipService> airships;
+    if (!airships->IsAirshipKeyValid(currentAirshipKey)) {
+        if (ILogProvider *log = Services::GetLogger<AirshipReward>().Error())
+            log->Log("Attempted to reward airship that isn't in factory.");
+        return;
+    }
+    airships->AddAirshipToUser(currentAirshipKey);
+    airships->SetUserAirshipKey(currentAirshipKey);
+    AnnouncedReward::Apply(model, source, fallbackList);
+    OnGranted(source);
+}
+
+// The vault's own popup does that in the end.
+void AirshipReward::OnGranted(IRewardSource *source) {
+    if (source && !dynamic_cast<IAirshipVaultPurchase *>(source))
+        ServiceRef<IAirshipService>()->SwapShip(currentAirshipKey);
+}
+
+WeakReference AirshipReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
+    const Value *id = AirshipIn(model);
+    return id ? FindSprite(id->IsText() ? id->AsText() : "") : WeakReference();
+}
+
+WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *model, std::string_view assetKey) const {
+    return AirshipIn(model) ? GetAsset(assetKey) : WeakReference();
+}
+
+DESCRIBED_STRATEGY(AirshipRewardBase, AnnouncedReward)
+DESCRIBED_STRATEGY(AirshipReward, AirshipRewardBase)
+DESCRIBED_STRATEGY(AirshipPastryPassReward, AirshipRewardBase)
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace Tarrowby {
+
+// Marks what is bought in the airship vault.
+class IAirshipVaultPurchase {
+public:
+    virtual ~IAirshipVaultPurchase() = default;
+};
+
+}
