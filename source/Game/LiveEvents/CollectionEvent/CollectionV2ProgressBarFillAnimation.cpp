@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ProgressBarFillAnimation.h"
 
 #include "Game/Airships/IAirshipService.h"
-#include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/Map/Objects/IslandAirship.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

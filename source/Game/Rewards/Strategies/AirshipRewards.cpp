@@ -3,6 +3,7 @@
 #include "Game/Airships/IAirshipService.h"
 #include "Game/Store/Purchases/IAirshipVaultPurchase.h"
 
+#include "Engine/Rewards/RewardSource.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
@@ -44,7 +45,7 @@ WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *mode
     return AirshipIn(model) ? GetAsset(assetKey) : WeakReference();
 }
 
-DESCRIBED_STRATEGY(AirshipRewardBase, AnnouncedReward)
+void AirshipRewardBase::Describe(TypeDescription<AirshipRewardBase> type) { type.Base<AnnouncedReward>(); }
 DESCRIBED_STRATEGY(AirshipReward, AirshipRewardBase)
 DESCRIBED_STRATEGY(AirshipPastryPassReward, AirshipRewardBase)
 
