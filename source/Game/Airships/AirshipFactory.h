@@ -70,8 +70,10 @@ public:
 
     void GetAirshipTemplate(const std::string &key, const TemplateCallback &callback) {
         Definition *definition = FindAirshipDefinition(key);
-        if (!definition || definition->Template)
-            return callback(definition ? definition->Template.Get() : nullptr);
+        if (!definition)
+            return GetDefaultTemplate(callback);
+        if (definition->Template)
+            return callback(definition->Template.Get());
         const auto onLoaded = [this, loaded = Ref<Definition>(definition), callback](const Ref<SceneObject> &model) {
             if (!model)
                 return GetDefaultTemplate(callback);

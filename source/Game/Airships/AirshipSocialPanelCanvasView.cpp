@@ -32,8 +32,7 @@ void AirshipSocialPanelCanvasView::OnStart() {
     const Delegate onFocused(this, &AirshipSocialPanelCanvasView::HandleCarouselItemFocused);
     m_Carousel->ItemFocused.Add(onFocused);
     m_Carousel->ItemPreviewed.Add(onFocused);
-    if (auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>())
-        vault->AirshipVaultEnded.Add(Delegate(this, &AirshipSocialPanelCanvasView::OnAirshipVaultEnded));
+    FollowVault(true);
     if (notificationObject)
         notificationObject->SetActive(ShownAirships::Vault() != nullptr);
     m_Timer->SetActive(false);
@@ -101,6 +100,8 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     if (!vaultKey.empty()) {
         m_BuyButtonText->SetText(ShownAirships::PriceInVault());
         FollowSeconds(true);
+        // It may be the next sale.
+        FollowVault(true);
     }
     std::ranges::stable_sort(*models, std::greater(), &DataModel::order);
     m_Carousel->SetItemCount(int(models->size()));
@@ -161,8 +162,8 @@ void AirshipSocialPanelCanvasView::OnInsufficientFunds() {
 }
 
 void AirshipSocialPanelCanvasView::ClosePanel() const {
-    if (const auto *panel = GetComponentInParent<SocialPanel>(true))
-        const_cast<SocialPanel *>(panel)->ClosePanel();
+    if (SocialPanel *panel = GetComponentInParent<SocialPanel>(true))
+        panel->ClosePanel();
 }
 
 // --- The sale ---
@@ -171,8 +172,7 @@ void AirshipSocialPanelCanvasView::OnAirshipVaultEnded() {
     try {
         if (notificationObject)
             notificationObject->SetActive(false);
-        if (const ServiceRef<IAirshipVaultHelper> vault; vault)
-            vault->AirshipVaultEnded.Remove(Delegate(this, &AirshipSocialPanelCanvasView::OnAirshipVaultEnded));
+        FollowVault(false);
         FollowSeconds(false);
         m_Timer->SetActive(false);
         m_BuyButton->SetActive(false);
@@ -181,6 +181,16 @@ void AirshipSocialPanelCanvasView::OnAirshipVaultEnded() {
     } catch (...) {
         Norvex::CaughtExceptionLogger::Error<AirshipSocialPanelCanvasView>();
     }
+}
+
+void AirshipSocialPanelCanvasView::FollowVault(bool follows) {
+    auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
+    if (!vault)
+        return;
+    const Action ended(this, &AirshipSocialPanelCanvasView::OnAirshipVaultEnded);
+    vault->AirshipVaultEnded.Remove(ended);
+    if (follows)
+        vault->AirshipVaultEnded.Add(ended);
 }
 
 void AirshipSocialPanelCanvasView::FollowSeconds(bool follows) {

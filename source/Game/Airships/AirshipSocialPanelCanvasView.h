@@ -41,6 +41,7 @@ private:
     void HandleCarouselItemFocused(int index, SceneObject *item);
     void UpdateTimer();
     void FollowSeconds(bool follows);
+    void FollowVault(bool follows);
     void OnInsufficientFunds();
     void OnAirshipVaultEnded();
     void ClosePanel() const;

@@ -18,6 +18,13 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
+static std::string WithoutLastLetter(std::string text) {
+    const auto isInsideLetter = [&] { return (uint8_t(text.back()) & 0xC0) == 0x80; };
+    while (!text.empty() && isInsideLetter())
+        text.pop_back();
+    return text.empty() ? text : text.substr(0, text.size() - 1);
+}
+
 static void ShowText(const Ref<Label> &label, const std::string &text) {
     if (label)
         label->SetText(text);
@@ -75,9 +82,12 @@ void SelectableAirshipContainer::SetupView() {
         return CleanupAirship();
     titleText->SetText(ShownAirships::NameOf(*airshipDefinition));
     const std::string &key = airshipDefinition->AirshipKey();
-    if (ServiceRef<IAirshipService>()->DoesUserOwnAirship(key))
+    const bool isOwned = ServiceRef<IAirshipService>()->DoesUserOwnAirship(key);
+    const bool isForSale = !isOwned && ShownAirships::VaultKey() == key;
+    FollowVault(isForSale);
+    if (isOwned)
         SetupOwned();
-    else if (ShownAirships::VaultKey() == key)
+    else if (isForSale)
         SetupForSale();
     else
         SetupLocked();
@@ -87,7 +97,6 @@ void SelectableAirshipContainer::SetupForSale() {
     ShowText(flavorText, Services::Translation()->Translate("airship_sale_limited_time_offer"));
     airshipCostText->SetText(ShownAirships::PriceInVault());
     ShowState(false, true, false, true);
-    FollowVault(true);
 }
 
 void SelectableAirshipContainer::SetupLocked() {
@@ -96,10 +105,8 @@ void SelectableAirshipContainer::SetupLocked() {
     } else if (flavorText) {
         // The title of the challenge ends with a mark that would stand in the middle of the sentence.
         flavorText->SetText(Services::Translation()->Translate("quest_available_title"));
-        std::string title = flavorText->Text();
-        if (!title.empty())
-            title.pop_back();
-        flavorText->SetText(Services::Translation()->Translate("unlock_description", title));
+        const std::string title = flavorText->Text();
+        flavorText->SetText(Services::Translation()->Translate("unlock_description", WithoutLastLetter(title)));
     }
     ShowState(false, false, true, false);
 }

@@ -134,7 +134,7 @@ TEST_F(AirshipsTest, TheProfilePageHasThePlayersAirshipsAfterTheOneForSale) {
     The<AirshipsViewerComponent>().RefreshViews();
     EXPECT_THAT(Names(), ElementsAre("Golden Crescent", "Who goes there?", "Plum Puff", "Cherry Breeze"));
     const SelectableAirshipContainer &forSale = *Entries()[0];
-    EXPECT_EQ(TextIn(forSale, "Price"), "Get it for 400");
+    EXPECT_EQ(TextIn(forSale, "New/Price"), "Get it for 400");
     EXPECT_TRUE(Shows(forSale, "New"));
     vault->End();
     EXPECT_TRUE(Shows(forSale, "Locked"));

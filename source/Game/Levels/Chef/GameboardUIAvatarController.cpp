@@ -86,10 +86,11 @@ void GameboardUIAvatarController::OnGameboardAvatarPreviousIdleEvent() {
 
 void GameboardUIAvatarController::OnLevelLoadComplete(LevelLoadComplete &event) {
     animator->SetEnabled(true);
-    BoardController &board = *Board();
-    initialMoveCount = board.GetCurrentMoveCount();
-    board.Commands().Subscribe<MadeCombo>(Delegate(this, &GameboardUIAvatarController::OnMadeCombo));
-    board.Commands().Subscribe<Cascade>(Delegate(this, &GameboardUIAvatarController::OnCascade));
+    if (BoardController *board = Board()) {
+        initialMoveCount = board->GetCurrentMoveCount();
+        board->Commands().Subscribe<MadeCombo>(Delegate(this, &GameboardUIAvatarController::OnMadeCombo));
+        board->Commands().Subscribe<Cascade>(Delegate(this, &GameboardUIAvatarController::OnCascade));
+    }
 
     const auto greeting = EventType(event.difficultyIndicator);
     const bool hasGreeting = greeting >= EventType::LevelStartNormal && greeting <= EventType::LevelStartUltra;
@@ -101,7 +102,10 @@ void GameboardUIAvatarController::OnLevelLoadComplete(LevelLoadComplete &event) 
 }
 
 void GameboardUIAvatarController::OnLevelMoveConsume(LevelMoveConsume &event) {
-    const int32_t goalsLeft = Board()->GetSimulator().GetBlockGoalSet()->TotalGoalCount();
+    BoardController *board = Board();
+    if (!board)
+        return;
+    const int32_t goalsLeft = board->GetSimulator().GetBlockGoalSet()->TotalGoalCount();
     const float goalShare = float(goalsLeft) / float(Norvex::ServiceRef<ILevelManager>()->GameStartGoalCount());
     const float moveShare = float(event.value) / float(initialMoveCount);
     if (goalShare < HALF && moveShare >= HALF)
