@@ -9,6 +9,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Text.h"
 #include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
@@ -17,13 +18,6 @@ namespace Tarrowby {
 
 using Norvex::ServiceRef;
 using Norvex::Services;
-
-static std::string WithoutLastLetter(std::string text) {
-    const auto isInsideLetter = [&] { return (uint8_t(text.back()) & 0xC0) == 0x80; };
-    while (!text.empty() && isInsideLetter())
-        text.pop_back();
-    return text.empty() ? text : text.substr(0, text.size() - 1);
-}
 
 static void ShowText(const Ref<Label> &label, const std::string &text) {
     if (label)
@@ -105,8 +99,10 @@ void SelectableAirshipContainer::SetupLocked() {
     } else if (flavorText) {
         // The title of the challenge ends with a mark that would stand in the middle of the sentence.
         flavorText->SetText(Services::Translation()->Translate("quest_available_title"));
-        const std::string title = flavorText->Text();
-        flavorText->SetText(Services::Translation()->Translate("unlock_description", WithoutLastLetter(title)));
+        std::u32string title = ToUtf32(flavorText->Text());
+        if (!title.empty())
+            title.pop_back();
+        flavorText->SetText(Services::Translation()->Translate("unlock_description", ToUtf8(title)));
     }
     ShowState(false, false, true, false);
 }
