@@ -1,15 +1,34 @@
 #include "Hostside/Drawing/Mesh.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/Transform.h"
 
 #include <algorithm>
+#include <array>
 
 namespace Hostside {
 
 Owned<Mesh> Mesh::Create(std::string name) {
     Owned<Mesh> mesh(new Mesh());
     mesh->SetName(std::move(name));
+    return mesh;
+}
+
+Owned<Mesh> Mesh::Create(const Sprite &sprite) {
+    const auto corners = [](const Rect &area) {
+        return std::array{Vector2(area.x, area.y), Vector2(area.XMax(), area.y), Vector2(area.XMax(), area.YMax()),
+                          Vector2(area.x, area.YMax())};
+    };
+    std::vector<Vector3> positions;
+    for (const Vector2 &corner : corners(sprite.Area()))
+        positions.push_back({corner.x, corner.y, 0});
+    const std::array uvs = corners(sprite.TextureArea());
+
+    Owned<Mesh> mesh = Create(sprite.Name());
+    mesh->SetVertices(std::move(positions));
+    mesh->SetUVs({uvs.begin(), uvs.end()});
+    mesh->SetTriangles({0, 1, 2, 0, 2, 3});
     return mesh;
 }
 

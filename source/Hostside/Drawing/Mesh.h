@@ -6,10 +6,14 @@
 
 namespace Hostside {
 
+class Sprite;
+
 // A shape made of triangles, built at run time.
 class Mesh final : public Object {
 public:
     static Owned<Mesh> Create(std::string name = {});
+    // The shape of the sprite around its pivot, with its part of the texture.
+    static Owned<Mesh> Create(const Sprite &sprite);
 
     const std::vector<Vector3> &Vertices() const { return vertices; }
     void SetVertices(std::vector<Vector3> positions);
