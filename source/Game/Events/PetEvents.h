@@ -5,6 +5,7 @@
 // Pets and what they wear.
 namespace Tarrowby {
 
+class AvatarDefinition;
 class PetDefinition;
 class WearableDefinition;
 
@@ -13,6 +14,10 @@ struct PetAwarded : FlowEvent<PetAwarded> {
 };
 struct WearablePurchasedEvent : FlowEvent<WearablePurchasedEvent> {
     const WearableDefinition *WearablePurchased = nullptr;
+};
+// A companion has been dressed anew; any may have been where it names none.
+struct OutfitChange : FlowEvent<OutfitChange> {
+    const AvatarDefinition *avatar = nullptr;
 };
 struct PetEnableCostumeConfigChangedEvent : FlowEvent<PetEnableCostumeConfigChangedEvent> {};
 // The mark on the collection that says that there is something new to wear.

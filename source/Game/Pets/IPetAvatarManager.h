@@ -44,17 +44,11 @@ public:
     virtual std::vector<Ref<AvatarDefinition>> AvatarDefinitions() const = 0;
 };
 
-// What pets can wear.
+// What pets can wear. For other features; the module is WardrobeModule.
 class IWardrobeModule {
 public:
     virtual ~IWardrobeModule() = default;
-    virtual bool KnowsCollection(std::string_view collectionId) const = 0;
-    // The player owns it.
-    virtual bool Has(std::string_view collectionId) const = 0;
     virtual bool IsValidWearable(std::string_view id) const = 0;
-    virtual bool HasNewlyUnlockedWearable() const { return false; }
-    // The player has seen what is new.
-    virtual void ClearNewlyUnlockedWearables() const {}
 };
 
 class IPetsTokenQuestModel : public virtual Norvex::IEventModel {};

@@ -34,8 +34,12 @@ PetAvatarManager::~PetAvatarManager() { EndLife(); }
 void PetAvatarManager::AttachDesignedModules(const PetAvatarManagerDefinition &definition) {
     for (const Ref<AvatarModuleDefinition> &module : definition.modules) {
         try {
-            if (module && module->CanAttach(*this, false))
-                AttachModule(module->Create());
+            if (!module || !module->CanAttach(*this, false))
+                continue;
+            const std::shared_ptr<IAvatarModule> made = module->Create();
+            AttachModule(made);
+            if (dynamic_cast<IWardrobeModule *>(made.get()))
+                AttachModuleAsAdditionalSubtype<IWardrobeModule>(made);
         } catch (...) {
             Norvex::CaughtExceptionLogger::Error<PetAvatarManager>();
         }

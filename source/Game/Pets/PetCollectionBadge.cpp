@@ -4,6 +4,7 @@
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Pets/PetModules.h"
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 #include "Engine/Services/EventService.h"
@@ -52,7 +53,7 @@ void PetCollectionBadge::OpenCollectionPopup() {
         OnPopupGone();
 
     if (HasAnyPet()) {
-        if (const IWardrobeModule *wardrobe = ServiceRef<IPetAvatarManager>()->GetModule<IWardrobeModule>())
+        if (WardrobeModule *wardrobe = WardrobeModule::Find())
             wardrobe->ClearNewlyUnlockedWearables();
         PetNewWearableStateChange change;
         change.Cleared = true;

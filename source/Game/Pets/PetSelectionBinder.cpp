@@ -6,6 +6,7 @@
 #include "Game/Pets/PetLevelSuggestionModule.h"
 #include "Game/Pets/PetModules.h"
 #include "Game/Pets/PetSuggester.h"
+#include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Worlds/RainbowRunLevelUtil.h"
@@ -134,6 +135,7 @@ void PetSelectionBinder::ShowPet(PetContainer &container, bool canPlay, AvatarVi
     container.petView = view;
     container.petRenderingRawImage->SetEnabled(true);
     container.petLoadingImage->SetActive(false);
+    PetAvatarViewOutfitComponent::Dress(*view);
     view->DrawInto(*container.pet);
     if (petController)
         view->SetRuntimeAnimatorController(petController.Get());

@@ -1,5 +1,6 @@
 #include "Game/Pets/PetSelector.h"
 
+#include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
 #include "Game/Player/Tutorials.h"
 #include "Game/Player/User.h"
 
@@ -108,6 +109,7 @@ void PetSelector::OnViewCreated(const Ref<PetDefinition> &pet, AvatarView *view)
         instantiatedPetAvatarViews.erase(pet->Name());
         return;
     }
+    PetAvatarViewOutfitComponent::Dress(*view);
     if (petAvatarViewOverrideRuntimeController)
         view->SetRuntimeAnimatorController(petAvatarViewOverrideRuntimeController.Get());
     view->SetInteger("random_seed", NameHash(pet->Name()).value);

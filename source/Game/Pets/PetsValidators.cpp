@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/EventValidators.h"
 #include "Game/Pets/PetModules.h"
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
 
 namespace Tarrowby {
 
@@ -28,9 +29,9 @@ RULE_VALIDATOR(PetClaimSequencedPopupValidator, PlainRule, ) {
 class PetCollectionAvailableValidator final : public AssetValidator {
 public:
     bool IsValid() override {
-        const auto pets = FindService<IPetAvatarManager>();
-        const IWardrobeModule *wardrobe = pets ? pets->GetModule<IWardrobeModule>() : nullptr;
-        return wardrobe && wardrobe->KnowsCollection(collectionId) && !wardrobe->Has(collectionId);
+        const WardrobeModule *wardrobe = WardrobeModule::Find();
+        const auto *collection = wardrobe ? wardrobe->GetCollection(collectionId) : nullptr;
+        return collection && !wardrobe->Has(*collection);
     }
 
     static void Describe(TypeDescription<PetCollectionAvailableValidator> type) {

@@ -5,6 +5,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Pets/PetAvatarManager.h"
 #include "Game/Pets/PetModules.h"
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 #include "Engine/Services/BlockadeService.h"
@@ -23,9 +24,9 @@ static bool HasAnyPet() {
     return unlocks && unlocks->IsAnyPetUnlocked();
 }
 
-static const IWardrobeModule *Wardrobe() {
-    const ServiceRef<IPetAvatarManager> pets;
-    return pets ? pets->GetModule<IWardrobeModule>() : nullptr;
+static bool HasNewWearables() {
+    const WardrobeModule *wardrobe = WardrobeModule::Find();
+    return wardrobe && wardrobe->HasNewlyUnlockedWearable();
 }
 
 static bool MayBeDressed() {
@@ -40,7 +41,7 @@ void PetCollectionMapButton::OnCreated() {
     Services::Event()->AddEventHandler<PetEnableCostumeConfigChangedEvent>(this,
                                                                            &PetCollectionMapButton::UpdateViewState);
     if (HasAnyPet())
-        notificationObject->SetActive(Wardrobe() && Wardrobe()->HasNewlyUnlockedWearable());
+        notificationObject->SetActive(HasNewWearables());
 }
 
 void PetCollectionMapButton::Bind() {
@@ -79,7 +80,7 @@ void PetCollectionMapButton::OpenCollectionPopup() {
     if (!Services::Popup()->DisplayImmediate(petCollectionPopupConfig))
         OnPopupGone();
     if (HasAnyPet()) {
-        if (const IWardrobeModule *wardrobe = Wardrobe())
+        if (WardrobeModule *wardrobe = WardrobeModule::Find())
             wardrobe->ClearNewlyUnlockedWearables();
         PetNewWearableStateChange change;
         change.Cleared = true;

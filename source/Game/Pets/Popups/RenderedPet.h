@@ -12,8 +12,8 @@ class RenderedPet final : public Target {
 public:
     ~RenderedPet() override { EndLife(); }
 
-    // In place of the one before. Without a renderer there is none.
-    void Show(const PetDefinition &pet, Norvex::RenderToSprite *newRenderer);
+    // In place of the one before. Without a renderer there is none. Calls back when it has come.
+    void Show(const PetDefinition &pet, Norvex::RenderToSprite *newRenderer, const Action &onShown = {});
     // Its picture and the pet itself are given up.
     void Clear();
 

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Engine/Utilities/DataId.h"
+#include "Hostside/Drawing/Material.h"
+#include "Hostside/Drawing/Mesh.h"
+#include "Hostside/Drawing/Sprite.h"
+
+// The pieces themselves. Each knows how it is put onto a point and taken off again.
+namespace Tarrowby {
+
+class AttachmentPoint;
+
+class AttachmentInstance : public Norvex::DataId {
+public:
+    virtual void Attach(AttachmentPoint &point) = 0;
+    virtual void Detach(AttachmentPoint &point) = 0;
+    static void Describe(TypeDescription<AttachmentInstance> type);
+};
+
+class AttachmentSpriteRendererInstance final : public AttachmentInstance {
+public:
+    void Attach(AttachmentPoint &point) override;
+    void Detach(AttachmentPoint &point) override;
+    static void Describe(TypeDescription<AttachmentSpriteRendererInstance> type);
+
+    Ref<Sprite> sprite;
+};
+
+// Paints what the point shows anyway.
+class AttachmentMaterialSkinnedMeshInstance final : public AttachmentInstance {
+public:
+    void Attach(AttachmentPoint &point) override;
+    void Detach(AttachmentPoint &point) override;
+    static void Describe(TypeDescription<AttachmentMaterialSkinnedMeshInstance> type);
+
+    Ref<Material> material;
+};
+
+// Brings its place on the model along.
+class LegacyAttachmentInstance : public AttachmentInstance {
+public:
+    void Attach(AttachmentPoint &point) override;
+    void Detach(AttachmentPoint &) override {}
+    static void Describe(TypeDescription<LegacyAttachmentInstance> type);
+
+    Vector3 position;
+    // In degrees.
+    Vector3 rotation;
+    Vector3 scale = Vector3::One;
+    int32_t renderOrder = 0;
+};
+
+// Meshes are built at run time, so that of an asset is set by code.
+class AttachmentMeshInstance : public LegacyAttachmentInstance {
+public:
+    void Attach(AttachmentPoint &point) override;
+    void Detach(AttachmentPoint &point) override;
+    static void Describe(TypeDescription<AttachmentMeshInstance> type);
+
+    Ref<Mesh> mesh;
+    Ref<Material> material;
+
+protected:
+    void Attach(AttachmentPoint &point, Mesh *shownMesh);
+};
+
+class AttachmentSkinnedMeshInstance final : public LegacyAttachmentInstance {
+public:
+    void Attach(AttachmentPoint &point) override;
+    void Detach(AttachmentPoint &point) override;
+    static void Describe(TypeDescription<AttachmentSkinnedMeshInstance> type);
+
+    Ref<Mesh> mesh;
+    Ref<Material> material;
+};
+
+// Makes a mesh of its sprite each time.
+class AttachmentSpriteMeshInstance final : public AttachmentMeshInstance {
+public:
+    void Attach(AttachmentPoint &point) override;
+    static void Describe(TypeDescription<AttachmentSpriteMeshInstance> type);
+
+    Ref<Sprite> sprite;
+};
+
+}

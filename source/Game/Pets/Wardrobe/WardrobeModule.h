@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/Wardrobe/Wearables.h"
+
+#include <map>
+
+// The player's wardrobe: what there is to wear, what of it he owns, and what each companion has on.
+//
+//     if (auto *wardrobe = WardrobeModule::Find(); wardrobe && !wardrobe->Has(*hat))
+//         wardrobe->Unlock(*hat);
+namespace Tarrowby {
+
+class WardrobeModule final : public AvatarModule, public IWardrobeModule, public Target {
+public:
+    using Categories = std::vector<Ref<WearableCategoryDefinition>>;
+    using Slots = std::vector<Ref<WearableSlotId>>;
+
+    // Two collections or two pieces of one name are a DuplicateKeyError.
+    WardrobeModule(const Categories &categories, const Slots &allowedSlots);
+    // That of the pets. None where they play undressed.
+    static WardrobeModule *Find();
+
+    void Attach() override;
+
+    // --- What there is ---
+
+    const Categories &AllCategories() const { return categories; }
+    // In the order in which they are shown.
+    const Slots &AllowedSlots() const { return allowedSlots; }
+    bool HasSlot(const Ref<WearableSlotId> &slot) const;
+
+    // None where there is no such one, or none that holds it.
+    WearableDefinition *GetWearable(std::string_view id) const;
+    WearableCollectionDefinition *GetCollection(std::string_view id) const;
+    WearableCollectionDefinition *GetCollectionFromWearable(const WearableDefinition &wearable) const;
+    WearableCategoryDefinition *GetCategory(std::string_view id) const;
+    WearableCategoryDefinition *GetCategoryFromCollection(const WearableCollectionDefinition &collection) const;
+    bool IsValidWearable(std::string_view id) const override { return GetWearable(id); }
+
+    // --- What the player owns ---
+
+    bool Has(const WearableDefinition &wearable) const { return Has(wearable.Name()); }
+    bool Has(std::string_view wearableName) const;
+    // All of it.
+    bool Has(const WearableCollectionDefinition &collection) const;
+    // Each is marked as new, also if he owned it.
+    void Unlock(const WearableDefinition &wearable);
+    void Unlock(const WearableCollectionDefinition &collection);
+    // One of the category that he doesn't own yet, whatever "unowned" says. None where he owns all.
+    WearableDefinition *SelectRandomWearable(const WearableCategoryDefinition *category, bool unowned) const;
+
+    // --- What he has not seen ---
+
+    bool HasNewlyUnlockedWearable() const;
+    void ClearNewlyUnlockedWearables();
+    // Counts from the next start on.
+    void UpdateHighestCollectionVersionSeen();
+
+    // --- What companions wear. Each change is an OutfitChange. ---
+
+    WearableDefinition *GetOutfitSlot(const AvatarDefinition &avatar, const WearableSlotId &slot) const;
+    void EquipWearable(const AvatarDefinition &avatar, const WearableDefinition &wearable);
+    void ClearOutfitSlot(const AvatarDefinition &avatar, const WearableSlotId &slot);
+
+    static void Describe(TypeDescription<WardrobeModule> type);
+
+private:
+    void Unlock(const WearableDefinition &wearable, int64_t now);
+
+    // By their names, and the collections in the order of their categories.
+    std::map<std::string, Ref<WearableDefinition>, std::less<>> wearables;
+    std::vector<Ref<WearableCollectionDefinition>> collections;
+
+    // They live as long as the player's state.
+    AvatarWearablesStorage *wearablesStorage = nullptr;
+    AvatarOutfitStorage *avatarOutfitStorage = nullptr;
+    AvatarNewWearableStorage *newAvatarWearableStorage = nullptr;
+
+    const Categories categories;
+    const Slots allowedSlots;
+    int64_t highestCollectionVersionLoaded = 1;
+    bool hasNewCollectionVersion = false;
+};
+
+class WardrobeModuleDefinition final : public AvatarModuleDefinition {
+public:
+    std::shared_ptr<IAvatarModule> Create() override {
+        return std::make_shared<WardrobeModule>(categories, allowedSlots);
+    }
+    static void Describe(TypeDescription<WardrobeModuleDefinition> type);
+
+private:
+    WardrobeModule::Categories categories;
+    WardrobeModule::Slots allowedSlots;
+};
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/IPurchaseService.h"
+
+namespace Tarrowby {
+
+// Sells a piece, or a whole collection, from its source. One purchase runs at a time. The manager's companions are
+// those that will wear it.
+//
+//     purchaser.Purchase(hat, {this, [this](bool success) { ... }});
+template <std::derived_from<IAvatarManager> Manager>
+class WearableSourcePurchaser final : public IWendalPurchaseContextWithItem {
+public:
+    using Completed = Delegate<void(bool success)>;
+
+    explicit WearableSourcePurchaser(const WearableSource &wearableSource) : wearableSource(wearableSource) {
+        HideRewardFlow = true;
+    }
+
+    const Norvex::IPurchasableItem *PurchaseItem() const { return wearableSource.PurchaseItem(); }
+    std::string ProductId() const override { return PurchaseItem() ? PurchaseItem()->ProductId : ""; }
+    std::optional<std::string> Id() const override { return {}; }
+    std::optional<std::string> DisplayName() const override { return {}; }
+    std::string PlacementID() const override { return "avatar_wearable"; }
+
+    // The reward of the item gives the piece that is being bought. Collections have items of their own.
+    void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override {
+        item = std::move(newItem);
+        if (!item || !dynamic_cast<const WearableDefinition *>(activeWearable.Get()))
+            return;
+        const auto reward =
+            std::ranges::find(item->Rewards, std::string_view("AvatarWearable"), &Norvex::RewardModel::Key);
+        if (reward != item->Rewards.end())
+            reward->Data = Dictionary{{"id", activeWearable->Name()}};
+    }
+
+    bool IsBuying() const { return bool(activeWearable); }
+    // A WearableDefinition or a WearableCollectionDefinition. Without any it tells whether anything can be bought now.
+    bool CanPurchase(const Norvex::DataId *wearable) const {
+        if (!PurchaseItem() || activeWearable)
+            return false;
+        const Norvex::ServiceRef<Manager> avatars;
+        const WardrobeModule *wardrobe = avatars ? avatars->template GetModule<WardrobeModule>() : nullptr;
+        if (!wardrobe)
+            return false;
+        if (const auto *piece = dynamic_cast<const WearableDefinition *>(wearable))
+            return !wardrobe->Has(*piece);
+        const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(wearable);
+        return !collection || !wardrobe->Has(*collection);
+    }
+
+    void Purchase(Norvex::DataId *wearable, const Completed &onComplete) {
+        if (!CanPurchase(wearable))
+            return onComplete(false);
+        completed = onComplete;
+        activeWearable = wearable;
+        Norvex::ServiceRef<IPurchaseService>()->Purchase(*this);
+    }
+    void OnComplete(bool success) override {
+        const auto kept = Norvex::KeptContext(this);
+        const Completed callback = completed;
+        callback(success);
+        if (!kept)
+            return;
+        activeWearable = nullptr;
+        item = nullptr;
+    }
+
+private:
+    const WearableSource wearableSource;
+    // While it is being bought.
+    Ref<Norvex::DataId> activeWearable;
+    Completed completed;
+};
+
+}

@@ -1,0 +1,74 @@
+#include "Game/Pets/Wardrobe/Wearables.h"
+
+#include "Engine/Assets/BatchedAssetLoader.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const AttachmentsCallback &callback) {
+    if (!useNewAttachmentSystem)
+        return callback(attachments);
+    if (!batchedAssetLoader) {
+        std::vector<WeakReference> references;
+        for (const AttachmentDefinitionReference &reference : newModelAttachmentAssetReferences)
+            references.push_back(reference.attachmentDefinitionAsset);
+        batchedAssetLoader = std::make_shared<Norvex::BatchedAssetLoader<AttachmentDefinition>>(references);
+    }
+    const auto report = [this](const Norvex::BatchedLoadRequest::Context &batch) {
+        const auto names = [](const char *label, const std::vector<std::string> &infos) {
+            return label + Join(", ", infos);
+        };
+        const std::vector<std::string> parts{
+            "WearableName:" + Name(),
+            names("Loadables:", batch.LoadablesAnalyticsInfo),
+            names("LoadableSuccess:", batch.SuccessAnalyticsInfos),
+            names("LoadableCanceled:", batch.CanceledAnalyticsInfos),
+            names("LoadableFailed:", batch.FailedAnalyticsInfo),
+            Format("TotalCount:{0}", batch.LoadablesAnalyticsInfo.size()),
+            Format("CompletedCount:{0}", batch.SuccessAnalyticsInfos.size()),
+            Format("CanceledCount:{0}", batch.CanceledAnalyticsInfos.size()),
+            Format("FailedCount:{0}", batch.FailedAnalyticsInfo.size()),
+        };
+        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<WearableDefinition>().Error())
+            log->Log("WearableDefinition load failed - args:" + Join(";", parts));
+    };
+    batchedAssetLoader->GetAssets(callback, {this, report});
+}
+
+void WearableSlotId::Describe(TypeDescription<WearableSlotId> type) { type.Base<DataId>(); }
+void WearableDefinition::AttachmentDefinitionReference::Describe(TypeDescription<AttachmentDefinitionReference> type) {
+    type.Field<&AttachmentDefinitionReference::attachmentDefinitionAsset>("attachmentDefinitionAsset");
+}
+void WearableDefinition::Describe(TypeDescription<WearableDefinition> type) {
+    type.Base<DataId>()
+        .Field<&WearableDefinition::slot>("slot")
+        .Field<&WearableDefinition::uiSprite>("uiSprite")
+        .Field<&WearableDefinition::available>("available")
+        .Field<&WearableDefinition::attachments>("attachments")
+        .Field<&WearableDefinition::newModelAttachmentAssetReferences>("newModelAttachmentAssetReferences")
+        .Field<&WearableDefinition::source>("source")
+        .Field<&WearableDefinition::version>("version");
+}
+void WearableCollectionDefinition::Describe(TypeDescription<WearableCollectionDefinition> type) {
+    type.Base<DataId>()
+        .Field<&WearableCollectionDefinition::nameKey>("nameKey")
+        .Field<&WearableCollectionDefinition::source>("source")
+        .Field<&WearableCollectionDefinition::wearables>("wearables")
+        .Field<&WearableCollectionDefinition::version>("version")
+        .Field<&WearableCollectionDefinition::uiFullCollectionSprite>("uiFullCollectionSprite");
+}
+void WearableCategoryDefinition::Describe(TypeDescription<WearableCategoryDefinition> type) {
+    type.Base<DataId>()
+        .Field<&WearableCategoryDefinition::nameKey>("nameKey")
+        .Field<&WearableCategoryDefinition::collections>("collections")
+        .Field<&WearableCategoryDefinition::eventCategory>("eventCategory");
+}
+DESCRIBED_TYPE(WearableSlotId, "Tarrowby.WearableSlotId")
+DESCRIBED_TYPE(WearableDefinition, "Tarrowby.WearableDefinition")
+DESCRIBED_TYPE(WearableCollectionDefinition, "Tarrowby.WearableCollectionDefinition")
+DESCRIBED_TYPE(WearableCategoryDefinition, "Tarrowby.WearableCategoryDefinition")
+
+}
