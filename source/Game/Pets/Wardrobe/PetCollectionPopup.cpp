@@ -1,0 +1,296 @@
+#include "Game/Pets/Wardrobe/PetCollectionPopup.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/PetEvents.h"
+#include "Game/Pets/PetModules.h"
+#include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+#include <algorithm>
+
+namespace Tarrowby {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+static std::string TextOf(std::string_view key) { return Services::Translation()->Translate(key); }
+
+static void RemoveChildren(const Transform &parent) {
+    const std::vector<Transform *> children = parent.Children();
+    for (Transform *child : children)
+        DestroyImmediate(child->Host());
+}
+
+// --- Opening and closing ---
+
+bool PetCollectionPopup::Setup() {
+    ListPets();
+    ListCostumes();
+    return true;
+}
+
+void PetCollectionPopup::Display() {
+    if (WardrobeModule *wardrobe = WardrobeModule::Find())
+        wardrobe->UpdateHighestCollectionVersionSeen();
+    BasePopup::Display();
+    OpenWhatIsAskedFor();
+}
+
+void PetCollectionPopup::OnHideComplete() {
+    BasePopup::OnHideComplete();
+    StopTrying();
+    renderedPet.Clear();
+}
+
+void PetCollectionPopup::OnDestroyed() {
+    renderedPet.Clear();
+    BasePopup::OnDestroyed();
+}
+
+static std::vector<Ref<PetDefinition>> PetsOfPlayer() {
+    const ServiceRef<IPetAvatarManager> manager;
+    const auto *unlocks = manager ? manager->GetModule<PetUnlockModule>() : nullptr;
+    std::vector<Ref<PetDefinition>> pets;
+    for (const Ref<AvatarDefinition> &avatar :
+         manager ? manager->AvatarDefinitions() : std::vector<Ref<AvatarDefinition>>()) {
+        auto *pet = dynamic_cast<PetDefinition *>(avatar.Get());
+        if (pet && unlocks && unlocks->IsPetUnlocked(pet))
+            pets.push_back(pet);
+    }
+    return pets;
+}
+
+void PetCollectionPopup::ListPets() {
+    RemoveChildren(*petCards);
+    const std::vector<Ref<PetDefinition>> pets = PetsOfPlayer();
+    noPetsNote->SetActive(pets.empty());
+    for (const Ref<PetDefinition> &pet : pets) {
+        PetCollectionCard *card = Instantiate(petCardTemplate, petCards.Get());
+        card->Host()->SetName(pet->Name());
+        card->Setup(*pet, {this, [this, pet] { ShowWardrobe(*pet); }});
+    }
+}
+
+void PetCollectionPopup::ListCostumes() {
+    RemoveChildren(*costumes);
+    WardrobeModule *wardrobe = WardrobeModule::Find();
+    if (!wardrobe)
+        return;
+    for (const Ref<WearableCategoryDefinition> &category : wardrobe->AllCategories()) {
+        const SceneObject *title = Instantiate(categoryTemplate.Get(), costumes.Get());
+        title->GetComponentInChildren<Label>(true)->SetText(TextOf(category->nameKey));
+        const auto sprites = std::ranges::find(categorySprites, category, &CategorySprites::Category);
+        for (const Ref<WearableCollectionDefinition> &collection : category->collections) {
+            PetCostumeCollectionPanel *panel = Instantiate(collectionTemplate, costumes.Get());
+            panel->Host()->SetName(collection->Name());
+            panel->Setup(*collection, *wardrobe, sprites == categorySprites.end() ? CategorySprites() : *sprites,
+                         spriteLoader, {this, &PetCollectionPopup::TryOn});
+        }
+    }
+}
+
+// The pet that was chosen for the next level tries on what the popup was opened for.
+void PetCollectionPopup::OpenWhatIsAskedFor() {
+    const std::vector<Ref<PetDefinition>> pets = PetsOfPlayer();
+    if (!Config().OpenCustomizationScreen || pets.empty() || !WardrobeModule::Find())
+        return ShowPets();
+    const auto *selection = ServiceRef<IPetAvatarManager>()->GetModule<SelectionModule>();
+    const auto comesAlong = [&](const auto &pet) { return selection && selection->HasSelected(*pet); };
+    const auto selected = std::ranges::find_if(pets, comesAlong);
+
+    const PetCollectionPopupConfig::CustomizationScreen &data = Config().CustomizationScreenData;
+    const Ref<DataAsset> &wanted = data.Wearables.size() == 1 ? data.Wearables.front() : data.Collection;
+    ShowWardrobe(selected == pets.end() ? *pets.front() : **selected, dynamic_cast<Norvex::DataId *>(wanted.Get()));
+}
+
+void PetCollectionPopup::ShowPets() {
+    StopTrying();
+    renderedPet.Clear();
+    screens->Show("pets");
+}
+
+void PetCollectionPopup::ShowWardrobe(const PetDefinition &pet, const Ref<Norvex::DataId> &wanted) {
+    if (!WardrobeModule::Find())
+        return;
+    StopTrying();
+    screens->Show("wardrobe");
+    // What has just been switched on is bound too.
+    RefreshView();
+    petNameText->SetText(TextOf(pet.AvatarName));
+    UpdateOffer();
+    renderedPet.Show(pet, petRenderer.Get(), {this, [this, wanted] {
+                                                  if (wanted)
+                                                      TryOn(*wanted);
+                                              }});
+}
+
+// --- Trying on ---
+
+Tarrowby::Outfit *PetCollectionPopup::Outfit() const {
+    const AvatarView *pet = renderedPet.View();
+    const auto *clothes = pet ? pet->GetComponentInChildren<PetAvatarViewOutfitComponent>(true) : nullptr;
+    return clothes ? clothes->Outfit() : nullptr;
+}
+
+void PetCollectionPopup::TryOn(Norvex::DataId &wearable) {
+    Tarrowby::Outfit *outfit = Outfit();
+    const bool isDone = chosen == &wearable;
+    StopTrying();
+    if (!outfit || isDone)
+        return UpdateOffer();
+    chosen = &wearable;
+    if (auto *piece = dynamic_cast<WearableDefinition *>(&wearable))
+        outfit->Preview(*piece);
+    else if (const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(&wearable))
+        outfit->PreviewCollection(*collection);
+    UpdateOffer();
+}
+
+void PetCollectionPopup::StopTrying() {
+    chosen = nullptr;
+    if (Tarrowby::Outfit *outfit = Outfit())
+        outfit->PreviewClearAll();
+}
+
+// Those of a collection, or the piece itself.
+static std::vector<Ref<WearableDefinition>> PiecesOf(const Ref<Norvex::DataId> &wearable) {
+    if (auto *piece = dynamic_cast<WearableDefinition *>(wearable.Get()))
+        return {piece};
+    const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(wearable.Get());
+    return collection ? collection->wearables : std::vector<Ref<WearableDefinition>>();
+}
+
+bool PetCollectionPopup::OwnsChosen() const {
+    const WardrobeModule *wardrobe = WardrobeModule::Find();
+    return wardrobe && std::ranges::all_of(PiecesOf(chosen), [&](const auto &piece) { return wardrobe->Has(*piece); });
+}
+
+bool PetCollectionPopup::WearsChosen() const {
+    const Tarrowby::Outfit *outfit = Outfit();
+    return outfit &&
+           std::ranges::all_of(PiecesOf(chosen), [&](const auto &piece) { return outfit->IsEquipped(*piece); });
+}
+
+// --- Having it ---
+
+PetCollectionPopup::Offer PetCollectionPopup::FindOffer() const {
+    const auto fits = [](const WearableSource &source) { return source.Purchasable() || source.HasEventSource(); };
+    auto *collection = dynamic_cast<WearableCollectionDefinition *>(chosen.Get());
+    if (auto *piece = dynamic_cast<WearableDefinition *>(chosen.Get())) {
+        if (fits(piece->source))
+            return {&piece->source, piece};
+        collection = WardrobeModule::Find()->GetCollectionFromWearable(*piece);
+    }
+    return collection && fits(collection->source) ? Offer{&collection->source, collection} : Offer();
+}
+
+// The catalogue's price holds.
+template <typename Item>
+static std::shared_ptr<Item> FindListed(const Norvex::IPurchasableItem &item) {
+    std::shared_ptr<Item> listed;
+    const ServiceRef<IStoreItemProvider> catalogue;
+    if (catalogue && dynamic_cast<const Item *>(&item))
+        catalogue->TryGetItem(item.ProductId, listed);
+    return listed;
+}
+
+void PetCollectionPopup::UpdateOffer() {
+    if (!chosen)
+        return offerLooks->Show("hint");
+    if (OwnsChosen()) {
+        wearText->SetText(TextOf(WearsChosen() ? "wardrobe_take_off" : "wardrobe_wear"));
+        return offerLooks->Show("wear");
+    }
+    const Offer offer = FindOffer();
+    const Norvex::IPurchasableItem *item = offer.source ? offer.source->PurchaseItem() : nullptr;
+    if (const auto coins = item ? FindListed<SoftStoreItem>(*item) : nullptr) {
+        coinsText->SetText(ToText(coins->Cost));
+        return offerLooks->Show("coins");
+    }
+    if (const auto money = item ? FindListed<HardStoreItem>(*item) : nullptr) {
+        moneyText->SetText(money->StorekitPrice);
+        return offerLooks->Show("money");
+    }
+    eventText->SetText(TextOf(KeyOfEvent(offer)));
+    offerLooks->Show("event");
+}
+
+// "Tarrowby.WinLevelsQuestModel" has its text under the last part.
+std::string PetCollectionPopup::KeyOfEvent(const Offer &offer) const {
+    const std::string event = offer.source ? offer.source->EventTypeName() : "";
+    if (!event.empty())
+        return "wardrobe_event_" + event.substr(event.rfind('.') + 1);
+    const bool isCollection = dynamic_cast<const WearableCollectionDefinition *>(chosen.Get());
+    return isCollection && !offer.source ? "wardrobe_piece_by_piece" : "wardrobe_not_now";
+}
+
+void PetCollectionPopup::UseChosen() {
+    Tarrowby::Outfit *outfit = Outfit();
+    if (!outfit || !chosen)
+        return;
+    if (!OwnsChosen())
+        return Buy(FindOffer());
+    const bool isWorn = WearsChosen();
+    for (const Ref<WearableDefinition> &piece : PiecesOf(chosen)) {
+        if (isWorn)
+            outfit->Unequip(piece->slot);
+        else
+            outfit->Equip(*piece);
+    }
+    // Only now, so that a piece which stays on isn't taken off for a moment.
+    outfit->PreviewClearAll();
+    if (isWorn)
+        chosen = nullptr;
+    UpdateOffer();
+}
+
+void PetCollectionPopup::Buy(const Offer &offer) {
+    if (!offer.source || (purchaser && purchaser->IsBuying()))
+        return;
+    purchaser = std::make_unique<Purchaser>(*offer.source);
+    const auto onComplete = [this, item = offer.item](bool success) {
+        if (success)
+            OnBought(item);
+    };
+    purchaser->Purchase(offer.item.Get(), {this, onComplete});
+}
+
+// The pet keeps on what it has tried on.
+void PetCollectionPopup::OnBought(const Ref<Norvex::DataId> &bought) {
+    for (const Ref<WearableDefinition> &piece : PiecesOf(bought)) {
+        WearablePurchasedEvent purchased;
+        purchased.WearablePurchased = piece.Get();
+        Services::Event()->Dispatch(purchased);
+    }
+    if (chosen && OwnsChosen() && !WearsChosen())
+        UseChosen();
+    else
+        UpdateOffer();
+}
+
+void PetCollectionPopup::Describe(TypeDescription<PetCollectionPopup> type) {
+    type.Base<BasePopup<PetCollectionPopupConfig>>()
+        .Field<&PetCollectionPopup::screens>("screens")
+        .Field<&PetCollectionPopup::petCards>("petCards")
+        .Field<&PetCollectionPopup::petCardTemplate>("petCardTemplate")
+        .Field<&PetCollectionPopup::noPetsNote>("noPetsNote")
+        .Field<&PetCollectionPopup::petRenderer>("petRenderer")
+        .Field<&PetCollectionPopup::petNameText>("petNameText")
+        .Field<&PetCollectionPopup::costumes>("costumes")
+        .Field<&PetCollectionPopup::categoryTemplate>("categoryTemplate")
+        .Field<&PetCollectionPopup::collectionTemplate>("collectionTemplate")
+        .Field<&PetCollectionPopup::categorySprites>("categorySprites")
+        .Field<&PetCollectionPopup::offerLooks>("offerLooks")
+        .Field<&PetCollectionPopup::wearText>("wearText")
+        .Field<&PetCollectionPopup::coinsText>("coinsText")
+        .Field<&PetCollectionPopup::moneyText>("moneyText")
+        .Field<&PetCollectionPopup::eventText>("eventText")
+        .Method<&PetCollectionPopup::ShowPets>("ShowPets")
+        .Method<&PetCollectionPopup::UseChosen>("UseChosen");
+}
+DESCRIBED_TYPE(PetCollectionPopup, "Tarrowby.PetCollectionPopup")
+
+}
