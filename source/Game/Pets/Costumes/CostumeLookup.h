@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Tarrowby {
+
+// Finds the clothes that rewards name by the "id" in their data. None where there is no such one, or no wardrobe.
+struct CostumeLookup {
+    static std::string IdIn(const Norvex::RewardModel &reward);
+    static WearableDefinition *WearableOf(const Norvex::RewardModel &reward);
+    // The collection of that name, or else the one to which the piece belongs.
+    static WearableCollectionDefinition *CollectionOf(std::string_view id);
+};
+
+}

@@ -1,0 +1,121 @@
+#include "Game/Pets/Costumes/PetsTokenCard.h"
+
+#include "Game/Pets/Costumes/CardClips.h"
+#include "Game/Pets/Costumes/CostumeLookup.h"
+#include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Math.h"
+#include "Hostside/Frames/FrameTime.h"
+
+namespace Tarrowby {
+
+void PetsTokenCard::Init(IPetsTokenSubQuestModel &quest) {
+    tokenCapacity = quest.Amount();
+    const auto tokens = [&](float progress) { return Math::RoundToInt(progress * float(tokenCapacity)); };
+    currentTokenCount = tokens(quest.LastProgress());
+    // One that has paid meanwhile has begun anew: the bar fills up and goes on.
+    tokenCountToAdd = tokens((quest.PreviouslyCompleted() ? 1.0f : 0.0f) + quest.Progress()) - currentTokenCount;
+    FindReward(quest);
+    smoothSliderTokenCount = float(currentTokenCount);
+    DrawBar();
+    CardClips::ShowStart(*m_CardAnimation, m_CardMoveInClip.Get());
+    Host()->SetActive(true);
+}
+
+void PetsTokenCard::FindReward(IPetsTokenSubQuestModel &quest) {
+    const Norvex::ServiceRef<Norvex::IRewardFlowManager> flow;
+    Norvex::IRewardSource *source = quest.RewardSource();
+    const auto rewards = flow && source ? flow->GetRewards({source}) : Norvex::IRewardFlowManager::RewardList();
+    WearableDefinition *wearable =
+        rewards.empty() || !rewards.front()->Reward ? nullptr : CostumeLookup::WearableOf(*rewards.front()->Reward);
+    if (!wearable)
+        return;
+    wearableReward = wearable;
+    costumeSprite.Load(m_CostumeImage.Get(), wearable->uiSprite);
+}
+
+void PetsTokenCard::DrawBar() const {
+    const float filled = tokenCapacity > 0 ? smoothSliderTokenCount / float(tokenCapacity) : 0;
+    m_SliderFillTransform->SetPivot({m_SliderMin + (m_SliderMax - m_SliderMin) * filled, 0.5f});
+}
+
+void PetsTokenCard::OnUpdate() {
+    smoothSliderTokenCount =
+        std::min(smoothSliderTokenCount + FrameTime::Delta() * m_SmoothSliderTokensPerSecond, float(currentTokenCount));
+    DrawBar();
+}
+
+void PetsTokenCard::ShowParticles(bool areShown) const {
+    if (tokenParticles)
+        tokenParticles->SetActive(areShown);
+}
+
+Routine PetsTokenCard::AwardTokensRoutine() {
+    if (tokenCountToAdd == 0)
+        co_return;
+    Host()->SetActive(true);
+    co_await CardClips::PlayToEnd(m_CardAnimation, m_CardMoveInClip);
+    while (tokenCountToAdd >= 1) {
+        ShowParticles(true);
+        co_await CardClips::PlayToEnd(m_TokenEarnAnimation);
+        ++currentTokenCount;
+        --tokenCountToAdd;
+        if (currentTokenCount >= tokenCapacity)
+            co_await LevelUp();
+    }
+    co_await WaitWhile([this] { return IsAnimatingSlider(); });
+    ShowParticles(false);
+    co_await CardClips::PlayToEnd(m_CardAnimation, m_CardMoveOutClip);
+    Host()->SetActive(false);
+}
+
+Routine PetsTokenCard::LevelUp() {
+    co_await WaitWhile([this] { return IsAnimatingSlider(); });
+    co_await CardClips::PlayToEnd(m_CardAnimation, m_CardLevelClip);
+    LevelAwarded.Raise();
+    currentTokenCount -= tokenCapacity;
+}
+
+void PetsTokenCard::Describe(TypeDescription<PetsTokenCard> type) {
+    using Self = PetsTokenCard;
+    type.Base<Component>()
+        .Field<&Self::m_CardAnimation>("m_CardAnimation")
+        .Field<&Self::m_CardMoveInClip>("m_CardMoveInClip")
+        .Field<&Self::m_CardMoveOutClip>("m_CardMoveOutClip")
+        .Field<&Self::m_CardLevelClip>("m_CardLevelClip")
+        .Field<&Self::m_TokenEarnAnimation>("m_TokenEarnAnimation")
+        .Field<&Self::m_CostumeImage>("m_CostumeImage")
+        .Field<&Self::tokenType>("tokenType")
+        .Field<&Self::m_SliderFillTransform>("m_SliderFillTransform")
+        .Field<&Self::tokenParticles>("tokenParticles")
+        .Field<&Self::m_SliderMin>("m_SliderMin")
+        .Field<&Self::m_SliderMax>("m_SliderMax")
+        .Field<&Self::m_SmoothSliderTokensPerSecond>("m_SmoothSliderTokensPerSecond");
+}
+DESCRIBED_TYPE(PetsTokenCard, "Tarrowby.PetsTokenCard")
+
+// --- The group ---
+
+void PetsTokenCardGroup::Init(const std::vector<IPetsTokenSubQuestModel *> &quests) {
+    for (size_t i = 0; i < std::min(m_Cards.size(), quests.size()); ++i)
+        m_Cards[i]->Init(*quests[i]);
+}
+
+Routine PetsTokenCardGroup::AnimateCardsRoutine() {
+    for (const Ref<PetsTokenCard> &card : m_Cards)
+        card->Host()->SetActive(false);
+    for (size_t i = 0; i < m_Cards.size(); ++i)
+        co_await m_Cards[i]->AwardTokensRoutine();
+}
+
+void PetsTokenCardGroup::Describe(TypeDescription<PetsTokenCardGroup> type) {
+    type.Base<CanvasView>().Field<&PetsTokenCardGroup::m_Cards>("m_Cards");
+}
+DESCRIBED_TYPE(PetsTokenCardGroup, "Tarrowby.PetsTokenCardGroup")
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Game/UI/Sprites/ImageExtensions.h"
+
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/RectTransform.h"
+
+namespace Tarrowby {
+
+class IPetsTokenSubQuestModel;
+class WearableDefinition;
+
+// Shows how the tokens of one kind fly into their bar after a level. The full bar brings a piece of clothing, and
+// begins anew. It is for one layout of the popup, and is not seen before its turn.
+class PetsTokenCard final : public Component {
+public:
+    // A token has filled the bar.
+    Signal<PetsTokenCard> LevelAwarded;
+
+    // Takes what the player has not seen yet.
+    void Init(IPetsTokenSubQuestModel &quest);
+    Routine AwardTokensRoutine();
+
+    int32_t TokenCapacity() const { return tokenCapacity; }
+    int32_t CurrentTokenCount() const { return currentTokenCount; }
+    int32_t TokenCountToAdd() const { return tokenCountToAdd; }
+    // What the bar shows: it follows the count.
+    float SmoothSliderTokenCount() const { return smoothSliderTokenCount; }
+    bool IsAnimatingSlider() const { return smoothSliderTokenCount < float(currentTokenCount); }
+    // What a full bar brings. May be none.
+    WearableDefinition *WearableReward() const { return wearableReward.Get(); }
+
+    static void Describe(TypeDescription<PetsTokenCard> type);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void FindReward(IPetsTokenSubQuestModel &quest);
+    void DrawBar() const;
+    void ShowParticles(bool areShown) const;
+    Routine LevelUp();
+
+    Ref<ClipPlayer> m_CardAnimation;
+    Ref<AnimationClip> m_CardMoveInClip;
+    Ref<AnimationClip> m_CardMoveOutClip;
+    Ref<AnimationClip> m_CardLevelClip;
+    Ref<ClipPlayer> m_TokenEarnAnimation;
+    Ref<Image> m_CostumeImage;
+    // A note of designers.
+    Ref<DataAsset> tokenType;
+    Ref<RectTransform> m_SliderFillTransform;
+    // May be none.
+    Ref<SceneObject> tokenParticles;
+    // Where the fill's pivot stands at an empty and at a full bar.
+    float m_SliderMin = 0.15f;
+    float m_SliderMax = 1;
+    float m_SmoothSliderTokensPerSecond = 4.5f;
+
+    int32_t tokenCapacity = 0;
+    int32_t currentTokenCount = 0;
+    int32_t tokenCountToAdd = 0;
+    float smoothSliderTokenCount = 0;
+    Ref<WearableDefinition> wearableReward;
+    LatestSprite costumeSprite;
+};
+
+// The cards of one layout of the popup.
+class PetsTokenCardGroup final : public Norvex::CanvasView {
+public:
+    const std::vector<Ref<PetsTokenCard>> &Cards() const { return m_Cards; }
+
+    // In the order of both. Cards without a quest stay as they are.
+    void Init(const std::vector<IPetsTokenSubQuestModel *> &quests);
+    // One after the other.
+    Routine AnimateCardsRoutine();
+
+    static void Describe(TypeDescription<PetsTokenCardGroup> type);
+
+private:
+    std::vector<Ref<PetsTokenCard>> m_Cards;
+};
+
+}

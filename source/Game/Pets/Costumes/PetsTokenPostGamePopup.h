@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/Pets/Costumes/PetsTokenCard.h"
+#include "Game/UI/AutoRotatingPopup.h"
+
+namespace Tarrowby {
+
+class IPetsTokenQuestModel;
+
+// Tells after a level which tokens the pets' event has got, and closes by itself. It keeps the layout in which it was
+// opened: when the screen is turned it only closes.
+class PetsTokenPostGamePopup final : public AutoRotatingPopup<PetsTokenPostGamePopupConfig, PetsTokenCardGroup> {
+public:
+    void Display() override;
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<PetsTokenPostGamePopup> type);
+
+protected:
+    bool Setup() override;
+    void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event) override;
+
+private:
+    IPetsTokenQuestModel *FindEvent() const;
+    void SetupCards(IPetsTokenQuestModel &event) const;
+    Routine PlayCards();
+
+    Routine RoutineInstance;
+};
+
+}
