@@ -61,6 +61,7 @@ constexpr SharedService sharedServices[] = {
     {"CRMv3Manager", Built::AtStart, "ICRMv3Manager"},
     {"UnaskedOffers", Built::AtStart},
     {"OutOfCoinsService", Built::OnDemand, "IOutOfCoinsService"},
+    {"PetShop", Built::OnDemand, "IPetShop"},
     {"LeaderboardsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand},
     {"ClubsServiceWrapper", Built::OnDemand, "IClubsService"},

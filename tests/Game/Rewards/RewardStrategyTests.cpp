@@ -102,13 +102,6 @@ TEST_F(RewardStrategyTest, AFrameIsPicturedAndUnlockedByItsId) {
     EXPECT_EQ(TextOf(announced), "");
 }
 
-TEST_F(RewardStrategyTest, AWearableIsPaidAsItsSubstitute) {
-    Add<AvatarWearableReward>("Hat");
-    rewards->ReplaceFallback("Hat", {{rewards->GetReward<RewardStrategy>("Coins"), 50}});
-    rewards->Apply({"Hat", 1, {{"id", "bowler"}}}, &source);
-    EXPECT_EQ(TextOf(announced), "Coins: 50");
-}
-
 TEST_F(RewardStrategyTest, TimeIsGrantedAndAnnouncedWithTheLeaguesBonus) {
     struct League : ILeagueTimedRewardFeatureModifier {
         float Apply(float factor) const override { return factor * 1.5f; }

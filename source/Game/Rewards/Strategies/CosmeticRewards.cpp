@@ -22,10 +22,6 @@ static WeakReference FindPlayerIcon(const IRewardStrategy &strategy, std::string
     return icon;
 }
 
-void CosmeticReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &fallbackList) {
-    fallbackList.push_back(model);
-}
-
 void PlayerIconReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &) {
     if (const Value *id = CosmeticId(&model); id && id->IsText())
         Unlock(std::string(id->AsText()));
@@ -50,20 +46,8 @@ void PlayerAvatarReward::Unlock(const std::string &id) const { ServiceRef<IPlaye
 
 void PlayerFrameReward::Unlock(const std::string &id) const { ServiceRef<IPlayerFrameService>()->UnlockFrame(id); }
 
-void CosmeticReward::Describe(TypeDescription<CosmeticReward> type) { type.Base<AnnouncedReward>(); }
 void PlayerIconReward::Describe(TypeDescription<PlayerIconReward> type) { type.Base<AnnouncedReward>(); }
-DESCRIBED_STRATEGY(AvatarWearableReward, CosmeticReward)
 DESCRIBED_STRATEGY(PlayerAvatarReward, PlayerIconReward)
 DESCRIBED_STRATEGY(PlayerFrameReward, PlayerIconReward)
-
-void AvatarWearableGroupReward::Describe(TypeDescription<AvatarWearableGroupReward> type) {
-    type.Base<AwaitedReward>().Field<&AvatarWearableGroupReward::fallbackReward>("fallbackReward");
-}
-DESCRIBED_STRATEGY(AvatarWearableCollectionReward, AvatarWearableGroupReward)
-
-void AvatarWearableCategoryReward::Describe(TypeDescription<AvatarWearableCategoryReward> type) {
-    type.Base<AvatarWearableGroupReward>().Field<&AvatarWearableCategoryReward::categoryReference>("categoryReference");
-}
-DESCRIBED_TYPE(AvatarWearableCategoryReward, "Tarrowby.AvatarWearableCategoryReward")
 
 }

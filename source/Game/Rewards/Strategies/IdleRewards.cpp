@@ -51,8 +51,6 @@ void NoOpRewardStrategy::Describe(TypeDescription<NoOpRewardStrategy> type) {
 }
 DESCRIBED_TYPE(NoOpRewardStrategy, "Tarrowby.NoOpRewardStrategy")
 
-void AwaitedReward::Describe(TypeDescription<AwaitedReward> type) { type.Base<RewardStrategy>(); }
-
 void DynamicReward::Describe(TypeDescription<DynamicReward> type) {
     type.Base<NoOpReward>()
         .Field<&DynamicReward::serviceType>("serviceType")

@@ -23,17 +23,6 @@ private:
     WeakReference fallbackAsset;
 };
 
-// The base of rewards whose feature the game does not have yet: they are handed back for their substitutes.
-class AwaitedReward : public Norvex::RewardStrategy {
-public:
-    using RewardStrategy::Apply;
-    void Apply(int32_t count, Norvex::IRewardSource *, Norvex::RewardModels &fallbackList) override {
-        fallbackList.emplace_back(key, count);
-    }
-
-    static void Describe(TypeDescription<AwaitedReward> type);
-};
-
 // An entry of a table whose rewards are worked out by code: by a described method that takes the count and answers with
 // RewardModels. Its class is a service, or one that can be made without parameters.
 class DynamicReward final : public NoOpReward {

@@ -1,0 +1,112 @@
+#include "Game/Pets/Costumes/PetsCostumeRewardPopup.h"
+
+#include "Game/Pets/Costumes/CardClips.h"
+#include "Game/Pets/Costumes/CostumeLookup.h"
+
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- The card ---
+
+void PetsCostumeCard::Init(const RewardList &rewards) {
+    wearableRewards.clear();
+    wearableIndex = 0;
+    for (const auto &entry : rewards) {
+        if (WearableDefinition *wearable = entry->Reward ? CostumeLookup::WearableOf(*entry->Reward) : nullptr)
+            wearableRewards.emplace_back(wearable);
+    }
+    ShowCostume();
+    CardClips::ShowStart(*m_CardAnimation, m_CardMoveInClip.Get());
+    Host()->SetActive(true);
+}
+
+void PetsCostumeCard::ShowCostume() {
+    if (wearableIndex < int32_t(wearableRewards.size()))
+        costumeSprite.Load(m_CostumeImage.Get(), wearableRewards[size_t(wearableIndex)]->uiSprite);
+}
+
+Routine PetsCostumeCard::AwardCostumesRoutine() {
+    Host()->SetActive(true);
+    co_await CardClips::PlayToEnd(m_CardAnimation, m_CardMoveInClip);
+    while (wearableIndex < int32_t(wearableRewards.size())) {
+        co_await CardClips::PlayToEnd(m_CardAnimation, m_CardLevelClip);
+        ++wearableIndex;
+        ShowCostume();
+        co_await WaitForSeconds(delayBetweenAnims);
+    }
+    Host()->SetActive(false);
+}
+
+void PetsCostumeCard::Describe(TypeDescription<PetsCostumeCard> type) {
+    using Self = PetsCostumeCard;
+    type.Base<CanvasView>()
+        .Field<&Self::m_CardAnimation>("m_CardAnimation")
+        .Field<&Self::m_CardMoveInClip>("m_CardMoveInClip")
+        .Field<&Self::m_CardMoveOutClip>("m_CardMoveOutClip")
+        .Field<&Self::m_CardLevelClip>("m_CardLevelClip")
+        .Field<&Self::m_CostumeImage>("m_CostumeImage")
+        .Field<&Self::delayBetweenAnims>("delayBetweenAnims");
+}
+DESCRIBED_TYPE(PetsCostumeCard, "Tarrowby.PetsCostumeCard")
+
+// --- The popup ---
+
+bool PetsCostumeRewardPopup::HasRewards() const {
+    if (!Config().Rewards().empty())
+        return true;
+    if (ILogProvider *log = Services::GetLogger<PetsCostumeRewardPopup>().Error())
+        log->Log("RewardFlowData is null for quest id " + Config().ID);
+    return false;
+}
+
+bool PetsCostumeRewardPopup::Setup() {
+    if (!HasRewards())
+        return false;
+    LandscapeCanvas().Init(Config().Rewards());
+    PortraitCanvas().Init(Config().Rewards());
+    return true;
+}
+
+void PetsCostumeRewardPopup::Display() {
+    if (HasRewards())
+        AutoRotatingPopup::Display();
+    else
+        ForceClose();
+}
+
+void PetsCostumeRewardPopup::OnShowComplete() {
+    AutoRotatingPopup::OnShowComplete();
+    const Routine routine = PlayCard();
+    RoutineInstance = routine;
+    StartRoutine(routine);
+}
+
+void PetsCostumeRewardPopup::OnHideComplete() {
+    std::exchange(RoutineInstance, nullptr).Stop();
+    AutoRotatingPopup::OnHideComplete();
+}
+
+Routine PetsCostumeRewardPopup::PlayCard() {
+    co_await ActiveCanvas().AwardCostumesRoutine();
+    RoutineInstance = nullptr;
+    Close();
+}
+
+void PetsCostumeRewardPopup::OnScreenOrientationChange(ScreenOrientationChangeEvent &event) {
+    if (RoutineInstance) {
+        std::exchange(RoutineInstance, nullptr).Stop();
+        Close();
+    }
+    AutoRotatingPopup::OnScreenOrientationChange(event);
+}
+
+void PetsCostumeRewardPopup::Describe(TypeDescription<PetsCostumeRewardPopup> type) { type.Base<AutoRotatingPopup>(); }
+DESCRIBED_TYPE(PetsCostumeRewardPopup, "Tarrowby.PetsCostumeRewardPopup")
+
+}

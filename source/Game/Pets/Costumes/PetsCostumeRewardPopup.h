@@ -1,0 +1,64 @@
+#pragma once
+
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/UI/AutoRotatingPopup.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Tarrowby {
+
+class WearableDefinition;
+
+// Shows the clothes among some rewards, one after the other. It is for one layout of the popup.
+class PetsCostumeCard final : public Norvex::CanvasView {
+public:
+    using RewardList = Norvex::UnifiedRewardPopupConfig::RewardList;
+
+    void Init(const RewardList &rewards);
+    Routine AwardCostumesRoutine();
+
+    // The one that is shown; as many as there are when all have been.
+    int32_t WearableIndex() const { return wearableIndex; }
+    const std::vector<Ref<WearableDefinition>> &WearableRewards() const { return wearableRewards; }
+
+    static void Describe(TypeDescription<PetsCostumeCard> type);
+
+private:
+    void ShowCostume();
+
+    Ref<ClipPlayer> m_CardAnimation;
+    Ref<AnimationClip> m_CardMoveInClip;
+    // For designers: the card goes with its popup.
+    Ref<AnimationClip> m_CardMoveOutClip;
+    Ref<AnimationClip> m_CardLevelClip;
+    Ref<Image> m_CostumeImage;
+    // In seconds, after each.
+    float delayBetweenAnims = 0.5f;
+
+    std::vector<Ref<WearableDefinition>> wearableRewards;
+    int32_t wearableIndex = 0;
+    LatestSprite costumeSprite;
+};
+
+// The player has got new clothes for the pets. It closes by itself, or when the screen is turned.
+class PetsCostumeRewardPopup final : public AutoRotatingPopup<PetsCostumeRewardPopupConfig, PetsCostumeCard> {
+public:
+    void Display() override;
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<PetsCostumeRewardPopup> type);
+
+protected:
+    bool Setup() override;
+    void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event) override;
+
+private:
+    bool HasRewards() const;
+    Routine PlayCard();
+
+    Routine RoutineInstance;
+};
+
+}

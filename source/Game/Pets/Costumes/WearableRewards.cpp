@@ -1,0 +1,114 @@
+#include "Game/Pets/Costumes/WearableRewards.h"
+
+#include "Game/Events/PetEvents.h"
+#include "Game/Pets/Costumes/CostumeLookup.h"
+#include "Game/Rewards/RewardKeys.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void TellOfNewWearables() {
+    PetNewWearableStateChange change;
+    change.Cleared = false;
+    Services::Event()->Dispatch(change);
+}
+
+void AvatarWearableReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
+    WardrobeModule *wardrobe = WardrobeModule::Find();
+    if (!wardrobe) {
+        fallbackList.push_back(model);
+        return;
+    }
+    TypedLogger &logger = Services::GetLogger<AvatarWearableReward>();
+    const std::string id = CostumeLookup::IdIn(model);
+    if (ILogProvider *log = model.Quantity > 1 ? logger.Warn() : nullptr)
+        log->Log("Attempted to reward > 1 of the same avatar wearable: " + id);
+    const WearableDefinition *wearable = wardrobe->GetWearable(id);
+    if (!wearable) {
+        if (ILogProvider *log = logger.Error())
+            log->Log("Attempted to reward unknown avatar wearable: " + id);
+        return;
+    }
+    if (wardrobe->Has(*wearable)) {
+        if (ILogProvider *log = logger.Warn())
+            log->Log("Attempted to reward avatar wearable: " + id + ", that is already unlocked");
+        return;
+    }
+    wardrobe->Unlock(*wearable);
+    TellOfNewWearables();
+    AnnouncedReward::Apply(model, source, fallbackList);
+}
+
+// --- Several ---
+
+void AvatarWearableGroupReward::GrantPiece(const WearableDefinition &wearable, std::string_view groupKey,
+                                           const std::string &group, IRewardSource *source) {
+    // So that its picture is there when it is shown.
+    if (!wearable.uiSprite.IsEmpty())
+        Services::Asset()->Load<Sprite>(wearable.uiSprite);
+    const Dictionary data{{"id", wearable.Name()}};
+    data.Set(groupKey, group);
+    ServiceRef<IRewardService>()->Apply(RewardModel(std::string(AvatarRewards::WEARABLE), 1, data), source);
+}
+
+void AvatarWearableGroupReward::GrantFallback(IRewardSource *source) const {
+    if (fallbackReward)
+        ServiceRef<IRewardService>()->Apply(*fallbackReward->Clone(), source);
+    else if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
+        log->Log("Attempting to reward undefined default payout");
+}
+
+void AvatarWearableCollectionReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
+    TypedLogger &logger = Services::GetLogger<AvatarWearableCollectionReward>();
+    const std::string id = CostumeLookup::IdIn(model);
+    if (ILogProvider *log = model.Quantity > 1 ? logger.Warn() : nullptr)
+        log->Log("Attempted to reward > 1 of the same avatar wearable collection: " + id);
+    WardrobeModule *wardrobe = WardrobeModule::Find();
+    const WearableCollectionDefinition *collection = wardrobe ? wardrobe->GetCollection(id) : nullptr;
+    if (!collection || wardrobe->Has(*collection))
+        return GrantFallback(source);
+    for (const Ref<WearableDefinition> &wearable : collection->wearables) {
+        if (!wearable) {
+            if (ILogProvider *log = logger.Error())
+                log->Log("Attempting to reward unknown wearable from collection");
+            return;
+        }
+        GrantPiece(*wearable, "collection", collection->nameKey, source);
+    }
+    wardrobe->Unlock(*collection);
+    TellOfNewWearables();
+}
+
+// The category is loaded within the call, so that what is paid for is saved with the payment.
+void AvatarWearableCategoryReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
+    if (!category && !categoryReference.IsEmpty())
+        category = Services::Asset()->LoadSync<WearableCategoryDefinition>(categoryReference);
+    for (int32_t i = 0; i < model.Quantity; ++i) {
+        const WardrobeModule *wardrobe = WardrobeModule::Find();
+        const WearableDefinition *wearable = wardrobe ? wardrobe->SelectRandomWearable(category.Get(), true) : nullptr;
+        if (wearable)
+            GrantPiece(*wearable, "category", category->Name(), source);
+        else
+            GrantFallback(source);
+    }
+}
+
+DESCRIBED_STRATEGY(AvatarWearableReward, AnnouncedReward)
+void AvatarWearableGroupReward::Describe(TypeDescription<AvatarWearableGroupReward> type) {
+    type.Base<RewardStrategy>().Field<&AvatarWearableGroupReward::fallbackReward>("fallbackReward");
+}
+DESCRIBED_STRATEGY(AvatarWearableCollectionReward, AvatarWearableGroupReward)
+void AvatarWearableCategoryReward::Describe(TypeDescription<AvatarWearableCategoryReward> type) {
+    type.Base<AvatarWearableGroupReward>().Field<&AvatarWearableCategoryReward::categoryReference>("categoryReference");
+}
+DESCRIBED_TYPE(AvatarWearableCategoryReward, "Tarrowby.AvatarWearableCategoryReward")
+
+}
