@@ -1,5 +1,9 @@
 #include "Game/Pets/Costumes/CostumeLookup.h"
 
+#include "Game/Pets/PetModules.h"
+
+#include "Engine/Services/Services.h"
+
 namespace Tarrowby {
 
 std::string CostumeLookup::IdIn(const Norvex::RewardModel &reward) {
@@ -11,6 +15,12 @@ WearableDefinition *CostumeLookup::WearableOf(const Norvex::RewardModel &reward)
     const std::string id = IdIn(reward);
     const WardrobeModule *wardrobe = id.empty() ? nullptr : WardrobeModule::Find();
     return wardrobe ? wardrobe->GetWearable(id) : nullptr;
+}
+
+bool CostumeLookup::HasAnyPet() {
+    const Norvex::ServiceRef<IPetAvatarManager> pets;
+    const auto *unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
+    return unlocks && unlocks->IsAnyPetUnlocked();
 }
 
 WearableCollectionDefinition *CostumeLookup::CollectionOf(std::string_view id) {

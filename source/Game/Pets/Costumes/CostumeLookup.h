@@ -10,6 +10,8 @@ namespace Tarrowby {
 struct CostumeLookup {
     static std::string IdIn(const Norvex::RewardModel &reward);
     static WearableDefinition *WearableOf(const Norvex::RewardModel &reward);
+    // There is somebody who could wear something.
+    static bool HasAnyPet();
     // The collection of that name, or else the one to which the piece belongs.
     static WearableCollectionDefinition *CollectionOf(std::string_view id);
 };

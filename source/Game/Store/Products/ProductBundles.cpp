@@ -75,6 +75,16 @@ DESCRIBED_TYPE(ProductBundleLarge, "Tarrowby.ProductBundleLarge")
 
 void ProductBundleLargeTimed::Unbind() {
     ProductBundleLarge::Unbind();
+    StopTimer();
+}
+
+void ProductBundleLargeTimed::StartTimer() {
+    StopTimer();
+    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &ProductBundleLargeTimed::UpdateTimerOnSecond));
+    UpdateTimerOnSecond();
+}
+
+void ProductBundleLargeTimed::StopTimer() {
     if (const ServiceRef<SecondTicker> ticker; ticker)
         ticker->OnSecond.Remove(Delegate(this, &ProductBundleLargeTimed::UpdateTimerOnSecond));
 }

@@ -28,7 +28,7 @@ protected:
     Ref<Sprite> defaultProductSprite;
 };
 
-// For kinds that count down: they subscribe their hook to the ticker when they are bound.
+// For kinds that count down. The timer runs until they are unbound.
 class ProductBundleLargeTimed : public ProductBundleLarge {
 public:
     void Unbind() override;
@@ -36,7 +36,10 @@ public:
     static void Describe(TypeDescription<ProductBundleLargeTimed> type);
 
 protected:
+    // At once, and then every second.
     virtual void UpdateTimerOnSecond() {}
+    void StartTimer();
+    void StopTimer();
 
     Ref<Label> eventTimer;
 };

@@ -11,12 +11,13 @@ DESCRIBED_ENUM(ScrollObjectTypeEnum, "Tarrowby.ScrollObjectTypeEnum", ITEM_TYPE(
                ITEM_TYPE(StoreSimpleOfferBundle), ITEM_TYPE(StoreThemedOfferBundle),
                ITEM_TYPE(StoreThemedLeftOfferBundle), ITEM_TYPE(StoreLives), ITEM_TYPE(StoreVideoAdLives),
                ITEM_TYPE(StoreHappyHour), ITEM_TYPE(StoreTemplateSale), ITEM_TYPE(StoreTemplateSaleV2),
-               ITEM_TYPE(StorePurchaseDisclaimer), ITEM_TYPE(ProfileFriend), ITEM_TYPE(ProfileIcon),
-               ITEM_TYPE(LeaderboardEventGemPvpPlayerRow), ITEM_TYPE(RewardTrackItem), ITEM_TYPE(DailySpecialsTaskRow),
-               ITEM_TYPE(StampCardSlotUpper), ITEM_TYPE(StampCardSlotLower), ITEM_TYPE(BattlePassTier),
-               ITEM_TYPE(BattlePassFree), ITEM_TYPE(BattlePassPremium), ITEM_TYPE(BattleLeaderboardGemPlayerRow),
-               ITEM_TYPE(BattleLeaderboardGemElimination), ITEM_TYPE(KenoCard), ITEM_TYPE(KenoCardJackpot),
-               ITEM_TYPE(ColorScrambleShelfRow), ITEM_TYPE(FlexibleSideContentStagePanel))
+               ITEM_TYPE(StorePurchaseDisclaimer), ITEM_TYPE(StorePetCollection), ITEM_TYPE(ProfileFriend),
+               ITEM_TYPE(ProfileIcon), ITEM_TYPE(LeaderboardEventGemPvpPlayerRow), ITEM_TYPE(RewardTrackItem),
+               ITEM_TYPE(DailySpecialsTaskRow), ITEM_TYPE(StampCardSlotUpper), ITEM_TYPE(StampCardSlotLower),
+               ITEM_TYPE(BattlePassTier), ITEM_TYPE(BattlePassFree), ITEM_TYPE(BattlePassPremium),
+               ITEM_TYPE(BattleLeaderboardGemPlayerRow), ITEM_TYPE(BattleLeaderboardGemElimination),
+               ITEM_TYPE(KenoCard), ITEM_TYPE(KenoCardJackpot), ITEM_TYPE(ColorScrambleShelfRow),
+               ITEM_TYPE(FlexibleSideContentStagePanel))
 #undef ITEM_TYPE
 
 void ScrollObjectV2::SetupWithData(const ListItem &item, int itemIndex, bool asDummy) {

@@ -24,6 +24,7 @@ enum class ScrollObjectTypeEnum : int32_t {
     StoreTemplateSale = 14,
     StoreTemplateSaleV2 = 15,
     StorePurchaseDisclaimer = 16,
+    StorePetCollection = 17,
     ProfileFriend = 50,
     ProfileIcon = 51,
     LeaderboardEventGemPvpPlayerRow = 60,

@@ -1,0 +1,57 @@
+#include "Game/Pets/Costumes/PetSalePopups.h"
+
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/Wardrobe/WardrobeModule.h"
+#include "Game/Store/StoreContext.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+template <typename Config, typename Product>
+bool PetSalePopup<Config, Product>::Setup() {
+    const std::optional<CostumeSale> sale = CostumeSale::Running();
+    if (!sale || sale->LayoutId().empty())
+        return false;
+    sale->RequestLayout(std::string(context),
+                        {this, [this](const StoreProductLayoutPtr &layout) { OnLayout(layout); }});
+    return true;
+}
+
+template <typename Config, typename Product>
+void PetSalePopup<Config, Product>::OnLayout(const StoreProductLayoutPtr &layout) const {
+    if (!layout || layout->productLayoutId != productLayoutId)
+        return;
+    ProductContentContext content;
+    content.StoreContext = std::make_shared<StoreContext>();
+    content.ProductLayout = layout;
+    product->Setup(content);
+    product->ValidateAndBind();
+}
+
+template <typename Config, typename Product>
+void PetSalePopup<Config, Product>::OnPopupClosedEvent(Norvex::PopupClosedEvent &event) {
+    BasePopup<Config>::OnPopupClosedEvent(event);
+    const WardrobeModule *wardrobe = WardrobeModule::Find();
+    const WearableCollectionDefinition *collection = product->Collection();
+    if (dynamic_cast<const PetCollectionPopupConfig *>(event.PopupConfig.get()) && wardrobe && collection &&
+        wardrobe->Has(*collection))
+        this->Close();
+}
+
+template <typename Config, typename Product>
+void PetSalePopup<Config, Product>::OnHideComplete() {
+    product->Unbind();
+    BasePopup<Config>::OnHideComplete();
+}
+
+void PetCostumeSalePopup::Describe(TypeDescription<PetCostumeSalePopup> type) {
+    type.Base<BasePopup<PetCostumeSalePopupConfig>>().Field<&PetCostumeSalePopup::product>("product");
+}
+void PetBundlePopup::Describe(TypeDescription<PetBundlePopup> type) {
+    type.Base<BasePopup<PetBundlePopupConfig>>().Field<&PetBundlePopup::product>("product");
+}
+DESCRIBED_TYPE(PetCostumeSalePopup, "Tarrowby.PetCostumeSalePopup")
+DESCRIBED_TYPE(PetBundlePopup, "Tarrowby.PetBundlePopup")
+
+}

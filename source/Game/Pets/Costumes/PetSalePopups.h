@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Game/Pets/Costumes/PetProducts.h"
+#include "Game/UI/BasePopup.h"
+#include "Game/UI/PlainPopupConfigs.h"
+
+// What the running sale of clothes offers, by itself. A popup doesn't open without one, and goes when the player comes
+// back from trying on what he has bought.
+namespace Tarrowby {
+
+template <typename Config, typename Product>
+class PetSalePopup : public BasePopup<Config> {
+public:
+    void OnHideComplete() override;
+
+protected:
+    // Who asks for the layout, and the layout that the popup is for. Another one is not shown.
+    PetSalePopup(std::string_view context, std::string_view productLayoutId)
+        : context(context), productLayoutId(productLayoutId) {}
+
+    bool Setup() override;
+    void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
+
+    Ref<Product> product;
+
+private:
+    void OnLayout(const StoreProductLayoutPtr &layout) const;
+
+    const std::string_view context;
+    const std::string_view productLayoutId;
+};
+
+class PetCostumeSalePopup final : public PetSalePopup<PetCostumeSalePopupConfig, ProductPetCollection> {
+public:
+    PetCostumeSalePopup() : PetSalePopup("PetCostumeSalePopup", "pet_collection_item") {}
+    static void Describe(TypeDescription<PetCostumeSalePopup> type);
+};
+
+class PetBundlePopup final : public PetSalePopup<PetBundlePopupConfig, ProductBundlePetCollection> {
+public:
+    PetBundlePopup() : PetSalePopup("PetBundlePopup", "pet_collection_bundle_item") {}
+    static void Describe(TypeDescription<PetBundlePopup> type);
+};
+
+}
