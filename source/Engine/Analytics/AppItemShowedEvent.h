@@ -10,9 +10,9 @@ struct AppItemShowedEvent : IAdEvent, ICategoryAndStateProvider, IDataEvent {
     std::string CategoryID() const override { return categoryID; }
     std::string Category() const override { return category; }
     std::string State() const override { return state; }
-    const AnalyticsData &Data() const override { return data; }
-    void SetData(AnalyticsData newData) override { data = std::move(newData); }
+    AnalyticsData Data() const override { return data; }
     void Reset() override { *this = {}; }
+    static void Describe(TypeDescription<AppItemShowedEvent> type);
 
     std::string itemID;
     std::string categoryID;

@@ -1,5 +1,6 @@
 #include "Engine/Analytics/ClickEvents.h"
 
+#include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Foundation/Describe.h"
 
 namespace Norvex {
@@ -13,6 +14,12 @@ void AppItemClickedEvent::Reset() {
     itemID = Identifier = categoryID = "";
     data.reset();
 }
+
+void AppItemClickedEvent::Describe(TypeDescription<AppItemClickedEvent> type) { type.Interface<IGameEvent>(); }
+DESCRIBED_TYPE(AppItemClickedEvent, "Norvex.AppItemClickedEvent")
+
+void AppItemShowedEvent::Describe(TypeDescription<AppItemShowedEvent> type) { type.Interface<IGameEvent>(); }
+DESCRIBED_TYPE(AppItemShowedEvent, "Norvex.AppItemShowedEvent")
 
 void DefaultButtonIdOverrider::Describe(TypeDescription<DefaultButtonIdOverrider> type) {
     type.Base<Component>().Field<&DefaultButtonIdOverrider::idOverride>("idOverride");

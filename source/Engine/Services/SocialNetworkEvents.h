@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Analytics/EventFields.h"
 #include "Engine/Services/IGameEvent.h"
 #include "Foundation/Signal.h"
 #include "Foundation/Value.h"
@@ -11,15 +12,13 @@ namespace Norvex {
 // The library of the social network is ready.
 struct InitializedEvent : ContextlessEvent {};
 
-// For analytics: where a login was asked for. Empty for one that the game has begun by itself.
-struct ISocialReferrerEvent {
+struct LoginStartEvent : GameEvent<LoginStartEvent>, Tells<LoginStartEvent, ISocialReferrerEvent> {
     std::string SocialReferrer;
 };
 
-struct LoginStartEvent : GameEvent<LoginStartEvent>, ISocialReferrerEvent {};
-
 // The game has taken a login up.
-struct LoginCompleteEvent : GameEvent<LoginCompleteEvent>, ISocialReferrerEvent {
+struct LoginCompleteEvent : GameEvent<LoginCompleteEvent>, Tells<LoginCompleteEvent, ISocialReferrerEvent> {
+    std::string SocialReferrer;
     bool Success = false;
 };
 
@@ -42,7 +41,7 @@ struct LoginFailureEvent : GameEvent<LoginFailureEvent> {
 };
 
 // For analytics: the player wants to log in, and where he said so.
-struct SocialClickEvent : GameEvent<SocialClickEvent> {
+struct SocialClickEvent : GameEvent<SocialClickEvent>, Tells<SocialClickEvent, ISocialReferrerEvent> {
     std::string SocialReferrer;
     std::string NetworkId;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Analytics/EventFields.h"
 #include "Engine/Services/IGameEvent.h"
 #include "Engine/Store/StoreItem.h"
 #include "Foundation/Types.h"
@@ -21,8 +22,8 @@ struct PurchaseInitiatedEvent : StoreFrontEvent<PurchaseInitiatedEvent> {
 // --- Each of these ends a purchase ---
 
 // What the player has bought has been handed to him.
-struct PurchaseSuccessEvent : StoreFrontEvent<PurchaseSuccessEvent> {
-    std::string BundleID() const { return storeItem ? storeItem->BundleID : ""; }
+struct PurchaseSuccessEvent : StoreFrontEvent<PurchaseSuccessEvent>, IBundleIDEvent {
+    std::string BundleID() const override { return storeItem ? storeItem->BundleID : ""; }
 
     std::shared_ptr<const StoreItem> storeItem;
     std::string transactionID;

@@ -2,6 +2,7 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Events/FlowEvent.h"
+#include "Game/Events/TaskFields.h"
 
 #include <map>
 #include <optional>
@@ -9,7 +10,9 @@
 namespace Tarrowby {
 
 // How far the player is in an achievement, as analytics hear it.
-struct AchievementStartEvent : FlowEvent<AchievementStartEvent> {
+struct AchievementStartEvent
+    : FlowEvent<AchievementStartEvent>,
+      Tells<AchievementStartEvent, Norvex::IEventId, IAchievementEvent, IQuestTask, Norvex::IDataEvent> {
     std::string EventId;
     std::optional<std::string> SubEventId;
     std::optional<int32_t> TaskRequiredQuantity;
@@ -18,7 +21,8 @@ struct AchievementStartEvent : FlowEvent<AchievementStartEvent> {
     std::optional<int32_t> CompletionRate = 0;
     std::map<std::string, std::string> Data;
 };
-struct AchievementUpdateEvent : FlowEvent<AchievementUpdateEvent, AchievementStartEvent> {
+struct AchievementUpdateEvent : FlowEvent<AchievementUpdateEvent, AchievementStartEvent>,
+                                Tells<AchievementUpdateEvent, ITaskId> {
     std::optional<std::string> TaskId;
 };
 

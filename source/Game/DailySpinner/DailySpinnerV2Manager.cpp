@@ -5,6 +5,7 @@
 #include "Game/Daily/DailyRewardConfig.h"
 #include "Game/DailySpinner/SpinnerConditions.h"
 #include "Game/Events/DailyEvents.h"
+#include "Game/Events/EconomyEvents.h"
 #include "Game/Events/TaskEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Player/Inventory.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Events/FlowEvent.h"
+#include "Game/Events/EconomyEvents.h"
 
 #include "Engine/Analytics/AdEvents.h"
 #include "Engine/Rewards/RewardModel.h"
@@ -8,7 +8,9 @@
 namespace Tarrowby {
 
 // A video has been watched to its end.
-struct AdRewardedEvent : FlowEvent<AdRewardedEvent> {};
+struct AdRewardedEvent : FlowEvent<AdRewardedEvent, RewardReceivedEvent>, Norvex::ICategoryIDEvent {
+    std::string CategoryID() const override { return {}; }
+};
 
 // Where an advert stands that is one of several in a row.
 class ISequentialAdEvent {

@@ -38,11 +38,13 @@ struct BoosterSuggested : FlowEvent<BoosterSuggested> {
 struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
 
 // Some of the player's stock have been used.
-struct PowerUpEvent : FlowEvent<PowerUpEvent> {
+struct PowerUpEvent : FlowEvent<PowerUpEvent>,
+                      Tells<PowerUpEvent, Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
     std::string ItemID;
     std::optional<std::string> LegacyItemID;
     // The context: see Boosters.
     std::string TypeCD;
+    std::string Currency;
     int32_t ItemQuantity = 0;
 };
 // A booster is free until the level is left.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Events/FlowEvent.h"
+#include "Game/Events/TaskFields.h"
 
 #include <map>
 #include <optional>
@@ -16,7 +17,10 @@ struct HeartsChangedEvent : FlowEvent<HeartsChangedEvent> {
 };
 
 // A reward was granted, as analytics tell it.
-struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent> {
+struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent>,
+                             Tells<RewardReceivedEvent, Norvex::IBundleIDEvent, Norvex::IAmountEvent,
+                                   Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
+    // What it cost.
     int32_t Amount = 0;
     std::string ItemID;
     std::string Currency;
@@ -25,22 +29,47 @@ struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent> {
 };
 
 // The player has got something without paying coins for it, in the names of analytics.
-struct TBRewardReceivedEvent : FlowEvent<TBRewardReceivedEvent> {
-    std::string ItemID;
+struct TBRewardReceivedEvent : FlowEvent<TBRewardReceivedEvent, RewardReceivedEvent>,
+                               Tells<TBRewardReceivedEvent, IDurationEvent, IPrefixItemIDEvent, IImmediateEvent,
+                                     Norvex::ISourceEvent, Norvex::IDataEvent> {
+    // The data stay.
+    void Reset() override { ResetAllBut(&TBRewardReceivedEvent::Data); }
+
     std::optional<std::string> LegacyItemID;
     std::string Prefix;
-    int32_t ItemQuantity = 0;
-    // In seconds.
+    std::map<std::string, std::string> Data;
     std::optional<int64_t> Duration;
-    // It was used at once, and never was in the player's stock.
-    bool IsImmediate = false;
-
     std::string Source;
-    std::string BundleID;
-    // What it cost.
+    bool IsImmediate = false;
+};
+
+// The player has bought something for coins, as analytics tell it.
+struct GameItemBuyEvent : FlowEvent<GameItemBuyEvent>,
+                          Tells<GameItemBuyEvent, Norvex::IAmountEvent, Norvex::IItemBalanceEvent,
+                                Norvex::IBundleIDEvent, Norvex::IItemQuantityEvent> {
     std::string Currency;
     int32_t Amount = 0;
-    std::map<std::string, std::string> Data;
+    std::string ItemID;
+    std::string BundleID;
+    int32_t ItemQuantity = 0;
 };
+
+// The same in the names of analytics.
+struct TBGameItemBuyEvent : FlowEvent<TBGameItemBuyEvent, GameItemBuyEvent>,
+                            Tells<TBGameItemBuyEvent, IDurationEvent, IPrefixItemIDEvent, IImmediateEvent, IPlacementID,
+                                  Norvex::ISourceEvent, Norvex::IDataEvent> {
+    std::optional<std::string> LegacyItemID;
+    std::string Prefix;
+    std::optional<int64_t> Duration;
+    // To go on with a level that was lost.
+    bool IsKeepPlaying = false;
+    std::string Source;
+    std::string PlacementID;
+    std::map<std::string, std::string> Data;
+    bool IsImmediate = false;
+};
+
+// The player's balance is to be told.
+struct GameBalanceEvent : FlowEvent<GameBalanceEvent> {};
 
 }

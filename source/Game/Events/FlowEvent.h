@@ -1,9 +1,14 @@
 #pragma once
 
+#include "Engine/Analytics/EventFields.h"
 #include "Engine/Services/IGameEvent.h"
 #include "Foundation/Types.h"
 
+#include <utility>
+
 namespace Tarrowby {
+
+using Norvex::Tells;
 
 // The base of what the parts of the game tell each other. The game's flow and the definitions of analytics, which
 // designers write, know each of them by its name ("Tarrowby.PlayLevel"): list new ones in their topic's source file
@@ -15,6 +20,14 @@ struct FlowEvent : Base {
     void Reset() override { static_cast<Self &>(*this) = Self(); }
 
     static void Describe(TypeDescription<Self> type) { type.template Interface<Norvex::IGameEvent>(); }
+
+protected:
+    template <typename Kept>
+    void ResetAllBut(Kept Self::*field) {
+        Self fresh;
+        fresh.*field = std::move(static_cast<Self &>(*this).*field);
+        static_cast<Self &>(*this) = std::move(fresh);
+    }
 };
 
 }

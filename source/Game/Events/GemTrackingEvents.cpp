@@ -7,7 +7,6 @@ namespace Tarrowby {
 DESCRIBED_TYPE(BaseGemTrackingEvent, "Tarrowby.BaseGemTrackingEvent")
 DESCRIBED_TYPE(GemStartEvent, "Tarrowby.GemStartEvent")
 DESCRIBED_TYPE(GemUpdateEvent, "Tarrowby.GemUpdateEvent")
-DESCRIBED_TYPE(TaskStartEvent, "Tarrowby.TaskStartEvent")
 DESCRIBED_TYPE(DailySpecialGemStartEvent, "Tarrowby.DailySpecialGemStartEvent")
 DESCRIBED_TYPE(DailySpecialGemUpdateEvent, "Tarrowby.DailySpecialGemUpdateEvent")
 

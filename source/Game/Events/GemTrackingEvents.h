@@ -5,13 +5,17 @@
 // What the events that the servers keep for a player tell analytics.
 namespace Tarrowby {
 
-struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent> {
+struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent>,
+                              Tells<BaseGemTrackingEvent, Norvex::IDataEvent> {
     using Details = std::map<std::string, std::string>;
 
     // As far as it decides whether it is worth telling. Without details no two are the same.
     bool HasSameData(const BaseGemTrackingEvent &other) const {
         return CompletionRate == other.CompletionRate && SubEventId == other.SubEventId && Data && Data == other.Data;
     }
+
+    // The type of score stays, also in those derived from it.
+    void Reset() override { ResetAllBut(&BaseGemTrackingEvent::ScoreType); }
 
     std::string SubEventId;
     std::optional<int32_t> TaskRequiredQuantity;
@@ -24,12 +28,13 @@ struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent> {
     std::string EndDate;
     std::string ScoreType;
 };
-struct GemStartEvent : FlowEvent<GemStartEvent, BaseGemTrackingEvent> {};
-struct GemUpdateEvent : FlowEvent<GemUpdateEvent, BaseGemTrackingEvent> {};
-
-struct TaskStartEvent : FlowEvent<TaskStartEvent> {
-    std::string EventId;
+struct GemStartEvent : FlowEvent<GemStartEvent, BaseGemTrackingEvent> {
+    void Reset() override { BaseGemTrackingEvent::Reset(); }
 };
+struct GemUpdateEvent : FlowEvent<GemUpdateEvent, BaseGemTrackingEvent> {
+    void Reset() override { BaseGemTrackingEvent::Reset(); }
+};
+
 // Those of the daily tasks.
 struct DailySpecialGemStartEvent : FlowEvent<DailySpecialGemStartEvent, TaskStartEvent> {
     std::string SubEventId;

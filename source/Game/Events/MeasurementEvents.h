@@ -9,11 +9,14 @@ namespace Tarrowby {
 
 // The player leaves "map" or "level": how did the game run there?
 struct GameStatsEvent : FlowEvent<GameStatsEvent> {
+    // The state stays.
+    void Reset() override { ResetAllBut(&GameStatsEvent::GameState); }
+
     std::string Position;
     std::string GameState;
 };
 
-struct TimeSpanEvent : FlowEvent<TimeSpanEvent> {
+struct TimeSpanEvent : FlowEvent<TimeSpanEvent>, Tells<TimeSpanEvent, Norvex::IItemIDEvent, Norvex::ITimeSpanEvent> {
     // What took so many milliseconds.
     std::string ItemID;
     int64_t TimeSpan = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Events/FlowEvent.h"
+#include "Game/Events/TaskFields.h"
 
 #include <map>
 #include <optional>
@@ -10,18 +11,23 @@
 // What quests tell analytics of their tasks. What a quest doesn't know is none.
 namespace Tarrowby {
 
-struct TaskUpdateEvent : FlowEvent<TaskUpdateEvent> {
+struct TaskStartEvent : FlowEvent<TaskStartEvent>, Tells<TaskStartEvent, Norvex::IEventId> {
+    std::string EventId;
+};
+struct TaskUpdateEvent : FlowEvent<TaskUpdateEvent>, Tells<TaskUpdateEvent, Norvex::IEventId> {
     std::string EventId;
 };
 
-struct BaseQuestEvent : FlowEvent<BaseQuestEvent, TaskUpdateEvent> {
+struct BaseQuestEvent
+    : FlowEvent<BaseQuestEvent, TaskUpdateEvent>,
+      Tells<BaseQuestEvent, IQuestTask, ILeaderboardDataEvent, Norvex::IDataEvent, Norvex::ICategoryAndStateProvider> {
     using Details = std::map<std::string, std::string>;
 
     std::string SubEventId;
     std::optional<int32_t> TaskRequiredQuantity;
     std::optional<int32_t> TaskCurrentQuantity;
     // In percent.
-    std::optional<int32_t> CompletionRate;
+    std::optional<int32_t> CompletionRate = 0;
     Details Data;
     int32_t RoundsSinceStart = 0;
     std::string Category;
@@ -36,8 +42,21 @@ struct BaseQuestEvent : FlowEvent<BaseQuestEvent, TaskUpdateEvent> {
     std::vector<Details> LeaderboardDetail;
 };
 struct QuestStartEvent : FlowEvent<QuestStartEvent, BaseQuestEvent> {};
-struct QuestUpdateEvent : FlowEvent<QuestUpdateEvent, BaseQuestEvent> {
+struct QuestUpdateEvent : FlowEvent<QuestUpdateEvent, BaseQuestEvent>, Tells<QuestUpdateEvent, IScoreEvent> {
     std::optional<int32_t> Score;
+};
+
+// One task of a quest that has several.
+struct BaseQuestTaskEvent : FlowEvent<BaseQuestTaskEvent, BaseQuestEvent>, Tells<BaseQuestTaskEvent, ITaskId> {
+    std::string TaskId;
+};
+struct QuestTaskStartEvent : FlowEvent<QuestTaskStartEvent, BaseQuestTaskEvent> {};
+struct QuestTaskUpdateEvent : FlowEvent<QuestTaskUpdateEvent, BaseQuestTaskEvent> {};
+
+// A quest of teams.
+struct BasePVPEvent : FlowEvent<BasePVPEvent, BaseQuestEvent>, Tells<BasePVPEvent, IPVPTask, IScoreEvent> {
+    std::string TeamId;
+    std::optional<int32_t> Score = 0;
 };
 
 }

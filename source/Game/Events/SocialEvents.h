@@ -17,7 +17,8 @@ struct SocialEventBase : FlowEvent<SocialEventBase> {
     std::string Sender;
     std::string GiftId;
 };
-struct SocialEventReceived : FlowEvent<SocialEventReceived, SocialEventBase> {
+struct SocialEventReceived : FlowEvent<SocialEventReceived, SocialEventBase>,
+                             Tells<SocialEventReceived, Norvex::IAmountEvent> {
     int32_t Amount = 0;
 };
 struct SocialEventSent : FlowEvent<SocialEventSent, SocialEventBase> {
@@ -26,7 +27,8 @@ struct SocialEventSent : FlowEvent<SocialEventSent, SocialEventBase> {
 };
 
 // The same as analytics tell it: one for each friend.
-struct SocialGiftBaseEvent : FlowEvent<SocialGiftBaseEvent> {
+struct SocialGiftBaseEvent : FlowEvent<SocialGiftBaseEvent>,
+                             Tells<SocialGiftBaseEvent, Norvex::IAmountEvent, Norvex::ICurrencyEvent> {
     std::string GiftId;
     int32_t Amount = 0;
     std::string Currency;

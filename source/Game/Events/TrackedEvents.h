@@ -2,8 +2,6 @@
 
 #include "Game/Events/LevelFlowEvents.h"
 
-#include <map>
-#include <optional>
 #include <string>
 
 // What the game's flow tells analytics.
@@ -13,7 +11,7 @@ namespace Tarrowby {
 struct AppInitEndEvent : FlowEvent<AppInitEndEvent> {};
 
 // A quest has been completed.
-struct GameAchievementEvent : FlowEvent<GameAchievementEvent> {
+struct GameAchievementEvent : FlowEvent<GameAchievementEvent>, Tells<GameAchievementEvent, Norvex::IAchievementId> {
     std::string AchievementId;
 };
 
@@ -21,26 +19,31 @@ struct RoundEndEvent : FlowEvent<RoundEndEvent> {
     LevelEndType ResultType = LevelEndType::Lose;
 };
 
-// The player has bought something for coins, in the names of analytics.
-struct TBGameItemBuyEvent : FlowEvent<TBGameItemBuyEvent> {
-    std::string ItemID;
-    std::optional<std::string> LegacyItemID;
-    std::string Prefix;
-    int32_t ItemQuantity = 0;
-    // In seconds.
-    std::optional<int64_t> Duration;
-    // It was used at once, and never was in the player's stock.
-    bool IsImmediate = false;
-    // To go on with a level that was lost.
-    bool IsKeepPlaying = false;
+// The same after every move.
+struct RoundMovesEvent : FlowEvent<RoundMovesEvent, RoundEndEvent> {};
 
-    std::string Source;
-    std::string PlacementID;
-    std::string BundleID;
-    // What it cost.
-    std::string Currency;
-    int32_t Amount = 0;
-    std::map<std::string, std::string> Data;
+// The item is the level that is open now.
+struct LevelUpEvent : FlowEvent<LevelUpEvent>, Tells<LevelUpEvent, Norvex::IItemIDEvent> {
+    std::string ItemID;
 };
+// The item is the island that is open now.
+struct UnlockEvent : FlowEvent<UnlockEvent>, Tells<UnlockEvent, Norvex::IItemIDEvent> {
+    std::string ItemID;
+};
+
+// The player has seen something that he can buy for money.
+struct PurchasableUiSeenEvent : FlowEvent<PurchasableUiSeenEvent> {};
+
+// What the game has told the phone's service for games.
+struct CrossPlayAchievementEvent : FlowEvent<CrossPlayAchievementEvent> {
+    std::string AchievementID;
+    double Score = 0;
+};
+struct CrossPlayLoginAttemptEvent : FlowEvent<CrossPlayLoginAttemptEvent> {
+    bool LoginResult = false;
+};
+
+// Every experiment on this device is to say which group the player is in.
+struct ExperimentCohortSendTrackingEvent : FlowEvent<ExperimentCohortSendTrackingEvent> {};
 
 }

@@ -6,5 +6,6 @@ namespace Tarrowby {
 
 DESCRIBED_TYPE(CheckMapTutorials, "Tarrowby.CheckMapTutorials")
 DESCRIBED_TYPE(AddBoostersFromTutorial, "Tarrowby.AddBoostersFromTutorial")
+DESCRIBED_TYPE(GameTutorialStepEvent, "Tarrowby.GameTutorialStepEvent")
 
 }

@@ -14,9 +14,7 @@ struct AddBoostersFromTutorial : FlowEvent<AddBoostersFromTutorial> {
     std::string BoosterName;
 };
 
-struct GameTutorialStepEvent : Norvex::Events::GameTutorialStepEvent {
-    void Reset() override { *this = {}; }
-
+struct GameTutorialStepEvent : FlowEvent<GameTutorialStepEvent, Norvex::Events::GameTutorialStepEvent> {
     std::string ConfigName;
     std::string TutorialType;
     int32_t TutorialLevel = 0;

@@ -2,6 +2,7 @@
 
 #include "Game/Debug/IDebugService.h"
 #include "Game/Events/DailyEvents.h"
+#include "Game/Events/EconomyEvents.h"
 #include "Game/Events/TaskEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/FomoBox/FomoBoxConfig.h"

@@ -2,6 +2,7 @@
 
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/EconomyEvents.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Flow/IGameController.h"

@@ -188,4 +188,11 @@ void PopupClickEvent::Reset() {
     Identifier.clear();
 }
 
+void PopupDisplayedEvent::Describe(TypeDescription<PopupDisplayedEvent> type) { type.Interface<IGameEvent>(); }
+void PopupClickEvent::Describe(TypeDescription<PopupClickEvent> type) { type.Interface<IGameEvent>(); }
+void StoreClickEvent::Describe(TypeDescription<StoreClickEvent> type) { type.Interface<IGameEvent>(); }
+DESCRIBED_TYPE(PopupDisplayedEvent, "Norvex.PopupDisplayedEvent")
+DESCRIBED_TYPE(PopupClickEvent, "Norvex.PopupClickEvent")
+DESCRIBED_TYPE(StoreClickEvent, "Norvex.StoreClickEvent")
+
 }

@@ -149,7 +149,8 @@ struct BasePopupEvent : BaseCanvasViewEvent {
 };
 
 // What analytics are told of a popup.
-struct TrackedPopupEvent : BasePopupEvent {
+struct TrackedPopupEvent : BasePopupEvent,
+                           Tells<TrackedPopupEvent, ICategoryAndStateProvider, ISourceEvent, IDataEvent> {
     using BasePopupEvent::BasePopupEvent;
     // The source stays.
     void Reset() override;
@@ -161,17 +162,20 @@ struct TrackedPopupEvent : BasePopupEvent {
 };
 struct PopupDisplayedEvent : TrackedPopupEvent {
     using TrackedPopupEvent::TrackedPopupEvent;
+    static void Describe(TypeDescription<PopupDisplayedEvent> type);
 };
 struct PopupClickEvent : TrackedPopupEvent {
     PopupClickEvent() = default;
     // With the source that the popup's configuration names.
     PopupClickEvent(AbstractPopup &popup, std::string_view identifier);
     void Reset() override;
+    static void Describe(TypeDescription<PopupClickEvent> type);
 
     std::string Identifier;
 };
 struct StoreClickEvent : PopupClickEvent {
     using PopupClickEvent::PopupClickEvent;
+    static void Describe(TypeDescription<StoreClickEvent> type);
 };
 
 // Its actions have run.

@@ -1,0 +1,18 @@
+#include "Engine/Analytics/AnalyticsDataSource.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Norvex {
+
+void AnalyticsDataSource::ThrowUnreadable(const IGameEvent *event, const Type &wanted) {
+    throw CastError(event ? Format("{0} is no {1}", Type::OfObject(*event).FullName(), wanted.FullName())
+                          : Format("No event to be read as {0}", wanted.FullName()));
+}
+
+void AnalyticsDataSource::Describe(TypeDescription<AnalyticsDataSource> type) {
+    type.Abstract().Interface<IAnalyticsDataSource>();
+}
+DESCRIBED_TYPE(AnalyticsDataSource, "Norvex.AnalyticsDataSource")
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <type_traits>
+
+// The facts that analytics read alike from events of any class.
+//
+// Each is an interface, and an event answers with its public field of the same name:
+//
+//     struct LevelUpEvent : FlowEvent<LevelUpEvent>, Tells<LevelUpEvent, IItemIDEvent> {
+//         std::string ItemID;
+//     };
+//
+// `Tells` stands at the class that declares these fields; events derived from it tell the same. An event that works an
+// answer out derives from the interface itself.
+namespace Norvex {
+
+template <typename Event, typename... Interfaces>
+struct Tells : Interfaces::template From<Event>... {};
+
+#define EVENT_FIELD(Interface, Kind, Field)                                                                            \
+    class Interface {                                                                                                  \
+    public:                                                                                                            \
+        template <typename Event>                                                                                      \
+        struct From;                                                                                                   \
+        virtual ~Interface() = default;                                                                                \
+        virtual Kind Field() const = 0;                                                                                \
+    };                                                                                                                 \
+    template <typename Event>                                                                                          \
+    struct Interface::From : Interface {                                                                               \
+        Kind Field() const override { return static_cast<const Event &>(*this).Field; }                                \
+    };
+
+EVENT_FIELD(IItemIDEvent, std::string, ItemID)
+EVENT_FIELD(ICategoryIDEvent, std::string, CategoryID)
+EVENT_FIELD(IAmountEvent, int32_t, Amount)
+EVENT_FIELD(ICurrencyEvent, std::string, Currency)
+EVENT_FIELD(IBundleIDEvent, std::string, BundleID)
+EVENT_FIELD(IItemQuantityEvent, int32_t, ItemQuantity)
+// In milliseconds.
+EVENT_FIELD(ITimeSpanEvent, int64_t, TimeSpan)
+// Where a login was asked for. Empty for one that the game has begun by itself.
+EVENT_FIELD(ISocialReferrerEvent, std::string, SocialReferrer)
+EVENT_FIELD(IEventId, std::string, EventId)
+EVENT_FIELD(IAchievementId, std::string, AchievementId)
+EVENT_FIELD(ISourceEvent, std::string, Source)
+
+// What the player's stock of it is now can be told. Takes the place of the two.
+class IItemBalanceEvent : public ICurrencyEvent, public IItemIDEvent {
+public:
+    template <typename Event>
+    struct From;
+};
+template <typename Event>
+struct IItemBalanceEvent::From : IItemBalanceEvent {
+    std::string Currency() const override { return static_cast<const Event &>(*this).Currency; }
+    std::string ItemID() const override { return static_cast<const Event &>(*this).ItemID; }
+};
+
+// Also for a component beside a button, whose clicks then say this.
+class ICategoryAndStateProvider {
+public:
+    template <typename Event>
+    struct From;
+    virtual ~ICategoryAndStateProvider() = default;
+    virtual std::string Category() const = 0;
+    virtual std::string State() const = 0;
+};
+template <typename Event>
+struct ICategoryAndStateProvider::From : ICategoryAndStateProvider {
+    std::string Category() const override { return static_cast<const Event &>(*this).Category; }
+    std::string State() const override { return static_cast<const Event &>(*this).State; }
+};
+
+// What an event says beyond its usual fields.
+using AnalyticsData = std::optional<std::map<std::string, std::string>>;
+
+class IDataEvent {
+public:
+    template <typename Event>
+    struct From;
+    virtual ~IDataEvent() = default;
+    virtual AnalyticsData Data() const = 0;
+};
+// The field may also be a plain map, which says nothing while it is empty.
+template <typename Event>
+struct IDataEvent::From : IDataEvent {
+    AnalyticsData Data() const override {
+        const auto &data = static_cast<const Event &>(*this).Data;
+        if constexpr (std::is_same_v<std::remove_cvref_t<decltype(data)>, AnalyticsData>)
+            return data;
+        else
+            return data.empty() ? std::nullopt : AnalyticsData(data);
+    }
+};
+
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "Engine/Analytics/EventFields.h"
+#include "Foundation/Value.h"
+
+#include <vector>
+
+// What analytics read of the game's own events, beside the facts that they read of any
+// (Engine/Analytics/EventFields.h). An event has each of these once.
+namespace Tarrowby {
+
+EVENT_FIELD(ITaskId, std::optional<std::string>, TaskId)
+EVENT_FIELD(IPVPTask, std::string, TeamId)
+EVENT_FIELD(IScoreEvent, std::optional<int32_t>, Score)
+// In seconds.
+EVENT_FIELD(IDurationEvent, std::optional<int64_t>, Duration)
+// Stands before the item's id.
+EVENT_FIELD(IPrefixItemIDEvent, std::string, Prefix)
+// It was used at once, and never was in the player's stock.
+EVENT_FIELD(IImmediateEvent, bool, IsImmediate)
+EVENT_FIELD(IPlacementID, std::string, PlacementID)
+
+// How far the player is with something that has steps.
+class IQuestTask {
+public:
+    template <typename Event>
+    struct From;
+    virtual ~IQuestTask() = default;
+    virtual std::optional<std::string> SubEventId() const = 0;
+    virtual std::optional<int32_t> TaskRequiredQuantity() const = 0;
+    virtual std::optional<int32_t> TaskCurrentQuantity() const = 0;
+    // In percent.
+    virtual std::optional<int32_t> CompletionRate() const = 0;
+};
+// An event may also work out the rate.
+template <typename Event>
+struct IQuestTask::From : IQuestTask {
+    std::optional<std::string> SubEventId() const override { return Self().SubEventId; }
+    std::optional<int32_t> TaskRequiredQuantity() const override { return Self().TaskRequiredQuantity; }
+    std::optional<int32_t> TaskCurrentQuantity() const override { return Self().TaskCurrentQuantity; }
+    std::optional<int32_t> CompletionRate() const override {
+        if constexpr (requires(const Event &event) { event.CompletionRate(); })
+            return Self().CompletionRate();
+        else
+            return Self().CompletionRate;
+    }
+
+private:
+    const Event &Self() const { return static_cast<const Event &>(*this); }
+};
+
+// The same of an achievement, which always has data too.
+class IAchievementEvent {
+public:
+    template <typename Event>
+    struct From;
+    virtual ~IAchievementEvent() = default;
+    virtual std::string EventId() const = 0;
+    virtual std::optional<std::string> SubEventId() const = 0;
+    virtual std::optional<int32_t> TaskRequiredQuantity() const = 0;
+    virtual std::optional<int32_t> CompletionRate() const = 0;
+};
+template <typename Event>
+struct IAchievementEvent::From : IAchievementEvent {
+    std::string EventId() const override { return Self().EventId; }
+    std::optional<std::string> SubEventId() const override { return Self().SubEventId; }
+    std::optional<int32_t> TaskRequiredQuantity() const override { return Self().TaskRequiredQuantity; }
+    std::optional<int32_t> CompletionRate() const override { return Self().CompletionRate; }
+
+private:
+    const Event &Self() const { return static_cast<const Event &>(*this); }
+};
+
+// Where the player stands in a ranking.
+class ILeaderboardDataEvent {
+public:
+    using Entries = std::vector<std::map<std::string, std::string>>;
+
+    template <typename Event>
+    struct From;
+    virtual ~ILeaderboardDataEvent() = default;
+    virtual std::optional<int32_t> LeaderboardScore() const = 0;
+    virtual std::optional<int32_t> LeaderboardPosition() const = 0;
+    virtual std::optional<int32_t> DistanceFromTop() const = 0;
+    virtual std::optional<int32_t> DistanceFromNext() const = 0;
+    virtual std::string LeaderboardId() const = 0;
+    virtual Entries LeaderboardDetail() const = 0;
+};
+template <typename Event>
+struct ILeaderboardDataEvent::From : ILeaderboardDataEvent {
+    std::optional<int32_t> LeaderboardScore() const override { return Self().LeaderboardScore; }
+    std::optional<int32_t> LeaderboardPosition() const override { return Self().LeaderboardPosition; }
+    std::optional<int32_t> DistanceFromTop() const override { return Self().DistanceFromTop; }
+    std::optional<int32_t> DistanceFromNext() const override { return Self().DistanceFromNext; }
+    std::string LeaderboardId() const override { return Self().LeaderboardId; }
+    Entries LeaderboardDetail() const override { return Self().LeaderboardDetail; }
+
+private:
+    const Event &Self() const { return static_cast<const Event &>(*this); }
+};
+
+}
