@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Services/IGameEvent.h"
+#include "Foundation/Types.h"
 
 #include <cstdint>
 #include <string>
@@ -24,6 +25,8 @@ struct GameTutorialStepEvent : IGameEvent {
 }
 
 // The player has left the tutorial at this step.
-struct GameTutorialSkipEvent : Events::GameTutorialStepEvent {};
+struct GameTutorialSkipEvent : Events::GameTutorialStepEvent {
+    static void Describe(TypeDescription<GameTutorialSkipEvent> type);
+};
 
 }

@@ -81,6 +81,9 @@ void SettingsWidget::Describe(TypeDescription<SettingsWidget> type) {
     type.Base<Component>().Field<&SettingsWidget::onSettingChanged>("onSettingChanged");
 }
 
+void AppConfigEvent::Describe(TypeDescription<AppConfigEvent> type) { type.Interface<IGameEvent>(); }
+
+DESCRIBED_TYPE(AppConfigEvent, "Norvex.AppConfigEvent")
 DESCRIBED_TYPE(TextSpinner, "Norvex.TextSpinner")
 DESCRIBED_TYPE(SettingsWidget, "Norvex.SettingsWidget")
 

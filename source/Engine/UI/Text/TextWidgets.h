@@ -66,6 +66,8 @@ private:
 
 // The player or a developer has changed a setting.
 struct AppConfigEvent : GameEvent<AppConfigEvent> {
+    static void Describe(TypeDescription<AppConfigEvent> type);
+
     std::string configID;
     int32_t configValue = 0;
 };
