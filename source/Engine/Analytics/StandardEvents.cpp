@@ -1,13 +1,12 @@
 #include "Engine/Analytics/StandardEvents.h"
 
 #include "Engine/Analytics/TutorialAnalyticsEvents.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "GameServices/Client.h"
+#include "Hostside/Device/AppIdentifier.h"
 
 namespace Norvex {
 
-std::string SessionDataEvent::BundleID() const { return Services::Client()->GetIdentifier<std::string>("bundleId"); }
+std::string SessionDataEvent::BundleID() const { return std::string(AppIdentifier::Current); }
 
 void AndroidSessionDataEvent::Describe(TypeDescription<AndroidSessionDataEvent> type) { type.Interface<IGameEvent>(); }
 void GameTutorialSkipEvent::Describe(TypeDescription<GameTutorialSkipEvent> type) { type.Interface<IGameEvent>(); }

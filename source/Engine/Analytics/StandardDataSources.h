@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Engine/Analytics/AnalyticsDataSource.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace gs {
+class Client;
+}
+
+// The fields that any game has. A game derives from those whose answers it knows better, and lists its own class.
+namespace Norvex {
+
+class AsyncService;
+class EventService;
+class IConnectionService;
+class IFacebookService;
+class IUserStateService;
+struct PurchaseInitiatedEvent;
+
+class ABGroupDataSource final : public AnalyticsDataSource {
+public:
+    ABGroupDataSource();
+    static void Describe(TypeDescription<ABGroupDataSource> type);
+};
+
+class AppConfigDataSource final : public AnalyticsDataSource {
+public:
+    AppConfigDataSource();
+    static void Describe(TypeDescription<AppConfigDataSource> type);
+};
+
+// What events say through the interfaces that they share.
+class ContextualDataSource : public AnalyticsDataSource {
+public:
+    ContextualDataSource();
+    static void Describe(TypeDescription<ContextualDataSource> type);
+
+protected:
+    virtual std::string BundleID(const IBundleIDEvent &event) const { return event.BundleID(); }
+    virtual std::string Currency(const ICurrencyEvent &event) const { return event.Currency(); }
+};
+
+class FacebookDataSource : public AnalyticsDataSource {
+public:
+    explicit FacebookDataSource(IFacebookService &facebook);
+    static void Describe(TypeDescription<FacebookDataSource> type);
+
+protected:
+    virtual std::string NetworkID() const { return "FB"; }
+
+    IFacebookService &facebook;
+};
+
+class PurchaseFailureDataSource final : public AnalyticsDataSource {
+public:
+    PurchaseFailureDataSource();
+    static void Describe(TypeDescription<PurchaseFailureDataSource> type);
+};
+
+class ReceiptDataSource final : public AnalyticsDataSource {
+public:
+    explicit ReceiptDataSource(EventService &events);
+    static void Describe(TypeDescription<ReceiptDataSource> type);
+
+private:
+    void OnPurchaseInitiated(PurchaseInitiatedEvent &event);
+    std::string ItemSKU(const IGameEvent &event);
+
+    // Of the last attempt, until its end was reported.
+    std::string lastSKUTried;
+};
+
+// Who plays, on what and how connected. Also sends the SessionDataEvent.
+class SessionDataSource final : public AnalyticsDataSource {
+public:
+    static constexpr float CLIENT_ID_POLL_INTERVAL = 1;
+    static constexpr int32_t MAX_POLL_ATTEMPTS = 60;
+
+    SessionDataSource(IConnectionService &connection, IUserStateService &user, gs::Client &client, EventService &events,
+                      AsyncService &async);
+    static void Describe(TypeDescription<SessionDataSource> type);
+
+private:
+    Routine SendSessionData();
+    void DispatchSessionDataEvent();
+    bool HavePushToken() const;
+
+    IConnectionService &connection;
+    IUserStateService &user;
+    gs::Client &client;
+    EventService &events;
+};
+
+class SocialDataSource final : public AnalyticsDataSource {
+public:
+    SocialDataSource();
+    static void Describe(TypeDescription<SocialDataSource> type);
+};
+
+class StoreClickDataSource final : public AnalyticsDataSource {
+public:
+    StoreClickDataSource();
+    static void Describe(TypeDescription<StoreClickDataSource> type);
+};
+
+class TimeSpanDataSource final : public AnalyticsDataSource {
+public:
+    TimeSpanDataSource();
+    static void Describe(TypeDescription<TimeSpanDataSource> type);
+};
+
+class TutorialDataSource final : public AnalyticsDataSource {
+public:
+    TutorialDataSource();
+    static void Describe(TypeDescription<TutorialDataSource> type);
+};
+
+}
