@@ -5,6 +5,7 @@
 #include "Game/Player/EventRecords/Achievements.h"
 #include "Game/Player/EventRecords/Timebox.h"
 #include "Game/Player/EventRecords/Tournaments.h"
+#include "Game/Player/Experiments/ExperimentCohortStorage.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayStats.h"
@@ -41,7 +42,8 @@ static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
         user.AttachModule(storage);
         return storage.get();
     };
-    attach(std::make_shared<LocalExperimentsStorage>("localExperiments"));
+    auto *const experiments = attach(std::make_shared<LocalExperimentsStorage>("localExperiments"));
+    attach(std::make_shared<ExperimentCohortStorage>("OM_FTUE", "om_ftue_test", 0, experiments));
     auto *const pets = attach(std::make_shared<PetStorage>("pets"));
     auto *const unlocked = attach(std::make_shared<UnlockedPetsStorage>("unlocked", pets));
     attach(std::make_shared<AvatarUnlockStorage>("unlock", "timestamp", "level", unlocked));

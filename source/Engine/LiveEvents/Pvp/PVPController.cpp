@@ -6,7 +6,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/ChosenServiceInstaller.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
-#include "Engine/Services/SocialNetworkEvents.h"
+#include "Engine/Social/SocialConnectTracker.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -107,7 +107,7 @@ void PVPController::Initialized() {
              Services::Event()->Dispatch(initialized);
              EventService &bus = *Services::Event();
              bus.AddEventHandler<ApplicationPauseEvent>(this, &PVPController::OnApplicationPause);
-             bus.AddEventHandler<LoginCompleteEvent>(this, &PVPController::OnLoginComplete);
+             bus.AddEventHandler<SocialConnectCompleteEvent>(this, &PVPController::OnSocialConnected);
              bus.AddEventHandler<PVPControllerGetGroup>(this, &PVPController::OnPVPControllerGetGroup);
          }});
 }
@@ -117,7 +117,7 @@ void PVPController::OnApplicationPause(ApplicationPauseEvent &event) {
         Check();
 }
 
-void PVPController::OnLoginComplete(LoginCompleteEvent &event) {
+void PVPController::OnSocialConnected(SocialConnectCompleteEvent &event) {
     if (event.Success)
         ForceCheck();
 }

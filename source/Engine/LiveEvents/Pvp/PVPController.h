@@ -11,7 +11,7 @@
 namespace Norvex {
 
 struct ApplicationPauseEvent;
-struct LoginCompleteEvent;
+struct SocialConnectCompleteEvent;
 
 // A game's own settings derive from it.
 struct PVPControllerConfig {
@@ -91,7 +91,7 @@ private:
     void Initialized();
     void OnGetEventsAnswer(const Dictionary &answer);
     void OnApplicationPause(ApplicationPauseEvent &event);
-    void OnLoginComplete(LoginCompleteEvent &event);
+    void OnSocialConnected(SocialConnectCompleteEvent &event);
     void OnPVPControllerGetGroup(PVPControllerGetGroup &event);
 
     bool IsValidFor(const std::string &eventId, const IPVPEvent &event, bool hasGroup) const;

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "Engine/Services/Launch/AssetInstaller.h"
+
+#include <unordered_map>
+
+// What turns the game's events into those of analytics, and keeps the figures that go along with them.
+//
+//     class LevelAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
+//     public:
+//         void Initialize() override {
+//             AbstractAnalyticsEventsHandler::Initialize();
+//             eventService->AddEventHandler<RoundEndEvent>(this, &LevelAnalyticsEventsHandler::OnRoundEnd);
+//         }
+//         static void Describe(TypeDescription<LevelAnalyticsEventsHandler> type) {
+//             type.Base<AbstractAnalyticsEventsHandler>();
+//         }
+//         ...
+//     };
+//
+// Its asset goes into FEATURE/lists/analyticsHandlers.json. Data sources ask it for its figures:
+//
+//     ServiceRef<IAnalyticsEventHandler>()->GetAdapter<LevelAnalyticsEventsHandler>()
+namespace Tarrowby {
+
+class AbstractAnalyticsEventsHandler : public DataAsset {
+public:
+    // Has it begin as soon as the services of the start lists are there.
+    void Enabled();
+    // Derived ones call this first.
+    virtual void Initialize();
+
+    static void Describe(TypeDescription<AbstractAnalyticsEventsHandler> type);
+
+protected:
+    Norvex::TypedLogger *TypedLoggerService = nullptr;
+    Norvex::EventService *eventService = nullptr;
+};
+
+class IAnalyticsEventHandler {
+public:
+    virtual ~IAnalyticsEventHandler() = default;
+
+    // None where no handler of exactly this class is installed.
+    template <std::derived_from<AbstractAnalyticsEventsHandler> Handler>
+    Handler *GetAdapter() const {
+        return static_cast<Handler *>(GetAdapter(Type::Of<Handler>()));
+    }
+    virtual AbstractAnalyticsEventsHandler *GetAdapter(const Type &handler) const = 0;
+};
+
+class AnalyticsEventsHandler final : public IAnalyticsEventHandler {
+public:
+    struct Config {
+        std::unordered_map<const Type *, Ref<AbstractAnalyticsEventsHandler>> Adapters;
+    };
+
+    explicit AnalyticsEventsHandler(const Config &config) : config(config) {}
+
+    using IAnalyticsEventHandler::GetAdapter;
+    AbstractAnalyticsEventsHandler *GetAdapter(const Type &handler) const override;
+
+    static void Describe(TypeDescription<AnalyticsEventsHandler> type);
+
+private:
+    const Config config;
+};
+
+class AnalyticsEventsHandlerInstaller final
+    : public Norvex::AbstractServiceInstaller<IAnalyticsEventHandler, AnalyticsEventsHandler> {
+public:
+    static void Describe(TypeDescription<AnalyticsEventsHandlerInstaller> type);
+
+protected:
+    void SetConfigurationObject() override;
+
+private:
+    std::vector<Ref<AbstractAnalyticsEventsHandler>> adapters;
+};
+
+}
