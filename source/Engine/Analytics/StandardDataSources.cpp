@@ -103,7 +103,10 @@ SessionDataSource::SessionDataSource(IConnectionService &connection, IUserStateS
     Provide({"online"}, [&connection] { return connection.Connected() ? "y" : "n"; });
     // The only way out of a computer is a local network.
     Provide({"connection_type"}, [&connection] { return connection.Connected() ? "wi-fi" : "none"; });
-    Provide({"ostrel"}, [] { return ServiceRef<IOstrelService>()->GetOstrel(); });
+    Provide({"ostrel"}, [] {
+        const ServiceRef<IOstrelService> device;
+        return device ? device->GetOstrel() : "";
+    });
     async.StartRoutine(SendSessionData());
 }
 

@@ -1,6 +1,7 @@
 #include "Engine/Analytics/StandardEvents.h"
 
 #include "Engine/Analytics/TutorialAnalyticsEvents.h"
+#include "Engine/Services/SocialNetworkEvents.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Device/AppIdentifier.h"
 
@@ -9,6 +10,7 @@ namespace Norvex {
 std::string SessionDataEvent::BundleID() const { return std::string(AppIdentifier::Current); }
 
 void AndroidSessionDataEvent::Describe(TypeDescription<AndroidSessionDataEvent> type) { type.Interface<IGameEvent>(); }
+void SocialClickEvent::Describe(TypeDescription<SocialClickEvent> type) { type.Interface<IGameEvent>(); }
 void GameTutorialSkipEvent::Describe(TypeDescription<GameTutorialSkipEvent> type) { type.Interface<IGameEvent>(); }
 
 DESCRIBED_TYPE(ABGroupEvent, "Norvex.ABGroupEvent")
@@ -16,6 +18,7 @@ DESCRIBED_TYPE(SessionDataEvent, "Norvex.SessionDataEvent")
 DESCRIBED_TYPE(AndroidSessionDataEvent, "Norvex.AndroidSessionDataEvent")
 DESCRIBED_TYPE(AnalyticsReadyEvent, "Norvex.AnalyticsReadyEvent")
 DESCRIBED_TYPE(AppInitStartEvent, "Norvex.AppInitStartEvent")
+DESCRIBED_TYPE(SocialClickEvent, "Norvex.SocialClickEvent")
 DESCRIBED_TYPE(GameTutorialSkipEvent, "Norvex.GameTutorialSkipEvent")
 
 void StandardEventIdentifiers::Describe(TypeDescription<StandardEventIdentifiers> type) {

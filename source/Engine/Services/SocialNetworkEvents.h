@@ -3,6 +3,7 @@
 #include "Engine/Analytics/EventFields.h"
 #include "Engine/Services/IGameEvent.h"
 #include "Foundation/Signal.h"
+#include "Foundation/Types.h"
 #include "Foundation/Value.h"
 
 #include <string>
@@ -42,6 +43,8 @@ struct LoginFailureEvent : GameEvent<LoginFailureEvent> {
 
 // For analytics: the player wants to log in, and where he said so.
 struct SocialClickEvent : GameEvent<SocialClickEvent>, Tells<SocialClickEvent, ISocialReferrerEvent> {
+    static void Describe(TypeDescription<SocialClickEvent> type);
+
     std::string SocialReferrer;
     std::string NetworkId;
 };

@@ -17,7 +17,9 @@ Dictionary BaseRoots() { return ReadBaseConfiguration(ContentLoader::Current(), 
 
 Dictionary SeededRoots() {
     const Dictionary roots = StandIns::Seed("content/backend", DateTime::UtcNow()).Trees("config");
-    roots.Remove("__gs"); // The client of the game services reads this one.
+    // The client of the game services reads the first of these, and analytics the other.
+    for (const char *key : {"__gs", "experiments"})
+        roots.Remove(key);
     return roots;
 }
 

@@ -1,0 +1,40 @@
+#include "Game/GameFixture.h"
+
+#include "Engine/Analytics/AnalyticsDispatcher.h"
+#include "Engine/Analytics/DataSourceAggregator.h"
+#include "Engine/Analytics/StandardEvents.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+#include <set>
+
+namespace Tarrowby {
+namespace {
+
+// A field that nobody knows would be missing in the backend's database, and one that cannot be read would lose its
+// event.
+TEST_F(GameTest, EveryReportedFieldCanBeReadOfItsEvent) {
+    std::set<std::string, std::less<>> ids{"GAME_ADS"};
+    for (const Type *source : Type::AllDerivedFrom(Type::Of<Norvex::IEventIDConstantSource>())) {
+        for (const Constant &id : source->Constants())
+            ids.insert(id.name);
+    }
+    const auto &aggregator =
+        dynamic_cast<Norvex::DataSourceAggregator &>(*Norvex::ServiceRef<Norvex::IDataSourceAggregator>());
+    const auto definitions = ContentLoader::Current().Load<Norvex::AnalyticsEventDefinitions>("analytics/Definitions");
+    ASSERT_FALSE(definitions->events.empty());
+    for (const auto &definition : definitions->events) {
+        EXPECT_TRUE(ids.contains(definition.id)) << definition.id << " is no id";
+        const Type *const type = Type::Find(definition.eventType);
+        ASSERT_TRUE(type) << definition.eventType;
+        const auto event = type->Create<Norvex::IGameEvent>();
+        std::set<std::string_view> fields;
+        for (const std::string &field : definition.data) {
+            EXPECT_TRUE(fields.insert(field).second) << field << " is doubled in " << definition.eventType;
+            EXPECT_TRUE(aggregator.CanProvide(field, *event))
+                << "Nobody can read " << field << " of " << definition.eventType;
+        }
+    }
+}
+
+}
+}
