@@ -1,6 +1,7 @@
 #include "Game/Accounts/CrossPlayManager.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Player/User.h"
 
@@ -71,6 +72,9 @@ bool CrossPlayManager::IsSignedIn() const {
 
 void CrossPlayManager::OnAuthenticated(bool isSignedIn) {
     Log(isSignedIn ? "Signed in" : "Not signed in");
+    CrossPlayLoginAttemptEvent attempt;
+    attempt.LoginResult = isSignedIn;
+    Services::Event()->Dispatch(attempt);
     if (!isSignedIn || std::exchange(hasStarted, true))
         return;
     Services::Event()->AddEventHandler<MapReady>(this, &CrossPlayManager::RefreshStatistics);
@@ -101,6 +105,10 @@ void CrossPlayManager::Report(Deed deed, int32_t count) {
         double &percent = progress[report.achievement];
         percent = std::min(percent + report.percent * count, 100.0);
         CrossPlay::ReportProgress(report.achievement, percent);
+        CrossPlayAchievementEvent event;
+        event.AchievementID = report.achievement;
+        event.Score = percent;
+        Services::Event()->Dispatch(event);
     }
     if (report.score > 0)
         CrossPlay::ReportScore(report.score * count, platformLeaderboard);
