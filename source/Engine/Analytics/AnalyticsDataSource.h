@@ -12,10 +12,9 @@
 
 // How analytics learn what has happened.
 //
-// Designers list in content/analytics/definitions which events are reported, and the fields of each.
-// AnalyticsDispatcher hears these events on the bus, and asks for every field by its name. The answers come from data
-// sources, which are services with a line for each field: its names, the class of event that it is for, and the
-// function that knows.
+// Designers list in content/analytics which events are reported, and the fields of each. AnalyticsDispatcher hears
+// these events on the bus, and asks for every field by its name. The answers come from data sources, which are services
+// with a line for each field: its names, the class of event that it is for, and the function that knows.
 //
 //     class RoundDataSource final : public Norvex::AnalyticsDataSource {
 //     public:
@@ -44,6 +43,8 @@
 // The source's full name goes into FEATURE/lists/dataSources.json:
 //
 //     { "type": "ListPart", "entries": ["Tarrowby.RoundDataSource"] }
+//
+// One that derives from a standard source (StandardDataSources.h) takes its place in content/analytics/lists.
 //
 // Sources are made when the services of the start lists are there; what comes later they look up when they are asked.
 namespace Norvex {

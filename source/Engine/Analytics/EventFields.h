@@ -15,7 +15,7 @@
 //     };
 //
 // `Tells` stands at the class that declares these fields; events derived from it tell the same. An event that works an
-// answer out derives from the interface itself.
+// answer out derives from the interface itself. EVENT_FIELD makes another interface.
 namespace Norvex {
 
 template <typename Event, typename... Interfaces>
