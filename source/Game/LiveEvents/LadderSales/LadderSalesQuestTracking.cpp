@@ -2,6 +2,7 @@
 #include "Game/LiveEvents/Quests/BaseQuestTracking.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {

@@ -1,9 +1,12 @@
 #include "Game/LiveEvents/Quests/QuestFixture.h"
 
+#include "Game/Events/QuestTrackingEvents.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Text.h"
 
 namespace Tarrowby {
 namespace {
@@ -34,7 +37,14 @@ TEST_F(LadderSalesModelTest, SellsItsLaddersInTheirOrder) {
 
     for (int32_t place = 0; place < 7; ++place)
         sale.CollectCurrentLadderTier(place);
-    EXPECT_EQ(sale.GetSubEventIdAnalytics(), "defaultCohort_Repeated_0_1");
+    std::string told;
+    Norvex::Services::Event()->AddEventHandler<QuestTaskUpdateEvent>([&](QuestTaskUpdateEvent &event) {
+        told = Join(" ", {event.EventId, event.SubEventId, event.TaskId});
+    });
+    const Owned<AbstractEventTracking> tracking(
+        Type::Find("Tarrowby.LadderSalesQuestTracking")->New<AbstractEventTracking>());
+    tracking->Progress(sale);
+    EXPECT_EQ(told, "conveyor_sales_defaultCohort defaultCohort_Repeated_0_1 free");
     sale.CollectCurrentLadderTier(0);
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("could not collect index 0")));
     EXPECT_EQ(sale.CurrentIndex(), 7);
