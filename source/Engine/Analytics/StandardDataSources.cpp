@@ -1,6 +1,5 @@
 #include "Engine/Analytics/StandardDataSources.h"
 
-#include "Engine/Analytics/DataSourceAggregator.h"
 #include "Engine/Analytics/StandardEvents.h"
 #include "Engine/Analytics/TutorialAnalyticsEvents.h"
 #include "Engine/Services/AsyncService.h"
@@ -45,21 +44,18 @@ ContextualDataSource::ContextualDataSource() {
 }
 
 FacebookDataSource::FacebookDataSource(IFacebookService &facebook) : facebook(facebook) {
-    // What the network says of the player.
-    const auto profile = [](const SocialConnectCompleteEvent &event, std::string_view key) {
-        const Value *const found = event.Data ? event.Data.Find(key) : nullptr;
-        return found ? ReadTyped<std::string>(*found) : std::nullopt;
-    };
     Provide({"network_id"}, [this] { return NetworkID(); });
     Provide({"facebook_id"}, [&facebook] { return facebook.ID(); });
-    Provide({"user_name"}, [profile](const SocialConnectCompleteEvent &event) { return profile(event, "name"); });
+    Provide({"user_name"},
+            [](const SocialConnectCompleteEvent &event) { return GetData<std::string>("name", event.Data); });
     Provide({"user_birth_date"},
-            [profile](const SocialConnectCompleteEvent &event) { return profile(event, "birthday"); });
-    Provide({"user_gender"}, [profile](const SocialConnectCompleteEvent &event) -> Value {
-        const std::optional<std::string> gender = profile(event, "gender");
+            [](const SocialConnectCompleteEvent &event) { return GetData<std::string>("birthday", event.Data); });
+    Provide({"user_gender"}, [](const SocialConnectCompleteEvent &event) {
+        const std::optional<std::string> gender = GetData<std::string>("gender", event.Data);
         return gender ? Value(ToUpper(gender->substr(0, 1))) : Value();
     });
-    Provide({"user_email"}, [profile](const SocialConnectCompleteEvent &event) { return profile(event, "email"); });
+    Provide({"user_email"},
+            [](const SocialConnectCompleteEvent &event) { return GetData<std::string>("email", event.Data); });
 }
 
 PurchaseFailureDataSource::PurchaseFailureDataSource() {

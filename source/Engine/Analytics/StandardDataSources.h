@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Analytics/AnalyticsDataSource.h"
+#include "Engine/Analytics/DataSourceAggregator.h"
 #include "Hostside/Frames/Routine.h"
 
 namespace gs {
@@ -47,6 +47,12 @@ public:
 
 protected:
     virtual std::string NetworkID() const { return "FB"; }
+    // Of what the network says of the player, which may be none.
+    template <typename T>
+    static auto GetData(std::string_view key, const Dictionary &data) {
+        const Value *const found = data ? data.Find(key) : nullptr;
+        return ReadTyped<T>(found ? *found : Value());
+    }
 
     IFacebookService &facebook;
 };
@@ -80,10 +86,12 @@ public:
                       AsyncService &async);
     static void Describe(TypeDescription<SessionDataSource> type);
 
+    // Whether the phone can be sent notifications.
+    bool HavePushToken() const;
+
 private:
     Routine SendSessionData();
     void DispatchSessionDataEvent();
-    bool HavePushToken() const;
 
     IConnectionService &connection;
     IUserStateService &user;

@@ -60,15 +60,16 @@ bool ExperimentCohortStorage::ExperimentActive() {
         return *stored == Test;
     if (IsPastFirstLevel(Owner()))
         return false;
-    const Cohort drawn = Draw();
-    SetRelativeValue(int32_t(drawn), userStateId);
+    const bool isInTestGroup = IsInExperimentGroup();
+    SetRelativeValue(int32_t(isInTestGroup ? Test : IsInControlGroup ? Control : Holdout), userStateId);
     SendTracking();
-    return drawn == Test;
+    return isInTestGroup;
 }
 
-ExperimentCohortStorage::Cohort ExperimentCohortStorage::Draw() const {
+bool ExperimentCohortStorage::IsInExperimentGroup() {
     const float draw = DrawCohort();
-    return draw < cohortProbability ? Test : draw < std::min(2 * cohortProbability, 1.f) ? Control : Holdout;
+    IsInControlGroup = draw >= cohortProbability && draw < std::min(2 * cohortProbability, 1.f);
+    return draw < cohortProbability;
 }
 
 void ExperimentCohortStorage::SendTracking() {

@@ -25,15 +25,15 @@ public:
 
     // Whether the player is in the test group. The first question draws.
     bool ExperimentActive();
+    // A new draw, which is not stored. One that is not for the test group may be for the control group.
+    bool IsInExperimentGroup();
+    bool IsInControlGroup = false;
     void SendTracking();
 
     static void Describe(TypeDescription<ExperimentCohortStorage> type);
 
 private:
     enum Cohort : int32_t { Holdout, Control, Test };
-
-    // A new draw, which is not stored.
-    Cohort Draw() const;
 
     const std::string userStateId;
     const std::string trackingId;
