@@ -13,6 +13,7 @@
 #include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Culture.h"
 #include "Foundation/Describe.h"
 
@@ -46,6 +47,7 @@ BoardStatsCollector::BoardStatsCollector(const Config &config, User &user, ILeve
         }
     }
     const auto events = Services::Event();
+    events->AddEventHandler<Norvex::TutorialFinished>(this, &BoardStatsCollector::OnTutorialFinished);
     events->AddEventHandler<LevelLoadComplete>(this, &BoardStatsCollector::OnLevelLoaded);
     events->AddEventHandler<LevelPreWinEvent>(this, &BoardStatsCollector::OnLevelPreWin);
     events->AddEventHandler<LevelLoseEvent>(this, &BoardStatsCollector::OnLevelLost);

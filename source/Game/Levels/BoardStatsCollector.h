@@ -55,6 +55,7 @@ public:
     int32_t GetDooberCollectedByName(std::string_view objectName) const override;
     int32_t GetCombosByName(std::string_view comboName) const override;
     int32_t GetNumBreakersCollected() const override { return CountBroken(config.breakerDefinitions); }
+    int32_t TutorialsShown() const override { return counters.tutorialsShown; }
     int32_t TappablesTapped() const override { return counters.tappablesTapped; }
     int32_t CombosMade() const override { return counters.combos; }
     int32_t MatchesMade() const override { return counters.matches; }
@@ -72,6 +73,7 @@ private:
     // By the name of the block, then of its variant.
     using BlockCounts = std::map<std::string, Counts, std::less<>>;
     struct Counters {
+        int32_t tutorialsShown = 0;
         int32_t tappablesTapped = 0;
         int32_t combos = 0;
         int32_t matches = 0;
@@ -88,6 +90,7 @@ private:
     static void Add(Counts &counts, std::string_view variant, int32_t amount);
     int32_t CountBroken(const std::vector<Ref<MatchGame::BlockDefinition>> &kinds) const;
 
+    void OnTutorialFinished() { ++counters.tutorialsShown; }
     void OnLevelLoaded();
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
     void OnLevelLost(MatchGame::LevelLoseEvent &event);

@@ -79,7 +79,7 @@ public:
                               const MatchGame::Simulator *simulator = nullptr) const;
     std::optional<float> GoalRatio(int32_t index, const MatchGame::BlockGoalSet *goals = nullptr,
                                    const MatchGame::Simulator *simulator = nullptr,
-                                   const MatchGame::AbstractLevelDefinition *level = nullptr) const;
+                                   const MatchGame::AbstractLevelDefinition *level = nullptr) const override;
     int32_t GameStartGoalCount() const override { return gameStartGoalCount; }
 
     static void Describe(TypeDescription<LevelManager> type);

@@ -1,13 +1,14 @@
 #include "Game/Store/StoreItemProvider.h"
 
 #include "Game/Player/Records/PurchaseHistory.h"
-#include "Game/Player/User.h"
 #include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
+#include "Game/Store/IPurchaseDataSource.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/IPendingPurchases.h"
+#include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 
 #include <regex>
@@ -127,7 +128,11 @@ std::shared_ptr<StorekitProductDetails> StoreItemProvider::GetProductDetails(std
 
 std::shared_ptr<StorekitProductDetails> StoreItemProvider::GetProductDetails(const StoreItem &item) const {
     const auto details = std::make_shared<StorekitProductDetails>();
-    details->LevelCode = ToText(ServiceRef<User>()->UnlockedLevel());
+    const IPurchaseDataSource &place = *ServiceRef<IPurchaseDataSource>();
+    details->LevelCode = ToText(place.LevelCD());
+    details->RoomId = Convert<std::string>(place.RoomID());
+    if (const std::optional<int32_t> round = place.RoundID())
+        details->RoundId = ToText(*round);
     std::ranges::transform(item.Rewards, std::back_inserter(details->itemDetails), CreateStorekitProductDetails);
     return details;
 }

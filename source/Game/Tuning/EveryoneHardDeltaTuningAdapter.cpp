@@ -23,12 +23,18 @@ static float MoveFactorOf(const Chosen &chosen) {
     return chosen ? 1 + chosen->change : 1;
 }
 
+template <typename Modifier>
+static std::optional<Modifier> CopyOfModifier(const Modifier *chosen) {
+    return chosen ? std::optional(*chosen) : std::nullopt;
+}
+
 static int64_t WholeDaysSince(int64_t time) { return (TimeFormat::NowCached() - time) / (24 * 3600); }
 
 std::shared_ptr<MatchGame::TuningData> EveryoneHardDeltaTuningAdapter::Apply(int32_t levelId) {
     const Entry *entry =
         FirstEntry([&](const Entry &each) { return player.IsPayerOf(each) && player.IsAtPortal(each.openPortalKey); });
     curConfig = entry ? std::optional(*entry) : std::nullopt;
+    ForgetModifiers();
     if (!entry)
         return nullptr;
 
@@ -45,6 +51,16 @@ std::shared_ptr<MatchGame::TuningData> EveryoneHardDeltaTuningAdapter::Apply(int
     return record;
 }
 
+void EveryoneHardDeltaTuningAdapter::ForgetModifiers() {
+    currentAverageWinsModifier.reset();
+    currentPurchasesModifier.reset();
+    currentNewContentModifier.reset();
+    currentNewSessionModifier.reset();
+    currentConsecutiveWinsModifier.reset();
+    currentConsecutiveLossesModifier.reset();
+    currentLevelMoveModifier.reset();
+}
+
 void EveryoneHardDeltaTuningAdapter::ApplyModifiers(const std::optional<LevelMoveModifier> &age,
                                                     MatchGame::EveryoneHardDeltaTuningData &record) {
     const Entry &entry = *curConfig;
@@ -58,6 +74,13 @@ void EveryoneHardDeltaTuningAdapter::ApplyModifiers(const std::optional<LevelMov
     const auto *content = ChooseNewContent();
     const auto *session = newSession.Choose(entry, statistics, player.progression.UnlockedLevel());
     const auto *lapsed = ChooseLapsed();
+    currentAverageWinsModifier = CopyOfModifier(average);
+    currentPurchasesModifier = CopyOfModifier(purchase);
+    currentNewContentModifier = CopyOfModifier(content);
+    currentNewSessionModifier = CopyOfModifier(session);
+    currentConsecutiveWinsModifier = CopyOfModifier(wins);
+    currentConsecutiveLossesModifier = CopyOfModifier(losses);
+    currentLevelMoveModifier = age;
 
     float product = MoveFactorOf(age) * MoveFactorOf(streak) * MoveFactorOf(average) * MoveFactorOf(wins) *
                     MoveFactorOf(losses) * MoveFactorOf(purchase) * MoveFactorOf(content) * MoveFactorOf(session);

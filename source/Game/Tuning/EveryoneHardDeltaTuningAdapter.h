@@ -21,12 +21,6 @@ public:
         bool TUNING_EOC_OVERRIDE = false;
     };
     Overrides overrides;
-
-    std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;
-    // What the last call has chosen.
-    const std::optional<Entry> &CurConfig() const { return curConfig; }
-
-private:
     // By the age of the newest episode, or of the rainbow run.
     struct LevelMoveModifier {
         std::string_view type;
@@ -35,6 +29,21 @@ private:
         float change;
     };
 
+    std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;
+    // What the last call has chosen.
+    const std::optional<Entry> &CurConfig() const { return curConfig; }
+
+    // Those of its tables that are in force since the last call, for reports.
+    std::optional<AverageWinsModifier> currentAverageWinsModifier;
+    std::optional<PurchasesModifier> currentPurchasesModifier;
+    std::optional<NewContentModifier> currentNewContentModifier;
+    std::optional<NewSessionModifier> currentNewSessionModifier;
+    std::optional<ConsecutiveWinsModifier> currentConsecutiveWinsModifier;
+    std::optional<ConsecutiveLossesModifier> currentConsecutiveLossesModifier;
+    std::optional<LevelMoveModifier> currentLevelMoveModifier;
+
+private:
+    void ForgetModifiers();
     void ApplyModifiers(const std::optional<LevelMoveModifier> &age, MatchGame::EveryoneHardDeltaTuningData &record);
     std::optional<LevelMoveModifier> GetLevelMoveModifierData(int32_t levelId, int64_t &timeDiff) const;
     const WinstreakMoveChange *ChooseWinStreak() const;

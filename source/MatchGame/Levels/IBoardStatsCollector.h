@@ -21,6 +21,8 @@ public:
     // The names of the two blocks in alphabetical order, without anything between them.
     virtual int32_t GetCombosByName(std::string_view comboName) const = 0;
     virtual int32_t GetNumBreakersCollected() const = 0;
+    // Tutorials that have ended.
+    virtual int32_t TutorialsShown() const { return 0; }
     virtual int32_t TappablesTapped() const = 0;
     virtual int32_t CombosMade() const = 0;
     virtual int32_t MatchesMade() const = 0;

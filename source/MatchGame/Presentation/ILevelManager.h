@@ -2,6 +2,7 @@
 
 #include "Foundation/Signal.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -12,7 +13,9 @@ class SceneObject;
 namespace MatchGame {
 
 class AbstractLevelDefinition;
+class BlockGoalSet;
 class IBoardController;
+class Simulator;
 
 // How the level that is loaded stands.
 enum class LevelState : int32_t { UNLOADED, PLAYING, WON, LOST };
@@ -56,6 +59,13 @@ public:
     virtual LevelType GetLevelType() const { return LevelType::ORIGINAL; }
     // Of all goals together, when the level began.
     virtual int32_t GameStartGoalCount() const { return 0; }
+    // The part of the goal with that index that is done, in percent; none where there was nothing to do. Tools name
+    // goals, a board and a level of their own; else they are those that are played.
+    virtual std::optional<float> GoalRatio(int32_t index, const BlockGoalSet *goals = nullptr,
+                                           const Simulator *simulator = nullptr,
+                                           const AbstractLevelDefinition *level = nullptr) const {
+        return {};
+    }
     // The callback comes when the board is there.
     virtual void LoadLevel(const Action &onComplete) = 0;
 

@@ -3,6 +3,7 @@
 #include "Engine/LiveEvents/IEventModel.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace Tarrowby {
@@ -13,6 +14,11 @@ struct PVPLeaderboardPlace {
     bool isLocalPlayer = false;
     // From 1.
     int32_t rank = 0;
+    // The score.
+    int32_t progress = 0;
+    std::string name{};
+    // Else it is not known whose place it is, and the rest says nothing.
+    bool hasPlayer = true;
 };
 
 // A competition that keeps something in the player's state.

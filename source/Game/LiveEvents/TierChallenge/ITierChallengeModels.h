@@ -28,6 +28,8 @@ class ITierChallengeQuestModel : public virtual ISideWorldQuestModel {
 public:
     // The one that was completed last, from 1.
     virtual int32_t CompletedTier() const = 0;
+    // The number of the present attempt, from 1.
+    virtual int32_t AttemptCount() const { return 1; }
 };
 
 }

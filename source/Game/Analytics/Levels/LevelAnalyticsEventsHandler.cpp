@@ -1,0 +1,404 @@
+#include "Game/Analytics/Levels/LevelAnalyticsEventsHandler.h"
+
+#include "Game/Analytics/AnalyticsUtil.h"
+#include "Game/Analytics/Levels/LoadedLevel.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/EconomyEvents.h"
+#include "Game/Events/MeasurementEvents.h"
+#include "Game/Events/MoveEvents.h"
+#include "Game/Events/TrackedEvents.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/IBlockSpawningEvent.h"
+#include "Game/LiveEvents/Pvp/BasePVPModel.h"
+#include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
+#include "Game/Map/Worlds/AbstractWorld.h"
+#include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/Powers/IPowerManagerService.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/IBoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Native/CrashReporter.h"
+#include "Engine/Services/EventService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+#include <set>
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+using Norvex::ServiceRef;
+
+namespace {
+
+// None between levels.
+const BlockGoalSet *GoalsOnBoard() {
+    const Simulator *const simulator = LoadedLevel::Simulator();
+    return simulator ? simulator->GetBlockGoalSet() : nullptr;
+}
+size_t GoalCount() {
+    const BlockGoalSet *const goals = GoalsOnBoard();
+    return goals ? goals->Goals().size() : 0;
+}
+
+Coins *CoinsOfPlayer() {
+    const ServiceRef<User> user;
+    const Inventory *const inventory = user ? user->GetComponent<Inventory>() : nullptr;
+    return inventory ? dynamic_cast<Coins *>(inventory->GetCurrency(Store::Currencies::COINS)) : nullptr;
+}
+
+IBasicPVPModel *FirstCompetition() {
+    const ServiceRef<Norvex::IEventModelManager> events;
+    return events ? events->GetFirstEventByType<IBasicPVPModel>() : nullptr;
+}
+
+// Without those of which there were none.
+void AddCollected(const Dictionary &collected, std::string_view name, std::string_view block,
+                  std::string_view variant) {
+    const int32_t count = ServiceRef<IBoardStatsCollector>()->GetBlocksCollectedByName(block, variant);
+    if (count > 0)
+        collected.Set(name, count);
+}
+
+}
+
+void LevelAnalyticsEventsHandler::Initialize() {
+    AbstractAnalyticsEventsHandler::Initialize();
+    eventService->AddEventHandler<LevelLoadComplete>(this, &LevelAnalyticsEventsHandler::OnLevelLoadComplete);
+    eventService->AddEventHandler<LevelUnloadComplete>(this, &LevelAnalyticsEventsHandler::OnLevelUnloadComplete);
+}
+
+// The start of a level
+
+Dictionary LevelAnalyticsEventsHandler::NewLevelData() {
+    return {{"score", int32_t(0)},
+            {"stars_won", int32_t(0)},
+            {"tot_moves", int32_t(0)},
+            {"init_moves", int32_t(0)},
+            {"level_design_moves", int32_t(0)},
+            {"g_array", Value()},
+            {"round_tm", int32_t(0)},
+            {"coin_spend", int32_t(0)},
+            {"level_difficulty", int32_t(0)},
+            {"blocks_collected", Dictionary()},
+            {"objectives_collected", Dictionary()},
+            {"breakers_used", Dictionary()}};
+}
+
+LevelAnalyticsEventsHandler::BoosterCounts LevelAnalyticsEventsHandler::NewBoosterCounts() {
+    return {{std::string(Boosters::PREGAME_BOOSTERS), 0},
+            {std::string(Boosters::INGAME_BOOSTERS), 0},
+            {std::string(Boosters::POSTGAME_BOOSTERS), 0}};
+}
+
+void LevelAnalyticsEventsHandler::OnLevelLoadComplete() {
+    lastLevelData = NewLevelData();
+    boostersUsed = NewBoosterCounts();
+    desperateBuyInfo = List();
+    CollectRoundStartData();
+    StartCoinSpendTracking();
+    ListenToLevel(true);
+}
+
+void LevelAnalyticsEventsHandler::OnLevelUnloadComplete() {
+    DisableCoinSpendTracking();
+    ListenToLevel(false);
+}
+
+void LevelAnalyticsEventsHandler::ListenToLevel(bool listens) {
+    const auto listen = [&]<typename Event>(void (LevelAnalyticsEventsHandler::*handler)(Event &)) {
+        if (listens)
+            eventService->AddEventHandler<Event>(this, handler);
+        else
+            eventService->RemoveEventHandler<Event>(this, handler);
+    };
+    listen(&LevelAnalyticsEventsHandler::OnPowerUp);
+    listen(&LevelAnalyticsEventsHandler::OnRewardReceived);
+    listen(&LevelAnalyticsEventsHandler::OnLevelMove);
+    listen(&LevelAnalyticsEventsHandler::OnLevelWin);
+    listen(&LevelAnalyticsEventsHandler::OnLevelLose);
+    listen(&LevelAnalyticsEventsHandler::OnLevelQuit);
+    listen(&LevelAnalyticsEventsHandler::OnLevelPreWinEvent);
+    listen(&LevelAnalyticsEventsHandler::OnRoundEnd);
+    listen(&LevelAnalyticsEventsHandler::DesperateBuyComplete);
+}
+
+void LevelAnalyticsEventsHandler::CollectRoundStartData() {
+    const ServiceRef<ILevelDataPayload> payload;
+    const LevelDefinition *const definition = payload->GetLevelDefinition();
+    const IBoardController *const board = ServiceRef<ILevelManager>()->GetBoardController();
+    roundStartTime = DateTime::UtcNow();
+    lastLevelData.Set("level_difficulty", payload->DifficultyIndicator());
+    lastLevelData.Set("level_design_moves", definition ? definition->modelPrototype.movesLeft : 0);
+    lastLevelData.Set("init_moves", board ? board->GetCurrentMoveCount() : 0);
+    const List percentages;
+    for (size_t goal = 0; goal < GoalCount(); ++goal)
+        percentages.Add(List());
+    lastLevelData.Set("g_array", percentages);
+}
+
+// Moves
+
+void LevelAnalyticsEventsHandler::OnLevelMove(LevelMoveConsume &) {
+    lastLevelData.Set("tot_moves", lastLevelData["tot_moves"].Get<int32_t>() + 1);
+    CollectMoves();
+}
+
+void LevelAnalyticsEventsHandler::CollectMoves() {
+    const List percentages = lastLevelData["g_array"].AsList();
+    // A level may have got goals since it began.
+    const size_t count = std::min(GoalCount(), percentages.Count());
+    for (size_t goal = 0; goal < count; ++goal) {
+        if (const std::optional<float> ratio = ServiceRef<ILevelManager>()->GoalRatio(int32_t(goal)))
+            percentages[goal].AsList().Add(int32_t(RoundHalfEven(*ratio)));
+    }
+}
+
+// Coins
+
+void LevelAnalyticsEventsHandler::StartCoinSpendTracking() {
+    Coins *const coins = CoinsOfPlayer();
+    if (!coins)
+        return;
+    const Norvex::Observable::Listener listener(this, &LevelAnalyticsEventsHandler::OnCoinsBalanceChanged);
+    coins->RemoveListener(listener);
+    coins->AddListener(listener);
+    coinSpend = 0;
+    trackCoinSpend = true;
+    coinsBalance = coins->Quantity();
+}
+
+void LevelAnalyticsEventsHandler::DisableCoinSpendTracking() {
+    coinsBalance = coinSpend = 0;
+    trackCoinSpend = false;
+    if (Coins *const coins = CoinsOfPlayer())
+        coins->RemoveListener(Norvex::Observable::Listener(this, &LevelAnalyticsEventsHandler::OnCoinsBalanceChanged));
+}
+
+void LevelAnalyticsEventsHandler::OnCoinsBalanceChanged(Norvex::Observable &observable) {
+    const auto *const coins = dynamic_cast<const Coins *>(&observable);
+    if (!trackCoinSpend || !coins)
+        return;
+    // What was won meanwhile is not taken off.
+    coinSpend += std::max(0, coinsBalance - coins->Quantity());
+    coinsBalance = coins->Quantity();
+}
+
+// Boosters
+
+void LevelAnalyticsEventsHandler::OnPowerUp(PowerUpEvent &event) {
+    if (const auto count = boostersUsed.find(event.TypeCD); count != boostersUsed.end())
+        count->second += event.ItemQuantity;
+}
+
+void LevelAnalyticsEventsHandler::OnRewardReceived(TBRewardReceivedEvent &event) {
+    if (!event.IsImmediate)
+        return;
+    const bool isAfterwards = event.Source == "Desperate Buys";
+    boostersUsed.find(isAfterwards ? Boosters::POSTGAME_BOOSTERS : Boosters::PREGAME_BOOSTERS)->second +=
+        event.ItemQuantity;
+}
+
+void LevelAnalyticsEventsHandler::DesperateBuyComplete(DesperateBuyKeepPlaying &event) {
+    DesperateBuyInfo info{.tier = event.Tier, .isVideo = event.IsVideo};
+    float sum = 0;
+    int32_t measured = 0;
+    for (size_t goal = 0; goal < GoalCount(); ++goal) {
+        if (const std::optional<float> ratio = ServiceRef<ILevelManager>()->GoalRatio(int32_t(goal))) {
+            sum += *ratio;
+            ++measured;
+        }
+    }
+    info.ocr = measured > 0 ? sum / float(measured) : 0;
+    const ServiceRef<IPowerManagerService> powers;
+    const BoardPowers::IPowerManager *const manager = powers ? powers->Manager() : nullptr;
+    info.petPower = manager && manager->PowersReady() > 0;
+    if (const Simulator *const simulator = LoadedLevel::Simulator()) {
+        for (const std::string &name : trackedBreakerNames)
+            info.numBreakersOnBoard += simulator->Board().CountBlocksWithName(NameId(name));
+    }
+    desperateBuyInfo.Add(Dictionary{{"ocr", ToText(info.ocr, "0.00")},
+                                    {"pet_ready", info.petPower},
+                                    {"num_breakers_on_board", info.numBreakersOnBoard},
+                                    {"is_video", info.isVideo},
+                                    {"tier", info.tier}});
+}
+
+// The end of a level
+
+void LevelAnalyticsEventsHandler::OnLevelPreWinEvent(LevelPreWinEvent &event) {
+    const ServiceRef<IIslandManager> islands;
+    const AbstractWorld *const island = islands ? islands->CurrentIsland() : nullptr;
+    if (island && island->Type() == WorldType::DEFAULT && event.isUnlockingIsland)
+        eventService->Dispatch<UnlockEvent>();
+}
+
+void LevelAnalyticsEventsHandler::OnLevelWin(LevelWinEvent &event) {
+    CollectRoundEndData();
+    if (event.isLevelingUp) {
+        LevelUpEvent levelUp;
+        levelUp.ItemID = ToText(event.levelNumber + 1);
+        eventService->Dispatch(levelUp);
+        const ServiceRef<IIslandManager> islands;
+        const AbstractWorld *const island = islands ? islands->CurrentIsland() : nullptr;
+        if (event.levelNumber == 101 && (!island || island->Type() == WorldType::DEFAULT))
+            Norvex::FirebaseCrashlytics::LogEvent("level_101_completed", Dictionary());
+    }
+    lastLevelData.Set("score", event.score);
+    lastLevelData.Set("stars_won", event.stars);
+    GatherQuestSpawnTracking();
+}
+
+void LevelAnalyticsEventsHandler::OnLevelLose(LevelLoseEvent &) {
+    CollectRoundEndData();
+    PowerUpEvent life;
+    life.ItemID = Store::Currencies::HEARTS;
+    life.LegacyItemID = AnalyticsUtil::GetMapping(AnalyticsMapping::Items, life.ItemID);
+    life.TypeCD = life.LegacyItemID.value_or("");
+    life.ItemQuantity = 1;
+    eventService->Dispatch(life);
+    GatherQuestSpawnTracking();
+}
+
+void LevelAnalyticsEventsHandler::OnLevelQuit(LevelQuitEvent &) {
+    CollectRoundEndData();
+    GatherQuestSpawnTracking();
+}
+
+// Only the first end of a level counts.
+void LevelAnalyticsEventsHandler::OnRoundEnd(RoundEndEvent &event) {
+    RoundMovesEvent moves;
+    moves.ResultType = event.ResultType;
+    eventService->Dispatch(moves);
+    GameStatsEvent stats;
+    stats.Position = "level";
+    eventService->Dispatch(stats);
+    eventService->RemoveEventHandler<RoundEndEvent>(this, &LevelAnalyticsEventsHandler::OnRoundEnd);
+}
+
+void LevelAnalyticsEventsHandler::CollectRoundEndData() {
+    lastLevelData.Set("round_tm", int32_t((DateTime::UtcNow() - roundStartTime).TotalSeconds()));
+    lastLevelData.Set("coin_spend", coinSpend);
+    const Dictionary pieces;
+    for (const std::string &variant : trackedBlockVariants)
+        AddCollected(pieces, variant, blockName, variant);
+    lastLevelData.Set("blocks_collected", pieces);
+    const Dictionary breakers;
+    for (const std::string &name : trackedBreakerNames)
+        AddCollected(breakers, name, name, IBoardStatsCollector::AnyVariant);
+    lastLevelData.Set("breakers_used", breakers);
+    lastLevelData.Set("objectives_collected", CollectObjectives());
+}
+
+Dictionary LevelAnalyticsEventsHandler::CollectObjectives() const {
+    const Dictionary objectives;
+    for (const Block &blocker : trackedBlockers)
+        AddCollected(objectives, blocker.name, blocker.name, blocker.variant);
+    if (spreadingBlocker.empty())
+        return objectives;
+    const Value *const own = objectives.Find(spreadingBlocker);
+    int32_t count = own ? own->Get<int32_t>() : 0;
+    for (const Block &source : spreadingBlockerSources)
+        count += ServiceRef<IBoardStatsCollector>()->GetBlocksCollectedByName(source.name, source.variant);
+    objectives.Set(spreadingBlocker, count);
+    return objectives;
+}
+
+void LevelAnalyticsEventsHandler::GatherQuestSpawnTracking() {
+    const ServiceRef<Norvex::IEventModelManager> events;
+    if (!events)
+        return;
+    const IBoardStatsCollector &counts = *ServiceRef<IBoardStatsCollector>();
+    std::set<std::string> seen;
+    for (const IBlockSpawningEvent *const event : events->GetEventsByType<IBlockSpawningEvent>()) {
+        const bool bringsBows = Type::OfObject(*event).Name() == "RadovevIrevQuestModel";
+        for (const SpawnData &block : event->SpawnBlocks()) {
+            if (!seen.insert(block.blockType + block.variantType).second)
+                continue;
+            QuestSpawnedPieces = counts.GetBlocksSpawnedByName(block.blockType, block.variantType);
+            QuestSpawnedPiecesCollected = counts.GetBlocksCollectedByName(block.blockType, block.variantType);
+            if (bringsBows) {
+                BowsSpawned += QuestSpawnedPieces;
+                BowsCollected += QuestSpawnedPiecesCollected;
+            }
+        }
+    }
+}
+
+// What is asked for
+
+List LevelAnalyticsEventsHandler::BuildRemainingItemData() const {
+    const BlockGoalSet *const goals = GoalsOnBoard();
+    if (!goals)
+        return nullptr;
+    const List codes;
+    const BoardModel &board = LoadedLevel::Simulator()->Board();
+    for (int32_t depth = board.Size().z - 1; depth >= 0; --depth) {
+        for (const Vector2Int &cell : GridCells(board.GridSize())) {
+            const BlockModel *const block = board.GetBlockModel(cell, depth);
+            if (!block)
+                continue;
+            for (size_t goal = 0; goal < goals->Goals().size(); ++goal) {
+                const Ref<BlockDetector> &detector = goals->Goals()[goal].blockDetector;
+                NameId modifier;
+                if (detector && detector->Detect(*block, modifier))
+                    codes.Add(Format("{0}{1}{2}{3:00}", goal, cell.x, cell.y, block->GetHp(true)));
+            }
+        }
+    }
+    return codes;
+}
+
+Dictionary LevelAnalyticsEventsHandler::GPT() const {
+    const Dictionary bows{{"createdWithTheme", BowsSpawned}, {"leftOnBoard", BowsSpawned - BowsCollected}};
+    return {{"themes", Dictionary{{"BOW", bows}}}, {"createdTotal", BowsSpawned}};
+}
+
+Dictionary LevelAnalyticsEventsHandler::LeaderSnapshot() const {
+    const IBasicPVPModel *const competition = FirstCompetition();
+    if (!competition)
+        return nullptr;
+    const Dictionary leaders;
+    for (const PVPLeaderboardPlace &place : competition->GetLeaderboardList()) {
+        leaders.Set(place.name + "_rank", place.hasPlayer ? Value(place.rank) : Value());
+        leaders.Set(place.name + "_score", place.hasPlayer ? Value(place.progress) : Value());
+    }
+    return leaders;
+}
+
+int32_t LevelAnalyticsEventsHandler::LeaderboardRank() const {
+    const IBasicPVPModel *const competition = FirstCompetition();
+    if (!competition)
+        return 0;
+    const std::vector<PVPLeaderboardPlace> places = competition->GetLeaderboardList();
+    const auto own = std::ranges::find_if(
+        places, [](const PVPLeaderboardPlace &place) { return place.hasPlayer && place.isLocalPlayer; });
+    return own == places.end() ? 0 : own->rank;
+}
+
+int32_t LevelAnalyticsEventsHandler::LeaderboardScore() const {
+    const auto *const competition = dynamic_cast<const BasePVPModel *>(FirstCompetition());
+    return competition ? competition->LocalPlayerProgress() : 0;
+}
+
+void LevelAnalyticsEventsHandler::Block::Describe(TypeDescription<Block> type) {
+    type.Field<&Block::name>("name").Field<&Block::variant>("variant");
+}
+void LevelAnalyticsEventsHandler::Describe(TypeDescription<LevelAnalyticsEventsHandler> type) {
+    using Handler = LevelAnalyticsEventsHandler;
+    type.Base<AbstractAnalyticsEventsHandler>()
+        .Field<&Handler::blockName>("blockName")
+        .Field<&Handler::trackedBlockVariants>("trackedBlockVariants")
+        .Field<&Handler::trackedBreakerNames>("trackedBreakerNames")
+        .Field<&Handler::trackedBlockers>("trackedBlockers")
+        .Field<&Handler::spreadingBlocker>("spreadingBlocker")
+        .Field<&Handler::spreadingBlockerSources>("spreadingBlockerSources");
+}
+DESCRIBED_TYPE(LevelAnalyticsEventsHandler, "Tarrowby.LevelAnalyticsEventsHandler")
+
+}

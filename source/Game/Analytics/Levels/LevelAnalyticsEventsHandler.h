@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Game/Analytics/AnalyticsEventsHandler.h"
+#include "Game/Player/Boosters.h"
+#include "MatchGame/Levels/IBoardStatsCollector.h"
+
+#include "Foundation/Time.h"
+
+namespace MatchGame {
+struct LevelLoseEvent;
+struct LevelMoveConsume;
+struct LevelPreWinEvent;
+struct LevelQuitEvent;
+struct LevelWinEvent;
+}
+
+namespace Tarrowby {
+
+struct DesperateBuyKeepPlaying;
+struct PowerUpEvent;
+struct RoundEndEvent;
+struct TBRewardReceivedEvent;
+
+// Keeps the figures of one attempt at a level, and tells analytics what its end has brought. The figures stay until the
+// next level is loaded.
+class LevelAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
+public:
+    // A kind of block as the board's counts know it.
+    struct Block {
+        std::string name;
+        std::string variant{MatchGame::IBoardStatsCollector::AnyVariant};
+        static void Describe(TypeDescription<Block> type);
+    };
+    // One offer of more moves that was taken.
+    struct DesperateBuyInfo {
+        // How much of the goals was reached, on average and in percent.
+        float ocr = 0;
+        bool petPower = false;
+        int32_t numBreakersOnBoard = 0;
+        int32_t tier = 0;
+        bool isVideo = false;
+    };
+
+    void Initialize() override;
+
+    // "score", "stars_won", "tot_moves", "init_moves", "level_design_moves", "g_array", "round_tm", "coin_spend",
+    // "level_difficulty", "blocks_collected", "objectives_collected" and "breakers_used". All are always there.
+    const Dictionary &LastLevelData() const { return lastLevelData; }
+    int32_t PreGameBoostersUsed() const { return boostersUsed.find(Boosters::PREGAME_BOOSTERS)->second; }
+    int32_t InGameBoostersUsed() const { return boostersUsed.find(Boosters::INGAME_BOOSTERS)->second; }
+    int32_t PostGameBoostersUsed() const { return boostersUsed.find(Boosters::POSTGAME_BOOSTERS)->second; }
+    // A record for each DesperateBuyInfo.
+    const List &DbInfo() const { return desperateBuyInfo; }
+
+    // Of the live event that was looked at last when a level ended.
+    int32_t QuestSpawnedPieces = 0;
+    int32_t QuestSpawnedPiecesCollected = 0;
+    // Since the app was started.
+    int32_t BowsSpawned = 0;
+    int32_t BowsCollected = 0;
+
+    // For each block that counts for a goal: the goal, column, row and hit points, one after the other. None without a
+    // board.
+    List BuildRemainingItemData() const;
+    // The pieces that came with a theme.
+    Dictionary GPT() const;
+
+    // The player's first competition: names with their ranks and scores, or none, and his own.
+    Dictionary LeaderSnapshot() const;
+    int32_t LeaderboardRank() const;
+    int32_t LeaderboardScore() const;
+
+    static void Describe(TypeDescription<LevelAnalyticsEventsHandler> type);
+
+private:
+    using BoosterCounts = std::map<std::string, int32_t, std::less<>>;
+
+    static Dictionary NewLevelData();
+    static BoosterCounts NewBoosterCounts();
+
+    void OnLevelLoadComplete();
+    void OnLevelUnloadComplete();
+    void ListenToLevel(bool listens);
+
+    void CollectRoundStartData();
+    void OnLevelMove(MatchGame::LevelMoveConsume &event);
+    void CollectMoves();
+
+    void StartCoinSpendTracking();
+    void DisableCoinSpendTracking();
+    void OnCoinsBalanceChanged(Norvex::Observable &observable);
+
+    void OnPowerUp(PowerUpEvent &event);
+    void OnRewardReceived(TBRewardReceivedEvent &event);
+    void DesperateBuyComplete(DesperateBuyKeepPlaying &event);
+
+    void OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event);
+    void OnLevelWin(MatchGame::LevelWinEvent &event);
+    void OnLevelLose(MatchGame::LevelLoseEvent &event);
+    void OnLevelQuit(MatchGame::LevelQuitEvent &event);
+    void OnRoundEnd(RoundEndEvent &event);
+    void CollectRoundEndData();
+    Dictionary CollectObjectives() const;
+    void GatherQuestSpawnTracking();
+
+    // Which blocks are reported. Plain pieces go by their colours.
+    std::string blockName;
+    std::vector<std::string> trackedBlockVariants;
+    std::vector<std::string> trackedBreakerNames;
+    std::vector<Block> trackedBlockers;
+    // This one is reported even when there was none, and has those that it comes from counted with it.
+    std::string spreadingBlocker;
+    std::vector<Block> spreadingBlockerSources;
+
+    Dictionary lastLevelData = NewLevelData();
+    BoosterCounts boostersUsed = NewBoosterCounts();
+    List desperateBuyInfo;
+    DateTime roundStartTime;
+    bool trackCoinSpend = false;
+    int32_t coinsBalance = 0;
+    int32_t coinSpend = 0;
+};
+
+}

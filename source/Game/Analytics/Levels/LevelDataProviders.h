@@ -1,0 +1,136 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tarrowby {
+
+class LevelAnalyticsEventsHandler;
+struct RoundEndEvent;
+
+// What analytics say of the level. Which of the providers is asked depends on where the player is. The answers here are
+// those for a player who has nothing to do with a level.
+class ILevelDataProvider {
+public:
+    using OptionalInt = std::optional<int32_t>;
+    using BoosterCounts = std::optional<std::map<std::string, int32_t>>;
+
+    virtual ~ILevelDataProvider() = default;
+
+    // The world and the level.
+    virtual Value RoomID() const { return int32_t(0); }
+    // Which attempt at it this is.
+    virtual OptionalInt Round() const { return {}; }
+
+    virtual Value StarsWon() const { return {}; }
+    virtual Value Score() const { return {}; }
+    virtual Value ResultType(const RoundEndEvent &) const { return {}; }
+
+    virtual int32_t PregameBoostersUsed() const { return 0; }
+    virtual int32_t IngameBoostersUsed() const { return 0; }
+    virtual int32_t PostgameBoostersUsed() const { return 0; }
+    // Those that were suggested in this round, and of these those that were used.
+    virtual BoosterCounts RecommendedBoosters() const { return {}; }
+    virtual BoosterCounts RecommendedBoostersUsed() const { return {}; }
+    virtual List DesperateBuyInfo() const { return nullptr; }
+
+    virtual OptionalInt InitMoves() const { return {}; }
+    virtual OptionalInt TotalMoves() const { return {}; }
+    virtual OptionalInt MovesLeft() const { return {}; }
+    // How much of each goal is done, in percent.
+    virtual OptionalInt G1() const { return {}; }
+    virtual OptionalInt G2() const { return {}; }
+    virtual OptionalInt G3() const { return {}; }
+    virtual OptionalInt G4() const { return {}; }
+
+    virtual OptionalInt TutorialScreens() const { return {}; }
+    virtual OptionalInt BreakerTap() const { return {}; }
+    virtual OptionalInt MatchSquare() const { return {}; }
+    virtual OptionalInt Match4() const { return {}; }
+    virtual OptionalInt MatchBomb() const { return {}; }
+    virtual OptionalInt Match5() const { return {}; }
+    virtual OptionalInt Combinations() const { return {}; }
+    virtual OptionalInt Matches() const { return {}; }
+    virtual OptionalInt Explosiveness() const { return {}; }
+    virtual Value BlocksCollected() const { return {}; }
+    virtual Value ObjectivesCollected() const { return {}; }
+    virtual Value BreakersUsed() const { return {}; }
+
+    // The name of its file, and the number that stands for its content.
+    virtual std::string LevelVersion() const { return {}; }
+    virtual std::string LevelHash() const { return {}; }
+    virtual std::optional<std::vector<std::string>> LevelTypeTags() const { return {}; }
+    // By what the board's colours are shared out.
+    virtual std::string RCWInfo() const { return {}; }
+};
+
+// In a level.
+class InLevelDataProvider final : public ILevelDataProvider {
+public:
+    static constexpr std::string_view RainbowRunPrefix = "r_";
+    static constexpr std::string_view TierChallengePrefix = "bc_";
+    static constexpr std::string_view BiscaneWalkPrefix = "vw_";
+
+    // "3_5" is the fifth level of the third episode. What goes wrong is logged, and gives an empty text.
+    Value RoomID() const override;
+    OptionalInt Round() const override;
+
+    Value StarsWon() const override;
+    Value Score() const override;
+    Value ResultType(const RoundEndEvent &event) const override;
+
+    int32_t PregameBoostersUsed() const override;
+    int32_t IngameBoostersUsed() const override;
+    int32_t PostgameBoostersUsed() const override;
+    BoosterCounts RecommendedBoosters() const override;
+    BoosterCounts RecommendedBoostersUsed() const override;
+    List DesperateBuyInfo() const override;
+
+    OptionalInt InitMoves() const override;
+    OptionalInt TotalMoves() const override;
+    OptionalInt MovesLeft() const override;
+    OptionalInt G1() const override { return RoundedGoal(0); }
+    OptionalInt G2() const override { return RoundedGoal(1); }
+    OptionalInt G3() const override { return RoundedGoal(2); }
+    OptionalInt G4() const override { return RoundedGoal(3); }
+
+    OptionalInt TutorialScreens() const override;
+    OptionalInt BreakerTap() const override;
+    OptionalInt MatchSquare() const override;
+    OptionalInt Match4() const override;
+    OptionalInt MatchBomb() const override;
+    OptionalInt Match5() const override;
+    OptionalInt Combinations() const override;
+    OptionalInt Matches() const override;
+    OptionalInt Explosiveness() const override;
+    Value BlocksCollected() const override;
+    Value ObjectivesCollected() const override;
+    Value BreakersUsed() const override;
+
+    std::string LevelVersion() const override;
+    std::string LevelHash() const override;
+    std::optional<std::vector<std::string>> LevelTypeTags() const override;
+    std::string RCWInfo() const override;
+
+private:
+    static std::string FindRoom();
+    static OptionalInt RoundedGoal(int32_t index);
+};
+
+class OutOfLevelDataProvider : public ILevelDataProvider {};
+
+// While the level is being chosen.
+class PreLevelDataProvider final : public OutOfLevelDataProvider {
+public:
+    Value RoomID() const override { return inLevelProvider.RoomID(); }
+    OptionalInt Round() const override { return inLevelProvider.Round(); }
+
+private:
+    InLevelDataProvider inLevelProvider;
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Game/Analytics/Levels/LevelDataProviders.h"
+#include "Game/Store/IPurchaseDataSource.h"
+
+#include "Engine/Analytics/AnalyticsDataSource.h"
+#include "Engine/LiveEvents/ITimeboxService.h"
+
+namespace Tarrowby {
+
+// The fields about levels and rounds. Most mean something only in a level: a provider for the place where the player is
+// answers these.
+class LevelDataSource final : public Norvex::AnalyticsDataSource, public IPurchaseDataSource {
+public:
+    enum class LevelDifficultyEnum : int32_t { Normal, Hard, Extreme };
+
+    LevelDataSource();
+    static void Describe(TypeDescription<LevelDataSource> type);
+
+    static bool InLevel();
+    // For this moment.
+    const ILevelDataProvider &GetProvider() const;
+
+    int32_t LevelCD() const override;
+    Value RoomID() const override { return GetProvider().RoomID(); }
+    std::optional<int32_t> RoundID() const override { return GetProvider().Round(); }
+
+private:
+    // The provider is asked, for any event or at the end of a round.
+    template <auto Question>
+    void ProvideOfLevel(Names names) {
+        Provide(names, [this] { return (GetProvider().*Question)(); });
+    }
+    template <auto Question>
+    void ProvideOfRound(Names names) {
+        Provide(names, [this](const RoundEndEvent &) { return (GetProvider().*Question)(); });
+    }
+
+    void ProvideProgress();
+    void ProvideRound();
+    void ProvideBoard();
+    void ProvideTuning();
+    void ProvideRanking();
+    // Those with which the level is to begin.
+    List PgbArray();
+    static Dictionary LevelMoveDeltas();
+
+    PreLevelDataProvider preLevelProvider;
+    InLevelDataProvider inLevelProvider;
+    OutOfLevelDataProvider outOfLevelProvider;
+    Norvex::ITimeboxService::Timebox unlimitedLivesEvent;
+};
+
+}
