@@ -7,6 +7,7 @@
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 #include "MatchGame/Mechanics/Matching/MatchCombos.h"
 
+#include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Json.h"
 #include "Hostside/Scene/ContentLoader.h"
 
@@ -67,6 +68,8 @@ TEST_F(BoardStatsTest, CountsWhatHappensOnTheBoard) {
     EXPECT_EQ(Broken("Piece", color), 3);
     EXPECT_EQ(Counts().GetBlocksTappedByName("Piece", color), 1);
     EXPECT_EQ(Counts().TappablesTapped(), 1);
+    Services::Event()->Dispatch<Norvex::TutorialFinished>();
+    EXPECT_EQ(Counts().TutorialsShown(), 1);
 
     for (const char *shape : {"Row4", "Column5", "TeeN", "CornerES", "Row3"})
         Match(shape);

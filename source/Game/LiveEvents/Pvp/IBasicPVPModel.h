@@ -16,7 +16,7 @@ struct PVPLeaderboardPlace {
     int32_t rank = 0;
     // The score.
     int32_t progress = 0;
-    std::string name{};
+    std::string name;
     // Else it is not known whose place it is, and the rest says nothing.
     bool hasPlayer = true;
 };
