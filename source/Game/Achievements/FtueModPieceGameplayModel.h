@@ -57,7 +57,7 @@ public:
     std::string NextFtue() const { return GetStateData<std::string>("nextFtue", ""); }
     void SetNextFtue(std::string_view next) { SetStateData("nextFtue", next); }
     // In this level, with the mode before each.
-    const std::vector<std::string> &TutorialsShown() const { return tutorialsShown; }
+    const std::vector<std::string> &TutorialsShown() const override { return tutorialsShown; }
     // From the beginning. What was counted stays.
     void Reset();
 

@@ -20,6 +20,8 @@ public:
     virtual bool CanShowFtuePopup() const = 0;
     // The names of the pieces, in the order in which they are explained.
     virtual std::vector<Value> SurfacingOrderConfig() const = 0;
+    // Those that have been explained.
+    virtual const std::vector<std::string> &TutorialsShown() const = 0;
     // The piece whose turn it is; empty for none.
     virtual std::string GetNextFtueForSurfacing() const = 0;
     // The popup that explains it.

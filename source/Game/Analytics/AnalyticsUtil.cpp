@@ -27,11 +27,15 @@ std::optional<std::string> AnalyticsUtil::GetItemTrackingName(const RewardModel 
     const std::string key = strategy && !strategy->Key().empty() ? strategy->Key() : reward.Key;
     if (IsOneOf<TimedReward>(strategy))
         return GetMapping(AnalyticsMapping::TimedRewards, reward.Key).value_or(key);
-    if (IsOneOf<PlayerAvatarReward, PlayerFrameReward, AirshipReward, AvatarWearableReward>(strategy)) {
-        if (const Value *const id = reward.FindData("id"); id && !id->IsNull())
-            return Convert<std::string>(*id);
-    }
-    return key;
+    return GetCosmeticID(reward).value_or(key);
+}
+
+std::optional<std::string> AnalyticsUtil::GetCosmeticID(const RewardModel &reward) {
+    const IRewardStrategy *const strategy = ServiceRef<IRewardService>()->GetReward(reward.Key);
+    if (!IsOneOf<PlayerAvatarReward, PlayerFrameReward, AirshipReward, AvatarWearableReward>(strategy))
+        return std::nullopt;
+    const Value *const id = reward.FindData("id");
+    return id && !id->IsNull() ? std::optional(Convert<std::string>(*id)) : std::nullopt;
 }
 
 int32_t AnalyticsUtil::GetItemTrackingQuantity(const RewardModel &reward) {

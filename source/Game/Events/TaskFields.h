@@ -18,6 +18,7 @@ EVENT_FIELD(IDurationEvent, std::optional<int64_t>, Duration)
 EVENT_FIELD(IPrefixItemIDEvent, std::string, Prefix)
 // It was used at once, and never was in the player's stock.
 EVENT_FIELD(IImmediateEvent, bool, IsImmediate)
+// Where something was bought, as analytics call the place. Purchase contexts tell it too.
 EVENT_FIELD(IPlacementID, std::string, PlacementID)
 
 // How far the player is with something that has steps.

@@ -54,6 +54,7 @@ public:
           timedModifier(std::make_unique<DefaultTimedModifier>(timedModifierType, *this)) {}
 
     int32_t Quantity() const override { return StoredQuantity() + (IsTimeModifierActive() ? 1 : 0); }
+    bool IsTimedOnly() const override { return true; }
     void Add(int32_t amount, std::string_view) override { SetQuantity(std::max(0, StoredQuantity() + amount)); }
     void Consume(int32_t amount) override { SetQuantity(std::max(0, StoredQuantity() - amount)); }
     DefaultTimedModifier *TimedModifier() const override { return timedModifier.get(); }

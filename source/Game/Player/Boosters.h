@@ -63,6 +63,8 @@ public:
     virtual bool IsUnlimitedModifierActive() const { return false; }
     // What its quantity reads as meanwhile.
     int32_t UnlimitedAmount() const { return Boosters::IsPreGameBooster(Key()) ? 3 : 1; }
+    // The player has it only while a timebox runs.
+    virtual bool IsTimedOnly() const { return false; }
     // Levels say which boosters they offer; none is locked for the player.
     virtual bool IsLocked() const { return false; }
 };

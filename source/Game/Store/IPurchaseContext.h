@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Events/TaskFields.h"
+
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Store/IPurchaseService.h"
 
@@ -32,13 +34,6 @@ protected:
     std::shared_ptr<Norvex::IPurchasableItem> item;
 };
 
-// Where something was bought, as analytics call the place.
-class IPlacementID {
-public:
-    virtual ~IPlacementID() = default;
-    virtual std::string PlacementID() const = 0;
-};
-
 class IWendalPurchaseContextWithItem : public IPurchaseContextWithItem, public IPlacementID {};
 
 // --- More that only some of them know ---
@@ -48,6 +43,13 @@ class IAlternateSourceID {
 public:
     virtual ~IAlternateSourceID() = default;
     virtual std::string AlternateID() const = 0;
+};
+
+// What analytics are told of a reward from this source, besides the reward itself.
+class IDataRewardSource {
+public:
+    virtual ~IDataRewardSource() = default;
+    virtual std::map<std::string, std::string> Data() const = 0;
 };
 
 // The title of the store's row, as a key.

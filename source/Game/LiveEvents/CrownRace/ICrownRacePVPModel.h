@@ -18,6 +18,8 @@ public:
     // Also gives the kind of their crown.
     virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t &crownType) const = 0;
     virtual bool CanLoseProgress() const = 0;
+    // Which crown the last win has earned: "gold", "silver", "bronze" or "copper". Empty before one.
+    virtual std::string LastCrownReceived() const { return {}; }
 };
 
 // A component that knows the pictures of the crowns.

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Engine/Analytics/EventFields.h"
+
+namespace Norvex {
+class IRewardSource;
+}
+
+namespace Tarrowby {
+
+// A component of an event that knows what analytics are told of the event's rewards.
+class IQuestTracking {
+public:
+    virtual ~IQuestTracking() = default;
+    virtual Norvex::AnalyticsData GetDataByContext(const Norvex::IRewardSource &context) const = 0;
+};
+
+}
