@@ -6,6 +6,10 @@
 #include <memory>
 #include <string>
 
+namespace Norvex {
+class IPurchasableItem;
+}
+
 namespace Tarrowby {
 
 class IPurchaseContextWithItem;
@@ -17,6 +21,11 @@ struct AbstractPurchaseSuccess : FlowEvent<AbstractPurchaseSuccess> {
 struct HardPurchaseStarted : FlowEvent<HardPurchaseStarted, AbstractPurchaseSuccess> {};
 struct HardPurchaseFinished : FlowEvent<HardPurchaseFinished, AbstractPurchaseSuccess> {};
 struct SoftPurchaseSuccess : FlowEvent<SoftPurchaseSuccess, AbstractPurchaseSuccess> {};
+
+// Something for money was granted when nobody waited for it any more, such as after a restart.
+struct UnawaitedItemGranted : FlowEvent<UnawaitedItemGranted> {
+    std::shared_ptr<const Norvex::IPurchasableItem> Item;
+};
 
 struct AbstractPurchaseFailure : FlowEvent<AbstractPurchaseFailure> {
     IPurchaseContextWithItem *Context = nullptr;

@@ -3,6 +3,7 @@
 #include "Game/Adverts/BasePlacementHandler.h"
 #include "Game/Analytics/AnalyticsUtil.h"
 #include "Game/Analytics/Sources/LiveEventLookup.h"
+#include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/DailySpinner/DailySpinnerWidget.h"
 #include "Game/Events/EconomyEvents.h"
@@ -35,7 +36,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static constexpr std::string_view PLUS_FIVE_MOVES = "PlusFiveMovesBooster";
+static constexpr std::string_view PLUS_FIVE_MOVES = WendalPreGameBoosters::PLUS_FIVE_MOVES;
 static constexpr std::string_view PREGAME_PLUS_FIVE_MOVES = "pregamePlusFiveMovesBooster";
 
 void EconomyAnalyticsEventsHandler::Initialize() {
@@ -45,6 +46,7 @@ void EconomyAnalyticsEventsHandler::Initialize() {
     eventService->AddEventHandler<SoftPurchaseSuccess>(this, &Self::OnPurchaseSuccess);
     eventService->AddEventHandler<HardPurchaseFinished>(this, &Self::OnPurchaseSuccess);
     eventService->AddEventHandler<RewardGrantedEvent>(this, &Self::OnRewardGranted);
+    eventService->AddEventHandler<UnawaitedItemGranted>(this, &Self::OnUnawaitedItemGranted);
     eventService->AddEventHandler<StorePopupClose>(this, &Self::OnStoreClosed);
 }
 
@@ -78,6 +80,13 @@ void EconomyAnalyticsEventsHandler::OnRewardGranted(RewardGrantedEvent &event) {
         return;
     DispatchGameBonusAnalytics(*event.Reward, event.Source);
     DispatchGameBalanceAnalytics();
+}
+
+void EconomyAnalyticsEventsHandler::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    for (const RewardModel &reward : event.Item->Rewards) {
+        if (reward.Key != Store::Currencies::COINS)
+            DispatchAdHocGameBonusAnalytics(reward, event.Item.get());
+    }
 }
 
 void EconomyAnalyticsEventsHandler::DispatchAnalytics(const RewardModel &reward,

@@ -18,6 +18,7 @@ class IPurchaseContextWithItem;
 struct AbstractPurchaseSuccess;
 struct HardPurchaseStarted;
 struct TBRewardReceivedEvent;
+struct UnawaitedItemGranted;
 
 // Tells analytics of everything that the player gets, for coins or without, and of the balance after it.
 class EconomyAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandler {
@@ -53,6 +54,7 @@ private:
     void OnHardPurchaseStarted(HardPurchaseStarted &event);
     void OnPurchaseSuccess(AbstractPurchaseSuccess &event);
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     void OnStoreClosed() { MoreButtonClicked = false; }
 
     void DispatchBonus(TBRewardReceivedEvent &event, Norvex::AnalyticsData data);

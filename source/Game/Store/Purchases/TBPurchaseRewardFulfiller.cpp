@@ -1,12 +1,10 @@
 #include "Game/Store/Purchases/TBPurchaseRewardFulfiller.h"
 
-#include "Game/Analytics/Economy/EconomyAnalyticsEventsHandler.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Rewards/RewardSets.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
@@ -132,13 +130,9 @@ TBPurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &ite
 
 std::shared_ptr<StorekitGrantedItems> TBPurchaseRewardFulfiller::GrantRecorded(const std::shared_ptr<StoreItem> &item) {
     const std::shared_ptr<StorekitGrantedItems> granted = PurchaseRewardFulfiller::FulfillPurchase(item);
-    const ServiceRef<IAnalyticsEventHandler> analytics;
-    if (auto *const economy = analytics ? analytics->GetAdapter<EconomyAnalyticsEventsHandler>() : nullptr) {
-        for (const RewardModel &reward : item->Rewards) {
-            if (reward.Key != Store::Currencies::COINS)
-                economy->DispatchAdHocGameBonusAnalytics(reward, item.get());
-        }
-    }
+    UnawaitedItemGranted event;
+    event.Item = item;
+    Services::Event()->Dispatch(event);
     const ServiceRef<IStoreItemProvider> catalogue;
     std::shared_ptr<HardStoreItem> listed;
     if (catalogue->TryGetItem(item->ProductId, listed))

@@ -1,0 +1,137 @@
+#include "Game/Analytics/Sources/LiveEventLookup.h"
+#include "Game/Events/BoosterEvents.h"
+#include "Game/Events/EconomyEvents.h"
+#include "Game/Events/TrackedEvents.h"
+#include "Game/LiveEvents/BaseEventTracking.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/Avatars/AvatarDefinition.h"
+#include "Game/Player/Avatars/AvatarModules.h"
+#include "Game/Player/Currencies.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/LevelUtil.h"
+
+#include "Engine/Analytics/ClickEvents.h"
+#include "Engine/Analytics/StandardDataSources.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+
+#include <algorithm>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What the game's events say through the interfaces that they share, in the names of analytics.
+class GameContextualDataSource final : public ContextualDataSource {
+public:
+    GameContextualDataSource() {
+        ProvideItems();
+        ProvidePurchase();
+        Provide({"duration"}, &IDurationEvent::Duration);
+        Provide({"data"}, &IDataEvent::Data);
+        Provide<TBGameItemBuyEvent>({"data"}, [](const TBGameItemBuyEvent &event) {
+            const Dictionary data;
+            for (const auto &[key, value] : event.Data)
+                data.Set(key, value);
+            return AddEventTracking(data);
+        });
+    }
+    static void Describe(TypeDescription<GameContextualDataSource> type) { type.Base<ContextualDataSource>(); }
+
+protected:
+    // A recharge says for which pet.
+    std::string BundleID(const IBundleIDEvent &event) const override {
+        std::string bundle = event.BundleID();
+        if (bundle != "pet_recharge")
+            return bundle;
+        const ServiceRef<IPetAvatarManager> pets;
+        const auto *const selection = pets ? pets->GetModule<SelectionModule>() : nullptr;
+        return selection && !selection->Selected().empty() ? selection->Selected().front()->Name() + "_recharge"
+                                                           : bundle;
+    }
+    std::string Currency(const ICurrencyEvent &event) const override {
+        using Names = Store::Currencies;
+        const std::string currency = event.Currency();
+        return std::string(currency == Names::COINS                ? Names::COINS_LEGACY
+                           : currency == Names::PRIZE_SHOP_TICKETS ? Names::TICKETS_LEGACY
+                           : currency == Names::HEARTS             ? Names::HEARTS_LEGACY
+                                                                   : std::string_view(currency));
+    }
+
+private:
+    void ProvideItems() {
+        Provide<TBRewardReceivedEvent>({"item_id"},
+                                       [](const TBRewardReceivedEvent &event) { return PrefixedItemID(event); });
+        Provide<TBGameItemBuyEvent>({"item_id"}, [](const TBGameItemBuyEvent &event) { return PrefixedItemID(event); });
+        // The level that comes next, where no island is named.
+        Provide<UnlockEvent>({"item_id"}, [](const UnlockEvent &event) {
+            return event.ItemID.empty()
+                       ? LevelUtil::GetRoomIdFromLevel(ServiceRef<ILevelProgressionManager>()->CurrentLevel() + 1)
+                       : event.ItemID;
+        });
+        Provide<PowerUpEvent>({"item_id"}, [](const PowerUpEvent &event) { return LegacyItemID(event); });
+        Provide<AppItemClickedEvent>({"item_id"}, [](const AppItemClickedEvent &event) {
+            return event.Identifier.empty() ? event.itemID : event.Identifier;
+        });
+        Provide<AppItemClickedEvent>({"item_asset"}, [](const AppItemClickedEvent &event) {
+            return event.Identifier.find("CRM") != std::string::npos ? event.categoryID : "";
+        });
+    }
+    template <typename Event>
+    static std::string LegacyItemID(const Event &event) {
+        const std::string legacy = event.LegacyItemID.value_or("");
+        return legacy.empty() ? event.ItemID : legacy;
+    }
+    template <typename Event>
+    static std::string PrefixedItemID(const Event &event) {
+        return event.Prefix.empty() ? LegacyItemID(event) : event.Prefix + "_" + LegacyItemID(event);
+    }
+
+    void ProvidePurchase() {
+        Provide<PurchaseSuccessEvent>({"bundle_id"}, [](const PurchaseSuccessEvent &event) {
+            const StoreItem *const item = event.storeItem.get();
+            return !item ? "" : item->BundleID.empty() ? item->Sku : item->BundleID;
+        });
+        Provide<PurchaseSuccessEvent>({"currency_cd"}, [](const PurchaseSuccessEvent &event) {
+            return Value(FindCoins(event) ? Store::Currencies::COINS_LEGACY : "");
+        });
+        Provide<PurchaseSuccessEvent>({"amount"}, [](const PurchaseSuccessEvent &event) {
+            const RewardModel *const coins = FindCoins(event);
+            return coins ? coins->Quantity : 0;
+        });
+        // What the purchase says itself comes before what the event has to say.
+        Provide<PurchaseSuccessEvent>({"data"}, [](const PurchaseSuccessEvent &event) {
+            const Dictionary data;
+            if (event.data) {
+                for (const auto &[key, value] : event.data)
+                    data.Set(key, value);
+            }
+            return AddEventTracking(data);
+        });
+    }
+    static const RewardModel *FindCoins(const PurchaseSuccessEvent &event) {
+        if (!event.storeItem)
+            return nullptr;
+        const RewardModels &rewards = event.storeItem->Rewards;
+        const auto coins = std::ranges::find(rewards, Store::Currencies::COINS, &RewardModel::Key);
+        return coins == rewards.end() ? nullptr : &*coins;
+    }
+
+    // With what the battle of leaderboards adds to purchases. None where there is nothing to say.
+    static Value AddEventTracking(const Dictionary &data) {
+        auto *const battle = FindActiveEvent<IBattleLeaderboardGemModel>();
+        const auto *const tracking = battle ? battle->GetComponent<IEventTrackingDataSummaryProvider>() : nullptr;
+        if (const Dictionary summary = tracking ? tracking->GetTrackingDataSummary(battle) : nullptr) {
+            for (const auto &[key, value] : summary) {
+                if (!value.IsNull() && !data.Has(key))
+                    data.Set(key, ConvertToText(value));
+            }
+        }
+        return data.IsEmpty() ? Value() : Value(data);
+    }
+};
+DESCRIBED_TYPE(GameContextualDataSource, "Tarrowby.GameContextualDataSource")
+
+}
