@@ -51,8 +51,9 @@ public:
         Provide({"order"}, [](const RoundEndEvent *roundEnd) { return OrderInRainbowRun(roundEnd != nullptr); });
         Provide<RoundEndEvent>({"coin_flips"},
                                [](const RoundEndEvent &) { return ServiceRef<CoinFlipService>()->CoinFlipAttempts(); });
-        Provide<RoundEndEvent>(
-            {"coin_moves"}, [](const RoundEndEvent &) { return ServiceRef<CoinFlipService>()->AwardedCoinFlipMoves(); });
+        Provide<RoundEndEvent>({"coin_moves"}, [](const RoundEndEvent &) {
+            return ServiceRef<CoinFlipService>()->AwardedCoinFlipMoves();
+        });
     }
     static void Describe(TypeDescription<FeaturesDataSource> type) {
         type.Base<AnalyticsDataSource>().Constructor<EventService &>();

@@ -99,7 +99,8 @@ private:
     template <typename Model>
     static Dictionary SummaryOf() {
         Model *const model = FindActiveEvent<Model>();
-        const auto *const tracking = model ? model->template GetComponent<IEventTrackingDataSummaryProvider>() : nullptr;
+        const auto *const tracking =
+            model ? model->template GetComponent<IEventTrackingDataSummaryProvider>() : nullptr;
         const Dictionary summary = tracking ? tracking->GetTrackingDataSummary(model) : nullptr;
         return summary && !summary.IsEmpty() ? Value(summary).Clone().AsDictionary() : nullptr;
     }
@@ -197,7 +198,8 @@ public:
         Provide({"shards"}, [] {
             const ServiceRef<MatchGame::IBoardStatsCollector> counts;
             const Dictionary shards;
-            for (const auto *const quest : ServiceRef<IEventModelManager>()->GetEventsByType<IPetsTokenSubQuestModel>()) {
+            for (const auto *const quest :
+                 ServiceRef<IEventModelManager>()->GetEventsByType<IPetsTokenSubQuestModel>()) {
                 const std::string kind = quest->ObjectType();
                 const std::string variant = quest->Variant();
                 shards.Set(quest->TrackingKey(),

@@ -73,7 +73,8 @@ private:
     using Types = WendalInboxMessageType;
 
     static bool IsRequest(const SocialEventBase &event) {
-        return event.Message && (event.Message->type == Types::REQUEST_LIFE || event.Message->type == Types::REQUEST_LIFE_V3);
+        return event.Message &&
+               (event.Message->type == Types::REQUEST_LIFE || event.Message->type == Types::REQUEST_LIFE_V3);
     }
     static bool IsGift(const SocialEventBase &event) {
         return event.Message && (event.Message->type == Types::LIFE || event.Message->type == Types::SEND_LIFE_V3);
