@@ -1,13 +1,20 @@
+#include "Game/Events/AdEvents.h"
+#include "Game/Events/EconomyEvents.h"
 #include "Game/Events/MeasurementEvents.h"
 #include "Game/Events/TaskEvents.h"
+#include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/Stats.h"
 #include "Game/Store/PurchaseBoosterPopup.h"
 #include "Game/Store/StoreContext.h"
 
 #include "Engine/Analytics/DataSourceAggregator.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Conversion.h"
+#include "Foundation/Json.h"
 
 namespace Tarrowby {
 namespace {
@@ -54,6 +61,46 @@ TEST_F(EconomyReportsTest, FreeTimeIsATaskAndABonusInSeconds) {
     ServiceRef<IRewardService>()->Apply("UnlimitedLives", 30, nullptr);
     EXPECT_THAT(told, testing::UnorderedElementsAre("TASK_START timed_unlimited_live 1800",
                                                     "GAME_BONUS timed_unlimited_live 1800 1"));
+}
+
+// Fields that are worked out, and not only copied from their event.
+TEST_F(EconomyReportsTest, FieldsAreReadOfTheirEventAndOfThePlayer) {
+    const auto read = [](std::string_view field, const IGameEvent &event) {
+        return Json::Stringify(ServiceRef<IDataSourceAggregator>()->GetData(field, &event));
+    };
+    TBAdRequestEvent advert;
+    EXPECT_EQ(read("sequential_ad_number", advert), "null");
+    advert.SequenceStepIndex = 1;
+    advert.CurrentSequenceStepRewards = {{"Coins", 10}, {"Hearts", 1}, {"Coins", 20}, {"", 5}};
+    EXPECT_EQ(read("sequential_ad_number", advert), "2");
+    EXPECT_EQ(read("sequential_ad_reward", advert), R"({"Coins":30,"Hearts":1})");
+    const GameAdsEvent step;
+    const ServiceRef<IDataSourceAggregator> fields;
+    const int32_t order = fields->GetData<int32_t>("ad_events_order_num", &step);
+    EXPECT_EQ(fields->GetData<int32_t>("ad_events_order_num", &step), order + 1);
+
+    PopupDisplayedEvent popupShown;
+    popupShown.itemID = "StorePopup(Clone)";
+    EXPECT_EQ(read("popup_cd", popupShown), R"("StorePopup")");
+
+    ServiceRef<ILevelProgressionManager>()->SetCurrentLevel(19);
+    EXPECT_EQ(read("item_id", UnlockEvent()), R"("3_5")");
+
+    Stats &stats = *Player().GetComponent<Stats>();
+    stats.SetTotalRoundsPlayed(0);
+    stats.Purchase().SetTotalCoinsSpentInLevel(7);
+    EXPECT_EQ(read("curr_spent_per_rnd", GameBalanceEvent()), "0.0");
+    stats.SetTotalRoundsPlayed(3);
+    EXPECT_EQ(read("curr_spent_per_rnd", GameBalanceEvent()), "2.33");
+
+    PurchaseSuccessEvent purchase;
+    EXPECT_EQ(read("currency_cd", purchase), R"("")");
+    const auto item = std::make_shared<StoreItem>("sku", StorekitProductType::Consumable,
+                                                  RewardModels{{"SpoonBooster", 3}, {"Coins", 500}});
+    purchase.storeItem = item;
+    EXPECT_EQ(read("bundle_id", purchase), R"("sku")");
+    EXPECT_EQ(read("currency_cd", purchase), R"("lollipops")");
+    EXPECT_EQ(read("amount", purchase), "500");
 }
 
 TEST_F(EconomyReportsTest, ABeginningThatEndsAPairIsUsedUpByIt) {

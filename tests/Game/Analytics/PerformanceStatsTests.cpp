@@ -20,7 +20,7 @@ struct PerformanceStatsTest : EngineTest {
         services.Bind<SecondTicker>();
         handler->Initialize();
         // This client knows no disk, which costs only these figures.
-        EXPECT_EQ(TakeErrors().size(), 1);
+        EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
         EXPECT_EQ(handler->TotalSpace(), 0);
     }
 
@@ -29,6 +29,7 @@ struct PerformanceStatsTest : EngineTest {
 };
 
 TEST_F(PerformanceStatsTest, FramesAreSampledOnceASecondSinceTheLevelWasLoaded) {
+    Step();
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
     for (const int rate : {60, 30, 9})
         Step(rate + (rate > 9 ? 1 : 0), TimeSpan::FromSeconds(1.0 / rate));

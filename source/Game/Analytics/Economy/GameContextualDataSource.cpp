@@ -16,6 +16,7 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Json.h"
 
 #include <algorithm>
 
@@ -126,7 +127,7 @@ private:
         if (const Dictionary summary = tracking ? tracking->GetTrackingDataSummary(battle) : nullptr) {
             for (const auto &[key, value] : summary) {
                 if (!value.IsNull() && !data.Has(key))
-                    data.Set(key, ConvertToText(value));
+                    data.Set(key, TryConvert<std::string>(value).value_or(Json::Stringify(value)));
             }
         }
         return data.IsEmpty() ? Value() : Value(data);

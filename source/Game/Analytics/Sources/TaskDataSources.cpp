@@ -3,7 +3,8 @@
 #include "Game/Events/QuestTrackingEvents.h"
 
 #include "Engine/Analytics/AnalyticsDataSource.h"
-#include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
@@ -108,13 +109,13 @@ public:
         Provide({"end_date"}, &BaseQuestEvent::EndDate);
         Provide({"achiev_meta"}, [] {
             std::vector<std::string> ids;
-            for (const auto &[id, model] : Services::QuestModelManager()->Models())
+            for (const auto &[id, model] : ServiceRef<IQuestModelManager>()->Models())
                 ids.push_back(id);
             return ids;
         });
         Provide({"achiev_val"}, [] {
             std::vector<float> progress;
-            for (const auto &[id, model] : Services::QuestModelManager()->Models()) {
+            for (const auto &[id, model] : ServiceRef<IQuestModelManager>()->Models()) {
                 const auto *const quest = dynamic_cast<const IQuestModel *>(model.get());
                 progress.push_back(quest ? quest->Progress() : 0);
             }

@@ -57,8 +57,11 @@ void TBPurchaseRewardFulfiller::OnFinished(HardPurchaseFinished &event) {
     const auto pending = event.Context ? Find(event.Context) : pendingContexts.end();
     if (pending == pendingContexts.end())
         return;
+    const Ref<IPurchaseContextWithItem> context = pending->context;
     pendingContexts.erase(pending);
-    event.Context->OnComplete(true);
+    context->OnComplete(true);
+    // It may have ended with that, and others are still to hear of the purchase.
+    event.Context = context.Get();
 }
 
 void TBPurchaseRewardFulfiller::OnFailed(HardPurchaseFailure &event) {
