@@ -6,6 +6,7 @@
 #include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/DailySpinner/DailySpinnerWidget.h"
+#include "Game/DailySpinner/IDailySpinnerManager.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StorePopupEvents.h"
@@ -211,7 +212,9 @@ void EconomyAnalyticsEventsHandler::DispatchGameBonusAnalytics(const RewardModel
     event.BundleID = BundleOf(context);
     const IRewardStrategy *const strategy = ServiceRef<IRewardService>()->GetReward(reward.Key);
     const std::string_view key = strategy ? strategy->Key() : reward.Key;
-    const bool isForNextLevel = key == PLUS_FIVE_MOVES && dynamic_cast<const DailySpinnerWidget *>(context);
+    const bool isFromSpinner =
+        dynamic_cast<const IDailySpinnerManager *>(context) || dynamic_cast<const DailySpinnerWidget *>(context);
+    const bool isForNextLevel = key == PLUS_FIVE_MOVES && isFromSpinner;
     TellReward(event, reward, strategy, isForNextLevel ? PREGAME_PLUS_FIVE_MOVES : key);
     TellBonus(event, reward, strategy, context);
     DispatchBonus(event, GetDataFromContext(reward.Key, context));
