@@ -39,8 +39,7 @@ static const StorekitReceipt &ReceiptOf(const StorekitProduct &product) { return
 
 void GSAnalyticsProvider::TrackMTX(const StorekitProduct &product) {
     const StorekitReceipt &receipt = ReceiptOf(product);
-    gs::analytics::MTXTrackingData data;
-    data.ProductId = product.ProductId;
+    gs::analytics::MTXTrackingData data(product.ProductId);
     data.AppId = AppIdentifier::Current;
     data.MarketId = marketId;
     if (store == StorekitStore::Amazon)
@@ -50,10 +49,10 @@ void GSAnalyticsProvider::TrackMTX(const StorekitProduct &product) {
     else
         throw CastError("The receipt of " + product.ProductId + " is of another store");
     data.StoreTransactionId = receipt.AnalyticsTransactionId;
-    data.LocalCountryCode = product.Country;
-    data.LocalCurrencyCode = product.Currency;
-    data.LocalCurrencyValue = PriceUtils::GetFinalPrice(product);
-    data.Quantity = receipt.quantity;
+    data.LoccountryCd = product.Country;
+    data.LoccurrCd = product.Currency;
+    data.LoccurrVal = PriceUtils::GetFinalPrice(product);
+    data.SetQuantity(receipt.quantity);
     if (productDetailsProvider) {
         if (const auto details = productDetailsProvider->GetProductDetails(product.ProductId))
             data.ProductDetails = details->GetParams();

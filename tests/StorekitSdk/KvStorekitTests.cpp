@@ -241,8 +241,8 @@ struct HeardAnalytics final : gs::analytics::Analytics {
         events.push_back(std::string(id) + " " + Json::Stringify(values));
     }
     void TrackMTX(const gs::analytics::MTXTrackingData &data, Callback) override {
-        events.push_back(Format("{0} {1} {2} {3} {4}", data.ProductId, data.MarketId, *data.ResponseCode,
-                                data.StoreTransactionId, data.LocalCurrencyValue));
+        events.push_back(Format("{0} {1} {2} {3} {4}", data.ProductId(), data.MarketId, *data.ResponseCode,
+                                data.StoreTransactionId, data.LoccurrVal));
     }
     void Flush() override { events.push_back("flush"); }
     void PushGlobalParameter(std::string_view, const Value &) override {}

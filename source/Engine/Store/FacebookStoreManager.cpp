@@ -301,18 +301,17 @@ bool FacebookStoreManager::AwardPurchase(const PendingStoreItem &pending, bool i
 void FacebookStoreManager::TrackMTX(const Dictionary &values) {
     const std::string sku = TextUnder(values, PRODUCT_ID);
     try {
-        gs::analytics::MTXTrackingData data;
-        data.ProductId = sku;
+        gs::analytics::MTXTrackingData data(sku);
         data.AppId = AppIdentifier::Current;
         data.MarketId = TextUnder(values, MARKET_ID);
         data.ResponseCode = TextUnder(values, RESPONSE_CODE);
         data.StoreTransactionId = TextUnder(values, STORE_TRANSACTION_ID);
-        data.Quantity = Convert<int32_t>(values[QUANTITY]);
+        data.SetQuantity(Convert<int32_t>(values[QUANTITY]));
         if (const Value *details = values.Find(PRODUCT_DETAILS))
             data.ProductDetails = details->AsDictionary();
-        data.LocalCurrencyCode = TextUnder(values, LOCAL_CURRENCY);
-        data.LocalCurrencyValue = TextUnder(values, LOCAL_VALUE);
-        data.LocalCountryCode = TextUnder(values, LOCAL_COUNTRY_CODE);
+        data.LoccurrCd = TextUnder(values, LOCAL_CURRENCY);
+        data.LoccurrVal = TextUnder(values, LOCAL_VALUE);
+        data.LoccountryCd = TextUnder(values, LOCAL_COUNTRY_CODE);
         backend.Analytics().TrackMTX(data, {});
     } catch (...) {
         if (ILogProvider *log = logger.Error())

@@ -1,5 +1,6 @@
 #include "GameServices/analytics/CRMv2AnalyticsHelper.h"
 #include "GameServices/analytics/CRMv2AnalyticsInnerTracker.h"
+#include "GameServices/analytics/Overlay.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/system/DeviceInfo.h"
@@ -7,13 +8,6 @@
 namespace gs::analytics {
 
 using data::Data;
-
-static void Overlay(const Dictionary &values, const Dictionary &further) {
-    if (!further)
-        return;
-    for (const auto &[key, value] : further)
-        values.Set(key, value);
-}
 
 void LegacyCRMv2AnalyticsInnerTracker::PerformTracking(std::string_view type, const std::string &campaignId,
                                                        const std::string &promoType, const std::string &triggerType,

@@ -1,6 +1,7 @@
 #include "GameServices/analytics/CRMv3AnalyticsInnerTracker.h"
 
 #include "Foundation/Describe.h"
+#include "GameServices/analytics/Overlay.h"
 
 namespace gs::analytics {
 
@@ -15,8 +16,7 @@ Dictionary LegacyCRMv3AnalyticsInnerTracker::GenerateBaseTrackingData(const std:
 
 void LegacyCRMv3AnalyticsInnerTracker::Track(std::string_view event, const Dictionary &values,
                                              const Dictionary &baseValues) {
-    for (const auto &[key, value] : baseValues)
-        values.Set(key, value);
+    Overlay(values, baseValues);
     analytics.TrackEvent(event, values, true);
 }
 

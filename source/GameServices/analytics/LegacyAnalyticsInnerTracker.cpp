@@ -3,6 +3,7 @@
 #include "GameServices/analytics/AnalyticsInnerTracker.h"
 #include "GameServices/analytics/CRMv2AnalyticsInnerTracker.h"
 #include "GameServices/analytics/CRMv3AnalyticsInnerTracker.h"
+#include "GameServices/analytics/Overlay.h"
 
 namespace gs::analytics {
 
@@ -22,10 +23,7 @@ public:
     void TrackABTestGroup(const Dictionary &experimentTreatments, const Dictionary &customData) override {
         for (const auto &[group, test] : experimentTreatments) {
             const Dictionary values{{"group_id", group}, {"test_id", test}};
-            if (customData) {
-                for (const auto &[key, value] : customData)
-                    values.Set(key, value);
-            }
+            Overlay(values, customData);
             analytics.TrackEvent(AnalyticsEvent::ABTEST_GROUP, values, true);
         }
     }

@@ -5,24 +5,59 @@
 namespace gs::analytics {
 
 // A purchase for money, as analytics are told of it. Missing texts are left out.
-struct MTXTrackingData {
-    void AddJsonVal(std::string_view key, const Value &value) { JsonValues.Set(key, value); }
-    void AddExtraValue(std::string_view key, const Value &value) { ExtraValues.Set(key, value); }
+//
+//     MTXTrackingData record(product.ProductId);
+//     record.MarketId = "GO";
+//     record.AddJsonVal("product_bundle_id", "coins");
+//     client.Analytics().TrackMTX(record, nullptr);
+class MTXTrackingData {
+public:
+    explicit MTXTrackingData(OptionalText productId) : productId(std::move(productId)) {}
+    // With tables of its own.
+    MTXTrackingData Copy() const;
 
-    std::string ProductId;
-    std::string AppId;
-    std::string MarketId;
-    OptionalText ResponseCode;
-    std::string StoreTransactionId;
-    std::string LocalCountryCode;
-    std::string LocalCurrencyCode;
-    std::string LocalCurrencyValue;
-    int32_t Quantity = 1;
-    OptionalText DeviceIdentifier;
-    // May be none.
+    const OptionalText &ProductId() const { return productId; }
+    // At least 1.
+    void SetQuantity(int32_t value) { quantity = std::max(value, 1); }
+
+    // These go along with the purchase, each under its own key or within "json_val". A key that is there already is a
+    // DuplicateKeyError; whole tables replace what they find.
+    void AddExtraValue(std::string_view key, const Value &value) { extraValues.Add(key, value); }
+    void AddJsonVal(std::string_view key, const Value &value) { jsonVal.Add(key, value); }
+    void AddExtraValues(const Dictionary &values);
+    void AddJsonValues(const Dictionary &values);
+    void RemoveExtraValue(std::string_view key) { extraValues.Remove(key); }
+    void RemoveJsonVal(std::string_view key) { jsonVal.Remove(key); }
+
+    // It names a product and a market; what is missing is logged.
+    bool IsValid() const;
+    // The fields of the request that records it.
+    Dictionary GenerateRequestParams() const;
+
+    // Both may be none.
+    Dictionary CustomAnalyticsHeaders = nullptr;
     Dictionary ProductDetails = nullptr;
-    Dictionary JsonValues;
-    Dictionary ExtraValues;
+    // The store's receipt, or its token for the purchase.
+    OptionalText ResponseCode;
+    OptionalText StoreTransactionId;
+    // The store's name.
+    OptionalText MarketId;
+    std::string LoccountryCd;
+    std::string LoccurrCd;
+    // The price as the player has read it.
+    std::string LoccurrVal;
+
+    // The tracker fills these.
+    OptionalText AppId;
+    OptionalText SessionId;
+    double UserDttm = 0;
+    OptionalText Ostrel;
+
+private:
+    OptionalText productId;
+    int32_t quantity = 1;
+    Dictionary extraValues;
+    Dictionary jsonVal;
 };
 
 }

@@ -430,16 +430,15 @@ Dictionary AppChargeService::PaymentLinkPurchaseData(const std::string &purchase
 
 void AppChargeService::TrackMTX(const PurchaseResponseData &record) const {
     try {
-        gs::analytics::MTXTrackingData data;
-        data.ProductId = record.sku;
+        gs::analytics::MTXTrackingData data(record.sku);
         data.AppId = AppIdentifier::Current;
         data.MarketId = NameOf(Kelvane::StorekitSdk::StorekitStoreUtils::GetCurrentPlatformStore());
         data.StoreTransactionId = record.id;
-        data.LocalCurrencyCode = record.purchaseCurrency;
-        data.LocalCurrencyValue = Format("{0:0.00}", float(record.purchaseAmount) / 100);
-        data.DeviceIdentifier = Kelvane::OstrelSdk::OstrelService::Service()->GetIdentifier();
-        data.LocalCountryCode = Device::Region().empty() ? "US" : Device::Region();
-        data.JsonValues = PaymentLinkPurchaseData(record.id);
+        data.LoccurrCd = record.purchaseCurrency;
+        data.LoccurrVal = Format("{0:0.00}", float(record.purchaseAmount) / 100);
+        data.Ostrel = Kelvane::OstrelSdk::OstrelService::Service()->GetIdentifier();
+        data.LoccountryCd = Device::Region().empty() ? "US" : Device::Region();
+        data.AddJsonValues(PaymentLinkPurchaseData(record.id));
         data.AddJsonVal("product_bundle_id", record.sku);
         data.AddExtraValue("product_details", Sdk::ToJson(record));
         if (const auto details = ServiceRef<IStoreItemProvider>()->GetProductDetails(record.sku))

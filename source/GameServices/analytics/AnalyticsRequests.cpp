@@ -1,0 +1,229 @@
+#include "Foundation/Uri.h"
+#include "GameServices/analytics/DefaultAnalytics.h"
+#include "GameServices/data/Data.h"
+#include "GameServices/data/Lenient.h"
+#include "GameServices/net/Network.h"
+#include "GameServices/util/PathUtils.h"
+
+// What the tracker posts to the collector, and what it stores until that has arrived.
+
+namespace gs::analytics {
+
+using data::Data;
+using data::DictionaryAt;
+using data::JSON;
+using data::Lenient;
+
+namespace {
+
+constexpr std::string_view urlKey = "url";
+constexpr std::string_view bodyKey = "postParams";
+constexpr std::string_view queryKey = "getParams";
+
+constexpr std::string_view counterKey = "serverCallsCounter";
+constexpr std::string_view requestsKey = "serverCallData";
+constexpr std::string_view eventsKey = "eventsTracked";
+
+}
+
+// --- Batches ---
+
+void DefaultAnalytics::CheckFlush() {
+    if (int64_t(eventsTracked.Count()) >= maxEvents)
+        Flush();
+}
+
+void DefaultAnalytics::Flush() {
+    // What an earlier run has left waits for the first session.
+    if (startSessionDate && !eventsTracked.IsEmpty())
+        InnerTrackEvent();
+}
+
+void DefaultAnalytics::InnerTrackEvent() {
+    if (eventsTracked.IsEmpty())
+        return logger.Error("InnerTrackEvent was called but there are no events");
+    const Dictionary body;
+    for (const Value &item : eventsTracked) {
+        const Dictionary event = item.AsDictionary();
+        body.Set(Format("events[{0}][{1}]", startSessionDate, eventCount++),
+                 Dictionary{{"event_cd", event[KeyEventId]}, {"json_val", event[KeyEventData]}});
+    }
+    eventsTracked.Clear();
+    SendTrack(QueueAddress(), body);
+}
+
+// --- Sending ---
+
+std::string DefaultAnalytics::QueueAddress() const {
+    return util::PathUtils::CombineFilePath(serverUrl->GetURL(), "process_queue.php");
+}
+
+Dictionary DefaultAnalytics::CollectorHeader() const {
+    return useVantrelCollector ? Dictionary{{"X-Kelvane-Collector", "vantrel"}} : nullptr;
+}
+
+void DefaultAnalytics::SendTrack(const std::string &url, const Dictionary &body) {
+    CheckPendings();
+    const Dictionary query{{"application_cd", appId},
+                           {"user_dttm", TimeStampText()},
+                           {"user_cd", platformHelper->GetRealUserId().value_or("")}};
+    if (!ostrel.empty())
+        query.Set("ostrel", ostrel);
+    const uint32_t id = serverCallsCounter++;
+    if (int64_t(serverCallData.Count()) < maxOfflineRequests)
+        serverCallData.Set(ToText(id),
+                           Dictionary{{urlKey, url}, {bodyKey, body}, {queryKey, query}, {STATE, STATE_PENDING}});
+    // Before it leaves: after a kill, the same request goes out again, which the collector recognises, and not its
+    // events under other numbers.
+    Save();
+    SendToServer(id, url, query, body);
+}
+
+void DefaultAnalytics::SendToServer(uint32_t id, const std::string &url, const Dictionary &query,
+                                    const Dictionary &body) {
+    if (!CanSend()) {
+        net::NetworkResponse response;
+        response.Result = net::NetworkResult::Unknown;
+        return OnReceiveNetworkCallback(response, id);
+    }
+    if (!body) {
+        logger.Error("Can't send analytics request with null data. {0}, {1}", id, query);
+        serverCallData.Remove(ToText(id));
+        return Save();
+    }
+    try {
+        const auto answer = [this, id](const net::NetworkResponse &response) {
+            OnReceiveNetworkCallback(response, id);
+        };
+        network.Load(net::NetworkRequest({.url = AnalyticsServerUrl::Resolve(url),
+                                          .method = net::NetworkRequestMethod::Post,
+                                          .queryParams = query,
+                                          .headers = CollectorHeader(),
+                                          .contentType = std::string(net::NetworkRequest::ContentTypeWWWForm),
+                                          .timeout = timeOut,
+                                          .body = body,
+                                          .callback = {this, answer},
+                                          .compressBody = compressRequests}));
+    } catch (...) {
+        logger.Error("Something went wrong while trying to send data to server. Exception: {0}, Params - url: {1}, "
+                     "query: {2}, data: {3}",
+                     std::current_exception(), url, query, body);
+        throw;
+    }
+}
+
+void DefaultAnalytics::OnReceiveNetworkCallback(const net::NetworkResponse &response, uint32_t id) {
+    const std::string key = ToText(id);
+    const Dictionary request = DictionaryAt(serverCallData, key);
+    // Without an answer the status says nothing, though there may be one.
+    const int32_t kind = response.Result == net::NetworkResult::Success ? response.Status / 100 : 0;
+    if (kind == 4)
+        logger.Error("Analytics bad request (status code:{0}): {1}", response.Status, JSON::Stringify(request));
+    if (!request)
+        return;
+    if (kind == 2 || kind == 4)
+        serverCallData.Remove(key);
+    else
+        request.Set(STATE, STATE_ERROR);
+    Save();
+}
+
+// --- Sending again ---
+
+void DefaultAnalytics::CheckPendings() {
+    // None would leave.
+    if (!CanSend())
+        return;
+    // Answers may come within the calls, and remove some.
+    std::vector<std::string> failed;
+    for (const auto &[key, request] : serverCallData) {
+        if (Lenient<std::string>(request.AsDictionary(), STATE) == STATE_ERROR)
+            failed.emplace_back(key);
+    }
+    for (const std::string &key : failed) {
+        const Dictionary request = DictionaryAt(serverCallData, key);
+        if (!request)
+            continue;
+        try {
+            Resend(key, request);
+        } catch (...) {
+            // It was logged, and would fail each time.
+            serverCallData.Remove(key);
+        }
+    }
+    if (!failed.empty())
+        Save();
+}
+
+void DefaultAnalytics::Resend(const std::string &key, const Dictionary &request) {
+    request.Set(STATE, STATE_PENDING);
+    const std::optional<uint32_t> id = TryParse<uint32_t>(key);
+    const Dictionary body = DictionaryAt(request, bodyKey);
+    const std::string url = serverUrl->ConvertUrlToCurrentProtocol(Lenient<std::string>(request, urlKey).value_or(""));
+    if (!id || ToText(*id) != key)
+        logger.Error("\"{0}\" can not be parsed to uint", key);
+    else if (!body || body.IsEmpty())
+        logger.Warn("Wrong data, postParams not available. {0}", JSON::Stringify(request));
+    else if (!Uri::TryParse(AnalyticsServerUrl::Resolve(url)))
+        logger.Error("Discarding wrong data because UriFormatException");
+    else
+        return SendToServer(*id, url, DictionaryAt(request, queryKey), body);
+    serverCallData.Remove(key);
+}
+
+void DefaultAnalytics::ConnectionStatusChanged(bool isAvailable) {
+    try {
+        connectionAvailable = isAvailable;
+        if (isAvailable)
+            CheckPendings();
+    } catch (...) {
+        logger.Error("Error during DefaultAnalytics.connectionStatusChanged", std::current_exception());
+    }
+}
+
+// --- Storing ---
+
+void DefaultAnalytics::Save() {
+    if (!IsAlive())
+        return;
+    handle->Persist();
+    persistence.Commit();
+}
+
+Dictionary DefaultAnalytics::Persist(const std::string &) {
+    return {{counterKey, serverCallsCounter}, {requestsKey, serverCallData}, {eventsKey, eventsTracked}};
+}
+
+bool DefaultAnalytics::IsSound(const Dictionary &data) const {
+    return Lenient<uint32_t>(data, counterKey) && DictionaryAt(data, requestsKey);
+}
+
+void DefaultAnalytics::Recover(const std::string &, uint32_t, const Dictionary &data) {
+    const auto counter = Data::Get<uint32_t>(data, counterKey);
+    const auto stored = Data::Get<Dictionary>(data, requestsKey);
+    const Dictionary requests;
+    for (const auto &[key, value] : stored ? stored : Dictionary()) {
+        if (!value.IsDictionary()) {
+            logger.Warn("A stored request is unreadable: {0}", key);
+            continue;
+        }
+        // What was under way when the app ended may never have arrived.
+        value.AsDictionary().Set(STATE, STATE_ERROR);
+        requests.Set(key, value);
+    }
+
+    const Value events = data::ValueAt(data, eventsKey);
+    const List queue;
+    for (const Value &event : events.IsList() ? events.AsList() : List()) {
+        const Dictionary entry = Data::As(event);
+        if (data::ValueAt(entry, KeyEventId).IsText() && DictionaryAt(entry, KeyEventData))
+            queue.Add(event);
+        else
+            logger.Warn("A stored event is unreadable");
+    }
+    serverCallsCounter = counter;
+    serverCallData = requests;
+    eventsTracked = queue;
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// Takes what the game's analytics post, plain or gzipped: batches of events with the records of sessions, and purchases
+// for money. What comes again under the same number, time or transaction id counts once. The database file has the
+// rows:
+//
+//     SELECT id, data FROM analyticsEvents WHERE id = 'ROUND_END' ORDER BY rowid
+class AnalyticsCollector : public Service {
+public:
+    explicit AnalyticsCollector(Frame &frame);
+
+    // All oldest first. {"user": "u1", "session": "1700000000", "number": 7, "id": "ROUND_END", "data": {...}}
+    std::vector<Dictionary> Events();
+    // The end of a session says when, its start nothing: {"user": "u1", "session": "1700000000", "ended": "", "data":
+    // {...}}
+    std::vector<Dictionary> Sessions();
+    // With all its fields as they came: {"transactionId": "t-1", "product": "coins", "data": {...}}
+    std::vector<Dictionary> Purchases();
+
+private:
+    Answer TakeBatch(const Request &request);
+    Answer TakePurchase(const Request &request);
+};
+
+}
