@@ -76,6 +76,7 @@ void DefaultAnalytics::SendTrack(const std::string &url, const Dictionary &body)
     // Before it leaves: after a kill, the same request goes out again, which the collector recognises, and not its
     // events under other numbers.
     Save();
+    persistence.Commit();
     SendToServer(id, url, query, body);
 }
 
@@ -131,16 +132,23 @@ void DefaultAnalytics::OnReceiveNetworkCallback(const net::NetworkResponse &resp
 // --- Sending again ---
 
 void DefaultAnalytics::CheckPendings() {
-    // None would leave.
-    if (!CanSend())
-        return;
-    // Answers may come within the calls, and remove some.
-    std::vector<std::string> failed;
+    resending.clear();
     for (const auto &[key, request] : serverCallData) {
         if (Lenient<std::string>(request.AsDictionary(), STATE) == STATE_ERROR)
-            failed.emplace_back(key);
+            resending.emplace_back(key);
     }
-    for (const std::string &key : failed) {
+    ResendSome();
+}
+
+void DefaultAnalytics::ResendSome() {
+    // Without a connection none would leave.
+    if (resending.empty() || !CanSend())
+        return;
+    // All at once would hold up the frame.
+    constexpr size_t atOnce = 10;
+    for (size_t i = 0; i < atOnce && !resending.empty(); ++i) {
+        const std::string key = resending.front();
+        resending.pop_front();
         const Dictionary request = DictionaryAt(serverCallData, key);
         if (!request)
             continue;
@@ -151,8 +159,9 @@ void DefaultAnalytics::CheckPendings() {
             serverCallData.Remove(key);
         }
     }
-    if (!failed.empty())
-        Save();
+    Save();
+    if (!resending.empty())
+        nextResending.Start(0, Delegate(this, &DefaultAnalytics::ResendSome));
 }
 
 void DefaultAnalytics::Resend(const std::string &key, const Dictionary &request) {
@@ -184,10 +193,8 @@ void DefaultAnalytics::ConnectionStatusChanged(bool isAvailable) {
 // --- Storing ---
 
 void DefaultAnalytics::Save() {
-    if (!IsAlive())
-        return;
-    handle->Persist();
-    persistence.Commit();
+    if (IsAlive())
+        handle->Persist();
 }
 
 Dictionary DefaultAnalytics::Persist(const std::string &) {

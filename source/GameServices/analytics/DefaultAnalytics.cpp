@@ -31,7 +31,8 @@ DefaultAnalytics::DefaultAnalytics(const environment::Environment &env, system::
                                    configurationv2::ConfigurationV2 &configurationV2,
                                    connection::checker::ConnectionChecker &connectionChecker)
     : env(env), system(system), network(network), persistence(persistence), stateManager(stateManager), info(info),
-      configuration(configuration), configurationV2(configurationV2), connectionChecker(connectionChecker) {}
+      configuration(configuration), configurationV2(configurationV2), connectionChecker(connectionChecker),
+      nextResending(system) {}
 
 void DefaultAnalytics::OnConstructed() {
     system.OnForeground.Add(Delegate(this, &DefaultAnalytics::OnForeground));
@@ -96,15 +97,18 @@ void DefaultAnalytics::OnConfigurationV2Changed() {
         trackABGroups(configurationV2.Labels());
 }
 
+std::string DefaultAnalytics::ConfigFingerprint() const {
+    return configuration.ConfigSourceReady() ? configuration.ConfigFingerprint().value_or("") : "";
+}
+
 void DefaultAnalytics::TrackConfigFingerprint() {
-    const OptionalText fingerprint = configuration.ConfigFingerprint();
-    if (fingerprint && !fingerprint->empty())
-        PushGlobalParameter(CONFIG_FINGERPRINT_KEY, *fingerprint);
+    if (const std::string fingerprint = ConfigFingerprint(); !fingerprint.empty())
+        PushGlobalParameter(CONFIG_FINGERPRINT_KEY, fingerprint);
 }
 
 void DefaultAnalytics::trackABGroups(const std::vector<std::string> &labels) {
     // The fingerprint tells the same.
-    if (labels.empty() || !configuration.ConfigFingerprint().value_or("").empty())
+    if (labels.empty() || !ConfigFingerprint().empty())
         return;
     for (const std::string &label : labels) {
         const std::vector<std::string> parts = Split(label, ':');

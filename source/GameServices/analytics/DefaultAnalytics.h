@@ -6,6 +6,9 @@
 #include "GameServices/log/Logger.h"
 #include "GameServices/net/NetworkResponse.h"
 #include "GameServices/persist/Persistence.h"
+#include "GameServices/system/Timer.h"
+
+#include <deque>
 
 namespace gs::configuration {
 class Configuration;
@@ -22,7 +25,7 @@ namespace gs::analytics {
 // Gathers events into batches and posts them to the collector, with a record of each session. The queue and the
 // requests that have not arrived are stored, and go out again with the next request, or when the connection is back.
 //
-// Its settings stand under "analytics" in the client's section of the live configuration:
+// Its settings stand under "_gs.analytics" in the live configuration:
 //
 //     {"batchSize": 5, "maxOfflineRequests": 60, "sessionTimeOut": 60, "sampling": {"ROUND_START": 0.25},
 //      "trackAB": true, "trackABV2": true, "ignoreConnectivityStatus": false, "compressRequests": false,
@@ -87,6 +90,8 @@ private:
 
     void ReadConfiguration();
     void OnConfigurationV2Changed();
+    // Empty where there is none, or the backend has not said yet.
+    std::string ConfigFingerprint() const;
     void TrackConfigFingerprint();
     void trackABGroups(const std::vector<std::string> &labels);
 
@@ -119,6 +124,7 @@ private:
     void SendToServer(uint32_t id, const std::string &url, const Dictionary &query, const Dictionary &body);
     void OnReceiveNetworkCallback(const net::NetworkResponse &response, uint32_t id);
     void CheckPendings();
+    void ResendSome();
     void Resend(const std::string &key, const Dictionary &request);
     void ConnectionStatusChanged(bool isAvailable);
     void Save();
@@ -138,6 +144,8 @@ private:
     OptionalText startSessionDate;
     int32_t eventCount = 0;
     uint32_t serverCallsCounter = 1;
+    // The stored requests that go out again in the next frames.
+    std::deque<std::string> resending;
 
     const environment::Environment &env;
     system::SystemServices &system;
@@ -149,6 +157,7 @@ private:
     configuration::Configuration &configuration;
     configurationv2::ConfigurationV2 &configurationV2;
     connection::checker::ConnectionChecker &connectionChecker;
+    system::Timer nextResending;
     std::unique_ptr<PlatformHelper> platformHelper;
 
     static constexpr int32_t timeOut = 10000;

@@ -149,7 +149,7 @@ TEST_F(PlatformHelperTest, PurchasesCarryTheUserAndTheReceipt) {
     for (const auto &[receipt, sent] : {std::pair(ToBase64(" {old}"), "%20%7Bold%7D"),
                                         std::pair(ToBase64("new"), "bmV3"), std::pair(std::string("?"), "%3F")}) {
         const std::string form = Posted(*phone, receipt);
-        EXPECT_THAT(form, EndsWith(std::string("&transaction_data=") + sent));
+        EXPECT_THAT(form, HasSubstr(std::string("&transaction_data=") + sent + "&"));
         EXPECT_THAT(form, Not(HasSubstr("response=")));
     }
     RecordedLog log;

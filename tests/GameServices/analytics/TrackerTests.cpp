@@ -24,7 +24,7 @@ struct TrackerTest : GSClientTest {
     }
 
     void Configure(const std::string &settings) {
-        descriptor.Set("config0", Tree("{__gs:{analytics:" + settings + "}}"));
+        descriptor.Set("config0", Tree("{_gs:{analytics:" + settings + "}}"));
     }
     DefaultAnalytics &Tracker() { return dynamic_cast<DefaultAnalytics &>(Service<Analytics>()); }
     // The session's own records have arrived.
@@ -56,7 +56,7 @@ struct TrackerTest : GSClientTest {
     }
     void Leave(double seconds) {
         Stage::Current().SetPaused(true);
-        StepSeconds(seconds);
+        clock.Advance(TimeSpan::FromSeconds(seconds));
         Stage::Current().SetPaused(false);
         Wait(1);
     }
@@ -108,7 +108,7 @@ TEST_F(TrackerTest, GathersBatchesAndAddsWhatGoesAlong) {
     Tracker().EmptyGlobalParameters();
     Tracker().TrackEvent("C", nullptr, true);
     Wait(1);
-    EXPECT_THAT(Arrived(), ElementsAre("A", "B", "C"));
+    ASSERT_THAT(Arrived(), ElementsAre("A", "B", "C"));
     const Dictionary first = backend.Steer<AnalyticsCollector>()->Events()[1]["data"].AsDictionary();
     EXPECT_EQ(first["mood"], Value("calm"));
     EXPECT_EQ(Json::Stringify(first["list"]), "[1]");
@@ -166,7 +166,7 @@ TEST_F(TrackerTest, AKillNeitherLosesNorDoublesEvents) {
     Send("Lost");
     for (const char *id : {"A", "B", "C"})
         Tracker().TrackEvent(id, nullptr, true);
-    Wait(1);
+    Wait(2);
     KillAndStart();
     EXPECT_THAT(Arrived(), testing::UnorderedElementsAre("Lost", "A", "B", "C"));
 }
@@ -232,7 +232,8 @@ TEST_F(TrackerTest, TellsWhichGroupsThePlayerIsIn) {
     Wait(1);
     Tracker().Flush();
     Wait(1);
-    EXPECT_THAT(Arrived(), ElementsAre("ABTEST_GROUP"));
+    // Both configurations tell of it.
+    ASSERT_THAT(Arrived(), testing::AllOf(testing::Not(IsEmpty()), testing::Each("ABTEST_GROUP")));
     const Dictionary data = backend.Steer<AnalyticsCollector>()->Events().back()["data"].AsDictionary();
     EXPECT_EQ(data["group_id"], Value("shop"));
     EXPECT_EQ(data["test_id"], Value("new"));

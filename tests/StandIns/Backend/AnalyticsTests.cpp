@@ -41,11 +41,11 @@ TEST_F(CollectorTest, CountsEachRecordOnce) {
         EXPECT_EQ(Batch(Form({"sessions[17]|json_val={'os':'11'}"})), 200);
         EXPECT_EQ(Batch(Form({"sessions[17]|18=&json_val={}"})), 200);
     }
-    const auto collector = backend.Steer<AnalyticsCollector>();
-    EXPECT_THAT(Rows(collector->Events()),
+    EXPECT_THAT(Rows(backend.Steer<AnalyticsCollector>()->Events()),
                 ElementsAre("{'user':'u1','session':'17','number':0,'id':'A','data':{'x':'&json_val=1'}}"));
-    EXPECT_THAT(Rows(collector->Sessions()), ElementsAre("{'user':'u1','session':'17','ended':'','data':{'os':'11'}}",
-                                                         "{'user':'u1','session':'17','ended':'18','data':{}}"));
+    EXPECT_THAT(Rows(backend.Steer<AnalyticsCollector>()->Sessions()),
+                ElementsAre("{'user':'u1','session':'17','ended':'','data':{'os':'11'}}",
+                            "{'user':'u1','session':'17','ended':'18','data':{}}"));
 }
 
 TEST_F(CollectorTest, RefusesWhatIsMalformed) {
