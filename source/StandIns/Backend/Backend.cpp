@@ -75,11 +75,18 @@ void Backend::ForgetRequests() {
 
 std::vector<std::string> Backend::TakeUnknown() {
     const std::lock_guard lock(mutex);
-    return std::exchange(frame.unknown, {});
+    std::vector<std::string> unknown = std::exchange(frame.unknown, {});
+    std::ranges::move(std::exchange(foreignAddresses, {}), std::back_inserter(unknown));
+    return unknown;
 }
 
 bool Backend::Serves(std::string_view address) const {
-    return address == Address() || address.starts_with(Address() + "/");
+    if (address == Address() || address.starts_with(Address() + "/"))
+        return true;
+    const std::lock_guard lock(mutex);
+    if (address.starts_with("http"))
+        foreignAddresses.emplace_back(address);
+    return false;
 }
 
 std::optional<Fault> Backend::TakeFault(std::string_view path) {

@@ -80,7 +80,8 @@ public:
     // Those that have this text in their path, in their order, faulted ones too. Only a stepped backend has any.
     std::vector<Request> Requests(std::string_view pathPart = "") const;
     void ForgetRequests();
-    // The paths, requests and operations that were asked for since the last call and that no service knows.
+    // What was asked for since the last call and no service knows: paths, requests and operations; and while the
+    // backend is stepped, addresses of other servers, since the game has none but this one.
     std::vector<std::string> TakeUnknown();
 
 private:
@@ -104,6 +105,7 @@ private:
     Frame frame;
     std::vector<WaitingFault> faults;
     std::vector<Request> requests;
+    mutable std::vector<std::string> foreignAddresses;
 
     HeldRequests held;
     std::optional<HttpServer> server;

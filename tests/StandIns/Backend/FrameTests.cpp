@@ -147,6 +147,10 @@ TEST_F(BackendTest, PathsAreMatchedStepByStepAndUnknownOnesAreTold) {
     EXPECT_EQ(Ask("xyz"), "404");
     EXPECT_EQ(Ask("aOp", "{'n':'xyz'}"), "{'s':false,'m':'There is no operation xyz'}");
     EXPECT_THAT(backend.TakeUnknown(), ElementsAre("GET /clubs/a", "request xyz", "operation xyz"));
+
+    WebRequest elsewhere("GET", "http://127.0.0.1:1/events");
+    elsewhere.Send();
+    EXPECT_THAT(backend.TakeUnknown(), ElementsAre("http://127.0.0.1:1/events"));
 }
 
 TEST_F(BackendTest, ABadRequestChangesNothing) {
