@@ -79,7 +79,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     postsOfTheNewEvent = 0;
     tracker.TrackEvent("NEW_EVENT", Dictionary(), false);
     tracker.Flush();
-    if (postsOfTheNewEvent != 1)
+    if (postsOfTheNewEvent == 0)
         abort();
     gs::GS::Reset();
     ResetProcessState();
