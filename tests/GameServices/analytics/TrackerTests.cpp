@@ -55,7 +55,10 @@ struct TrackerTest : GSClientTest {
         return names.size();
     }
     void Leave(double seconds) {
+        clock.SetUtcNow(DateTime::FromUnixSeconds(clock.UtcNow().UnixSeconds() + 1));
         Stage::Current().SetPaused(true);
+        // What is sent now still arrives.
+        Step(2, frame);
         clock.Advance(TimeSpan::FromSeconds(seconds));
         Stage::Current().SetPaused(false);
         Wait(1);
@@ -184,10 +187,11 @@ TEST_F(TrackerTest, ADamagedQueueStopsNothing) {
     Send("New");
     Wait(1);
     EXPECT_THAT(Arrived(), ElementsAre("Left", "New"));
-    EXPECT_THAT(log.Take(), testing::UnorderedElementsAre(
-                                "A stored request is unreadable: 3", "A stored event is unreadable",
-                                "\"x\" can not be parsed to uint", HasSubstr("Wrong data, postParams not available."),
-                                "Discarding wrong data because UriFormatException"));
+    EXPECT_THAT(log.Take(),
+                testing::UnorderedElementsAre("A stored request is unreadable: 3", "A stored event is unreadable",
+                                              "A stored event is unreadable", "\"x\" can not be parsed to uint",
+                                              HasSubstr("Wrong data, postParams not available."),
+                                              "Discarding wrong data because UriFormatException"));
     EXPECT_TRUE(Tracker().Persist("")["serverCallData"].AsDictionary().IsEmpty());
 }
 
