@@ -13,6 +13,9 @@ struct PieceGuideProperties : FakeAchievement, IFtueModPieceGameplayModel {
     FAKE_PROPERTY(bool, ShouldShowComponent)
     FAKE_PROPERTY(std::string, StateDataName)
     FAKE_PROPERTY(std::string, GetNextFtueForSurfacing)
+    const std::vector<std::string> &TutorialsShown() const override { return tutorialsShown; }
+
+    std::vector<std::string> tutorialsShown;
 };
 
 }

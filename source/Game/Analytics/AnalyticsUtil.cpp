@@ -1,5 +1,7 @@
 #include "Game/Analytics/AnalyticsUtil.h"
 
+#include "Game/Pets/Costumes/WearableRewards.h"
+#include "Game/Rewards/Strategies/AirshipRewards.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/Strategies/CosmeticRewards.h"
 #include "Game/Rewards/Strategies/CurrencyRewards.h"

@@ -6,8 +6,8 @@
 #include "Game/Configuration/RewardFlowConfig.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
-#include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Rewards/Strategies/AirshipRewards.h"
+#include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {

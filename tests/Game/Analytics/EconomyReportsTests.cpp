@@ -30,7 +30,7 @@ protected:
         Services::Event()->AddEventHandler<Event>([this, id, fields](Event &event) {
             std::string line = id;
             for (const std::string &field : fields)
-                line += " " + ConvertToText(ServiceRef<IDataSourceAggregator>()->GetData(field, &event));
+                line += " " + Convert<std::string>(ServiceRef<IDataSourceAggregator>()->GetData(field, &event));
             told.push_back(line);
         });
     }

@@ -1,5 +1,6 @@
 #include "Game/Analytics/Sources/LiveEventLookup.h"
 #include "Game/ChefOfTheIsland/IKingOfTheIslandManager.h"
+#include "Game/Events/PlayerEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/FomoBox/IFomoBoxService.h"
 #include "Game/LiveEvents/BaseEventTracking.h"

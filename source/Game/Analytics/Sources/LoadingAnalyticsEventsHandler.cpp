@@ -4,6 +4,7 @@
 #include "Game/Events/LaunchEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/MeasurementEvents.h"
+#include "Game/Events/PlayerEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Notifications/INotificationSettings.h"

@@ -46,7 +46,7 @@ void PerformanceStatsEventsHandler::OnSecondTick() {
     if (duration <= 0)
         return;
     ++secondsPassed;
-    CurrentFPS = RoundToInt(1 / duration);
+    CurrentFPS = Math::RoundToInt(1 / duration);
     totalFrames += CurrentFPS;
     AverageFPS = totalFrames / secondsPassed;
     Spikes += CurrentFPS <= SpikeThreshold ? 1 : 0;

@@ -53,7 +53,7 @@ private:
         event.EventId = NameOf(*updated.Model);
         event.TaskRequiredQuantity = duration;
         event.TaskCurrentQuantity = duration - int32_t(updated.Model->TimeLeft());
-        event.CompletionRate = RoundToInt(float(*event.TaskCurrentQuantity) / float(duration) * 100);
+        event.CompletionRate = Math::RoundToInt(float(*event.TaskCurrentQuantity) / float(duration) * 100);
         eventService->Dispatch(event);
     }
 };
