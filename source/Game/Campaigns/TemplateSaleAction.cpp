@@ -4,6 +4,7 @@
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Configuration/Economy/StoreProductLayout.h"
 #include "Game/Events/CampaignEvents.h"
+#include "Game/Events/TrackedEvents.h"
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
@@ -103,6 +104,7 @@ void TemplateSaleAction::Display() {
                                       FireOnTriggerFlowComplete();
                               }});
     Services::Popup()->SetNextPopup(config);
+    Services::Event()->Dispatch<PurchasableUiSeenEvent>();
 }
 
 void TemplateSaleAction::CloseDisplay() {

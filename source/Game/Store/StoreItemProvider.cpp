@@ -1,11 +1,13 @@
 #include "Game/Store/StoreItemProvider.h"
 
+#include "Game/Events/TrackedEvents.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
 #include "Game/Store/IPurchaseDataSource.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/IPendingPurchases.h"
 #include "Foundation/Conversion.h"
@@ -156,7 +158,10 @@ DESCRIBED_TYPE(StoreItemProvider, "Tarrowby.StoreItemProvider")
 bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(std::string_view productId,
                                                               std::shared_ptr<HardStoreItem> &item) {
     item = nullptr;
-    return !productId.empty() && ServiceRef<IStoreItemProvider>()->TryGetItem(productId, item, true);
+    if (productId.empty() || !ServiceRef<IStoreItemProvider>()->TryGetItem(productId, item, true))
+        return false;
+    Services::Event()->Dispatch<PurchasableUiSeenEvent>();
+    return true;
 }
 
 bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItemAtTime(std::string_view productId, const DateTime &time,

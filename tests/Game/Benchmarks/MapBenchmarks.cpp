@@ -1,6 +1,7 @@
 #include "Game/Benchmarks/RunningGame.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Events/LoadingEvents.h"
+#include "Game/Events/TrackedEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/Map/Screen/IslandPagination.h"
@@ -149,6 +150,21 @@ void TheRoundTrip(benchmark::State &state) {
     }
 }
 BENCHMARK(TheRoundTrip)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
+
+// All that analytics are told at the end of a level. It should stay under half a millisecond.
+void ReportingARound(benchmark::State &state) {
+    Trip trip(false);
+    trip.Start();
+    trip.Play([] { Trip::Flow().PlayLevel(10); }, [] { return Trip::Shows(CanvasViewType::PRE_LEVEL); });
+    trip.Play([] { Services::Popup()->CurrentPopup()->Affirmative(); }, Trip::TakesMoves);
+    for (auto _ : state) {
+        Services::Event()->Dispatch<RoundEndEvent>();
+        state.PauseTiming();
+        trip.Rest(5);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(ReportingARound)->Iterations(200)->Unit(benchmark::kMicrosecond);
 
 }
 
