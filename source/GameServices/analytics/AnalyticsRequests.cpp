@@ -23,6 +23,16 @@ constexpr std::string_view queryKey = "getParams";
 constexpr std::string_view counterKey = "serverCallsCounter";
 constexpr std::string_view requestsKey = "serverCallData";
 constexpr std::string_view eventsKey = "eventsTracked";
+constexpr std::string_view sessionKey = "lastSession";
+
+bool HasArrived(const net::NetworkResponse &response) {
+    return response.Result == net::NetworkResult::Success && response.Status / 100 == 2;
+}
+
+// Only the answer of a server says so, not the 408 that stands for a missing connection.
+bool IsRefused(const net::NetworkResponse &response) {
+    return response.Status / 100 == 4 && (response.Result == net::NetworkResult::Success || response.Status != 408);
+}
 
 }
 
@@ -116,16 +126,14 @@ void DefaultAnalytics::SendToServer(uint32_t id, const std::string &url, const D
 void DefaultAnalytics::OnReceiveNetworkCallback(const net::NetworkResponse &response, uint32_t id) {
     const std::string key = ToText(id);
     const Dictionary request = DictionaryAt(serverCallData, key);
-    // Without an answer the status says nothing, though there may be one.
-    const int32_t kind = response.Result == net::NetworkResult::Success ? response.Status / 100 : 0;
-    if (kind == 4)
+    if (IsRefused(response))
         logger.Error("Analytics bad request (status code:{0}): {1}", response.Status, JSON::Stringify(request));
     if (!request)
         return;
-    if (kind == 2 || kind == 4)
-        serverCallData.Remove(key);
-    else
-        request.Set(STATE, STATE_ERROR);
+    // What is stored counts as failed at the next start anyway.
+    if (!HasArrived(response) && !IsRefused(response))
+        return request.Set(STATE, STATE_ERROR);
+    serverCallData.Remove(key);
     Save();
 }
 
@@ -137,7 +145,8 @@ void DefaultAnalytics::CheckPendings() {
         if (Lenient<std::string>(request.AsDictionary(), STATE) == STATE_ERROR)
             resending.emplace_back(key);
     }
-    ResendSome();
+    if (!nextResending.IsPending())
+        ResendSome();
 }
 
 void DefaultAnalytics::ResendSome() {
@@ -157,9 +166,9 @@ void DefaultAnalytics::ResendSome() {
         } catch (...) {
             // It was logged, and would fail each time.
             serverCallData.Remove(key);
+            Save();
         }
     }
-    Save();
     if (!resending.empty())
         nextResending.Start(0, Delegate(this, &DefaultAnalytics::ResendSome));
 }
@@ -178,6 +187,7 @@ void DefaultAnalytics::Resend(const std::string &key, const Dictionary &request)
     else
         return SendToServer(*id, url, DictionaryAt(request, queryKey), body);
     serverCallData.Remove(key);
+    Save();
 }
 
 void DefaultAnalytics::ConnectionStatusChanged(bool isAvailable) {
@@ -198,7 +208,10 @@ void DefaultAnalytics::Save() {
 }
 
 Dictionary DefaultAnalytics::Persist(const std::string &) {
-    return {{counterKey, serverCallsCounter}, {requestsKey, serverCallData}, {eventsKey, eventsTracked}};
+    return {{counterKey, serverCallsCounter},
+            {requestsKey, serverCallData},
+            {eventsKey, eventsTracked},
+            {sessionKey, lastSession}};
 }
 
 bool DefaultAnalytics::IsSound(const Dictionary &data) const {
@@ -231,6 +244,7 @@ void DefaultAnalytics::Recover(const std::string &, uint32_t, const Dictionary &
     serverCallsCounter = counter;
     serverCallData = requests;
     eventsTracked = queue;
+    lastSession = Lenient<int64_t>(data, sessionKey).value_or(0);
 }
 
 }

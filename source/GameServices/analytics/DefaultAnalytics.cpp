@@ -146,10 +146,19 @@ Dictionary DefaultAnalytics::SessionAttributes() const {
     return attributes;
 }
 
+// Each run counts its events from 0, so after a quick restart they would pass for those of the last session.
+std::string DefaultAnalytics::NameOfNextSession() {
+    const auto now = int64_t(TimeStamp());
+    const int64_t ahead = lastSession - now;
+    // A clock that was far ahead has been set right since.
+    lastSession = ahead >= 0 && ahead < 60 ? lastSession + 1 : now;
+    return ToText(lastSession);
+}
+
 void DefaultAnalytics::StartSession() {
     try {
         logger.Debug("StartSession()");
-        startSessionDate = TimeStampText();
+        startSessionDate = NameOfNextSession();
         const Dictionary attributes = SessionAttributes();
         const Dictionary body;
         body.Set(Format("sessions[{0}]", startSessionDate), Dictionary{{"json_val", attributes}});

@@ -100,6 +100,7 @@ private:
     // Whole seconds since 1970.
     double TimeStamp() const;
     std::string TimeStampText() const;
+    std::string NameOfNextSession();
     void StartSession();
     void EndSession();
     Dictionary SessionAttributes() const;
@@ -142,6 +143,8 @@ private:
     std::string appVersion;
     // When the present session has started. It names the session.
     OptionalText startSessionDate;
+    // The time that names it, or the last one of an earlier run.
+    int64_t lastSession = 0;
     int32_t eventCount = 0;
     uint32_t serverCallsCounter = 1;
     // The stored requests that go out again in the next frames.

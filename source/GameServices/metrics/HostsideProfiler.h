@@ -1,14 +1,14 @@
 #pragma once
 
 #include "GameServices/metrics/Profiler.h"
-#include "Hostside/Device/Device.h"
 
 namespace gs::metrics {
 
-// The memory of the whole program. The engine layer keeps no count for single objects.
-class HostsideProfiler : public NullProfiler {
+// The memory of the whole program, and of single objects what weighs: the pixels of textures. All else counts as 0.
+class HostsideProfiler : public Profiler {
 public:
-    int64_t GetManagedUsedSize() const override { return (Device::MemoryUsage() + 5'000) / 1'000'000; }
+    int64_t GetManagedUsedSize() const override;
+    int64_t GetRuntimeMemorySize(const Foundation::Object &object) const override;
 };
 
 }

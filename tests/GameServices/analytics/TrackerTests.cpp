@@ -174,6 +174,18 @@ TEST_F(TrackerTest, AKillNeitherLosesNorDoublesEvents) {
     EXPECT_THAT(Arrived(), testing::UnorderedElementsAre("Lost", "A", "B", "C"));
 }
 
+TEST_F(TrackerTest, AQuickRestartBeginsASessionOfItsOwn) {
+    StartTracking();
+    for (const char *id : {"A", "B", "C"}) {
+        clock.SetUtcNow(DateTime::FromUnixSeconds(1'800'000'000));
+        ASSERT_TRUE(Restart());
+        Send(id);
+    }
+    Wait(1);
+    EXPECT_THAT(Arrived(), ElementsAre("A", "B", "C"));
+    EXPECT_EQ(Sessions(), 4u);
+}
+
 TEST_F(TrackerTest, ADamagedQueueStopsNothing) {
     StartTracking();
     EXPECT_FALSE(Tracker().IsSound(Tree("{serverCallData:{}}")));

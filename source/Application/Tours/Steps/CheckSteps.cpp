@@ -32,8 +32,12 @@ const TourVocabulary checkWords(
       [](Tour &tour, const TourArguments &with) { tour.Log().Announce(with.Text(0), false); }},
      {"the next step fails with TEXT", "",
       [](Tour &tour, const TourArguments &with) { tour.ExpectFailure(with.Text(0)); }}},
-    {{"the log has TEXT", "", [](Tour &tour, const TourArguments &with) {
+    {{"the log has TEXT", "",
+      [](Tour &tour, const TourArguments &with) {
           return Unless(tour.Log().Has(with.Text(0)), "Nothing in the log says " + with[0]);
+      }},
+     {"the log has no TEXT", "", [](Tour &tour, const TourArguments &with) {
+          return Unless(!tour.Log().Has(with.Text(0)), "The log says " + with[0]);
       }}});
 
 }

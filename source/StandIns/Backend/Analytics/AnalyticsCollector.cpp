@@ -60,7 +60,7 @@ Answer AnalyticsCollector::TakePurchase(const Request &request) {
 }
 
 std::vector<Dictionary> AnalyticsCollector::Events() {
-    return database.Rows("SELECT user, session, number, id, data FROM analyticsEvents ORDER BY rowid");
+    return database.Rows("SELECT user, session, number, id, data FROM analyticsEvents ORDER BY session, number");
 }
 
 std::vector<Dictionary> AnalyticsCollector::Sessions() {

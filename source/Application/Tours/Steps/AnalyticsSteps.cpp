@@ -1,0 +1,61 @@
+#include "Application/Tours/Tour.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "StandIns/Backend/Analytics/AnalyticsCollector.h"
+
+namespace Tarrowby {
+
+namespace {
+
+// By when an event was tracked, whenever it has arrived.
+std::pair<std::string, int64_t> PlaceOf(const Dictionary &event) {
+    return {Convert<std::string>(event["session"]), Convert<int64_t>(event["number"])};
+}
+
+bool HasFields(const Dictionary &data, const Dictionary &fields) {
+    for (const auto &[key, value] : fields) {
+        const Value *found = data.Find(key);
+        if (!found || *found != value)
+            return false;
+    }
+    return true;
+}
+
+// Each search goes on behind the last event that was found.
+Objection HasLaterEvent(Tour &tour, const std::string &id, const Dictionary &fields) {
+    const Dictionary memory = tour.Memory("analytics");
+    const Value *last = memory.Find("last");
+    std::string others;
+    for (const Dictionary &event : tour.Backend().Steer<StandIns::AnalyticsCollector>()->Events()) {
+        if (last && PlaceOf(event) <= PlaceOf(last->AsDictionary()))
+            continue;
+        const Dictionary data = event["data"].AsDictionary();
+        if (event["id"] == Value(id) && HasFields(data, fields)) {
+            memory.Set("last", Dictionary{{"session", event["session"]}, {"number", event["number"]}});
+            return {};
+        }
+        others += Format("\n{0} {1}", event["id"], event["id"] == Value(id) ? Json::Stringify(data) : "");
+    }
+    return "The backend's database only goes on with:" + others;
+}
+
+Objection HasRecordedPurchase(Tour &tour, const TourArguments &with) {
+    for (const Dictionary &purchase : tour.Backend().Steer<StandIns::AnalyticsCollector>()->Purchases()) {
+        if (purchase["product"] == Value(with.Text(0)))
+            return {};
+    }
+    return "The backend's database has no such purchase";
+}
+
+const TourVocabulary analyticsWords(
+    "Analytics", {},
+    {{"a recorded purchase of PRODUCT", "for money", HasRecordedPurchase},
+     {"a later event ID", "is in its database, after the last one that was found",
+      [](Tour &tour, const TourArguments &with) { return HasLaterEvent(tour, with.Text(0), Dictionary()); }},
+     {"a later event ID with VALUE", "that has these fields among others", [](Tour &tour, const TourArguments &with) {
+          return HasLaterEvent(tour, with.Text(0), with.Json(1).AsDictionary());
+      }}});
+
+}
+
+}
