@@ -33,6 +33,7 @@ DefaultMetricsService::DefaultMetricsService(system::SystemServices &system, con
       history(maxHistorySize), metricsUtils(system) {}
 
 void DefaultMetricsService::OnConstructed() {
+    lastTimestamp = system.EpochMilliseconds();
     companionTimeout.OnTimeout.Add(Delegate(this, &DefaultMetricsService::OnTimeout));
     system.OnForeground.Add(Delegate(this, &DefaultMetricsService::OnActivate));
     system.OnBackground.Add(Delegate(this, &DefaultMetricsService::OnDeactivate));

@@ -2,6 +2,8 @@
 
 #include "GameServices/metrics/HostsideProfiler.h"
 #include "GameServices/system/SystemAdapter.h"
+#include "Hostside/Device/AppIdentifier.h"
+#include "Hostside/Device/Device.h"
 
 namespace gs::system {
 
@@ -37,7 +39,7 @@ public:
     void GetAdvertisingIdentifierAsync(const environment::Environment &env, DeviceInfo &device,
                                        const IdentifierCallback &callback) override;
 
-    OptionalText GetBundleId() const override { return "com.norvex.tarrowby"; }
+    OptionalText GetBundleId() const override { return std::string(AppIdentifier::Current); }
     OptionalText GetMACAddress() const override;
     OptionalText GetVendorIdentifier() const override { return {}; }
     OptionalText GetUserId() const override;

@@ -14,16 +14,20 @@
 
 namespace Norvex {
 
+// A batch as the game's, of 7 KB.
 static void TrackRound(gs::analytics::Analytics &analytics) {
-    const Dictionary fields;
-    for (int i = 0; i < 30; ++i)
-        fields.Set("field" + ToText(i), "value " + ToText(i));
-    analytics.TrackEvent("ROUND_END", fields, true);
+    for (const auto &[id, count] : {std::pair("APP_POPUP_CLICKED", 45), std::pair("LEVEL_UP", 45),
+                                    std::pair("ROUND_MOVES", 50), std::pair("ROUND_END", 150)}) {
+        const Dictionary fields;
+        for (int i = 0; i < count; ++i)
+            fields.Set("field" + ToText(i), "value " + ToText(i));
+        analytics.TrackEvent(id, fields, true);
+    }
     analytics.Flush();
 }
 
-// The whole frame that sends an event while the collector refuses everything, and sixty requests wait for it. It should
-// stay under 4 ms.
+// The whole frame that sends a round's events while the collector refuses everything, and sixty requests wait for it.
+// It should stay under 4 ms.
 static void TrackWithSixtyStoredRequests(benchmark::State &state) {
     const auto step = [](int frames) {
         for (int frame = 0; frame < frames; ++frame) {

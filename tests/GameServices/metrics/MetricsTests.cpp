@@ -2,7 +2,9 @@
 #include "GameServices/companion/Companion.h"
 #include "GameServices/environment/DefaultEnvironment.h"
 #include "GameServices/metrics/DefaultMetricsService.h"
+#include "GameServices/metrics/HostsideProfiler.h"
 #include "GameServices/system/NullSystemServices.h"
+#include "Hostside/Drawing/Texture.h"
 
 namespace gs::metrics {
 namespace {
@@ -25,7 +27,8 @@ TEST(MetricsTest, KeepTheLastFramesWithWhatIsSetOnThem) {
     SteppedSystem sys;
     SilentCompanion companion;
     environment::DefaultEnvironment env;
-    env.Init({{"metrics.maxHistorySize", 3}});
+    env.Init({{"metrics", Dictionary{{"maxHistorySize", 3}}}});
+    sys.now = 1000;
     const auto metrics = di::MakeService<DefaultMetricsService>(sys, env, companion);
     const auto frames = [&] {
         std::string text;
@@ -33,7 +36,6 @@ TEST(MetricsTest, KeepTheLastFramesWithWhatIsSetOnThem) {
             text += Json::Stringify(entry.AsDictionary()["frame"]);
         return text;
     };
-    sys.Frame(10);
     EXPECT_FALSE(metrics->Running());
     metrics->Start();
     metrics->Gauge("early", 1);
@@ -42,7 +44,7 @@ TEST(MetricsTest, KeepTheLastFramesWithWhatIsSetOnThem) {
     metrics->Counter("taps", 1);
     metrics->Counter("taps", 2);
     EXPECT_EQ(Json::Stringify(metrics->Summary()),
-              R"([{"frame":1,"memory":0,"frameTime":16,"fps":62,"level":7,"taps":3}])");
+              R"([{"frame":1,"memory":0.0,"frameTime":16.0,"fps":62.0,"level":7,"taps":3.0}])");
 
     for (int i = 0; i < 5; ++i)
         sys.Frame(10);
@@ -65,6 +67,10 @@ TEST(MetricsTest, KeepTheLastFramesWithWhatIsSetOnThem) {
     sys.now += 20;
     EXPECT_EQ(metrics->EndBenchmark("load"), 20);
     EXPECT_EQ(metrics->EndBenchmark("load"), -1);
+}
+
+TEST(MetricsTest, TexturesWeighAsMuchAsTheirPixels) {
+    EXPECT_EQ(HostsideProfiler().GetRuntimeMemorySize(*Texture2D::Create(10, 20)), 800);
 }
 
 }

@@ -48,6 +48,12 @@ TEST_F(CollectorTest, CountsEachRecordOnce) {
                             "{'user':'u1','session':'17','ended':'18','data':{}}"));
 }
 
+TEST_F(CollectorTest, TakesLargeBatches) {
+    const std::string text(100'000, 'x');
+    EXPECT_EQ(Batch(Form({"events[17][0]|event_cd=A&json_val={'x':'" + text + "'}"})), 200);
+    EXPECT_EQ(backend.Steer<AnalyticsCollector>()->Events().size(), 1u);
+}
+
 TEST_F(CollectorTest, RefusesWhatIsMalformed) {
     for (const std::string &body :
          {std::string("plain"), Form({"events[17]|event_cd=A&json_val={}"}),

@@ -1,5 +1,4 @@
 #include "Application/Tours/Tour.h"
-#include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "StandIns/Backend/Analytics/AnalyticsCollector.h"
 
@@ -29,12 +28,13 @@ Objection HasLaterEvent(Tour &tour, const std::string &id, const Dictionary &fie
     for (const Dictionary &event : tour.Backend().Steer<StandIns::AnalyticsCollector>()->Events()) {
         if (last && PlaceOf(event) <= PlaceOf(last->AsDictionary()))
             continue;
+        const std::string name(event["id"].AsText());
         const Dictionary data = event["data"].AsDictionary();
-        if (event["id"] == Value(id) && HasFields(data, fields)) {
+        if (name == id && HasFields(data, fields)) {
             memory.Set("last", Dictionary{{"session", event["session"]}, {"number", event["number"]}});
             return {};
         }
-        others += Format("\n{0} {1}", event["id"], event["id"] == Value(id) ? Json::Stringify(data) : "");
+        others += "\n" + name + (name == id ? " " + Json::Stringify(data) : "");
     }
     return "The backend's database only goes on with:" + others;
 }

@@ -1,17 +1,9 @@
 #include "StandIns/Backend/Analytics/AnalyticsCollector.h"
 
-#include "Foundation/Bytes.h"
 #include "Foundation/Json.h"
 #include "StandIns/Backend/Analytics/AnalyticsForms.h"
 
 namespace StandIns {
-
-static std::string PlainBody(const Request &request) {
-    constexpr size_t largestBody = 16 << 20;
-    if (request.Header("Content-Encoding") != "gzip")
-        return request.body;
-    return std::string(ByteView(GZipDecompress(request.body, largestBody)).Text());
-}
 
 // Null where it is missing or empty, so that such purchases don't count as one.
 static Value FilledField(const Dictionary &fields, std::string_view key) {
@@ -37,7 +29,7 @@ Answer AnalyticsCollector::TakeBatch(const Request &request) {
     const std::optional<std::string> user = request.Query("user_cd");
     if (!user)
         throw Refusal(400, "Nobody has sent it");
-    for (const AnalyticsRecord &record : AnalyticsForms::Records(PlainBody(request))) {
+    for (const AnalyticsRecord &record : AnalyticsForms::Records(request.body)) {
         if (record.number)
             database.Run("INSERT OR IGNORE INTO analyticsEvents VALUES(?, ?, ?, ?, ?)",
                          {*user, record.session, *record.number, record.name, record.data});
@@ -49,7 +41,7 @@ Answer AnalyticsCollector::TakeBatch(const Request &request) {
 }
 
 Answer AnalyticsCollector::TakePurchase(const Request &request) {
-    const Dictionary fields = AnalyticsForms::Fields(PlainBody(request));
+    const Dictionary fields = AnalyticsForms::Fields(request.body);
     const Value product = FilledField(fields, "app_store_id");
     if (product.IsNull())
         throw Refusal(400, "It names no product");

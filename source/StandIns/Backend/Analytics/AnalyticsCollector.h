@@ -4,9 +4,9 @@
 
 namespace StandIns {
 
-// Takes what the game's analytics post, plain or gzipped: batches of events with the records of sessions, and purchases
-// for money. What comes again under the same number, time or transaction id counts once. The database file has the
-// rows:
+// Takes what the game's analytics post, plain or gzipped, which the HTTP server unpacks: batches of events with the
+// records of sessions, and purchases for money. What comes again under the same number, time or transaction id counts
+// once. The database file has the rows:
 //
 //     SELECT id, data FROM analyticsEvents WHERE id = 'ROUND_END' ORDER BY rowid
 class AnalyticsCollector : public Service {

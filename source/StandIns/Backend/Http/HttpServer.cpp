@@ -117,13 +117,13 @@ private:
     std::string written;
 };
 
-Request RequestOf(const httplib::Request &read) {
+Request RequestOf(const httplib::Request &read, std::string body) {
     // The library's own path is unescaped as a whole, which mixes up the slashes.
     Request request{.method = read.method,
                     .path = read.target.substr(0, read.target.find('?')),
                     .query = read.params,
                     .headers = {read.headers.begin(), read.headers.end()},
-                    .body = read.body};
+                    .body = std::move(body)};
     for (const char *added : {"REMOTE_ADDR", "REMOTE_PORT", "LOCAL_ADDR", "LOCAL_PORT"})
         request.headers.erase(added);
     return request;
@@ -137,14 +137,28 @@ thread_local Delivery threadDelivery = Delivery::Whole;
 class HttpServer::Listener : httplib::Server {
 public:
     Listener(int port, HttpServer::Handler handler) : door(Socket::BoundTo(port)) {
-        const auto answer = [handler = std::move(handler)](const httplib::Request &read, httplib::Response &response) {
-            Outcome outcome = handler(RequestOf(read));
+        const auto answer = [handler = std::move(handler)](const httplib::Request &read, httplib::Response &response,
+                                                           std::string body) {
+            Outcome outcome = handler(RequestOf(read, std::move(body)));
             response.status = outcome.answer.status;
             response.headers.insert(outcome.answer.headers.begin(), outcome.answer.headers.end());
             response.body = std::move(outcome.answer.body);
             threadDelivery = outcome.delivery;
         };
-        Get(".*", answer).Post(".*", answer).Put(".*", answer).Patch(".*", answer).Delete(".*", answer);
+        const auto answerPlain = [answer](const httplib::Request &read, httplib::Response &response) {
+            answer(read, response, read.body);
+        };
+        // Left to itself the library refuses forms of more than 8 KB.
+        const auto answerWithBody = [answer](const httplib::Request &read, httplib::Response &response,
+                                             const httplib::ContentReader &reader) {
+            std::string body;
+            if (read.is_multipart_form_data())
+                response.status = 415;
+            else if (reader([&](const char *part, size_t size) { return body.append(part, size), true; }))
+                answer(read, response, std::move(body));
+        };
+        Get(".*", answerPlain).Delete(".*", answerPlain);
+        Post(".*", answerWithBody).Put(".*", answerWithBody).Patch(".*", answerWithBody);
         set_payload_max_length(mostBodyBytes);
     }
 
