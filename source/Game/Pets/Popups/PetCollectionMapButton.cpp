@@ -37,11 +37,12 @@ static bool MayBeDressed() {
 
 void PetCollectionMapButton::OnCreated() {
     AbstractBindableComponent::OnCreated();
+    // Before it listens: pets that are first asked for here tell of their configuration while they are being made.
+    if (HasAnyPet())
+        notificationObject->SetActive(HasNewWearables());
     Services::Event()->AddEventHandler<PetNewWearableStateChange>(this, &PetCollectionMapButton::OnNewWearable);
     Services::Event()->AddEventHandler<PetEnableCostumeConfigChangedEvent>(this,
                                                                            &PetCollectionMapButton::UpdateViewState);
-    if (HasAnyPet())
-        notificationObject->SetActive(HasNewWearables());
 }
 
 void PetCollectionMapButton::Bind() {
