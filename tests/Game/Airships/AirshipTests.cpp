@@ -184,6 +184,9 @@ TEST_F(AirshipsTest, AnAirshipCanBeWonButNoMisspeltOne) {
     EXPECT_EQ(airships->UserAirshipKey(), "airship_moon");
     win("airship_mon");
     EXPECT_EQ(airships->UserAirshipKey(), "airship_moon");
+    airships->RemoveAirshipFromUser("airship_moon");
+    rewards->Apply(Norvex::RewardModel("airship_moon", 1), &source);
+    EXPECT_TRUE(airships->DoesUserOwnAirship("airship_moon")) << "Its key is enough";
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("isn't in factory")));
 }
 

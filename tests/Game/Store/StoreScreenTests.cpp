@@ -1,3 +1,4 @@
+#include "Game/Airships/IAirshipService.h"
 #include "Game/Configuration/Economy/PaymentLinkConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Events/PurchaseEvents.h"
@@ -73,8 +74,16 @@ TEST_F(StoreScreenTest, TheRestStandsBehindAButtonUnlessThePlayerWantsSomething)
     Step(30);
     OpenStore("boosters");
     EXPECT_TRUE(Sells("bundle_large") && Sells("spoons") && !Sells("StoreMoreButton"));
+    EXPECT_TRUE(Sells("bundle_airship"));
     Step(80);
     EXPECT_TRUE(Row("spoons"));
+}
+
+TEST_F(StoreScreenTest, AnAirshipIsNotSoldTwice) {
+    Norvex::ServiceRef<IAirshipService>()->AddAirshipToUser("airship_cupcake");
+    OpenStore("boosters");
+    EXPECT_TRUE(Sells("bundle_large"));
+    EXPECT_FALSE(Sells("bundle_airship"));
 }
 
 TEST_F(StoreScreenTest, ABoosterIsPaidOnceAndAPlayerWhoIsShortIsShownEnoughCoins) {

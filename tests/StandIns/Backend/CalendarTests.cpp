@@ -13,9 +13,11 @@ class CalendarTest : public BackendTest {
 protected:
     CalendarTest() {
         backend.ReadSeed(NewFolder({
-            {"calendar/race.json", R"({'level': 5, 'start': 1, 'length': 2, 'repeat': 7, 'userEvent': {
+            {"calendar/race.json",
+             R"({'level': 5, 'start': 1, 'length': 2, 'repeat': 7, 'once': {'Crown': 'crowns.gold'}, 'userEvent': {
                 'eventCategory': 'Pvp', 'scoring': {'types': ['wins', 'stars']}, 'pvp': {'groupSize': 4},
-                'rewards': {'all': {'type': 'Final', 'atScores': {'minPosition': 1, 'maxPosition': 4}},
+                'rewards': {'all': {'type': 'Final', 'atScores': {'minPosition': 1, 'maxPosition': 4},
+                                    'items': {'Crown': 1, 'Coins': 5}},
                             'none': {'type': 'Final', 'atScores': {'minPosition': 5, 'maxPosition': 9}}}}})"},
             {"calendar/solo.json",
              R"({'length': 2, 'userEvent': {'eventCategory': 'Solo', 'scoring': {'types': ['wins']},
@@ -77,6 +79,18 @@ TEST_F(CalendarTest, APlayerGetsEachEventAtItsLevelAndOnceForEachOccurrence) {
     EXPECT_EQ(backend.Steer<UserEvents>()->Of("me").Count(), 4);
     backend.Steer<Calendar>()->Choose(std::vector<std::string>{"hunt"});
     EXPECT_EQ(Told(FetchEvents()), "");
+}
+
+TEST_F(CalendarTest, WhatThePlayerHasIsNotOfferedAgainWithTheNextOccurrence) {
+    const auto prize = [&] {
+        const Dictionary definition = FetchEvents()["race"].AsDictionary()["event"].AsDictionary();
+        return Text(definition["rewards"].AsDictionary()["all"].AsDictionary()["items"]);
+    };
+    EXPECT_EQ(prize(), "{'Crown':1,'Coins':5}");
+    backend.Steer<PlayerStates>()->StoreSocial("pidme", {{"unlockedLevel", 5}, {"crowns", Dictionary{{"gold", 1}}}});
+    EXPECT_EQ(prize(), "{'Crown':1,'Coins':5}");
+    Pass(7);
+    EXPECT_EQ(prize(), "{'Coins':5}");
 }
 
 TEST_F(CalendarTest, AnOfflineEventIsAsTheDeviceSaysButNeverReadyAgain) {

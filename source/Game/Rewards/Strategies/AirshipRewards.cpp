@@ -41,6 +41,10 @@ WeakReference AirshipReward::GetAssetFromModel(const RewardModel *model, std::st
     return id ? FindSprite(id->IsText() ? id->AsText() : "") : WeakReference();
 }
 
+std::shared_ptr<RewardModel> AirshipPastryPassReward::Generate(int32_t count, bool) {
+    return std::make_shared<RewardModel>(key, count, Dictionary{{"id", key}});
+}
+
 WeakReference AirshipPastryPassReward::GetAssetFromModel(const RewardModel *model, std::string_view assetKey) const {
     return AirshipIn(model) ? GetAsset(assetKey) : WeakReference();
 }

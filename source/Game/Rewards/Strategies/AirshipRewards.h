@@ -36,9 +36,11 @@ private:
     void OnGranted(Norvex::IRewardSource *source) override;
 };
 
-// An airship with pictures of its own.
+// An airship with pictures of its own. Where a model names none, the strategy's key does.
 class AirshipPastryPassReward final : public AirshipRewardBase {
 public:
+    // The model names the airship, without which it has no picture.
+    std::shared_ptr<Norvex::RewardModel> Generate(int32_t count, bool doValidation) override;
     WeakReference GetAssetFromModel(const Norvex::RewardModel *model, std::string_view assetKey) const override;
     static void Describe(TypeDescription<AirshipPastryPassReward> type);
 

@@ -11,8 +11,8 @@ namespace StandIns {
 namespace {
 
 constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
-constexpr std::string_view CALENDAR_KEYS[] = {"level", "start",    "length",    "repeat",    "ahead",
-                                              "after", "isSample", "subquests", "rivalScore"};
+constexpr std::string_view CALENDAR_KEYS[] = {"level", "start",    "length",    "repeat",     "ahead",
+                                              "after", "isSample", "subquests", "rivalScore", "once"};
 constexpr std::string_view CHOSEN_KEY = "chosenEvents";
 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.

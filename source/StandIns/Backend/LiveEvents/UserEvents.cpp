@@ -48,6 +48,13 @@ Dictionary RewardsDefinedFor(const Dictionary &definition, const Dictionary &eve
     return data && data.Has("rewards") ? TreeOrEmpty(data, "rewards") : TreeOrEmpty(definition, "rewards");
 }
 
+// Items that the player had before he got the event are not among its rewards.
+void LeaveOut(const List &owned, const Dictionary &definition) {
+    for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
+        for (const Value &item : owned)
+            TreeOrEmpty(reward.AsDictionary(), "items").Remove(item.AsText());
+}
+
 int32_t ScoreFor(const Dictionary &scores, std::string_view type) {
     const Value score = EntryOf(scores, type);
     return score.IsNull() ? 0 : Convert<int32_t>(score);
@@ -106,6 +113,8 @@ std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
               .event = row["event"].AsDictionary(),
               .rivals = row["rivals"].AsDictionary()};
     held.definition = DefinitionOf(*entry, held.occurrence);
+    if (const List owned = EntryOf(held.event, "owned").AsList())
+        LeaveOut(owned, held.definition);
     Advance(held);
     return held;
 }
@@ -162,18 +171,23 @@ void UserEvents::MakeMissing(const std::string &player) {
             if (occurrence.end > now &&
                 !database.Row("SELECT uuid FROM userEvents WHERE (player, entry, occurrence) = (?, ?, ?)",
                               {player, entry->name, occurrence.number}))
-                Make(player, *entry, occurrence);
+                Make(player, state, *entry, occurrence);
         }
     }
 }
 
-void UserEvents::Make(const std::string &player, const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
+void UserEvents::Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry,
+                      const Calendar::Occurrence &occurrence) {
     const Dictionary definition = DefinitionOf(entry, occurrence), scores, rewards;
     if (const List types = EntryOf(TreeOrEmpty(definition, "scoring"), "types").AsList())
         for (const Value &type : types)
             scores.Set(type.AsText(), 0);
     for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
         rewards.Set(id, Dictionary{{"awardedAt", nullptr}, {"claimed", false}, {"claimedAt", nullptr}});
+    const List owned;
+    for (const auto &[item, path] : TreeOrEmpty(entry.tree, "once"))
+        if (Data::Opt<int32_t>(state, path.AsText(), 0) != 0)
+            owned.Add(item);
     const int64_t now = frame.Now().UnixMilliseconds();
     Save({.entry = &entry,
           .occurrence = occurrence,
@@ -190,7 +204,8 @@ void UserEvents::Make(const std::string &player, const Calendar::Entry &entry, c
                     {"startsAt", occurrence.start.UnixMilliseconds()},
                     {"updatedAt", now},
                     {"endsAt", occurrence.end.UnixMilliseconds()},
-                    {"completedAt", nullptr}},
+                    {"completedAt", nullptr},
+                    {"owned", owned}},
           .rivals = nullptr});
 }
 
@@ -273,6 +288,7 @@ int32_t UserEvents::PositionIn(const Held &held) {
 Dictionary UserEvents::Write(const Held &held, bool withDefinition) {
     const Dictionary answer = Value(held.event).Clone().AsDictionary();
     answer.Remove("finalPosition");
+    answer.Remove("owned");
     answer.Set("pvp", nullptr);
     if (held.rivals) {
         const Value &id = held.event["eventUUID"];

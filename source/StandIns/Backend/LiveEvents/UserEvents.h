@@ -49,7 +49,8 @@ private:
     void Save(const Held &held);
 
     void MakeMissing(const std::string &player);
-    void Make(const std::string &player, const Calendar::Entry &entry, const Calendar::Occurrence &occurrence);
+    void Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry,
+              const Calendar::Occurrence &occurrence);
     static Dictionary DefinitionOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence);
     // What time alone brings about.
     void Advance(Held &held);
