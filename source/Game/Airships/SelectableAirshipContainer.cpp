@@ -137,7 +137,7 @@ void SelectableAirshipContainer::FollowVault(bool follows) {
 
 void SelectableAirshipContainer::AirshipVaultEnded() {
     FollowVault(false);
-    ShowState(false, false, true, false);
+    SetupLocked();
     selectButton->SetInteractable(false);
 }
 

@@ -126,25 +126,26 @@ TEST_F(AirshipsTest, AModelThatIsMissingGivesWayToTheDefaultOne) {
 TEST_F(AirshipsTest, TheProfilePageHasThePlayersAirshipsAfterTheOneForSale) {
     airships->AddAirshipToUser("airship_cupcake");
     The<AirshipsViewerComponent>().Bind();
-    EXPECT_THAT(Names(), ElementsAre("Who goes there?", "Plum Puff", "Cherry Breeze"));
+    EXPECT_THAT(Names(), ElementsAre("Plum Puff", "Cherry Breeze", "Who goes there?"));
 
     const auto vault = OpenVault();
     The<AirshipsViewerComponent>().Bind();
     Step(10);
     The<AirshipsViewerComponent>().RefreshViews();
-    EXPECT_THAT(Names(), ElementsAre("Golden Crescent", "Who goes there?", "Plum Puff", "Cherry Breeze"));
+    EXPECT_THAT(Names(), ElementsAre("Golden Crescent", "Plum Puff", "Cherry Breeze", "Who goes there?"));
     const SelectableAirshipContainer &forSale = *Entries()[0];
     EXPECT_EQ(TextIn(forSale, "New/Price"), "Get it for 400");
     EXPECT_TRUE(Shows(forSale, "New"));
     vault->End();
     EXPECT_TRUE(Shows(forSale, "Locked"));
     EXPECT_FALSE(Shows(forSale, "New"));
+    EXPECT_EQ(TextIn(forSale, "Flavor"), "Flaky, but she has never lost a passenger.");
 
-    EXPECT_TRUE(Shows(*Entries()[3], "Chosen"));
-    Entries()[2]->OnAirshipClicked();
-    EXPECT_EQ(airships->UserAirshipKey(), "airship_cupcake");
     EXPECT_TRUE(Shows(*Entries()[2], "Chosen"));
-    EXPECT_FALSE(Shows(*Entries()[3], "Chosen"));
+    Entries()[1]->OnAirshipClicked();
+    EXPECT_EQ(airships->UserAirshipKey(), "airship_cupcake");
+    EXPECT_TRUE(Shows(*Entries()[1], "Chosen"));
+    EXPECT_FALSE(Shows(*Entries()[2], "Chosen"));
 }
 
 TEST_F(AirshipsTest, ThePanelSellsAnAirshipAndChangesToOthers) {
@@ -163,10 +164,11 @@ TEST_F(AirshipsTest, ThePanelSellsAnAirshipAndChangesToOthers) {
     page.HideView();
     page.ShowView();
     Step(10);
+    page.Carousel()->SetScrollValue(1);
     EXPECT_EQ(page.NameTextObject()->Text(), "Who goes there?");
     page.HandleSelectClicked();
     EXPECT_EQ(airships->UserAirshipKey(), "airship_default") << "Nobody flies the mysterious one";
-    page.Carousel()->SetScrollValue(0.5f);
+    page.Carousel()->SetScrollValue(0);
     EXPECT_EQ(page.NameTextObject()->Text(), "Golden Crescent");
     page.HandleSelectClicked();
     Step(10);

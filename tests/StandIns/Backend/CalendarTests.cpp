@@ -6,6 +6,7 @@
 #include "StandIns/Backend/LiveEvents/UserEvents.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
+#include "StandIns/Backend/Protocol/Trees.h"
 
 namespace StandIns {
 
@@ -242,11 +243,9 @@ TEST_F(CalendarTest, AWrongEntryIsNamed) {
 
 // Else badges hide the map. An event that is featured on the welcome screen alone has none.
 TEST_F(CalendarTest, AtMostSixOfTheGamesEventsRunAtOnce) {
+    constexpr int32_t onMap = 2;
     const auto hasBadge = [](const Calendar::Entry &entry) {
-        const Dictionary definition = entry.Definition();
-        const Value *data = definition.Find("data");
-        const Value *places = data && data->IsDictionary() ? data->AsDictionary().Find("isFeatured") : nullptr;
-        return !places || *places != 1;
+        return (Data::Opt<int32_t>(entry.Definition(), "data.isFeatured", onMap) & onMap) != 0;
     };
     using enum Calendar::Kind;
     backend.ReadSeed("content/backend");
