@@ -7,7 +7,6 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
@@ -49,21 +48,21 @@ void AvatarWearableReward::Apply(const RewardModel &model, IRewardSource *source
 
 // --- Several ---
 
-void AvatarWearableGroupReward::GrantPiece(const WearableDefinition &wearable, std::string_view groupKey,
-                                           const std::string &group, IRewardSource *source) {
+void AvatarWearableGroupReward::GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, Value group,
+                                           IRewardSource *source) {
     // So that its picture is there when it is shown.
     if (!wearable.uiSprite.IsEmpty())
         Services::Asset()->Load<Sprite>(wearable.uiSprite);
     const Dictionary data{{"id", wearable.Name()}};
-    data.Set(groupKey, group);
+    data.Set(groupKey, std::move(group));
     ServiceRef<IRewardService>()->Apply(RewardModel(std::string(AvatarRewards::WEARABLE), 1, data), source);
 }
 
-void AvatarWearableGroupReward::GrantFallback(IRewardSource *source) const {
+void AvatarWearableGroupReward::GrantFallback(IRewardSource *source, CallSite site) const {
     if (fallbackReward)
         ServiceRef<IRewardService>()->Apply(*fallbackReward->Clone(), source);
     else if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
-        log->Log("Attempting to reward undefined default payout");
+        log->Log("Attempting to reward undefined default payout", site);
 }
 
 void AvatarWearableCollectionReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
@@ -91,14 +90,17 @@ void AvatarWearableCollectionReward::Apply(const RewardModel &model, IRewardSour
 void AvatarWearableCategoryReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
     if (!category && !categoryReference.IsEmpty())
         category = Services::Asset()->LoadSync<WearableCategoryDefinition>(categoryReference);
-    for (int32_t i = 0; i < model.Quantity; ++i) {
-        const WardrobeModule *wardrobe = WardrobeModule::Find();
-        const WearableDefinition *wearable = wardrobe ? wardrobe->SelectRandomWearable(category.Get(), true) : nullptr;
-        if (wearable)
-            GrantPiece(*wearable, "category", category->Name(), source);
-        else
-            GrantFallback(source);
-    }
+    for (int32_t i = 0; i < model.Quantity; ++i)
+        ApplyCategoryReward(source);
+}
+
+void AvatarWearableCategoryReward::ApplyCategoryReward(IRewardSource *source) const {
+    const WardrobeModule *wardrobe = WardrobeModule::Find();
+    const WearableDefinition *wearable = wardrobe ? wardrobe->SelectRandomWearable(category.Get(), true) : nullptr;
+    if (wearable)
+        GrantPiece(*wearable, "category", Value::Box(category), source);
+    else
+        GrantFallback(source);
 }
 
 DESCRIBED_STRATEGY(AvatarWearableReward, AnnouncedReward)

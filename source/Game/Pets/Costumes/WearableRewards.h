@@ -2,6 +2,8 @@
 
 #include "Game/Rewards/Strategies/ClientRewardStrategy.h"
 
+#include "Engine/Services/Logging/TypedLogger.h"
+
 // Rewards that are clothes for the pets. The "id" in a model's data says which; a bare quantity names none, and gives
 // none.
 namespace Tarrowby {
@@ -31,10 +33,10 @@ public:
 
 protected:
     // The data also says what it belongs to.
-    static void GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, const std::string &group,
+    static void GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, Value group,
                            Norvex::IRewardSource *source);
     // For a player who has them all.
-    void GrantFallback(Norvex::IRewardSource *source) const;
+    void GrantFallback(Norvex::IRewardSource *source, Norvex::CallSite site = std::source_location::current()) const;
 
 private:
     std::optional<Norvex::RewardModel> fallbackReward;
@@ -60,6 +62,8 @@ public:
     static void Describe(TypeDescription<AvatarWearableCategoryReward> type);
 
 private:
+    void ApplyCategoryReward(Norvex::IRewardSource *source) const;
+
     WeakReference categoryReference;
     // None until the first grant.
     Ref<WearableCategoryDefinition> category;

@@ -8,6 +8,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Canvas/ScrollView.h"
 
 #include <algorithm>
 
@@ -104,6 +106,20 @@ void PetCollectionPopup::OpenWhatIsAskedFor() {
     const PetCollectionPopupConfig::CustomizationScreen &data = Config().CustomizationScreenData;
     const Ref<DataAsset> &wanted = data.Wearables.size() == 1 ? data.Wearables.front() : data.Collection;
     ShowWardrobe(selected == pets.end() ? *pets.front() : **selected, dynamic_cast<Norvex::DataId *>(wanted.Get()));
+    ScrollTo(data.Collection);
+}
+
+void PetCollectionPopup::ScrollTo(const Ref<DataAsset> &collection) const {
+    auto *list = costumes->GetComponentInParent<ScrollView>();
+    const auto panels = costumes->GetComponentsInChildren<PetCostumeCollectionPanel>();
+    const auto panel = std::ranges::find(panels, collection.Get(), &PetCostumeCollectionPanel::Collection);
+    if (!list || panel == panels.end())
+        return;
+    Layout::RebuildImmediately(dynamic_cast<RectTransform *>(GetTransform()));
+    const auto &place = dynamic_cast<const RectTransform &>(*(*panel)->GetTransform());
+    const float hidden = std::max(list->Content()->Size().y - list->Viewport()->Size().y, 0.0f);
+    const float above = -place.LocalPosition().y - place.Rect().Max().y;
+    list->SetNormalizedPosition(RectTransform::Axis::Vertical, 1 - Math::InverseLerp(0, hidden, above));
 }
 
 void PetCollectionPopup::ShowPets() {
@@ -184,7 +200,12 @@ PetCollectionPopup::Offer PetCollectionPopup::FindOffer() const {
             return {&piece->source, piece};
         collection = WardrobeModule::Find()->GetCollectionFromWearable(*piece);
     }
-    return collection && fits(collection->source) ? Offer{&collection->source, collection} : Offer();
+    if (!collection || !fits(collection->source))
+        return {};
+    // He completes what he has a part of piece by piece, where that is possible.
+    const WardrobeModule &wardrobe = *WardrobeModule::Find();
+    const auto canCompleteIt = [&](const auto &piece) { return piece->source.Purchasable() && wardrobe.Has(*piece); };
+    return std::ranges::any_of(collection->wearables, canCompleteIt) ? Offer() : Offer{&collection->source, collection};
 }
 
 // The catalogue's price holds.

@@ -42,6 +42,8 @@ private:
     // The pet tries on what is wanted, if anything.
     void ShowWardrobe(const PetDefinition &pet, const Ref<Norvex::DataId> &wanted = {});
     void OpenWhatIsAskedFor();
+    // Where it stands first among what is seen.
+    void ScrollTo(const Ref<DataAsset> &collection) const;
 
     Tarrowby::Outfit *Outfit() const;
     void TryOn(Norvex::DataId &wearable);

@@ -21,6 +21,7 @@ void PetCostumeSimpleButton::Setup(WearableDefinition &newWearable, WardrobeModu
 }
 
 void PetCostumeSimpleButton::Bind() {
+    Unbind();
     if (!wearable || !wardrobeModule)
         return;
     Show(wardrobeModule->Has(*wearable));

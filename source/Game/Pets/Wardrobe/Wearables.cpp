@@ -8,6 +8,8 @@
 
 namespace Tarrowby {
 
+using Batch = Norvex::BatchedLoadRequest::Context;
+
 void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const AttachmentsCallback &callback) {
     if (!useNewAttachmentSystem)
         return callback(attachments);
@@ -17,7 +19,7 @@ void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const Attac
             references.push_back(reference.attachmentDefinitionAsset);
         batchedAssetLoader = std::make_shared<Norvex::BatchedAssetLoader<AttachmentDefinition>>(references);
     }
-    const auto report = [this](const Norvex::BatchedLoadRequest::Context &batch) {
+    const auto report = [this](const Batch &batch) {
         const auto names = [](const char *label, const std::vector<std::string> &infos) {
             return label + Join(", ", infos);
         };
@@ -35,7 +37,20 @@ void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const Attac
         if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<WearableDefinition>().Error())
             log->Log("WearableDefinition load failed - args:" + Join(";", parts));
     };
-    batchedAssetLoader->GetAssets(callback, {this, report});
+    // The loader counts an asset that cannot be had as loaded.
+    const auto answer = [this, callback, report](const AttachmentSet::Definitions &loaded) {
+        Batch batch;
+        for (size_t i = 0; i < loaded.size(); ++i) {
+            const auto &reference = newModelAttachmentAssetReferences[i].attachmentDefinitionAsset;
+            batch.LoadablesAnalyticsInfo.push_back(reference.Identifier());
+            (loaded[i] ? batch.SuccessAnalyticsInfos : batch.FailedAnalyticsInfo).push_back(reference.Identifier());
+        }
+        if (batch.FailedAnalyticsInfo.empty())
+            callback(loaded);
+        else
+            report(batch);
+    };
+    batchedAssetLoader->GetAssets({this, answer}, {this, report});
 }
 
 void WearableSlotId::Describe(TypeDescription<WearableSlotId> type) { type.Base<DataId>(); }
