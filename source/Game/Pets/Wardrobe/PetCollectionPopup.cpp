@@ -145,6 +145,14 @@ void PetCollectionPopup::ShowWardrobe(const PetDefinition &pet, const Ref<Norvex
 
 // --- Trying on ---
 
+// Those of a collection, or the piece itself.
+static std::vector<Ref<WearableDefinition>> PiecesOf(const Ref<Norvex::DataId> &wearable) {
+    if (auto *piece = dynamic_cast<WearableDefinition *>(wearable.Get()))
+        return {piece};
+    const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(wearable.Get());
+    return collection ? collection->wearables : std::vector<Ref<WearableDefinition>>();
+}
+
 Tarrowby::Outfit *PetCollectionPopup::Outfit() const {
     const AvatarView *pet = renderedPet.View();
     const auto *clothes = pet ? pet->GetComponentInChildren<PetAvatarViewOutfitComponent>(true) : nullptr;
@@ -153,15 +161,22 @@ Tarrowby::Outfit *PetCollectionPopup::Outfit() const {
 
 void PetCollectionPopup::TryOn(Norvex::DataId &wearable) {
     Tarrowby::Outfit *outfit = Outfit();
-    const bool isDone = chosen == &wearable;
-    StopTrying();
-    if (!outfit || isDone)
+    const Ref<Norvex::DataId> before = chosen;
+    if (!outfit || before == &wearable) {
+        StopTrying();
         return UpdateOffer();
+    }
     chosen = &wearable;
     if (auto *piece = dynamic_cast<WearableDefinition *>(&wearable))
         outfit->Preview(*piece);
     else if (const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(&wearable))
         outfit->PreviewCollection(*collection);
+    // Only now, so that the pet is never seen without either.
+    const std::vector<Ref<WearableDefinition>> now = PiecesOf(chosen);
+    for (const Ref<WearableDefinition> &piece : PiecesOf(before)) {
+        if (outfit->IsPreviewed(*piece) && std::ranges::count(now, piece) == 0)
+            outfit->PreviewRemove(*piece);
+    }
     UpdateOffer();
 }
 
@@ -169,14 +184,6 @@ void PetCollectionPopup::StopTrying() {
     chosen = nullptr;
     if (Tarrowby::Outfit *outfit = Outfit())
         outfit->PreviewClearAll();
-}
-
-// Those of a collection, or the piece itself.
-static std::vector<Ref<WearableDefinition>> PiecesOf(const Ref<Norvex::DataId> &wearable) {
-    if (auto *piece = dynamic_cast<WearableDefinition *>(wearable.Get()))
-        return {piece};
-    const auto *collection = dynamic_cast<const WearableCollectionDefinition *>(wearable.Get());
-    return collection ? collection->wearables : std::vector<Ref<WearableDefinition>>();
 }
 
 bool PetCollectionPopup::OwnsChosen() const {
