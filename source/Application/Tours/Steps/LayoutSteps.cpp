@@ -78,7 +78,7 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     for (const auto &[field, value] : sample) {
         if (field == "rewards")
             SetSampleRewards(dynamic_cast<Norvex::UnifiedRewardPopupConfig &>(*config), value);
-        else if (field != "class" && !SetSampleField(Instance::Of(*config), field, value))
+        else if (field != "class" && field != "waitsFor" && !SetSampleField(Instance::Of(*config), field, value))
             throw TourFailure(Format("popups/{0}.json: there is no field {1}", id, field));
     }
     return config;

@@ -1,5 +1,6 @@
 #include "Game/Pets/Wardrobe/PetCollectionParts.h"
 
+#include "Engine/UI/Controls/Looks.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -36,6 +37,13 @@ void PetCostumeCollectionPanel::Setup(WearableCollectionDefinition &newCollectio
         piece->Setup(*wearable, wardrobe, sprites, spriteLoader);
         piece->Bind();
         piece->GetComponent<Button>()->Clicked.Add(choose(*wearable));
+    }
+}
+
+void PetCostumeCollectionPanel::ShowChosen(const Norvex::DataId *wearable) const {
+    for (const PetCostumeSimpleButton *piece : pieces->GetComponentsInChildren<PetCostumeSimpleButton>(true)) {
+        const bool isChosen = wearable && (wearable == piece->Wearable() || wearable == collection.Get());
+        piece->GetComponent<Norvex::Looks>()->Show(isChosen ? "chosen" : "plain");
     }
 }
 

@@ -30,6 +30,8 @@ public:
     void Setup(WearableCollectionDefinition &newCollection, WardrobeModule &wardrobe, const CategorySprites &sprites,
                const std::shared_ptr<Norvex::SpriteLoader> &spriteLoader, const Chosen &onChosen);
     const WearableCollectionDefinition *Collection() const { return collection.Get(); }
+    // Marks the piece, or all of the collection. None takes the marks away.
+    void ShowChosen(const Norvex::DataId *wearable) const;
 
     static void Describe(TypeDescription<PetCostumeCollectionPanel> type);
 
@@ -38,7 +40,7 @@ private:
     Ref<Image> background;
     Ref<Button> wholeButton;
     Ref<Transform> pieces;
-    // With a button beside it.
+    // With a button beside it, and Looks for "plain" and "chosen".
     Ref<PetCostumeSimpleButton> pieceTemplate;
 
     Ref<WearableCollectionDefinition> collection;

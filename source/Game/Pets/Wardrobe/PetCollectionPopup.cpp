@@ -128,10 +128,22 @@ void PetCollectionPopup::ShowPets() {
     screens->Show("pets");
 }
 
-void PetCollectionPopup::ShowWardrobe(const PetDefinition &pet, const Ref<Norvex::DataId> &wanted) {
+void PetCollectionPopup::ShowPetBeside(int32_t steps) {
+    const std::vector<Ref<PetDefinition>> pets = PetsOfPlayer();
+    const auto current = std::ranges::find(pets, dressedPet);
+    if (current == pets.end())
+        return;
+    const size_t index = size_t(current - pets.begin() + steps + int32_t(pets.size())) % pets.size();
+    ShowWardrobe(*pets[index], Ref(chosen));
+}
+
+void PetCollectionPopup::ShowWardrobe(PetDefinition &pet, const Ref<Norvex::DataId> &wanted) {
     if (!WardrobeModule::Find())
         return;
     StopTrying();
+    dressedPet = &pet;
+    for (const Ref<SceneObject> &arrow : petArrows)
+        arrow->SetActive(PetsOfPlayer().size() > 1);
     screens->Show("wardrobe");
     // What has just been switched on is bound too.
     RefreshView();
@@ -226,6 +238,8 @@ static std::shared_ptr<Item> FindListed(const Norvex::IPurchasableItem &item) {
 }
 
 void PetCollectionPopup::UpdateOffer() {
+    for (const auto *collection : costumes->GetComponentsInChildren<PetCostumeCollectionPanel>(true))
+        collection->ShowChosen(chosen.Get());
     if (!chosen)
         return offerLooks->Show("hint");
     if (OwnsChosen()) {
@@ -307,6 +321,7 @@ void PetCollectionPopup::Describe(TypeDescription<PetCollectionPopup> type) {
         .Field<&PetCollectionPopup::noPetsNote>("noPetsNote")
         .Field<&PetCollectionPopup::petRenderer>("petRenderer")
         .Field<&PetCollectionPopup::petNameText>("petNameText")
+        .Field<&PetCollectionPopup::petArrows>("petArrows")
         .Field<&PetCollectionPopup::costumes>("costumes")
         .Field<&PetCollectionPopup::categoryTemplate>("categoryTemplate")
         .Field<&PetCollectionPopup::collectionTemplate>("collectionTemplate")
@@ -316,7 +331,8 @@ void PetCollectionPopup::Describe(TypeDescription<PetCollectionPopup> type) {
         .Field<&PetCollectionPopup::coinsText>("coinsText")
         .Field<&PetCollectionPopup::moneyText>("moneyText")
         .Field<&PetCollectionPopup::eventText>("eventText")
-        .Method<&PetCollectionPopup::ShowPets>("ShowPets")
+        .Method<&PetCollectionPopup::ShowNextPet>("ShowNextPet")
+        .Method<&PetCollectionPopup::ShowPreviousPet>("ShowPreviousPet")
         .Method<&PetCollectionPopup::UseChosen>("UseChosen");
 }
 DESCRIBED_TYPE(PetCollectionPopup, "Tarrowby.PetCollectionPopup")

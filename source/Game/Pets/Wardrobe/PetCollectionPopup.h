@@ -18,7 +18,9 @@ class PetCollectionPopup final : public BasePopup<PetCollectionPopupConfig> {
 public:
     void Display() override;
     void OnHideComplete() override;
-    void ShowPets();
+    // In the wardrobe. It tries on the same.
+    void ShowNextPet() { ShowPetBeside(1); }
+    void ShowPreviousPet() { ShowPetBeside(-1); }
     // Does what the button below the pet says.
     void UseChosen();
 
@@ -37,10 +39,12 @@ private:
         Ref<Norvex::DataId> item;
     };
 
+    void ShowPets();
     void ListPets();
     void ListCostumes();
+    void ShowPetBeside(int32_t steps);
     // The pet tries on what is wanted, if anything.
-    void ShowWardrobe(const PetDefinition &pet, const Ref<Norvex::DataId> &wanted = {});
+    void ShowWardrobe(PetDefinition &pet, const Ref<Norvex::DataId> &wanted = {});
     void OpenWhatIsAskedFor();
     // Where it stands first among what is seen.
     void ScrollTo(const Ref<DataAsset> &collection) const;
@@ -65,6 +69,8 @@ private:
 
     Ref<Norvex::RenderToSprite> petRenderer;
     Ref<Label> petNameText;
+    // For who has more than one.
+    std::vector<Ref<SceneObject>> petArrows;
     Ref<Transform> costumes;
     // Its first text is the name of the category.
     Ref<SceneObject> categoryTemplate;
@@ -78,6 +84,7 @@ private:
     Ref<Label> moneyText;
     Ref<Label> eventText;
 
+    Ref<PetDefinition> dressedPet;
     RenderedPet renderedPet;
     // A WearableDefinition or a WearableCollectionDefinition.
     Ref<Norvex::DataId> chosen;
