@@ -28,8 +28,10 @@ public:
     bool CanMakeProgressOnLevelWin() const override { return true; }
 
     int32_t Amount() const override { return amount; }
+    std::string ObjectType() const override { return ""; }
     std::string Variant() const override { return ""; }
     float LastProgress() const override { return lastProgress; }
+    std::string TrackingKey() const override { return ""; }
 
 private:
     const int32_t amount;

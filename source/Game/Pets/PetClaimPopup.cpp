@@ -5,7 +5,6 @@
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/UI/Pictures/RenderToSprite.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
@@ -21,16 +20,16 @@ static PetUnlockModule *FindUnlocksToClaim() {
     return pets ? pets->GetModule<PetUnlockModule>() : nullptr;
 }
 
-static int32_t LevelToClaimAt() {
+int32_t PetClaimPopup::UnlockedLevel() const {
     return ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->UnlockedLevel();
 }
 
 bool PetClaimPopup::Setup() {
     const PetUnlockModule *unlocks = FindUnlocksToClaim();
-    PetDefinition = Config().AvatarDefinition;
-    if (!PetDefinition && unlocks)
-        PetDefinition = unlocks->PreviewUnlockPet(LevelToClaimAt());
-    if (PetDefinition)
+    shownPet = Config().AvatarDefinition;
+    if (!shownPet && unlocks)
+        shownPet = unlocks->PreviewUnlockPet(UnlockedLevel());
+    if (shownPet)
         return true;
     if (Norvex::ILogProvider *log = Services::GetLogger<PetClaimPopup>().Error())
         log->Log("AvatarDefinition is null!");
@@ -38,28 +37,22 @@ bool PetClaimPopup::Setup() {
 }
 
 void PetClaimPopup::Display() {
-    PetDefinition->InstantiateTemplateAndGetAvatarView(*m_PetRenderer->GetTransform(),
-                                                       {this, [this](AvatarView *view) {
-                                                            PetView = view;
-                                                            if (view)
-                                                                view->DrawInto(*m_PetRenderer);
-                                                        }});
-    m_PetNameText->SetText(Services::Translation()->Translate(PetDefinition->AvatarName));
+    pet.Show(*shownPet, m_PetRenderer.Get());
+    m_PetNameText->SetText(Services::Translation()->Translate(shownPet->AvatarName));
     BasePopup::Display();
 }
 
 void PetClaimPopup::HandleClaimButtonPressed() {
     if (PetUnlockModule *unlocks = FindUnlocksToClaim())
-        unlocks->UnlockPet(LevelToClaimAt());
-    if (PetView)
-        PetView->SetTrigger("wave");
+        unlocks->UnlockPet(UnlockedLevel());
+    if (pet.View())
+        pet.View()->SetTrigger("wave");
     if (auto *animator = GetComponent<Animator>())
         animator->SetTrigger("Claim");
 }
 
 void PetClaimPopup::OnHideComplete() {
-    m_PetRenderer->UnloadSubject(Norvex::SpriteUnloadType::FreeMemoryAndDestroySubject);
-    PetView = nullptr;
+    pet.Clear();
     BasePopup::OnHideComplete();
 }
 

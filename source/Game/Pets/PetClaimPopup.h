@@ -1,24 +1,24 @@
 #pragma once
 
 #include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/Popups/RenderedPet.h"
 #include "Game/UI/BasePopup.h"
 
 namespace Hostside {
 class Label;
 }
 
-namespace Norvex {
-class RenderToSprite;
-}
-
 namespace Tarrowby {
-
-class AvatarView;
-class PetDefinition;
 
 // A pet comes out of its box, and the player takes it in. Its animator has the trigger "Claim", and closes the popup.
 class PetClaimPopup final : public BasePopup<PetClaimPopupConfig> {
 public:
+    Norvex::RenderToSprite *PetRenderer() const { return m_PetRenderer.Get(); }
+    Label *PetNameText() const { return m_PetNameText.Get(); }
+    AvatarView *PetView() const { return pet.View(); }
+    // At which a pet is claimed.
+    int32_t UnlockedLevel() const;
+
     // The pet that is due at the player's level, also where another one is shown.
     void HandleClaimButtonPressed();
     void Display() override;
@@ -34,8 +34,8 @@ private:
     Ref<Norvex::RenderToSprite> m_PetRenderer;
     Ref<Label> m_PetNameText;
 
-    Ref<AvatarView> PetView;
-    Ref<Tarrowby::PetDefinition> PetDefinition;
+    Ref<PetDefinition> shownPet;
+    RenderedPet pet;
 };
 
 }

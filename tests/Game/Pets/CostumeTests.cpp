@@ -51,8 +51,10 @@ struct FakeTokens final : FakeEventModel, IPetsTokenSubQuestModel {
     FAKE_PROPERTY(bool, PreviouslyExpired)
     FAKE_PROPERTY(bool, CanMakeProgressOnLevelWin)
     FAKE_PROPERTY(int32_t, Amount)
+    FAKE_PROPERTY(std::string, ObjectType)
     FAKE_PROPERTY(std::string, Variant)
     FAKE_PROPERTY(float, LastProgress)
+    FAKE_PROPERTY(std::string, TrackingKey)
 };
 
 // Sells nothing.

@@ -27,8 +27,11 @@ public:
         Norvex::Services::Container().BindInstance<IPetAvatarManager>(manager);
     }
 
-    PetDefinition &operator[](std::string_view name) const {
-        return *content.Load<PetDefinition>("Designed#" + std::string(name));
+    PetDefinition &operator[](std::string_view name) const { return *Load<PetDefinition>(name); }
+    // Something else that it describes.
+    template <typename T>
+    Ref<T> Load(std::string_view name) const {
+        return content.Load<T>("Designed#" + std::string(name));
     }
     PetAvatarManager *operator->() const { return manager.get(); }
     PetUnlockModule &Unlocks() const { return *manager->GetModule<PetUnlockModule>(); }

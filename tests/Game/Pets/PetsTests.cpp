@@ -5,9 +5,15 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Pets/DesignedPets.h"
+#include "Game/Pets/PetSelectionBinder.h"
+#include "Game/Pets/PetSelector.h"
 #include "Game/Powers/IPowerManagerService.h"
+#include "Game/ShownParts.h"
 #include "MatchGame/Effects/BlockTargetRules.h"
 #include "MatchGame/Effects/TargetSelector.h"
+
+#include "Engine/Assets/FeatureService.h"
+#include "Hostside/Drawing/Camera.h"
 
 namespace Tarrowby {
 namespace {
@@ -198,6 +204,114 @@ TEST_F(PetsTest, ALevelSuggestsWhatItsDesignerListsOrWhatHelpsWithItsGoals) {
     ASSERT_EQ(all.size(), 2);
     EXPECT_EQ(all.front().pet, &pets["c"]);
     EXPECT_EQ(all.front().score, 34);
+}
+
+TEST_F(PetsTest, PetsSideBySideAreChosenEachWithItsButton) {
+    const DesignedPets pets(data,
+                            "{avatars: ['#a', '#b', '#c'], '#View': {type: 'Template', object: {components: "
+                            "{AvatarView: {}}}}, '#Lesson': {type: 'TutorialDefinition'}, "
+                            "'#a': {type: 'PetDefinition', storageId: 'a', uiView: '#View'}, "
+                            "'#b': {type: 'PetDefinition', storageId: 'b', uiView: '#View', tutorial: '#Lesson'}, "
+                            "'#c': {type: 'PetDefinition', storageId: 'c', uiView: '#View'}}");
+    Play();
+    LevelModel &level = ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
+    level.petsOverride = {"c"};
+    for (const char *name : {"a", "b", "c"}) {
+        level.suggestedPets.suggested.push_back({.definition = &pets[name]});
+        pets.Unlocks().AwardPetForLevel(100, pets[name]);
+    }
+    auto &binder = *Instantiate(ContentLoader::Current().Load<SceneObject>("demos/pet-choice/Pets"))
+                        ->GetComponent<PetSelectionBinder>();
+    const auto choices = [&] {
+        binder.Bind();
+        std::string names;
+        for (const char *place : {"1/Take", "2/Take", "3/Take"}) {
+            auto &button = *PartOf(binder, place).GetComponent<Button>();
+            if (!button.IsInteractable())
+                continue;
+            button.Click();
+            names += NamesOf(pets.Selection().Selected());
+        }
+        return names;
+    };
+    EXPECT_EQ(choices(), "cab");
+    pets.Unlocks().AwardPetForLevel(ServiceRef<ILevelDataPayload>()->CurrentLevel(), pets["b"]);
+    EXPECT_EQ(choices(), "b") << "It is new in this level";
+    EXPECT_EQ(binder.GetComponentsInChildren<AvatarView>().size(), 3);
+    binder.Unbind();
+    Step();
+    EXPECT_EQ(binder.GetComponentsInChildren<AvatarView>(true).size(), 0);
+}
+
+TEST_F(PetsTest, ACardDrawsOnePetAndNoneOnceItHasClosed) {
+    const DesignedPets pets(data, "{avatars: ['#a', '#b'], '#View': {type: 'Template', object: {components: "
+                                  "{AvatarView: {}}}}, '#a': {type: 'PetDefinition', storageId: 'a', uiView: '#View'}, "
+                                  "'#b': {type: 'PetDefinition', storageId: 'b', uiView: '#View'}}");
+    DesignedPets::Config().AllowSelection = true;
+    ReloadMap();
+    LevelModel &level = ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
+    for (const char *name : {"a", "b"}) {
+        level.suggestedPets.suggested.push_back({.definition = &pets[name]});
+        pets.Unlocks().UnlockAvatar(pets[name], 100);
+    }
+    const auto drawn = [] {
+        return std::ranges::count_if(Camera::All(), [](const Camera *camera) { return bool(camera->TargetTexture()); });
+    };
+    const auto before = drawn();
+    for (int time = 0; time < 2; ++time) {
+        Norvex::ServiceRef<GameController>()->PlayLevel(Player().UnlockedLevel());
+        auto &picker = *Await(CanvasViewType::PRE_LEVEL)->GetComponentInChildren<PetSelector>();
+        EXPECT_EQ(drawn(), before + 1);
+        EXPECT_EQ(NamesOf(pets.Selection().Selected()), "a");
+        picker.CycleToNextPet();
+        EXPECT_EQ(drawn(), before + 1);
+        EXPECT_EQ(NamesOf(pets.Selection().Selected()), "b");
+        picker.CycleToNextPet();
+        Answer(CanvasViewType::PRE_LEVEL, false);
+        StepToMap();
+        EXPECT_EQ(drawn(), before);
+    }
+}
+
+TEST_F(PetsTest, ANewerModelTakesThePlaceOfTheOldOneOnceItHasCome) {
+    const DesignedPets pets(
+        data,
+        "{avatars: [], '#Old': {type: 'Template', object: {components: {AvatarView: {}}}}, "
+        "'#new': {type: 'PetDefinition', uiView: '#Old', newModelTemplate: 'pets/owl/View'}, "
+        "'#lost': {type: 'PetDefinition', uiView: '#Old', newModelTemplate: 'pets/nobody/View'}, "
+        "'#Stage': {type: 'Template', object: {children: [{name: 'Old', components: {AvatarView: {}}}], components: "
+        "{PetModelWrapper: {legacyModelAvatarView: 'Old', newModelAvatarParent: '.', newModelAvatarTemplate: "
+        "'pets/owl/View'}}}}}");
+    Norvex::FeatureService::Config features;
+    features.OnStartEvent = "Tarrowby.MapReady";
+    features.BundleOnlyFeatures = {{.FeatureName = NewPetModelModule::FEATURE_NAME, .AssetBundle = "pets"}};
+    Services::Container().BindInstance(std::make_shared<Norvex::FeatureService>(features));
+    Step(2);
+
+    const auto modelOf = [](const AvatarView *view) { return view && view->Avatar() ? view->Avatar()->Name() : "old"; };
+    const auto made = [&](const char *pet) {
+        Ref<AvatarView> view;
+        const SceneObject &place = *Instantiate(pets.Load<SceneObject>("Old"));
+        pets[pet].InstantiateTemplateAndGetAvatarView(*place.GetTransform(), [&](AvatarView *made) { view = made; });
+        for (int frame = 0; frame < 60 && !view; ++frame)
+            Step();
+        EXPECT_TRUE(view);
+        return modelOf(view.Get());
+    };
+    const auto staged = [&] {
+        const SceneObject &stage = *Instantiate(pets.Load<SceneObject>("Stage"));
+        Step(10);
+        const std::vector<AvatarView *> shown = stage.GetComponentsInChildren<AvatarView>();
+        EXPECT_EQ(shown.size(), 1);
+        return modelOf(shown.front());
+    };
+    EXPECT_EQ(made("new"), "old") << "It is switched off";
+    EXPECT_EQ(staged(), "old");
+    DesignedPets::Config().UseNewPetModel = true;
+    EXPECT_EQ(made("new"), "Owl");
+    EXPECT_EQ(staged(), "Owl");
+    EXPECT_EQ(made("lost"), "old");
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("pets/nobody/View")));
 }
 
 }

@@ -13,7 +13,7 @@
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 #include "Game/OutOfMoves/DesperateBuyPopupV2.h"
-#include "Game/Pets/IPetsTokenSubQuestModel.h"
+#include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"

@@ -68,8 +68,7 @@ class PetAvailableNotification final : public BaseLocalNotification {
 public:
     bool CanQueue() override {
         PetUnlockModule *unlocks = BaseLocalNotification::CanQueue() ? PetUnlocks() : nullptr;
-        return unlocks && unlocks->IsAnyPetUnlocked() &&
-               unlocks->NextPetUnlock(PlayersUnlockedLevel(), false).IsValid();
+        return unlocks && unlocks->IsAnyPetUnlocked() && unlocks->NextPetUnlock(PlayersUnlockedLevel(), false).pet;
     }
     DateTime GetInitialQueueTime(const DateTime &now) override {
         return now.Date().AddDays(int(dayOfWeek) - int(now.DayOfWeek())) + TimeSpan::FromSeconds(timeInSeconds);

@@ -1,0 +1,89 @@
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Pets/PetAvatarManager.h"
+#include "Game/Pets/PetLevelSuggestionModule.h"
+#include "Game/Pets/PetModules.h"
+#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/PetSelectionBinder.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Screens/Popup.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+namespace {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+// All pets can come along into a level, whichever the player has.
+class SamplePets final : public Component {
+public:
+    static void Describe(TypeDescription<SamplePets> type) {
+        type.Base<Component>().Field<&SamplePets::definition>("definition").Field<&SamplePets::level>("level");
+    }
+
+private:
+    void OnCreated() override {
+        Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &SamplePets::Provide));
+    }
+    void Provide() {
+        const auto pets = std::make_shared<PetAvatarManager>(*definition);
+        pets->RemoveModule<PetUnlockModule>();
+        pets->RemoveModule<IPetUnlockModule>();
+        Services::Container().BindInstance<IPetAvatarManager>(pets);
+        ServiceRef<ILevelDataPayload>()->SetLevelDefinition(level);
+    }
+
+    Ref<PetAvatarManagerDefinition> definition;
+    Ref<LevelDefinition> level;
+};
+
+// Shows the pieces for screens on which pets are chosen.
+class PetChoiceDemo final : public Component {
+public:
+    // The pet that has been chosen is still in its box.
+    void Meet() {
+        const auto config = std::make_shared<PetMapFtuePopupConfig>(chosen);
+        config->type = popup->Type();
+        config->usePooling = false;
+        Services::Popup()->DisplayImmediate(config);
+    }
+
+    static void Describe(TypeDescription<PetChoiceDemo> type) {
+        type.Base<Component>()
+            .Field<&PetChoiceDemo::companion>("companion")
+            .Field<&PetChoiceDemo::companionName>("companionName")
+            .Field<&PetChoiceDemo::popup>("popup")
+            .Method<&PetChoiceDemo::Meet>("Meet");
+    }
+
+private:
+    void OnCreated() override { companion->ShowPet(false); }
+    void OnUpdate() override {
+        const ServiceRef<IPetAvatarManager> pets;
+        const std::vector<Ref<AvatarDefinition>> &selected = pets->GetModule<SelectionModule>()->Selected();
+        if (selected.empty() || selected.front() == chosen)
+            return;
+        chosen = selected.front();
+        companion->SetupPet(*chosen);
+        // The piece leaves that to its label.
+        companionName->SetText(Services::Translation()->Translate(chosen->AvatarName));
+        companion->SetBadgeActive(pets->GetModule<PetLevelSuggestionModule>()->MostRecentSuggested == chosen->Name());
+        companion->ShowPet(true);
+    }
+
+    Ref<PetSelectorOption> companion;
+    Ref<Label> companionName;
+    Ref<Norvex::PopupDefinition> popup;
+    Ref<AvatarDefinition> chosen;
+};
+
+}
+
+DESCRIBED_TYPE(SamplePets, "Tarrowby.SamplePets")
+DESCRIBED_TYPE(PetChoiceDemo, "Tarrowby.PetChoiceDemo")
+
+}
