@@ -42,6 +42,7 @@ class IPetAvatarManager : public IAvatarManager {
 public:
     // Those that there are at the moment, in the designers' order.
     virtual std::vector<Ref<AvatarDefinition>> AvatarDefinitions() const = 0;
+    static void Describe(TypeDescription<IPetAvatarManager>) {}
 };
 
 // What pets can wear. For other features; the module is WardrobeModule.

@@ -76,12 +76,14 @@ void PetAvatarManager::Describe(TypeDescription<PetAvatarManager> type) {
         .Mark(Norvex::ServiceConfigurationAttribute::Of<PetAvatarManagerDefinition>());
 }
 void PetAvatarManagerInstaller::SetConfigurationObject() {
-    Services().SetServiceConfigurationObject<IPetAvatarManager>(definition.Get());
+    Services().SetServiceConfigurationObject<IPetAvatarManager>(avatarManager.Get());
 }
 void PetAvatarManagerInstaller::Describe(TypeDescription<PetAvatarManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<IPetAvatarManager, PetAvatarManager>>()
-        .Field<&PetAvatarManagerInstaller::definition>("definition");
+        .Field<&PetAvatarManagerInstaller::avatarManager>("avatarManager");
 }
+// Designers name the service by it.
+DESCRIBED_TYPE(IPetAvatarManager, "Tarrowby.IPetAvatarManager")
 DESCRIBED_TYPE(PetAvatarManagerDefinition, "Tarrowby.PetAvatarManagerDefinition")
 DESCRIBED_TYPE(PetAvatarManager, "Tarrowby.PetAvatarManager")
 DESCRIBED_TYPE(PetAvatarManagerInstaller, "Tarrowby.PetAvatarManagerInstaller")

@@ -49,7 +49,7 @@ protected:
     void SetConfigurationObject() override;
 
 private:
-    Ref<PetAvatarManagerDefinition> definition;
+    Ref<PetAvatarManagerDefinition> avatarManager;
 };
 
 }

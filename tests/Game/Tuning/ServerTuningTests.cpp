@@ -1,5 +1,6 @@
 #include "Game/Tuning/TuningFixture.h"
 
+#include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Stats.h"
 #include "Game/Tuning/Dts/LevelStartDTSAdapter.h"
@@ -55,8 +56,14 @@ TEST_F(ServerTuningTest, AValidAnswerForTheLevelReachesTheBoard) {
         EXPECT_TRUE(isAnswered) << outside;
     }
 
+    ContentLoader &content = ContentLoader::Current();
+    adapter.avatarManagerType =
+        content.Load<LevelStartDTSAdapter>("tuning/lists/installers#levelStart")->avatarManagerType;
+    Norvex::ServiceRef<IPetAvatarManager>()->GetModule<SelectionModule>()->SelectAvatar(
+        content.Load<AvatarDefinition>("pets/Fox"));
     adapter.Execute("20");
     EXPECT_EQ(Asked("current_round_state.level_cd"), "20");
+    EXPECT_EQ(Asked("current_round_state.custom_client_tags.powerSelection"), R"(["Fox"])");
     EXPECT_EQ(Asked("default_level_parameters.b2redColorWeightFloat"), "0.25");
     EXPECT_EQ(Asked("init_dts_params.pidKp"), "2.0");
     const Dictionary answer = Json::Parse(R"({"chargeScaleFloat":1,"redColorWeightFloat":0.5,"pidBetaDistAlpha":1,
