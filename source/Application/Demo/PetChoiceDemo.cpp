@@ -34,7 +34,9 @@ private:
         pets->RemoveModule<PetUnlockModule>();
         pets->RemoveModule<IPetUnlockModule>();
         Services::Container().BindInstance<IPetAvatarManager>(pets);
-        ServiceRef<ILevelDataPayload>()->SetLevelDefinition(level);
+        const ServiceRef<ILevelDataPayload> payload;
+        payload->SetCurrentLevel(1);
+        payload->SetLevelDefinition(level);
     }
 
     Ref<PetAvatarManagerDefinition> definition;

@@ -1,4 +1,9 @@
+#include "BoardPowers/Modules/ChargingModule.h"
+#include "BoardPowers/PowerDefinition.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Powers/BlindPowers.h"
+#include "MatchGame/Board/RandomBlockModelFactory.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelSimulator.h"
@@ -135,6 +140,37 @@ TEST_F(LevelAuthoringTest, AFaultNamesItsLineAndTheLevelIsRefused) {
         EXPECT_THAT(TakeErrors(),
                     testing::Contains(testing::AllOf(testing::HasSubstr(Format("{0}.json:{1}: ", name, line)),
                                                      testing::HasSubstr(told))));
+    }
+}
+
+struct LevelListTest : StageTest {
+    // What charges the pet.
+    static const BlockDetector &FoodOf(const DataAsset &pet) {
+        for (const auto &module : FindPetSupply(pet.Name()).powerDefinition->modules) {
+            if (const auto *charging = dynamic_cast<const BoardPowers::ChargingModuleDefinition *>(module.Get()))
+                return *charging->blockDetector;
+        }
+        throw MissingReferenceError(pet.Name());
+    }
+};
+
+TEST_F(LevelListTest, EachLevelSuggestsPetsThatItFeeds) {
+    using Pieces = BlockModelFactoryDefinitionOf<RandomBlockModelFactory>;
+    for (const int number : LevelNumbers()) {
+        const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", number));
+        const auto &pieces = dynamic_cast<const Pieces &>(*level->ActiveBoardState()->colorFactory).prototype.blocks;
+        const std::vector<SuggestedPet::PetData> &pets = level->modelPrototype.suggestedPets.suggested;
+        // The first pet comes there.
+        EXPECT_EQ(pets.empty(), number < 11) << number;
+        for (const SuggestedPet::PetData &pet : pets) {
+            const BlockDetector &food = FoodOf(*pet.definition);
+            EXPECT_TRUE(std::ranges::any_of(pieces,
+                                            [&](const RandomBlockModelFactory::BlockWeight &piece) {
+                                                return bool(food.Detect(piece.block.blockDefinition->Id(),
+                                                                        piece.block.FirstVariantIndex()));
+                                            }))
+                << pet.definition->Name() << " on level " << number;
+        }
     }
 }
 

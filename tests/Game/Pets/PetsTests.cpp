@@ -207,12 +207,12 @@ TEST_F(PetsTest, ALevelSuggestsWhatItsDesignerListsOrWhatHelpsWithItsGoals) {
 }
 
 TEST_F(PetsTest, PetsSideBySideAreChosenEachWithItsButton) {
-    const DesignedPets pets(data,
-                            "{avatars: ['#a', '#b', '#c'], '#View': {type: 'Template', object: {components: "
-                            "{AvatarView: {}}}}, '#Lesson': {type: 'TutorialDefinition'}, "
-                            "'#a': {type: 'PetDefinition', storageId: 'a', uiView: '#View'}, "
-                            "'#b': {type: 'PetDefinition', storageId: 'b', uiView: '#View', tutorial: '#Lesson'}, "
-                            "'#c': {type: 'PetDefinition', storageId: 'c', uiView: '#View'}}");
+    const DesignedPets pets(
+        data, "{avatars: ['#a', '#b', '#c'], '#View': {type: 'Template', object: {components: "
+              "{AvatarView: {}}}}, '#Lesson': {type: 'TutorialDefinition'}, "
+              "'#a': {type: 'PetDefinition', storageId: 'a', uiView: '#View'}, "
+              "'#b': {type: 'PetDefinition', storageId: 'b', uiView: '#View', unlockLevel: 90, tutorial: '#Lesson'}, "
+              "'#c': {type: 'PetDefinition', storageId: 'c', uiView: '#View'}}");
     Play();
     LevelModel &level = ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
     level.petsOverride = {"c"};
@@ -237,6 +237,7 @@ TEST_F(PetsTest, PetsSideBySideAreChosenEachWithItsButton) {
     EXPECT_EQ(choices(), "cab");
     pets.Unlocks().AwardPetForLevel(ServiceRef<ILevelDataPayload>()->CurrentLevel(), pets["b"]);
     EXPECT_EQ(choices(), "b") << "It is new in this level";
+    Step();
     EXPECT_EQ(binder.GetComponentsInChildren<AvatarView>().size(), 3);
     binder.Unbind();
     Step();
@@ -248,7 +249,9 @@ TEST_F(PetsTest, ACardDrawsOnePetAndNoneOnceItHasClosed) {
                                   "{AvatarView: {}}}}, '#a': {type: 'PetDefinition', storageId: 'a', uiView: '#View'}, "
                                   "'#b': {type: 'PetDefinition', storageId: 'b', uiView: '#View'}}");
     DesignedPets::Config().AllowSelection = true;
-    ReloadMap();
+    ChooseToPlay();
+    Answer(CanvasViewType::PRE_LEVEL, false);
+    StepToMap();
     LevelModel &level = ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
     for (const char *name : {"a", "b"}) {
         level.suggestedPets.suggested.push_back({.definition = &pets[name]});
@@ -284,7 +287,9 @@ TEST_F(PetsTest, ANewerModelTakesThePlaceOfTheOldOneOnceItHasCome) {
         "'pets/owl/View'}}}}}");
     Norvex::FeatureService::Config features;
     features.OnStartEvent = "Tarrowby.MapReady";
-    features.BundleOnlyFeatures = {{.FeatureName = NewPetModelModule::FEATURE_NAME, .AssetBundle = "pets"}};
+    // The map asks for the other one.
+    features.BundleOnlyFeatures = {{.FeatureName = NewPetModelModule::FEATURE_NAME, .AssetBundle = "pets"},
+                                   {.FeatureName = "FomoBox"}};
     Services::Container().BindInstance(std::make_shared<Norvex::FeatureService>(features));
     Step(2);
 
@@ -292,7 +297,8 @@ TEST_F(PetsTest, ANewerModelTakesThePlaceOfTheOldOneOnceItHasCome) {
     const auto made = [&](const char *pet) {
         Ref<AvatarView> view;
         const SceneObject &place = *Instantiate(pets.Load<SceneObject>("Old"));
-        pets[pet].InstantiateTemplateAndGetAvatarView(*place.GetTransform(), [&](AvatarView *made) { view = made; });
+        pets[pet].InstantiateTemplateAndGetAvatarView(*place.GetTransform(),
+                                                      [&](AvatarView *created) { view = created; });
         for (int frame = 0; frame < 60 && !view; ++frame)
             Step();
         EXPECT_TRUE(view);
