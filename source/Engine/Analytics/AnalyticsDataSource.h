@@ -112,7 +112,7 @@ protected:
         using Parameter = typename decltype(Detail::ParameterOf(&Function::operator()))::type;
         using Read = std::remove_const_t<std::remove_pointer_t<std::remove_reference_t<Parameter>>>;
         DataProvider provider{{names.begin(), names.end()}, &Type::Of<Event>(), {}, [](const IGameEvent &event) {
-                                  if constexpr (std::is_reference_v<Parameter>)
+                                  if constexpr (std::is_reference_v<Parameter> && !std::same_as<Read, IGameEvent>)
                                       return dynamic_cast<const Read *>(&event) != nullptr;
                                   else
                                       return true;

@@ -154,7 +154,7 @@ void DefaultAnalytics::ResendSome() {
     if (resending.empty() || !CanSend())
         return;
     // All at once would hold up the frame.
-    constexpr size_t atOnce = 10;
+    constexpr size_t atOnce = 3;
     for (size_t i = 0; i < atOnce && !resending.empty(); ++i) {
         const std::string key = resending.front();
         resending.pop_front();
