@@ -28,6 +28,10 @@ void IslandAirship::OnEnabled() {
     // A swap that was cut short would leave the new model hidden for good.
     if (LastShip)
         HandleSwapOutAnimationComplete();
+    // The player may have got another one where the map is not to be seen.
+    const std::string key = ServiceRef<IAirshipService>()->UserAirshipKey();
+    if (CurrentShip && !currentLoadingShipKey && CurrentShip->AirshipKey() != key)
+        SetShip(key);
     if (CurrentWorld::Type() == WorldType::RAINBOW_RUN)
         rainbowRunParticleSystem->Play();
 }

@@ -121,6 +121,12 @@ TEST_F(IslandObjectTest, OfTwoQuickSwapsOnlyTheSecondShipComes) {
     airship.SetActive(true);
     Step();
     EXPECT_THAT(ShipsOnBoard(false), ElementsAre("airship_croissant")) << "A swap that is cut short still ends";
+
+    airship.SetActive(false);
+    Player().SetCurrentAirship("airship_cupcake");
+    airship.SetActive(true);
+    Step(6);
+    EXPECT_THAT(ShipsOnBoard(false), ElementsAre("airship_cupcake")) << "He has got it elsewhere";
 }
 
 TEST_F(IslandObjectTest, TheAirshipLandsOnItsTarget) {
