@@ -53,6 +53,8 @@ public:
     // While one has taken the input only that one, if it lets itself be used meanwhile.
     virtual bool IsInputValid(const IActionablePower *power) const;
     virtual bool IsPowerActive() const { return !modalPowers.empty(); }
+    // Whether the board hears the player's finger, also that of a power which has taken the input.
+    virtual bool IsBoardOpen() const { return true; }
     // Takes the input, or gives it back.
     virtual void ModalInput(const IActionablePower &power, bool modal, bool selfLockBypass);
 

@@ -63,11 +63,15 @@ void PowerManager::Add(std::unique_ptr<ISupply> supply) {
     if (found == inventory.end())
         inventory.push_back(std::move(supply));
     else
-        *found = std::move(supply);
+        formerSupplies.push_back(std::exchange(*found, std::move(supply)));
 }
 
 void PowerManager::Remove(const Norvex::DataId &itemKey) {
-    std::erase_if(inventory, [&](const auto &supply) { return supply->Key() == &itemKey; });
+    const auto found = std::ranges::find(inventory, &itemKey, [](const auto &supply) { return supply->Key(); });
+    if (found == inventory.end())
+        return;
+    formerSupplies.push_back(std::move(*found));
+    inventory.erase(found);
 }
 
 void PowerManager::GetUsableItems(std::vector<ISupply *> &items) const {
@@ -88,6 +92,8 @@ void PowerManager::ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommun
     powersUsed = 0;
     powersReady = 0;
     retiredPowers.clear();
+    if (activePowers.empty())
+        formerSupplies.clear();
     std::vector<ISupply *> usable;
     GetUsableItems(usable);
     for (ISupply *supply : usable)

@@ -59,6 +59,8 @@ private:
 
     // In the order of the definitions.
     std::vector<std::unique_ptr<ISupply>> inventory;
+    // They are gone, but a power of this level may still come from one.
+    std::vector<std::unique_ptr<ISupply>> formerSupplies;
     std::vector<std::shared_ptr<BoardPower>> activePowers;
     // A power may end within its own code, so those that are over last until the next ones begin.
     std::vector<std::shared_ptr<BoardPower>> retiredPowers;

@@ -149,11 +149,12 @@ TEST_F(PowerTest, ChargeIsCountedDown) {
 }
 
 TEST_F(PowerTest, TheManagerCountsWhatItsPowersTell) {
-    Run(Note("a"));
+    Run(Note("a", true));
     Services::Event()->Dispatch<PowerReadyEvent>();
     Services::Event()->Dispatch<PowerFinishedEvent>();
     EXPECT_EQ(std::pair(manager->PowersReady(), manager->PowersUsed()), std::pair(1, 1));
     manager->Remove(*power);
+    EXPECT_EQ(ModuleOfPower<SupplyModule>().Balance(), 1) << "The power of this level still has it";
     int passes = 0;
     manager->OnPowersActivated.Add([&] { ++passes; });
     Run(Note("b"));

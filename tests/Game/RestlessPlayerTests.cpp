@@ -1,7 +1,10 @@
 #include "GameFixture.h"
 
+#include "BoardPowers/Modules/ChargingModule.h"
+#include "BoardPowers/PowerEvents.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Powers/BlindPowers.h"
 #include "MatchGame/Levels/LevelPlayer.h"
 
 #include "Engine/Services/BlockadeService.h"
@@ -156,6 +159,20 @@ struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<
         // The last popup's overlay fades.
         Step(60);
     }
+    // One comes along into every level. Few pieces charge it, so that it often waits for a tap, or for its target.
+    void GivePet() {
+        static constexpr std::array pets{"fox", "owl", "hedgehog", "frog", "cat"};
+        const char *pet = pets[GetParam() % pets.size()];
+        auto &config = *Norvex::Services::Config()->Get<PetsConfig>();
+        config.Available[pet] = true;
+        config.UnlockLevel[pet] = 1;
+        for (const auto &module : FindPetSupply(pet).powerDefinition->modules) {
+            if (auto *charging = dynamic_cast<BoardPowers::ChargingModuleDefinition *>(module.Get()))
+                charging->count = 2;
+        }
+        Norvex::Services::Event()->AddEventHandler<BoardPowers::PowerActivatedEvent>([this] { seen.insert("pet"); });
+        Norvex::Services::Event()->AddEventHandler<BoardPowers::PowerFinishedEvent>([this] { seen.insert("act"); });
+    }
     void SetHearts(int32_t count) { Player().GetComponent<Inventory>()->GetCurrency("Hearts")->SetQuantity(count); }
 
     // States of the flow, pages of the map, and what has failed.
@@ -246,6 +263,7 @@ TEST_P(RestlessPlayerTest, IsNeverStuck) {
     // The backend's configuration has brought back the popups that come by themselves.
     Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
         Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
+    GivePet();
     ReloadMap();
     for (int input = 0; input < Wanted("RESTLESS_INPUTS", 100); ++input) {
         if (input % 30 == 0)

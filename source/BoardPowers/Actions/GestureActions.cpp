@@ -32,6 +32,11 @@ bool GestureAction::HasPlayer() const {
     return !board || board->PowerCommunicationMode() != PowerCommunicationMode::BLIND;
 }
 
+bool GestureAction::IsBoardOpen() const {
+    const auto *state = GetManagerModule<GameStateModule>();
+    return !state || state->IsBoardOpen();
+}
+
 Norvex::IUpdater *GestureAction::Updater() const {
     auto *updates = GetManagerModule<UpdateModule>();
     return updates ? &updates->Proxy() : nullptr;
@@ -46,7 +51,7 @@ void GestureTapAction::Start() {
 }
 
 void GestureTapAction::OnGesture(const Vector2Int &gridKey) {
-    if (Keep(gridKey))
+    if (IsBoardOpen() && Keep(gridKey))
         CountGesture();
 }
 
@@ -69,6 +74,8 @@ void GestureSwapBlocksAction::Start() {
 }
 
 void GestureSwapBlocksAction::OnSwapGesture(const MatchGame::DualVector2 &cells) {
+    if (!IsBoardOpen())
+        return;
     Keep(cells.vector0);
     Keep(cells.vector1);
     CountGesture();
@@ -89,7 +96,10 @@ void GestureTapPowerViewAction::Start() {
                                                    Delegate(this, &GestureTapPowerViewAction::OnViewGesture));
 }
 
-void GestureTapPowerViewAction::OnViewGesture(const Ref<Norvex::View> &) { CountGesture(); }
+void GestureTapPowerViewAction::OnViewGesture(const Ref<Norvex::View> &) {
+    if (IsBoardOpen())
+        CountGesture();
+}
 
 void GestureTapPowerViewAction::Stop() {
     viewTap.reset();

@@ -29,6 +29,8 @@ protected:
     bool Keep(const Vector2Int &gridKey) const;
 
     bool HasPlayer() const;
+    // Menus and popups lie over the board, and a gesture there isn't meant for it.
+    bool IsBoardOpen() const;
     // None where the manager has no frames.
     Norvex::IUpdater *Updater() const;
 

@@ -22,6 +22,11 @@ using namespace MatchGame;
 using Norvex::Services;
 using State = Tarrowby::InputState;
 
+bool IsPlayPaused() {
+    return Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::PAUSED) ||
+           Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input);
+}
+
 // TBInputController
 
 void TBInputController::SetInputState(int32_t state) {
@@ -207,9 +212,7 @@ bool SwapBlockController::TapIsValid(const Vector2Int &gridKey) {
 
 bool SwapBlockController::IsReady(std::string_view caller) const {
     const BoardController *board = Board();
-    const bool isPaused = Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::PAUSED) ||
-                          Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input);
-    if (!board || inputController->InputState() != State::SWAP || isPaused || !ENABLE_DETECTION())
+    if (!board || inputController->InputState() != State::SWAP || IsPlayPaused() || !ENABLE_DETECTION())
         return false;
     if (board->ResolveCount() == 0)
         return true;

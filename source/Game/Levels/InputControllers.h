@@ -23,6 +23,9 @@ struct InputState : MatchGame::InputState {
     static constexpr int32_t OVEN_MITT = 103;
 };
 
+// A menu lies over the board, or something else keeps the player's input for itself.
+bool IsPlayPaused();
+
 class TBInputController final : public MatchGame::InputController {
 public:
     void OnLoadLevel() override;

@@ -2,6 +2,7 @@
 
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/Levels/InputControllers.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/Input/InputController.h"
 
@@ -12,7 +13,6 @@ namespace Tarrowby {
 
 using BoardPowers::GameStateModule;
 using BoardPowers::IActionablePower;
-using MatchGame::InputState;
 using Norvex::Services;
 
 bool TarrowbyGameStatePowerModule::IsInputValid(const IActionablePower *power) const {
@@ -27,6 +27,10 @@ void TarrowbyGameStatePowerModule::ModalInput(const IActionablePower &power, boo
     const bool isValid = GameStateModule::IsInputValid(nullptr);
     if (isValid != wasValid)
         AnnounceInput(isValid);
+}
+
+bool TarrowbyGameStatePowerModule::IsBoardOpen() const {
+    return (currentInput == InputState::SWAP || currentInput == InputState::POWER) && !IsPlayPaused();
 }
 
 void TarrowbyGameStatePowerModule::AnnounceInput(bool isValid) const {

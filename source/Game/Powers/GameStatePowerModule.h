@@ -16,6 +16,7 @@ public:
     bool IsEndOfGame() const override { return endOfGame; }
     bool IsInputValid(const BoardPowers::IActionablePower *power) const override;
     void ModalInput(const BoardPowers::IActionablePower &power, bool modal, bool selfLockBypass) override;
+    bool IsBoardOpen() const override;
     // The level's, as long as there is a level manager.
     MatchGame::MoveCompleteHook &OnMoveComplete() override;
 

@@ -447,6 +447,74 @@ TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
     EXPECT_FALSE(state.IsInputValid(&power));
 }
 
+// With a cell that is tapped, or two that are swapped.
+TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
+    ContentLoader &content = ContentLoader::Current();
+    const auto tap = content.Load<Norvex::EventDefinition>("powers/events/Tap");
+    const auto pet = content.Load<BoardPowers::PowerViewId>("powers/views/Pet");
+    for (const auto &[name, number] : {std::pair("Hedgehog", 37), std::pair("Cat", 79)}) {
+        Bring(content.Load<BoardPowers::PowerDefinition>("powers/" + std::string(name)));
+        GoTo(number, number);
+        const BoardPowers::IActionablePower &power = *Powers().ActivePowers().at(0);
+        auto &charging = *power.Modules().GetModule<BoardPowers::ChargingModule>();
+        const auto tapPet = [&] {
+            power.GetActiveView(*pet)->GetComponent<Norvex::EventBroker>()->HandleEvent(*tap);
+            Step(30);
+        };
+        const auto touchBoard = [&] { Drag(PointOf({3, 3}), PointOf({4, 3})); };
+        charging.Set(0, true);
+        tapPet();
+        EXPECT_EQ(State(), MatchGame::InputState::POWER);
+        tapPet();
+        EXPECT_EQ(State(), MatchGame::InputState::SWAP) << "It is put away";
+        EXPECT_TRUE(charging.IsFull());
+
+        const std::string before = DescribeBoard(Board().Board());
+        const int32_t moves = Moves().GetValue();
+        tapPet();
+        Flow().QuitLevel();
+        Await(CanvasViewType::QUIT_LEVEL_V2);
+        touchBoard();
+        Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+        EXPECT_EQ(State(), MatchGame::InputState::POWER);
+        EXPECT_EQ(DescribeBoard(Board().Board()), before) << "That was meant for the popup";
+
+        Screen::SetSize(Screen::Size().x < Screen::Size().y ? Vector2Int(1280, 720) : Vector2Int(1080, 1920));
+        Step(30);
+        touchBoard();
+        StepUntilReady();
+        EXPECT_NE(DescribeBoard(Board().Board()), before);
+        EXPECT_FALSE(charging.IsFull());
+        EXPECT_EQ(Moves().GetValue(), moves);
+
+        // The next level is entered from here.
+        charging.Set(0, true);
+        tapPet();
+        EXPECT_EQ(State(), MatchGame::InputState::POWER);
+    }
+    GoTo(3, 3);
+}
+
+TEST_F(PowerPlayTest, ALevelMayEndAtAnyStepOfAnAct) {
+    Bring(ContentLoader::Current().Load<BoardPowers::PowerDefinition>("powers/Owl"));
+    GoTo(24, 24);
+    for (const int frames : {1, 20, 50, 80}) {
+        Powers().ActivePowers().at(0)->Modules().GetModule<BoardPowers::ChargingModule>()->Set(0, true);
+        EXPECT_EQ(UsePower(), BoardPowers::PowerStatus::Fired);
+        Step(frames);
+        if (frames % 20 == 0) {
+            Services::Event()->Dispatch<QuickWinLevel>();
+            GoOn(CanvasViewType::WIN_LEVEL);
+        } else {
+            Leave();
+            Play();
+        }
+        EXPECT_EQ(UsePower(), BoardPowers::PowerStatus::None);
+        MakeMove();
+        StepUntilReady();
+    }
+}
+
 TEST_F(LevelPlayTest, MovesAreAddedAtOnceOrCountedUp) {
     int signals = 0;
     Services::Event()->AddEventHandler<LastFiveMovesTriggered>([&] { ++signals; });

@@ -41,6 +41,7 @@ void Accelerator::OnCreated() {
     events->AddEventHandler<BoosterUseStartEvent>(this, &Accelerator::Unlock);
     events->AddEventHandler<PowerActivatedEvent>(this, &Accelerator::Lock);
     events->AddEventHandler<PowerFinishedEvent>(this, &Accelerator::Unlock);
+    events->AddEventHandler<PowerChangeInputEvent>(this, &Accelerator::OnPowerChangeInput);
 }
 
 void Accelerator::OnDisabled() { FrameTime::SetScale(PlayersTimeScale()); }
@@ -48,6 +49,12 @@ void Accelerator::OnDisabled() { FrameTime::SetScale(PlayersTimeScale()); }
 void Accelerator::OnPostWinLevelFlow() {
     isLevelWon = true;
     SetEnabled(false);
+}
+
+// Also when the player has put the power away.
+void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
+    if (event.isValid)
+        Unlock();
 }
 
 void Accelerator::OnResolveStart(MatchGame::ResolveStart &) {

@@ -14,6 +14,7 @@ class ResolveStart;
 namespace Tarrowby {
 
 struct AcceleratorConfig;
+struct PowerChangeInputEvent;
 
 // Lets the game's time run faster the longer a turn goes on, and eases it back afterwards. It is part of the level's
 // template, and enabled only while it is at work: however it ends, the time runs at the player's own speed again.
@@ -37,6 +38,7 @@ private:
     void OnMatchedBlocks(MatchGame::MatchedBlocks &command);
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void OnPostWinLevelFlow();
+    void OnPowerChangeInput(PowerChangeInputEvent &event);
     // Takes over the values for the number of matches so far, and tells which there were.
     std::string ApplyTier();
     void FollowCurve() const;

@@ -1,0 +1,163 @@
+#include "BoardPowers/Communicators/PowersBoardCommunicators.h"
+#include "BoardPowers/Modules/ChargingModule.h"
+#include "BoardPowers/Modules/ViewsModule.h"
+#include "BoardPowers/PowerEvents.h"
+#include "Game/LevelNumbers.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Powers/BlindPowers.h"
+#include "Game/PresentedLevel.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/LoggingService.h"
+#include "Engine/Services/Services.h"
+#include "Hostside/StageFixture.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+#include "MatchGame/Levels/LevelGames.h"
+
+#include <cstdlib>
+
+// Games with each pet that are played with the same seed and moves by the rules alone and on a board that shows
+// everything. Both have to go the same way. More than a few moves of each:
+//
+//     PET_GAME_MOVES=30 ./test PetGames
+
+using namespace MatchGame;
+using namespace BoardPowers;
+
+namespace Tarrowby {
+namespace {
+
+// The pet acts as soon as it is charged, which is soon.
+struct PetGamesTest : StageTest, testing::WithParamInterface<std::string_view> {
+    PetGamesTest() {
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>());
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
+        Norvex::Services::Event()->AddEventHandler<PowerFinishedEvent>([this] { ++acts; });
+        for (const Ref<PowerModuleDefinition> &module : power->modules) {
+            if (auto *charging = dynamic_cast<ChargingModuleDefinition *>(module.Get()))
+                charging->count = 4;
+        }
+        supply->key = supply->powerDefinition = power;
+        powers->supplyDefinitions = {supply.get()};
+        // The game's own state is that of a whole level.
+        powers->modules = {state.get(), frames.get()};
+        for (const Ref<PowerManagerModuleDefinition> &module : GamePowers().modules) {
+            if (dynamic_cast<SoakTesterModuleDefinition *>(module.Get()))
+                powers->modules.push_back(module);
+        }
+    }
+
+    // As many moves as are wanted, or until the level is over.
+    void Play(int32_t level, int32_t seed, int32_t moves) {
+        // Neither smooth nor slow frames may matter.
+        frame = TimeSpan::FromMilliseconds(50 + seed % 4 * 70);
+        const Ref<LevelDefinition> definition = LevelNumbered(level);
+        const BoardInit init{.seed = seed, .moveCount = definition->MoveCount(), .gameMode = definition->GameMode()};
+        LevelSimulator alone(*definition, init);
+        Simulator &rules = *alone.CurrentBoard()->simulator;
+        const BlindPower blind(*supply, GamePowers());
+        const std::unique_ptr<IGameCompanion> companion = blind.Companions()();
+        companion->Enter(rules);
+
+        const PresentedLevel shown(*definition, seed, init);
+        int32_t score = 0;
+        shown.Rules().onScoreDelta.Add([&](int32_t points, Queue &) { score += points; });
+        const std::shared_ptr<IPowerManager> manager = powers->Create();
+        manager->ActivateUsablePowers(std::make_shared<LivePowersBoardCommunicator>(shown.Board()));
+
+        for (const bool enters : {true, false}) {
+            for (Simulator *board : {&rules, &shown.Rules()})
+                board->InjectInput<GameEntranceInput>("Test", enters);
+            if (enters)
+                ResolveBoth(rules, shown.Board());
+        }
+        LevelPlayer player(LevelPlayer::Random, seed);
+        for (int32_t move = 0; move < moves && !shown.IsOver() && !HasFailure(); ++move) {
+            const auto choice = player.ChooseMove(rules);
+            if (!choice)
+                break;
+            for (Simulator *board : {&rules, &shown.Rules()})
+                LevelPlayer::Make(*choice, *board);
+            ResolveBoth(rules, shown.Board());
+            if (shown.IsOver())
+                break;
+            companion->OnMoveComplete(false);
+            LetActShown(*manager);
+            ASSERT_EQ(DescribeBoard(shown.Rules().Board()), DescribeBoard(rules.Board())) << "After move " << move;
+            ASSERT_EQ(score, alone.GetCurrentScore());
+        }
+        manager->DeactivateActivePowers();
+    }
+
+    const Ref<PowerDefinition> power = FindPetSupply(GetParam()).powerDefinition;
+    // On both sides.
+    int acts = 0;
+
+private:
+    void ResolveBoth(Simulator &rules, BoardController &shown) {
+        rules.Resolve("Test", &rules.CountingQueue());
+        bool isShown = false;
+        shown.Resolve("Test", [&](bool) { isShown = true; });
+        for (int frames = 0; frames < 5000 && !isShown; ++frames)
+            Step(1, frame);
+        ASSERT_TRUE(isShown);
+    }
+    // What charges it may still be on its way there, so it is asked again until it has acted.
+    void LetActShown(const IPowerManager &manager) {
+        std::string used;
+        auto &player = *manager.Modules().GetModule<SoakTesterModule>();
+        int waited = 0;
+        for (; waited < 500 && player.UsePowerIfAble(used) != PowerStatus::None; ++waited)
+            Step(1, frame);
+        ASSERT_LT(waited, 500) << "It is charged, and does not act";
+    }
+
+    const Owned<PowerManagerModuleDefinition> state =
+        CreateAsset<PlainPowerManagerModuleDefinition<GameStateModule>>("State");
+    const Owned<PowerManagerModuleDefinition> frames =
+        CreateAsset<PlainPowerManagerModuleDefinition<UpdateModule>>("Frames");
+    const Owned<InfiniteSupplyDefinition> supply = CreateAsset<InfiniteSupplyDefinition>("Supply");
+    const Owned<PowerManagerDefinition> powers = CreateAsset<PowerManagerDefinition>("Powers");
+    TimeSpan frame;
+};
+
+}
+
+TEST_P(PetGamesTest, GoAsTheRulesPlayThemAlone) {
+    const BaseBoardServices services;
+    const char *wanted = std::getenv("PET_GAME_MOVES");
+    const std::vector<int> levels = LevelNumbers();
+    for (int32_t game = 0; game < 100 && !HasFailure(); ++game) {
+        const int32_t level = levels[game % levels.size()];
+        SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
+        Play(level, game, wanted ? std::atoi(wanted) : 4);
+    }
+    EXPECT_GT(acts, 2 * 50) << "It has hardly acted";
+}
+
+// Nor does it hang, or keep the board for itself.
+TEST_P(PetGamesTest, GoOnWhereAPartOfThePowerIsMissing) {
+    const BaseBoardServices services;
+    const auto play = [this](const std::string &missing) {
+        SCOPED_TRACE(missing);
+        Play(15, 1, 2);
+    };
+    const std::vector<Ref<PowerModuleDefinition>> modules = power->modules;
+    for (const Ref<PowerModuleDefinition> &module : modules) {
+        std::erase(power->modules, module);
+        play(module->Name());
+        power->modules = modules;
+        auto *views = dynamic_cast<ViewsModuleDefinition *>(module.Get());
+        const std::vector<ViewEntry> prototypes = views ? views->viewPrototypes : std::vector<ViewEntry>();
+        for (const ViewEntry &prototype : prototypes) {
+            std::erase_if(views->viewPrototypes, [&](const ViewEntry &entry) { return entry.id == prototype.id; });
+            play(prototype.id->Name());
+            views->viewPrototypes = prototypes;
+        }
+    }
+    TakeErrors();
+}
+
+INSTANTIATE_TEST_SUITE_P(All, PetGamesTest, testing::Values("Fox", "Owl", "Hedgehog", "Frog", "Cat"));
+
+}
