@@ -3,6 +3,7 @@
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "BoardPowers/PowerEvents.h"
 #include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Pets/AvatarSupply.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Powers/BlindPowers.h"
 #include "MatchGame/Levels/LevelPlayer.h"

@@ -461,7 +461,6 @@ TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
             power.GetActiveView(*pet)->GetComponent<Norvex::EventBroker>()->HandleEvent(*tap);
             Step(30);
         };
-        const auto touchBoard = [&] { Drag(PointOf({3, 3}), PointOf({4, 3})); };
         charging.Set(0, true);
         tapPet();
         EXPECT_EQ(State(), MatchGame::InputState::POWER);
@@ -474,14 +473,15 @@ TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
         tapPet();
         Flow().QuitLevel();
         Await(CanvasViewType::QUIT_LEVEL_V2);
-        touchBoard();
+        MakeMove();
         Answer(CanvasViewType::QUIT_LEVEL_V2, false);
+        Step(30);
         EXPECT_EQ(State(), MatchGame::InputState::POWER);
         EXPECT_EQ(DescribeBoard(Board().Board()), before) << "That was meant for the popup";
 
         Screen::SetSize(Screen::Size().x < Screen::Size().y ? Vector2Int(1280, 720) : Vector2Int(1080, 1920));
         Step(30);
-        touchBoard();
+        MakeMove();
         StepUntilReady();
         EXPECT_NE(DescribeBoard(Board().Board()), before);
         EXPECT_FALSE(charging.IsFull());
@@ -492,7 +492,7 @@ TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
         tapPet();
         EXPECT_EQ(State(), MatchGame::InputState::POWER);
     }
-    GoTo(3, 3);
+    GoTo(80, 80);
 }
 
 TEST_F(PowerPlayTest, ALevelMayEndAtAnyStepOfAnAct) {

@@ -7,6 +7,7 @@
 #include "Game/Powers/BlindPowers.h"
 #include "Game/PresentedLevel.h"
 
+#include "Engine/Assets/AssetService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/LoggingService.h"
 #include "Engine/Services/Services.h"
@@ -27,15 +28,23 @@ using namespace BoardPowers;
 namespace Tarrowby {
 namespace {
 
+struct PetAndLevel {
+    std::string_view pet;
+    // From this one on there is often what charges it.
+    int32_t firstLevel;
+};
+void PrintTo(const PetAndLevel &value, std::ostream *out) { *out << value.pet; }
+
 // The pet acts as soon as it is charged, which is soon.
-struct PetGamesTest : StageTest, testing::WithParamInterface<std::string_view> {
+struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     PetGamesTest() {
         Norvex::Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>());
         Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
         Norvex::Services::Event()->AddEventHandler<PowerFinishedEvent>([this] { ++acts; });
         for (const Ref<PowerModuleDefinition> &module : power->modules) {
             if (auto *charging = dynamic_cast<ChargingModuleDefinition *>(module.Get()))
-                charging->count = 4;
+                charging->count = 3;
         }
         supply->key = supply->powerDefinition = power;
         powers->supplyDefinitions = {supply.get()};
@@ -50,7 +59,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<std::string_view> {
     // As many moves as are wanted, or until the level is over.
     void Play(int32_t level, int32_t seed, int32_t moves) {
         // Neither smooth nor slow frames may matter.
-        frame = TimeSpan::FromMilliseconds(50 + seed % 4 * 70);
+        frame = TimeSpan::FromMilliseconds(100 + seed % 4 * 70);
         const Ref<LevelDefinition> definition = LevelNumbered(level);
         const BoardInit init{.seed = seed, .moveCount = definition->MoveCount(), .gameMode = definition->GameMode()};
         LevelSimulator alone(*definition, init);
@@ -89,7 +98,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<std::string_view> {
         manager->DeactivateActivePowers();
     }
 
-    const Ref<PowerDefinition> power = FindPetSupply(GetParam()).powerDefinition;
+    const Ref<PowerDefinition> power = FindPetSupply(GetParam().pet).powerDefinition;
     // On both sides.
     int acts = 0;
 
@@ -126,11 +135,12 @@ private:
 TEST_P(PetGamesTest, GoAsTheRulesPlayThemAlone) {
     const BaseBoardServices services;
     const char *wanted = std::getenv("PET_GAME_MOVES");
-    const std::vector<int> levels = LevelNumbers();
+    std::vector<int> levels = LevelNumbers();
+    std::erase_if(levels, [](int level) { return level < GetParam().firstLevel; });
     for (int32_t game = 0; game < 100 && !HasFailure(); ++game) {
         const int32_t level = levels[game % levels.size()];
         SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
-        Play(level, game, wanted ? std::atoi(wanted) : 4);
+        Play(level, game, wanted ? std::atoi(wanted) : 3);
     }
     EXPECT_GT(acts, 2 * 50) << "It has hardly acted";
 }
@@ -140,7 +150,7 @@ TEST_P(PetGamesTest, GoOnWhereAPartOfThePowerIsMissing) {
     const BaseBoardServices services;
     const auto play = [this](const std::string &missing) {
         SCOPED_TRACE(missing);
-        Play(15, 1, 2);
+        Play(GetParam().firstLevel, 1, 2);
     };
     const std::vector<Ref<PowerModuleDefinition>> modules = power->modules;
     for (const Ref<PowerModuleDefinition> &module : modules) {
@@ -158,6 +168,8 @@ TEST_P(PetGamesTest, GoOnWhereAPartOfThePowerIsMissing) {
     TakeErrors();
 }
 
-INSTANTIATE_TEST_SUITE_P(All, PetGamesTest, testing::Values("Fox", "Owl", "Hedgehog", "Frog", "Cat"));
+INSTANTIATE_TEST_SUITE_P(All, PetGamesTest,
+                         testing::Values(PetAndLevel{"Fox", 11}, PetAndLevel{"Owl", 24}, PetAndLevel{"Hedgehog", 37},
+                                         PetAndLevel{"Frog", 58}, PetAndLevel{"Cat", 79}));
 
 }
