@@ -92,7 +92,7 @@ struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<
         else if (chance < 12)
             Swipe(AnyPoint(), {});
         else if (chance < 17 && Flow().IsInState("Play Game") && State() == MatchGame::InputState::SWAP)
-            MakeAGoodMove();
+            random.NextInt(0, 4) ? MakeAGoodMove() : TapThePet();
         else
             Swipe(AnyPoint(), Directions[random.NextInt(0, 4)] * 150);
         // Mostly without patience.
@@ -201,6 +201,12 @@ private:
                 goal.count = std::min(goal.count, 1);
         if (const auto move = adviser.ChooseMove(Board().GetSimulator()))
             Swipe(PlaceOf((*move)[0]), PlaceOf((*move)[1]) - PlaceOf((*move)[0]));
+    }
+    void TapThePet() {
+        for (const Button *button : Buttons()) {
+            if (button->GetTransform()->Parent()->Name() == "PetContainer")
+                return Swipe(PlaceOf(*button), {});
+        }
     }
     void GoBack() {
         for (const bool isDown : {true, false}) {

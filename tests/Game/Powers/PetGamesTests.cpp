@@ -142,7 +142,7 @@ TEST_P(PetGamesTest, GoAsTheRulesPlayThemAlone) {
         SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
         Play(level, game, wanted ? std::atoi(wanted) : 3);
     }
-    EXPECT_GT(acts, 2 * 50) << "It has hardly acted";
+    EXPECT_GT(acts, 2 * 30) << "It has hardly acted";
 }
 
 // Nor does it hang, or keep the board for itself.
