@@ -5,6 +5,7 @@
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Files.h"
+#include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
@@ -50,6 +51,8 @@ void Simulate(const Options &options) {
                    .ToString()
                    .c_str(),
                stdout);
+    if (pet)
+        std::puts(Format("the pet helped {0:F1} times a game", float(pet->UseCount()) / float(options.games)).c_str());
 }
 
 // A run of a given number of frames is the same on every machine, however fast that is.

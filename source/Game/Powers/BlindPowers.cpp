@@ -14,8 +14,8 @@ namespace {
 
 class PowerCompanion final : public MatchGame::IGameCompanion {
 public:
-    explicit PowerCompanion(const PowerManagerDefinition &definition)
-        : manager(definition.Create()), player(*manager->Modules().GetModule<SoakTesterModule>()),
+    PowerCompanion(const PowerManagerDefinition &definition, std::atomic<int32_t> &useCount)
+        : useCount(useCount), manager(definition.Create()), player(*manager->Modules().GetModule<SoakTesterModule>()),
           state(*manager->Modules().GetModule<GameStateModule>()) {}
     ~PowerCompanion() override { manager->DeactivateActivePowers(); }
 
@@ -29,11 +29,12 @@ public:
     void OnMoveComplete(bool isWon) override {
         state.OnMoveComplete()(isWon);
         std::string used;
-        if (!isWon)
-            player.UsePowerIfAble(used);
+        if (!isWon && player.UsePowerIfAble(used) == PowerStatus::Fired)
+            ++useCount;
     }
 
 private:
+    std::atomic<int32_t> &useCount;
     const std::shared_ptr<IPowerManager> manager;
     SoakTesterModule &player;
     GameStateModule &state;
@@ -62,7 +63,7 @@ BlindPower::BlindPower(const SupplyDefinition &original, const PowerManagerDefin
 }
 
 MatchGame::GameCompanions BlindPower::Companions() const {
-    return [definition = manager.get()] { return std::make_unique<PowerCompanion>(*definition); };
+    return [this] { return std::make_unique<PowerCompanion>(*manager, useCount); };
 }
 
 const PowerManagerDefinition &GamePowers() {

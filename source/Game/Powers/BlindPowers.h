@@ -3,6 +3,8 @@
 #include "BoardPowers/PowerManager.h"
 #include "MatchGame/Levels/LevelGames.h"
 
+#include <atomic>
+
 namespace Tarrowby {
 
 class AvatarSupplyDefinition;
@@ -16,11 +18,14 @@ public:
 
     // Must not outlast this.
     MatchGame::GameCompanions Companions() const;
+    // How often it was used, in all games so far.
+    int32_t UseCount() const { return useCount; }
 
 private:
     Owned<BoardPowers::PowerManagerModuleDefinition> state;
     Owned<BoardPowers::InfiniteSupplyDefinition> supply;
     Owned<BoardPowers::PowerManagerDefinition> manager;
+    mutable std::atomic<int32_t> useCount = 0;
 };
 
 // All powers that the game has.
