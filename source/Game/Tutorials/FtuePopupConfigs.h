@@ -10,18 +10,17 @@ namespace Tarrowby {
 
 template <CanvasViewType::Id popupType>
 struct PetFtuePopupConfig : Norvex::PopupConfig {
-    explicit PetFtuePopupConfig(Ref<DataAsset> petDefinition) : Avatar(petDefinition) {
+    explicit PetFtuePopupConfig(Ref<DataAsset> petDefinition = {}) : Avatar(petDefinition) {
         type = popupType;
         useOverlay = false;
+    }
+    static void Describe(TypeDescription<PetFtuePopupConfig> type) {
+        type.template Base<Norvex::PopupConfig>().template Field<&PetFtuePopupConfig::Avatar>("Avatar");
     }
 
     Ref<DataAsset> Avatar;
 };
-struct PetBoardFtuePopupConfig : PetFtuePopupConfig<CanvasViewType::PET_BOARD_FTUE> {
-    using PetFtuePopupConfig::PetFtuePopupConfig;
-};
-struct PetChargedFtuePopupConfig : PetFtuePopupConfig<CanvasViewType::PET_CHARGED_FTUE> {
-    using PetFtuePopupConfig::PetFtuePopupConfig;
-};
+using PetBoardFtuePopupConfig = PetFtuePopupConfig<CanvasViewType::PET_BOARD_FTUE>;
+using PetChargedFtuePopupConfig = PetFtuePopupConfig<CanvasViewType::PET_CHARGED_FTUE>;
 
 }

@@ -169,6 +169,8 @@ void ShowModPieceGameplayPopupTutorialCommand::Describe(
 DESCRIBED_ENUM(ShowPetPopupTutorialCommand::PetPopupType, "Tarrowby.ShowPetPopupTutorialCommand.PetPopupType",
                {"Board", ShowPetPopupTutorialCommand::PetPopupType::Board},
                {"Charged", ShowPetPopupTutorialCommand::PetPopupType::Charged})
+DESCRIBED_TYPE(PetBoardFtuePopupConfig, "Tarrowby.PetBoardFtuePopupConfig")
+DESCRIBED_TYPE(PetChargedFtuePopupConfig, "Tarrowby.PetChargedFtuePopupConfig")
 DESCRIBED_TYPE(EnterPlayGameBehaviourTutorialCommand, "Tarrowby.EnterPlayGameBehaviourTutorialCommand")
 DESCRIBED_TYPE(ExitPlayGameBehaviourTutorialCommand, "Tarrowby.ExitPlayGameBehaviourTutorialCommand")
 DESCRIBED_TYPE(AddBoostersTutorialCommand, "Tarrowby.AddBoostersTutorialCommand")

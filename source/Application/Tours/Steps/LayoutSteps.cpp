@@ -8,6 +8,7 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
 
@@ -56,8 +57,10 @@ Dictionary PopupSample(int32_t id) {
     return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
-// A record that the object holds is filled field by field.
+// A record that the object holds is filled field by field. {"asset": "pets/Fox"} refers to that asset.
 bool SetSampleField(Instance object, std::string_view name, const Value &value) {
+    if (const Value *asset = value.IsDictionary() ? value.AsDictionary().Find("asset") : nullptr)
+        return object.Set(name, ToValue(ContentLoader::Current().Load<DataAsset>(asset->AsText()).Get()));
     const Place place = object.Find(name);
     const Instance record = place && value.IsDictionary() ? place.Object() : Instance();
     if (!record)
