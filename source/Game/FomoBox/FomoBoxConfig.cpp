@@ -1,6 +1,8 @@
 #include "Game/FomoBox/FomoBoxConfig.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
 
 namespace Tarrowby {
 
@@ -11,9 +13,15 @@ void FomoBoxConfig::FromObject(const Value &value) {
     if (!reader)
         return;
     const FomoBoxConfig defaults;
+    const Value *enabled = reader.Find("enabled");
+    if (const auto isEnabled = enabled ? TryConvert<bool>(*enabled) : defaults.Enabled) {
+        Enabled = *isEnabled;
+        IsSwitchedOff = !Enabled;
+    } else if (ILogProvider *log = Services::GetLogger<FomoBoxConfig>().Error()) {
+        log->Log("Whether there are timer boxes can't be read. It stays as it was.");
+    }
     Dictionary threshold;
-    reader.ReadDefaulted("enabled", Enabled, defaults.Enabled)
-        .ReadDefaulted("ftueEnabled", FtueEnabled, defaults.FtueEnabled)
+    reader.ReadDefaulted("ftueEnabled", FtueEnabled, defaults.FtueEnabled)
         .ReadAnew("ftueBox", FtueBox)
         .ReadDefaulted("priority", Priority, defaults.Priority)
         .ReadDefaulted("startAt", StartAt, defaults.StartAt)

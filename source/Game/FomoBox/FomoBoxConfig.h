@@ -10,6 +10,8 @@ public:
     static constexpr int64_t DEFAULT_SERVER_TIME_TOLERANCE_MS = 12 * 3600 * 1000;
 
     bool Enabled = false;
+    // Designers say so, which takes the boxes from all players. A value that nobody can read leaves both as they were.
+    bool IsSwitchedOff = false;
     bool FtueEnabled = false;
     // The first box; without it, that is drawn like any other.
     std::optional<FomoBox> FtueBox;

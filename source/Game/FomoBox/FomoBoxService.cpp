@@ -73,7 +73,7 @@ FomoBoxService::FomoBoxService(const FomoBoxServiceConfig &serviceConfig) : serv
 }
 
 void FomoBoxService::Initialize() {
-    if (!Config().Enabled)
+    if (Config().IsSwitchedOff)
         ResetState();
     if (ExplosiveBlockLiveCollectProgressCoordinator *coordinator = serviceConfig.progressCoordinator.Get()) {
         coordinator->UnsubscribeFromScoreUpdates();

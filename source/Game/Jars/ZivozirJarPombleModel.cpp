@@ -406,6 +406,9 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
     collectedJars.push_back(jar);
     const int32_t completed = JarsCompleted() + 1;
     SetStateData("jarsCompleted", completed);
+    // Noted before it is paid: what fails while it pays can't fill the jar twice.
+    SaveActiveJars();
+    SaveCollectedJars();
     TrackProgress();
     if (JarsPerShelf() != 0 && completed % JarsPerShelf() == 0)
         PayShelf(completed / JarsPerShelf());

@@ -7,6 +7,7 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Configuration/ConfigReader.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
@@ -59,7 +60,7 @@ void DesperateBuyFtueModel::RemoveEventListeners() {
 // --- Steps ---
 
 DesperateBuyFtueModel::Step DesperateBuyFtueModel::CurrentStep() const {
-    const Step step = Step(GetStateData<int32_t>("desperateBuyFtueStep", 0));
+    const Step step = StoredStep();
     if (step != Step::COMPLETE || !AllowReset() || !IsCooldownOver())
         return step;
     State()->SetStateData("dbIgnoresAtCooldown", OfferRecord().LifetimeDBIgnores());
@@ -177,8 +178,21 @@ void DesperateBuyFtueModel::OnLevelLose() {
         CountRound();
 }
 
+// Counted before it is paid: what fails while it pays can't bring it twice.
+void DesperateBuyFtueModel::GrantReward(const RewardModel &reward) {
+    CountGift();
+    ServiceRef<IRewardService>()->Apply(reward, RewardSource());
+    ServiceRef<User>()->ApplyChanges();
+}
+
 void DesperateBuyFtueModel::OnRewardGranted(RewardGrantedEvent &event) {
-    if (event.Source != RewardSource())
+    if (event.Source == RewardSource())
+        CountGift();
+}
+
+// A chest tells of each thing that it holds.
+void DesperateBuyFtueModel::CountGift() {
+    if (StoredStep() == Step::COMPLETE)
         return;
     SetFtueRewardedCount(FtueRewardedCount() + 1);
     if (AllowReset())

@@ -63,8 +63,9 @@ public:
 
     bool FreeMovesAvailable() const;
     bool RewardAvailable() const;
-    // A gift that is granted under the model's source has been given.
     std::optional<Norvex::RewardModel> Reward() const;
+    // It has been given then, as has a gift that others grant under the model's source.
+    void GrantReward(const Norvex::RewardModel &reward);
 
     // --- For testers ---
 
@@ -87,6 +88,8 @@ private:
     void OnLevelLose();
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
 
+    Step StoredStep() const { return Step(GetStateData<int32_t>("desperateBuyFtueStep", 0)); }
+    void CountGift();
     void RefreshAchievement();
     bool IsCooldownOver() const;
     void StartCooldown();

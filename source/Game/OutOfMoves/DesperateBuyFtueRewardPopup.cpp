@@ -4,7 +4,6 @@
 #include "Game/Rewards/RewardHolderView.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
@@ -29,8 +28,8 @@ void DesperateBuyFtueRewardPopup::Grant(const Norvex::RewardModel &reward) const
     DesperateBuyFtueModel *model = DesperateBuyFtueModel::Find();
     if (!model)
         return;
+    model->GrantReward(reward);
     Norvex::IRewardSource *source = model->RewardSource();
-    Norvex::ServiceRef<Norvex::IRewardService>()->Apply(reward, source);
     if (const Norvex::ServiceRef<Norvex::IRewardFlowManager> flow; flow->HasRewards({source}))
         flow->ShowPopup({source});
 }

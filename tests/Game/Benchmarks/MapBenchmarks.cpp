@@ -1,12 +1,19 @@
 #include "Game/Benchmarks/RunningGame.h"
 #include "Game/Configuration/GameConfig.h"
+#include "Game/Daily/DailyRewardConfig.h"
+#include "Game/DailySpinner/DailySpinnerV2SpinnerAnimator.h"
 #include "Game/Events/LoadingEvents.h"
+#include "Game/Events/ScoreEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Flow/GameController.h"
+#include "Game/FomoBox/IFomoBoxService.h"
+#include "Game/Levels/GivenLevel.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
+#include "Game/UI/PlainPopupConfigs.h"
+#include "Game/UI/Sequences/PopupSequenceConfig.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -14,6 +21,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Window.h"
 
 #include <benchmark/benchmark.h>
@@ -29,7 +37,7 @@ namespace {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The game in real time, for a player who has come to the second island.
+// The game in real time, for a player who has come to the second island if nothing else is said.
 class Trip {
 public:
     // What a stretch of it has cost. Times are in milliseconds; those of frames are the main thread's work.
@@ -46,13 +54,16 @@ public:
             window.emplace(Window::Options{.size = {1080, 1920}, .isOffscreen = true});
     }
 
-    Leg Start() {
-        const auto launch = [this] {
+    Leg Start(int32_t level = 10) {
+        const auto launch = [this, level] {
             game.emplace(0);
-            Norvex::RootProjectContext::OnAppInitialized().Add([this] {
+            Norvex::RootProjectContext::OnAppInitialized().Add([this, level] {
                 Services::Config()->Get<GameConfig>()->TutorialEnabled = false;
                 ServiceRef<Norvex::ITutorialManager>()->SetEnabled(false);
-                ServiceRef<User>()->SetUnlockedLevel(10);
+                ServiceRef<User>()->SetUnlockedLevel(level);
+                // Popups that come to the map by themselves.
+                Services::Config()->Get<PopupSequenceConfig>()->FromObject(
+                    Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
                 // That is when the loading screen begins to fade.
                 Services::Event()->AddEventHandler<RemoveTitleScreen>([this] { isMapSeen = true; });
             });
@@ -81,6 +92,15 @@ public:
                 throw InvalidOperationError("Stuck in " + std::string(Flow().StateAnimator().CurrentState().name));
         } while (!isOver());
         return leg;
+    }
+    // Onto the card before the player's level, and from there to the board.
+    Leg OpenCard() {
+        return Play([] { Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); },
+                    [] { return Shows(CanvasViewType::PRE_LEVEL); });
+    }
+    Leg EnterLevel() {
+        return Play([] { Services::Popup()->CurrentPopup()->Affirmative(); },
+                    [] { return Flow().IsInState("Game Entrance") || TakesMoves(); });
     }
     Leg Rest(int frames) {
         return Play({}, [&] { return --frames == 0; });
@@ -129,17 +149,14 @@ void TheRoundTrip(benchmark::State &state) {
         print(name, leg);
         print("  and after", trip.Rest(180));
     };
-    const Action ask = [] { Trip::Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); };
-    const Action play = [] { Services::Popup()->CurrentPopup()->Affirmative(); };
     const Action win = [] { Services::Event()->Dispatch<MatchGame::QuickWinLevel>(); };
-    const auto isBoardSeen = [] { return Trip::Flow().IsInState("Game Entrance") || Trip::TakesMoves(); };
 
     std::puts("ms:               waited  worked  longest  frames  over 16 ms");
     for (auto _ : state) {
         note("start to map", trip.Start());
         for (int round = 0; round < 2; ++round) {
-            note("level's card", trip.Play(ask, [] { return Trip::Shows(CanvasViewType::PRE_LEVEL); }));
-            note("play to board", trip.Play(play, isBoardSeen));
+            note("level's card", trip.OpenCard());
+            note("play to board", trip.EnterLevel());
             trip.Play({}, Trip::TakesMoves);
             note("win card", trip.Play(win, [] { return Trip::Shows(CanvasViewType::WIN_LEVEL); }));
             note("card to map", trip.ToMap([] { Services::Popup()->CurrentPopup()->Close(); }));
@@ -155,8 +172,9 @@ BENCHMARK(TheRoundTrip)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 void ReportingARound(benchmark::State &state) {
     Trip trip(false);
     trip.Start();
-    trip.Play([] { Trip::Flow().PlayLevel(10); }, [] { return Trip::Shows(CanvasViewType::PRE_LEVEL); });
-    trip.Play([] { Services::Popup()->CurrentPopup()->Affirmative(); }, Trip::TakesMoves);
+    trip.OpenCard();
+    trip.EnterLevel();
+    trip.Play({}, Trip::TakesMoves);
     for (auto _ : state) {
         Services::Event()->Dispatch<RoundEndEvent>();
         state.PauseTiming();
@@ -165,6 +183,72 @@ void ReportingARound(benchmark::State &state) {
     }
 }
 BENCHMARK(ReportingARound)->Iterations(200)->Unit(benchmark::kMicrosecond);
+
+// The way to the map with and without the templates of the welcome screen, for which the launch waits.
+void TheLaunch(benchmark::State &state) {
+    for (auto _ : state) {
+        const auto welcome =
+            ContentLoader::Current().Load<Norvex::AssetInstaller>("welcome/lists/lateInstallers#welcome");
+        for (const char *templates : {"eventDefinitions", "featuredDefinitions"}) {
+            const Field &field = *Type::OfObject(*welcome).FindField(templates);
+            if (!state.range(0))
+                field.type->Set(field.In(dynamic_cast<void *>(welcome.Get())), List());
+        }
+        Trip trip(false);
+        const Trip::Leg leg = trip.Start();
+        state.counters["frames"] += leg.frames;
+        state.counters["worked"] += leg.worked;
+    }
+    for (auto &[name, sum] : state.counters)
+        sum.flags = benchmark::Counter::kAvgIterations;
+}
+BENCHMARK(TheLaunch)->ArgName("welcome")->Arg(0)->Arg(1)->Iterations(5)->Unit(benchmark::kMillisecond);
+
+// A free spin of the daily wheel, drawn at 1080 by 1920. No frame may take longer than 16 ms.
+void TheDailyWheel(benchmark::State &state) {
+    Trip trip(true);
+    trip.Start();
+    DailyRewardConfig &daily = *Services::Config()->Get<DailyRewardConfig>();
+    daily.BypassClockValidation = daily.BypassConnectionValidation = true;
+    Services::Popup()->DisplayImmediate(std::make_shared<DailySpinnerV2PopupConfig>());
+    const auto turns = [] {
+        const Norvex::AbstractPopup *popup = Services::Popup()->CurrentPopup();
+        const auto *wheel = popup ? popup->GetComponentInChildren<DailySpinnerV2SpinnerAnimator>() : nullptr;
+        return wheel && wheel->Spinning();
+    };
+    trip.Play({}, turns);
+    for (auto _ : state) {
+        const Trip::Leg leg = trip.Play({}, [&] { return !turns(); });
+        state.counters["frames"] = leg.frames;
+        state.counters["longestFrame"] = leg.longestFrame;
+    }
+}
+BENCHMARK(TheDailyWheel)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
+
+// Pieces break, and the ring beside the board fills for a timer box. It asks for no memory.
+void TheRingOfATimerBox(benchmark::State &state) {
+    Trip trip(false);
+    trip.Start(28);
+    ServiceRef<User>()->Tutorials().MarkCompleted("fomoBoxInLevel");
+    trip.OpenCard();
+    trip.EnterLevel();
+    trip.Play({}, Trip::TakesMoves);
+    if (!ServiceRef<IFomoBoxService>()->PotentialBox())
+        state.SkipWithError("There is no box to be won");
+    const auto counts = std::make_shared<GivenCounts>();
+    Services::Container().BindInstance<MatchGame::IBoardStatsCollector>(counts);
+    const auto breakAPiece = [&] {
+        ++counts->explosiveness;
+        Services::Event()->Dispatch<BoardStatsUpdated>();
+        FrameLoop::Current().Step(Trip::usualFrame);
+    };
+    breakAPiece();
+    const int64_t before = allocations;
+    for (auto _ : state)
+        breakAPiece();
+    state.counters["allocations"] = double(allocations - before);
+}
+BENCHMARK(TheRingOfATimerBox)->Iterations(20)->Unit(benchmark::kMicrosecond);
 
 }
 

@@ -11,6 +11,7 @@
 #include "Game/Player/Records/FomoBoxData.h"
 #include "MatchGame/Commands/FlowCommands.h"
 
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Json.h"
@@ -208,6 +209,24 @@ TEST_F(FomoBoxServiceTest, AFaultyBoxPaysItsLeastOrGoesWithoutAWord) {
     EXPECT_FALSE(boxes->HasBoxes());
     EXPECT_EQ(Coins(), coins - 1 + 7);
     EXPECT_THAT(TakeErrors(), testing::SizeIs(2));
+}
+
+TEST_F(FomoBoxServiceTest, OnlyAConfigurationThatSaysOffTakesTheBoxes) {
+    Own(1);
+    for (const auto &[root, count] : {std::pair(R"("damaged")", size_t(1)),
+                                      {R"({"enabled": "maybe"})", 1},
+                                      {R"({"enabled": null})", 1},
+                                      {R"({"enabled": false})", 0}}) {
+        config = FomoBoxConfig();
+        config.FromObject(Json::Parse(root));
+        Services::Event()->Dispatch<Norvex::ConfigChangeEvent>();
+        EXPECT_FALSE(config.Enabled);
+        EXPECT_EQ(boxes->OwnedBoxes().size(), count) << root;
+    }
+    config.FromObject(Json::Parse(R"({"enabled": true})"));
+    config.FromObject(Json::Parse(R"({"enabled": "maybe"})"));
+    EXPECT_TRUE(config.Enabled);
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(3));
 }
 
 TEST_F(FomoBoxServiceTest, TheStageOffersWhatItsBoxAllows) {

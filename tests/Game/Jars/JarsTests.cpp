@@ -8,6 +8,7 @@
 #include "Game/Jars/ZivozirJarPombleTracking.h"
 #include "Game/Levels/GivenLevel.h"
 #include "Game/Player/PlayerFixture.h"
+#include "Game/Rewards/Strategies/CurrencyRewards.h"
 #include "Game/ShownParts.h"
 
 #include "Engine/Rewards/RewardsFixture.h"
@@ -109,6 +110,19 @@ TEST_F(JarsTest, FullJarsCountOnceAndFullShelvesPayAtOnce) {
     EndLevel("L25 S20 B13");
     EXPECT_EQ(Model().JarsCompleted(), 3);
     EXPECT_EQ(rewards->TakeGranted(), "") << "Also when the program has ended before they were replaced";
+}
+
+TEST_F(JarsTest, AFullShelfPaysOnceThoughTheGameIsKilled) {
+    const Dictionary onePurse{{"rewards", List{List{Dictionary{{"key", "Purse"}, {"quantity", 5}}}}}};
+    Begin("LSB", onePurse).OptIn();
+    Restart();
+    ExpectOnePayment(5, [&] {
+        Install();
+        rewards->Add<CoinsReward>("Purse");
+        Begin("LSB", onePurse);
+        EndLevel("L20 S20");
+    });
+    EXPECT_EQ(Model().JarsCompleted(), 2);
 }
 
 TEST_F(JarsTest, TheQueueGoesOnWithItsLastJars) {

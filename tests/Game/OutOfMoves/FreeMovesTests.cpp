@@ -3,7 +3,9 @@
 #include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
+#include "Game/Rewards/Strategies/CurrencyRewards.h"
 
+#include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Utilities/TimeFormat.h"
 
@@ -69,6 +71,18 @@ TEST_F(FreeMovesTest, AreOfferedUntilTheyBringAWinAndThenAGift) {
     without->DebugUpdateCurrentStep(Step::REWARD_AVAILABLE);
     EXPECT_FALSE(without->RewardAvailable());
     EXPECT_EQ(without->CurrentStep(), Step::COMPLETE);
+}
+
+TEST_F(FreeMovesTest, TheirGiftComesOnceThoughTheGameIsKilled) {
+    const std::string data = R"({"reward": {"key": "Purse", "quantity": 5}})";
+    MakeAchievement<FreeMoves>(data)->SetCurrentStep(Step::REWARD_AVAILABLE);
+    Restart();
+    ExpectOnePayment(5, [&] {
+        Norvex::TestRewards().Add<CoinsReward>("Purse");
+        const auto moves = MakeAchievement<FreeMoves>(data);
+        if (moves->RewardAvailable())
+            moves->GrantReward(*moves->Reward());
+    });
 }
 
 TEST_F(FreeMovesTest, MayComeAgainAfterATimeOrAfterRounds) {

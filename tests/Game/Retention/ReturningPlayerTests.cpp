@@ -1,12 +1,17 @@
 #include "Game/GameFixture.h"
 
 #include "Game/Achievements/MakeAchievement.h"
+#include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"
 #include "Game/Retention/LapsedPlayerV2AchievementModel.h"
 #include "Game/Retention/LapsedUserAchievementModel.h"
 #include "Game/Rewards/RewardContainers.h"
+#include "Game/Rewards/Strategies/CurrencyRewards.h"
+#include "Game/Rewards/Tracks/RewardTrack.h"
+#include "Game/Rewards/Tracks/RewardTracksManager.h"
 
+#include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -243,6 +248,33 @@ TEST_F(ReturningPlayerTest, TheOlderGiftsAreTheTiersOfATrack) {
         StayAway(30);
         EXPECT_EQ(MakeAchievement<OlderGifts>("{}")->IsActive(), days == 6) << "Ninety days from start to start";
     }
+}
+
+// Without the rest of the game. A track has three gifts of five coins.
+struct OlderGiftTest : PlayerTest, IRewardTracksManager {
+    std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view) const override {
+        const auto track = std::make_shared<RewardTrack>();
+        track->FromObject(Json::Parse(R"({"trackTiers": [{"tier": 1, "rewards": [{"key": "Purse", "quantity": 5}]},
+                                                         {"tier": 2}, {"tier": 3}]})"));
+        return track;
+    }
+    Owned<OlderGifts> Gifts() {
+        Services::Container().BindInstance<IRewardTracksManager>(
+            std::shared_ptr<IRewardTracksManager>(this, [](IRewardTracksManager *) {}));
+        return MakeAchievement<OlderGifts>(R"({"numGifts": 3})");
+    }
+};
+
+TEST_F(OlderGiftTest, ComesOnceThoughTheGameIsKilled) {
+    Gifts()->ForceStart();
+    Restart();
+    StepSeconds(2);
+    ExpectOnePayment(5, [&] {
+        TestRewards().Add<CoinsReward>("Purse");
+        const Owned<OlderGifts> gifts = Gifts();
+        if (!gifts->RewardEarnedToday())
+            gifts->GrantReward();
+    });
 }
 
 }
