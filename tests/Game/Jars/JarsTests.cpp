@@ -7,7 +7,7 @@
 #include "Game/Jars/JarViews.h"
 #include "Game/Jars/ZivozirJarPombleTracking.h"
 #include "Game/Levels/GivenLevel.h"
-#include "Game/Player/PlayerFixture.h"
+#include "Game/Player/KilledGame.h"
 #include "Game/Rewards/Strategies/CurrencyRewards.h"
 #include "Game/ShownParts.h"
 
@@ -25,7 +25,7 @@ using testing::IsEmpty;
 using ModelState = ZivozirJarPombleModel::ModelState;
 
 // An event that began a minute ago. Its jars take 20 pieces each, two fill a shelf, and shelf n pays n coins.
-struct JarsTest : PlayerTest {
+struct JarsTest : KilledGameTest {
     JarsTest() {
         SetField<AbstractAchievementModel>(jars.get(), "modelType", "ZivozirJarPombleModel");
         Install();
@@ -115,7 +115,6 @@ TEST_F(JarsTest, FullJarsCountOnceAndFullShelvesPayAtOnce) {
 TEST_F(JarsTest, AFullShelfPaysOnceThoughTheGameIsKilled) {
     const Dictionary onePurse{{"rewards", List{List{Dictionary{{"key", "Purse"}, {"quantity", 5}}}}}};
     Begin("LSB", onePurse).OptIn();
-    Restart();
     ExpectOnePayment(5, [&] {
         Install();
         rewards->Add<CoinsReward>("Purse");

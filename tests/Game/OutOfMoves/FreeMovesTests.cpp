@@ -1,7 +1,7 @@
 #include "Game/Achievements/MakeAchievement.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/OutOfMoves/DesperateBuyFtueModel.h"
-#include "Game/Player/PlayerFixture.h"
+#include "Game/Player/KilledGame.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Rewards/Strategies/CurrencyRewards.h"
 
@@ -15,7 +15,7 @@ namespace {
 using FreeMoves = DesperateBuyFtueModel;
 using Step = FreeMoves::Step;
 
-struct FreeMovesTest : PlayerTest {
+struct FreeMovesTest : KilledGameTest {
     void Ignore(int32_t offers) { Get<DesperateBuyStats>().SetLifetimeDBIgnores(offers); }
     // Loses a level at its end, with the offer on the screen.
     void SeeOffer(int32_t level, bool takesMoves) {
@@ -76,7 +76,6 @@ TEST_F(FreeMovesTest, AreOfferedUntilTheyBringAWinAndThenAGift) {
 TEST_F(FreeMovesTest, TheirGiftComesOnceThoughTheGameIsKilled) {
     const std::string data = R"({"reward": {"key": "Purse", "quantity": 5}})";
     MakeAchievement<FreeMoves>(data)->SetCurrentStep(Step::REWARD_AVAILABLE);
-    Restart();
     ExpectOnePayment(5, [&] {
         Norvex::TestRewards().Add<CoinsReward>("Purse");
         const auto moves = MakeAchievement<FreeMoves>(data);

@@ -52,29 +52,6 @@ struct PlayerTest : StageTest {
         End();
         Start();
     }
-    // Only what has reached the disk remains.
-    void Kill() {
-        const std::filesystem::path saved = data.string() + "-killed";
-        std::filesystem::copy(data, saved, std::filesystem::copy_options::recursive);
-        End();
-        std::filesystem::remove_all(data);
-        std::filesystem::rename(saved, data);
-        Start();
-    }
-    // Whoever claims what is due gets it once, however the game ends: before the claim has reached the disk, or after.
-    void ExpectOnePayment(int32_t coins, const Action &claimWhatIsDue) {
-        const int32_t before = Coins();
-        claimWhatIsDue();
-        EXPECT_EQ(Coins(), before + coins);
-        Kill();
-        EXPECT_EQ(Coins(), before);
-        claimWhatIsDue();
-        Step(2);
-        Kill();
-        EXPECT_EQ(Coins(), before + coins);
-        claimWhatIsDue();
-        EXPECT_EQ(Coins(), before + coins);
-    }
     void End() {
         DestroyImmediate(SceneObject::Find("Launch"));
         Norvex::Services::Container().ResetServicesContainer();
@@ -86,7 +63,6 @@ struct PlayerTest : StageTest {
     T &Get() {
         return *Player().GetComponent<T>();
     }
-    int32_t Coins() { return Get<Inventory>().GetCurrency("Coins")->Quantity(); }
     IBooster &Booster(std::string_view name) { return *Get<Inventory>().Boosters()[name]; }
 
     void Load(int32_t level) {

@@ -1,7 +1,7 @@
 #include "Game/GameFixture.h"
 
 #include "Game/Achievements/MakeAchievement.h"
-#include "Game/Player/PlayerFixture.h"
+#include "Game/Player/KilledGame.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"
 #include "Game/Retention/LapsedPlayerV2AchievementModel.h"
@@ -251,7 +251,7 @@ TEST_F(ReturningPlayerTest, TheOlderGiftsAreTheTiersOfATrack) {
 }
 
 // Without the rest of the game. A track has three gifts of five coins.
-struct OlderGiftTest : PlayerTest, IRewardTracksManager {
+struct OlderGiftTest : KilledGameTest, IRewardTracksManager {
     std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view) const override {
         const auto track = std::make_shared<RewardTrack>();
         track->FromObject(Json::Parse(R"({"trackTiers": [{"tier": 1, "rewards": [{"key": "Purse", "quantity": 5}]},
@@ -267,7 +267,6 @@ struct OlderGiftTest : PlayerTest, IRewardTracksManager {
 
 TEST_F(OlderGiftTest, ComesOnceThoughTheGameIsKilled) {
     Gifts()->ForceStart();
-    Restart();
     StepSeconds(2);
     ExpectOnePayment(5, [&] {
         TestRewards().Add<CoinsReward>("Purse");
