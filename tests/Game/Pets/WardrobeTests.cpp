@@ -195,6 +195,11 @@ TEST_F(WardrobeTest, APieceThatCannotBeLoadedLeavesWhatIsOn) {
     Step(5);
     EXPECT_EQ(ShownOn(*view), worn);
     EXPECT_FALSE(TakeErrors().empty());
+
+    wig.newModelAttachmentAssetReferences = {{WeakReference("wardrobe/nowhere")}};
+    wig.GetAttachments(true, [](const AttachmentSet::Definitions &) { ADD_FAILURE() << "There is nothing to put on"; });
+    Step(5);
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("WearableName:Wig;Loadables:wardrobe/nowhere;")));
 }
 
 TEST_F(WardrobeTest, OnePieceIsBoughtAtATime) {

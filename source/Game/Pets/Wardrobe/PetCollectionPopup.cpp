@@ -68,7 +68,7 @@ static std::vector<Ref<PetDefinition>> PetsOfPlayer() {
 void PetCollectionPopup::ListPets() {
     RemoveChildren(*petCards);
     const std::vector<Ref<PetDefinition>> pets = PetsOfPlayer();
-    noPetsNote->SetActive(pets.empty());
+    petList->Show(pets.empty() ? "empty" : "filled");
     for (const Ref<PetDefinition> &pet : pets) {
         PetCollectionCard *card = Instantiate(petCardTemplate, petCards.Get());
         card->Host()->SetName(pet->Name());
@@ -316,9 +316,9 @@ void PetCollectionPopup::OnBought(const Ref<Norvex::DataId> &bought) {
 void PetCollectionPopup::Describe(TypeDescription<PetCollectionPopup> type) {
     type.Base<BasePopup<PetCollectionPopupConfig>>()
         .Field<&PetCollectionPopup::screens>("screens")
+        .Field<&PetCollectionPopup::petList>("petList")
         .Field<&PetCollectionPopup::petCards>("petCards")
         .Field<&PetCollectionPopup::petCardTemplate>("petCardTemplate")
-        .Field<&PetCollectionPopup::noPetsNote>("noPetsNote")
         .Field<&PetCollectionPopup::petRenderer>("petRenderer")
         .Field<&PetCollectionPopup::petNameText>("petNameText")
         .Field<&PetCollectionPopup::petArrows>("petArrows")

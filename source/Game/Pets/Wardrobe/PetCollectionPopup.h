@@ -63,9 +63,10 @@ private:
 
     // "pets" and "wardrobe".
     Ref<Norvex::Looks> screens;
+    // "filled" and "empty".
+    Ref<Norvex::Looks> petList;
     Ref<Transform> petCards;
     Ref<PetCollectionCard> petCardTemplate;
-    Ref<SceneObject> noPetsNote;
 
     Ref<Norvex::RenderToSprite> petRenderer;
     Ref<Label> petNameText;
