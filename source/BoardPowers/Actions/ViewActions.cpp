@@ -141,9 +141,11 @@ void WaitViewEventAction::Start() {
     if (active)
         return;
     active = ViewBroker();
-    if (!active || !definition.eventName)
+    if (!active)
         return Complete();
-    active->AddHandler(*definition.eventName, Delegate(this, &WaitViewEventAction::OnViewEvent));
+    // Nobody can raise an event without a name. Going on in its place might never end.
+    if (definition.eventName)
+        active->AddHandler(*definition.eventName, Delegate(this, &WaitViewEventAction::OnViewEvent));
 }
 
 bool WaitViewEventAction::IsRefused() const {

@@ -55,7 +55,7 @@ void PetsNewPetMapFtuePopup::Display() {
 
 void PetsNewPetMapFtuePopup::Close() {
     static constexpr NameHash JUMP = "jump";
-    if (pet.View())
+    if (pet.View() && IsOpen() && !Hiding())
         pet.View()->SetTrigger(JUMP);
     BasePopup::Close();
 }
