@@ -1,4 +1,5 @@
 #include "Application/Tours/Tour.h"
+#include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "StandIns/Backend/Analytics/AnalyticsCollector.h"
 
@@ -39,6 +40,13 @@ Objection HasLaterEvent(Tour &tour, const std::string &id, const Dictionary &fie
     return "The backend's database only goes on with:" + others;
 }
 
+Objection HasReportedTimes(Tour &tour, const TourArguments &with) {
+    const std::vector<Dictionary> events = tour.Backend().Steer<StandIns::AnalyticsCollector>()->Events();
+    const auto count = std::ranges::count_if(
+        events, [id = Value(with.Text(0))](const Dictionary &event) { return event["id"] == id; });
+    return Unless(count == with.Number(1), Format("It was {0} times", count));
+}
+
 Objection HasRecordedPurchase(Tour &tour, const TourArguments &with) {
     for (const Dictionary &purchase : tour.Backend().Steer<StandIns::AnalyticsCollector>()->Purchases()) {
         if (purchase["product"] == Value(with.Text(0)))
@@ -49,7 +57,8 @@ Objection HasRecordedPurchase(Tour &tour, const TourArguments &with) {
 
 const TourVocabulary analyticsWords(
     "Analytics", {},
-    {{"a recorded purchase of PRODUCT", "for money", HasRecordedPurchase},
+    {{"event ID was reported NUMBER times", "by what the backend's database has", HasReportedTimes},
+     {"a recorded purchase of PRODUCT", "for money", HasRecordedPurchase},
      {"a later event ID", "is in its database, after the last one that was found",
       [](Tour &tour, const TourArguments &with) { return HasLaterEvent(tour, with.Text(0), Dictionary()); }},
      {"a later event ID with VALUE", "that has these fields among others", [](Tour &tour, const TourArguments &with) {
