@@ -1,9 +1,13 @@
 #include "Game/Pets/Wardrobe/PetCollectionPopup.h"
 
+#include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PetEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/Pets/PetModules.h"
 #include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
+#include "Game/Player/User.h"
+#include "Game/Player/Wallet/WendalInventory.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -289,8 +293,22 @@ void PetCollectionPopup::UseChosen() {
     UpdateOffer();
 }
 
+// For a player who lacks the coins for the item.
+static bool OpenStoreFor(const Norvex::IPurchasableItem *item) {
+    const auto wanted = item ? FindListed<SoftStoreItem>(*item) : nullptr;
+    if (!wanted || wanted->Currency != Store::Currencies::COINS ||
+        ServiceRef<User>()->GetComponent<WendalInventory>()->coins.Quantity() >= wanted->Cost)
+        return false;
+    RequestStoreOpen request;
+    request.Type = Store::Type::MAIN;
+    request.EntryPoint = Store::StoreEntryPoints::COINS;
+    request.TargetReward = std::make_shared<Norvex::RewardModel>(wanted->Currency, wanted->Cost);
+    Services::Event()->Dispatch(request);
+    return true;
+}
+
 void PetCollectionPopup::Buy(const Offer &offer) {
-    if (!offer.source || (purchaser && purchaser->IsBuying()))
+    if (!offer.source || (purchaser && purchaser->IsBuying()) || OpenStoreFor(offer.source->PurchaseItem()))
         return;
     purchaser = std::make_unique<Purchaser>(*offer.source);
     const auto onComplete = [this, item = offer.item](bool success) {
