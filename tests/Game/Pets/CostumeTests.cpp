@@ -2,11 +2,12 @@
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
 #include "Game/Pets/Costumes/PetSalePopups.h"
-#include "Game/Pets/Costumes/PetsTokenCard.h"
+#include "Game/Pets/Costumes/PetsTokenPostGamePopup.h"
 #include "Game/Pets/DesignedPets.h"
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/Store/IPurchaseService.h"
 
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/EngineEvents.h"
@@ -40,7 +41,7 @@ struct CostumeTest : OffersTest {
     TestSource source{"gift", "Free"};
 };
 
-struct FakeTokens final : FakeEventModel, IPetsTokenSubQuestModel {
+struct FakeTokens : FakeEventModel, IPetsTokenSubQuestModel {
     FAKE_PROPERTY(Dictionary, ConfigTree)
     FAKE_PROPERTY(Dictionary, Config)
     FAKE_PROPERTY(Dictionary, StateObject)
@@ -55,6 +56,13 @@ struct FakeTokens final : FakeEventModel, IPetsTokenSubQuestModel {
     FAKE_PROPERTY(std::string, Variant)
     FAKE_PROPERTY(float, LastProgress)
     FAKE_PROPERTY(std::string, TrackingKey)
+    void RefreshLastProgress() override { theLastProgress = theProgress; }
+};
+
+struct FakeTokenEvent final : FakeTokens, IPetsTokenQuestModel {};
+struct FakeQuests final : IQuestModelManager {
+    const ModelMap &Models() const override { return models; }
+    ModelMap models;
 };
 
 // Sells nothing.
@@ -133,6 +141,37 @@ TEST_F(CostumeTest, TokensFillTheBarWhichBeginsAnewWhenItIsFull) {
         EXPECT_EQ(card.CurrentTokenCount(), end);
         EXPECT_EQ(awarded, levels);
     }
+}
+
+TEST_F(CostumeTest, NewTokensAreShownOnceAndNotOnATurnedScreen) {
+    const auto event = std::make_shared<FakeTokenEvent>();
+    const auto common = std::make_shared<FakeTokens>(), rare = std::make_shared<FakeTokens>();
+    event->theId = "tokens";
+    event->theSubQuestIds = {"common", "rare"};
+    common->theAmount = rare->theAmount = 10;
+    rare->theProgress = 0.2f;
+    Provide<IQuestModelManager, FakeQuests>().models = {{"tokens", event}, {"common", common}, {"rare", rare}};
+    auto &events = Provide<IEventModelManager, FakeEventModelManager>();
+    events.models.push_back(event);
+    events.Add<FakeEventModel>("other");
+
+    const auto config = std::make_shared<PetsTokenPostGamePopupConfig>();
+    config->ID = "tokens";
+    Open(config, 60);
+    EXPECT_EQ(rare->LastProgress(), 0.2f);
+    const auto groups = popup->GetComponentsInChildren<PetsTokenCardGroup>();
+    const auto group = std::ranges::find_if(groups, &PetsTokenCardGroup::IsShowing);
+    ASSERT_NE(group, groups.end());
+    EXPECT_FALSE((*group)->Cards()[0]->Host()->IsActiveSelf()) << "It has got none";
+    EXPECT_TRUE((*group)->Cards()[1]->Host()->IsActiveSelf());
+    Services::Event()->Dispatch<ScreenOrientationChangeEvent>();
+    Step(60);
+    EXPECT_FALSE(popup && popup->IsOpen());
+
+    config->ID = "other";
+    Services::Popup()->DisplayImmediate(config);
+    Step(20);
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Pet Token Quest Model is null for quest id other")));
 }
 
 TEST_F(CostumeTest, ASaleOffersItsOwnProductUntilItEnds) {
