@@ -6,6 +6,7 @@
 #include "Hostside/Drawing/ParticleSystem.h"
 #include "Hostside/Physics/Body2D.h"
 #include "Hostside/Scene/Transform.h"
+#include "Hostside/Text/Label.h"
 
 namespace Hostside {
 class AnimationClip;

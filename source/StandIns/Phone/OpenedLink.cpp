@@ -38,11 +38,16 @@ struct Browser {
 };
 constinit ProcessWide<Browser> browser;
 
+// Of the addresses on the web, these come to the game.
+bool IsOfTheGame(std::string_view address) { return address.starts_with("https://tarrowby.example/"); }
+
 }
 
 void OpenedLink::Open(const std::string &link) {
     const std::shared_ptr<LinkActivity> activity = browser.Get().activity;
     gs::system::HostsideSystemAdapter::SetDeeplinkActivity(activity);
+    if (IsOfTheGame(link))
+        return activity->Deliver(link);
     WebRequest &request = *browser.Get().requests.emplace_back(std::make_unique<WebRequest>("GET", link));
     request.SetHeader("Accept", "text/uri-list");
     request.OnCompleted.Add([&request, activity, link] {
@@ -53,11 +58,10 @@ void OpenedLink::Open(const std::string &link) {
     request.Send();
 }
 
-// Of the addresses on the web, those of the game's own domain come to the game.
 class AppLinks final : public Hostside::IAppLinks {
 public:
     bool Open(const std::string &address) override {
-        if (!address.starts_with("https://tarrowby.example/"))
+        if (!IsOfTheGame(address))
             return false;
         OpenedLink::Open(address);
         return true;

@@ -4,6 +4,7 @@
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Transform.h"
 #include "Hostside/Window/Window.h"
 
 #include <benchmark/benchmark.h>
