@@ -1,11 +1,14 @@
 #include "Application/Startup.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Game/Accounts/RestoreProgressService.h"
+#include "Game/Campaigns/CRMConfig.h"
+#include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/Events/WorldEvents.h"
 #include "Game/Player/User.h"
+#include "Game/UI/Sequences/PopupSequenceConfig.h"
 #include "Game/UI/Sprites/SpriteService.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
@@ -92,8 +95,13 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
         Norvex::ServiceRef<RestoreProgressService>()->PassOver();
-        // The first world would cancel an earlier request.
-        Norvex::Services::Event()->OnNextDispatch<MapReady>(
+        // No popups come by themselves, to the map or to that card.
+        const Dictionary none{{"limitPerExecution", true}};
+        Norvex::Services::Config()->Get<CRMConfig>()->enabled = false;
+        Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
+            Dictionary{{"MapIdle", none}, {"PreLevel", none}});
+        // The way to the level's page of the map would cancel an earlier request.
+        Norvex::Services::Event()->OnNextDispatch<WaitForInput>(
             [] { Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>(); });
     });
 }
