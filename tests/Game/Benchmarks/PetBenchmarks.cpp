@@ -11,7 +11,8 @@
 
 namespace Tarrowby {
 
-// A pet as a popup shows it, from the request to the painted picture. It may take 1 ms.
+// A pet as a popup shows it, from the request to the painted picture. The processor may take 1 ms for it; without a
+// graphics card, painting takes the rest of the time.
 static void DrawingAPet(benchmark::State &state) {
     {
         const Window window({.size = {512, 512}, .isOffscreen = true});
@@ -27,7 +28,6 @@ static void DrawingAPet(benchmark::State &state) {
         Graphics &graphics = *Graphics::Current();
         for (auto _ : state) {
             camera.Render();
-            // Without a graphics card, other threads paint it.
             graphics.Read(graphics.TargetOf(picture.get()), {0, 0, 1, 1});
         }
     }

@@ -12,7 +12,7 @@ using Norvex::Services;
 void PetAvatarViewOutfitComponent::OnCreated() {
     if (!avatarView)
         avatarView = GetComponentInParent<AvatarView>(true);
-    attachmentLoader.OnCompleteSuccess.Add(Delegate(this, &PetAvatarViewOutfitComponent::OnLoaded));
+    attachmentLoader.OnCompleteSuccess.Add(Delegate(this, &PetAvatarViewOutfitComponent::LoadingComplete));
     if (AutoApplyOutfit)
         SetDefaultOutfit();
 }
@@ -79,7 +79,7 @@ void PetAvatarViewOutfitComponent::LoadAttachmentPointAssets(const AttachmentSet
         attachmentLoader.Execute();
 }
 
-void PetAvatarViewOutfitComponent::OnLoaded() {
+void PetAvatarViewOutfitComponent::LoadingComplete() {
     const std::vector<Ref<Norvex::ILoadable>> loaded = attachmentLoader.Items();
     attachmentLoader.Reset();
     for (const Ref<Norvex::ILoadable> &item : loaded) {

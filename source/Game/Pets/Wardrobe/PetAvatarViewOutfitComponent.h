@@ -34,7 +34,7 @@ protected:
 
 private:
     void OnOutfitChange(OutfitChange &change);
-    void OnLoaded();
+    void LoadingComplete();
     void StopListening();
 
     std::vector<Ref<AttachmentPoint>> attachmentPoints;
