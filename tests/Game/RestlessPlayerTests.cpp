@@ -265,7 +265,7 @@ private:
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
-    Player().SetUnlockedLevel(GetParam() * 5 % 31 + 1);
+    Player().SetUnlockedLevel(GetParam() * 5 % 29 + 1);
     SetHearts(GetParam() % 5 + 1);
     // The backend's configuration has brought back the popups that come by themselves.
     Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
