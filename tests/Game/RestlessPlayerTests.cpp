@@ -260,8 +260,8 @@ private:
     MatchGame::LevelPlayer adviser{MatchGame::LevelPlayer::Greedy, GetParam()};
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
-    // Whoever asks for help leaves a trace of his state.
-    std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot"};
+    // Whoever asks for help leaves a trace of his state, and not every payment succeeds.
+    std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment"};
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
