@@ -1,4 +1,6 @@
 #include "Game/LevelNumbers.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Powers/PresentedPower.h"
 #include "Game/PresentedLevel.h"
 
 #include "Foundation/ProcessState.h"
@@ -31,11 +33,13 @@ double ProcessorTime() {
 }
 
 // What each frame of a game by chance has cost, without drawing. The turn's rules count for the frame it begins in.
-std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed) {
+std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed, Tarrowby::PresentedPower *power = nullptr) {
     const PresentedLevel shown(*LevelNumbered(level), seed);
     LevelPlayer player(LevelPlayer::Random, seed);
     FrameLoop::Current().Step(frame);
     std::vector<double> times;
+    if (power)
+        power->Enter(shown.Board());
     const auto resolve = [&] {
         bool isOver = false;
         double start = ProcessorTime();
@@ -51,18 +55,28 @@ std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed) {
     for (std::optional<MatchMaker::Move> move; !shown.IsOver() && (move = player.ChooseMove(shown.Rules()));) {
         LevelPlayer::Make(*move, shown.Rules());
         resolve();
+        for (double start = ProcessorTime(); power && !shown.IsOver() && !power->HasActed(); start = ProcessorTime()) {
+            FrameLoop::Current().Step(frame);
+            times.push_back(ProcessorTime() - start);
+        }
     }
+    if (power)
+        power->Leave();
     return times;
 }
 
-// A game on every level. No frame may take longer than 4 ms; the label names the levels on which one does.
-void ShownTurns(benchmark::State &state) {
+// A game on every level, alone or with a pet. No frame may take longer than 4 ms; the label names the levels on which
+// one does.
+void ShownTurns(benchmark::State &state, const char *pet) {
     const FreshStage stage;
+    std::optional<Tarrowby::PresentedPower> power;
+    if (pet)
+        power.emplace(Tarrowby::FindPetSupply(pet).powerDefinition);
     std::vector<double> all;
     std::string slowLevels;
     for (auto _ : state) {
         for (const int32_t level : LevelNumbers()) {
-            const std::vector<double> times = FrameTimesOfGame(level, 1);
+            const std::vector<double> times = FrameTimesOfGame(level, 1, power ? &*power : nullptr);
             all.insert(all.end(), times.begin(), times.end());
             if (const double longest = std::ranges::max(times); longest > 4)
                 slowLevels += Format("{0}:{1} ", level, ToText(longest, "F1"));
@@ -72,7 +86,8 @@ void ShownTurns(benchmark::State &state) {
     state.counters["frame"] = std::accumulate(all.begin(), all.end(), 0.0) / static_cast<double>(all.size());
     state.SetLabel(slowLevels);
 }
-BENCHMARK(ShownTurns)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_CAPTURE(ShownTurns, Alone, nullptr)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_CAPTURE(ShownTurns, WithPet, "Fox")->Unit(benchmark::kMillisecond)->Iterations(1);
 
 struct SilentFall final : IDropListener {
     void OnStarted(BlockView &) override {}

@@ -1,16 +1,11 @@
-#include "BoardPowers/Communicators/PowersBoardCommunicators.h"
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "BoardPowers/Modules/ViewsModule.h"
 #include "BoardPowers/PowerEvents.h"
 #include "Game/LevelNumbers.h"
 #include "Game/Pets/AvatarSupply.h"
-#include "Game/Powers/BlindPowers.h"
+#include "Game/Powers/PresentedPower.h"
 #include "Game/PresentedLevel.h"
 
-#include "Engine/Assets/AssetService.h"
-#include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/LoggingService.h"
-#include "Engine/Services/Services.h"
 #include "Hostside/StageFixture.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
@@ -38,21 +33,10 @@ void PrintTo(const PetAndLevel &value, std::ostream *out) { *out << value.pet; }
 // The pet acts as soon as it is charged, which is soon.
 struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     PetGamesTest() {
-        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>());
-        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
-        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
         Norvex::Services::Event()->AddEventHandler<PowerFinishedEvent>([this] { ++acts; });
         for (const Ref<PowerModuleDefinition> &module : power->modules) {
             if (auto *charging = dynamic_cast<ChargingModuleDefinition *>(module.Get()))
                 charging->count = 3;
-        }
-        supply->key = supply->powerDefinition = power;
-        powers->supplyDefinitions = {supply.get()};
-        // The game's own state is that of a whole level.
-        powers->modules = {state.get(), frames.get()};
-        for (const Ref<PowerManagerModuleDefinition> &module : GamePowers().modules) {
-            if (dynamic_cast<SoakTesterModuleDefinition *>(module.Get()))
-                powers->modules.push_back(module);
         }
     }
 
@@ -64,15 +48,14 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
         const BoardInit init{.seed = seed, .moveCount = definition->MoveCount(), .gameMode = definition->GameMode()};
         LevelSimulator alone(*definition, init);
         Simulator &rules = *alone.CurrentBoard()->simulator;
-        const BlindPower blind(*supply, GamePowers());
+        const BlindPower blind(shownPower.Supply(), GamePowers());
         const std::unique_ptr<IGameCompanion> companion = blind.Companions()();
         companion->Enter(rules);
 
         const PresentedLevel shown(*definition, seed, init);
         int32_t score = 0;
         shown.Rules().onScoreDelta.Add([&](int32_t points, Queue &) { score += points; });
-        const std::shared_ptr<IPowerManager> manager = powers->Create();
-        manager->ActivateUsablePowers(std::make_shared<LivePowersBoardCommunicator>(shown.Board()));
+        shownPower.Enter(shown.Board());
 
         for (const bool enters : {true, false}) {
             for (Simulator *board : {&rules, &shown.Rules()})
@@ -91,11 +74,11 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
             if (shown.IsOver())
                 break;
             companion->OnMoveComplete(false);
-            LetActShown(*manager);
+            LetActShown();
             ASSERT_EQ(DescribeBoard(shown.Rules().Board()), DescribeBoard(rules.Board())) << "After move " << move;
             ASSERT_EQ(score, alone.GetCurrentScore());
         }
-        manager->DeactivateActivePowers();
+        shownPower.Leave();
     }
 
     const Ref<PowerDefinition> power = FindPetSupply(GetParam().pet).powerDefinition;
@@ -111,22 +94,14 @@ private:
             Step(1, frame);
         ASSERT_TRUE(isShown);
     }
-    // What charges it may still be on its way there, so it is asked again until it has acted.
-    void LetActShown(const IPowerManager &manager) {
-        std::string used;
-        auto &player = *manager.Modules().GetModule<SoakTesterModule>();
+    void LetActShown() {
         int waited = 0;
-        for (; waited < 500 && player.UsePowerIfAble(used) != PowerStatus::None; ++waited)
+        for (; waited < 500 && !shownPower.HasActed(); ++waited)
             Step(1, frame);
         ASSERT_LT(waited, 500) << "It is charged, and does not act";
     }
 
-    const Owned<PowerManagerModuleDefinition> state =
-        CreateAsset<PlainPowerManagerModuleDefinition<GameStateModule>>("State");
-    const Owned<PowerManagerModuleDefinition> frames =
-        CreateAsset<PlainPowerManagerModuleDefinition<UpdateModule>>("Frames");
-    const Owned<InfiniteSupplyDefinition> supply = CreateAsset<InfiniteSupplyDefinition>("Supply");
-    const Owned<PowerManagerDefinition> powers = CreateAsset<PowerManagerDefinition>("Powers");
+    PresentedPower shownPower{power};
     TimeSpan frame;
 };
 

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "BoardPowers/Communicators/PowersBoardCommunicators.h"
+#include "BoardPowers/ManagerModules.h"
+#include "Game/Powers/BlindPowers.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/LoggingService.h"
+#include "Engine/Services/Services.h"
+
+namespace Tarrowby {
+
+// One of the game's powers on a shown board that has no game around it, and which it must not outlast.
+class PresentedPower {
+public:
+    explicit PresentedPower(const Ref<BoardPowers::PowerDefinition> &power) {
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::LoggingService>());
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
+        Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
+        supply->key = supply->powerDefinition = power;
+        definition->supplyDefinitions = {supply.get()};
+        // The game's own state is that of a whole level.
+        definition->modules = {state.get(), frames.get()};
+        for (const Ref<BoardPowers::PowerManagerModuleDefinition> &module : GamePowers().modules) {
+            if (dynamic_cast<BoardPowers::SoakTesterModuleDefinition *>(module.Get()))
+                definition->modules.push_back(module);
+        }
+    }
+
+    const BoardPowers::SupplyDefinition &Supply() const { return *supply; }
+    void Enter(MatchGame::BoardController &board) {
+        manager = definition->Create();
+        manager->ActivateUsablePowers(std::make_shared<BoardPowers::LivePowersBoardCommunicator>(board));
+    }
+    void Leave() { manager.reset(); }
+    // Fires it when it is charged, and is to be asked in every frame until this is true. What charges it may still be
+    // on its way there.
+    bool HasActed() const {
+        std::string used;
+        auto &player = *manager->Modules().GetModule<BoardPowers::SoakTesterModule>();
+        return player.UsePowerIfAble(used) == BoardPowers::PowerStatus::None;
+    }
+
+private:
+    template <typename Module>
+    static Owned<BoardPowers::PowerManagerModuleDefinition> Make(std::string name) {
+        return CreateAsset<BoardPowers::PlainPowerManagerModuleDefinition<Module>>(std::move(name));
+    }
+
+    const Owned<BoardPowers::PowerManagerModuleDefinition> state = Make<BoardPowers::GameStateModule>("State");
+    const Owned<BoardPowers::PowerManagerModuleDefinition> frames = Make<BoardPowers::UpdateModule>("Frames");
+    const Owned<BoardPowers::InfiniteSupplyDefinition> supply =
+        CreateAsset<BoardPowers::InfiniteSupplyDefinition>("Supply");
+    const Owned<BoardPowers::PowerManagerDefinition> definition =
+        CreateAsset<BoardPowers::PowerManagerDefinition>("Powers");
+    std::shared_ptr<BoardPowers::IPowerManager> manager;
+};
+
+}
