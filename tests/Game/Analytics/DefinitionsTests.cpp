@@ -32,6 +32,7 @@ TEST_F(GameTest, EveryReportedFieldCanBeReadOfItsEvent) {
             EXPECT_TRUE(fields.insert(field).second) << field << " is doubled in " << definition.eventType;
             EXPECT_TRUE(aggregator.CanProvide(field, *event))
                 << "Nobody can read " << field << " of " << definition.eventType;
+            EXPECT_NO_THROW(aggregator.GetData(field, &*event)) << field << " of " << definition.eventType;
         }
     }
 }

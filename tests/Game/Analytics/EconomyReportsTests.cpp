@@ -1,6 +1,8 @@
 #include "Game/Events/AdEvents.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/MeasurementEvents.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StorePopupEvents.h"
 #include "Game/Events/TaskEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
@@ -101,6 +103,11 @@ TEST_F(EconomyReportsTest, FieldsAreReadOfTheirEventAndOfThePlayer) {
     EXPECT_EQ(read("bundle_id", purchase), R"("sku")");
     EXPECT_EQ(read("currency_cd", purchase), R"("lollipops")");
     EXPECT_EQ(read("amount", purchase), "500");
+
+    Services::Event()->Dispatch<HardPurchaseStarted>();
+    EXPECT_EQ(read("more_clicked", purchase), "1");
+    Services::Event()->Dispatch<StorePopupClose>();
+    EXPECT_EQ(read("more_clicked", purchase), "0");
 }
 
 TEST_F(EconomyReportsTest, ABeginningThatEndsAPairIsUsedUpByIt) {
