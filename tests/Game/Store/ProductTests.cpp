@@ -114,13 +114,17 @@ TEST_F(ProductTest, TheFirstRewardStandsOutAndTheOthersShareRowsByTheirKind) {
     for (const RewardItem *reward : pack.GetComponentsInChildren<RewardItem>())
         shown.push_back(reward->Key());
     EXPECT_THAT(shown, ElementsAre("Coins", "BombBreakerBooster", "RowBreakerBooster", "SpoonBooster"));
-    const auto &controller = *pack.GetComponentInChildren<RewardItemContainersController>();
+    auto &controller = *pack.GetComponentInChildren<RewardItemContainersController>();
     const auto rowOf = [&](const Value &named) {
         return controller.TryParseRewardDataContainer({"Coins", 1, Dictionary{{"Container", named}}}, "Container");
     };
     EXPECT_EQ(rowOf("7"), 2);
     EXPECT_EQ(rowOf(-3), 0);
     EXPECT_EQ(rowOf("abc"), std::nullopt);
+    controller.Initialize({{"AirshipChallenge", 1, Dictionary{{"id", "airship_moon"}, {"container", 0}}}});
+    const auto &airship = rows[0]->GetComponentInChildren<RewardItem>()->RewardData();
+    ASSERT_TRUE(airship && airship->FindData("id")) << "Its picture depends on it";
+    EXPECT_EQ(*airship->FindData("id"), "airship_moon");
 
     EXPECT_FALSE(Make<ProductBundleBooster>("Booster", "nothing").GetComponentInChildren<RewardItem>());
 }

@@ -30,10 +30,12 @@ void RewardItemContainer::SetupRewardItem(const RewardModel &reward) {
     RewardItem &item = *rewardItems[activeCount++];
     item.Host()->SetActive(true);
     item.ShowX = true;
-    if (generated)
-        item.Setup(*generated);
-    else
-        item.Setup(nullptr);
+    if (!generated)
+        return item.Setup(nullptr);
+    // It says which costume or airship it is.
+    if (generated->Key == reward.Key && reward.Data)
+        generated->Data = reward.Data;
+    item.Setup(*generated);
 }
 
 void RewardItemContainer::UpdateSameQuantities() {
