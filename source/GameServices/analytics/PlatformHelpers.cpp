@@ -114,7 +114,7 @@ Dictionary StoredUserHelper::GetAllAtributes() const {
 AndroidPlatformHelper::AndroidPlatformHelper(const environment::Environment &env, system::DeviceInfo &deviceInfo,
                                              const state::StateManager &stateMgr, net::Network &network,
                                              const services::ClientInformation &info, persist::Persistence &persistence)
-    : StoredUserHelper(deviceInfo, network, persistence, AndroidTransactions), stateMgr(stateMgr),
+    : MobilePlatformHelper(deviceInfo, stateMgr, network, persistence, AndroidTransactions),
       gameIDFA(data::Lenient<std::string>(env.StartupInfo(), "idfa")),
       androidId(info.GetIdentifier<OptionalText>("userId")) {
     const OptionalText &advertisingId = deviceInfo.AdvertisingIdentifier();
@@ -150,7 +150,7 @@ DESCRIBED_TYPE(AndroidPlatformHelper, "gs.analytics.AndroidPlatformHelper")
 
 iOSPlatformHelper::iOSPlatformHelper(const system::DeviceInfo &deviceInfo, const state::StateManager &stateMgr,
                                      net::Network &network, persist::Persistence &persistence)
-    : StoredUserHelper(deviceInfo, network, persistence, IOSTransactions), stateMgr(stateMgr) {
+    : MobilePlatformHelper(deviceInfo, stateMgr, network, persistence, IOSTransactions) {
     userId =
         IsFilled(deviceInfo.VendorIdentifier()) ? deviceInfo.VendorIdentifier() : deviceInfo.AdvertisingIdentifier();
 }

@@ -63,7 +63,22 @@ private:
     OptionalText storedUserId;
 };
 
-class AndroidPlatformHelper final : public StoredUserHelper {
+// A phone or tablet knows itself by its advertising id.
+class MobilePlatformHelper : public StoredUserHelper {
+public:
+    MobilePlatformHelper(const system::DeviceInfo &deviceInfo, const state::StateManager &stateMgr,
+                         net::Network &network, persist::Persistence &persistence, std::string_view address)
+        : StoredUserHelper(deviceInfo, network, persistence, address), stateMgr(stateMgr) {}
+
+    OptionalText GetSource() const override { return std::nullopt; }
+    bool DelayStartSession() const override { return false; }
+    OptionalText GetAdvertisingId() const override { return deviceInfo.AdvertisingIdentifier(); }
+
+protected:
+    const state::StateManager &stateMgr;
+};
+
+class AndroidPlatformHelper final : public MobilePlatformHelper {
 public:
     AndroidPlatformHelper(const environment::Environment &env, system::DeviceInfo &deviceInfo,
                           const state::StateManager &stateMgr, net::Network &network,
@@ -73,21 +88,17 @@ public:
     OptionalText GetPlatformName() const override { return "Android"; }
     Dictionary GetQueryData() const override;
     Dictionary GetAllUserId() const override;
-    OptionalText GetSource() const override { return std::nullopt; }
-    bool DelayStartSession() const override { return false; }
-    OptionalText GetAdvertisingId() const override { return deviceInfo.AdvertisingIdentifier(); }
 
 private:
     void Complete(const Dictionary &params) const override { params.Set("iphone_id", ToValue(userId)); }
     // It may come after the start.
     void OnAdvertisingIDReady();
 
-    const state::StateManager &stateMgr;
     OptionalText gameIDFA;
     OptionalText androidId;
 };
 
-class iOSPlatformHelper final : public StoredUserHelper {
+class iOSPlatformHelper final : public MobilePlatformHelper {
 public:
     iOSPlatformHelper(const system::DeviceInfo &deviceInfo, const state::StateManager &stateMgr, net::Network &network,
                       persist::Persistence &persistence);
@@ -96,14 +107,9 @@ public:
     OptionalText GetPlatformName() const override { return "iOS"; }
     Dictionary GetQueryData() const override;
     Dictionary GetAllUserId() const override;
-    OptionalText GetSource() const override { return std::nullopt; }
-    bool DelayStartSession() const override { return false; }
-    OptionalText GetAdvertisingId() const override { return deviceInfo.AdvertisingIdentifier(); }
 
 private:
     void Complete(const Dictionary &params) const override;
-
-    const state::StateManager &stateMgr;
 };
 
 // The desktops differ only in their names.

@@ -40,6 +40,17 @@ static void ShowCollectionTitle(const Ref<Label> &label, const StoreProduct &pro
             Services::Translation()->Translate(product.LayoutData()->TitleKey(), CollectionName(collection)));
 }
 
+// Without a sale there is no call.
+static void RequestLayoutOnSale(
+    std::string tile,
+    const Delegate<void(const StoreProductLayoutPtr &layout, const ITimeboxService::Timebox &sale)> &arrived) {
+    const std::optional<CostumeSale> sale = CostumeSale::Running();
+    if (sale)
+        sale->RequestLayout(std::move(tile), [arrived, event = sale->Timebox()](const StoreProductLayoutPtr &layout) {
+            arrived(layout, event);
+        });
+}
+
 static bool IsLayoutOf(const StoreProductLayoutPtr &layout, const StoreProduct &product) {
     return layout && product.LayoutData() && layout->productLayoutId == product.LayoutData()->productLayoutId;
 }
@@ -68,12 +79,7 @@ void ProductPetCollection::Setup(const ProductContentContext &context) {
     collection = nullptr;
     if (!SetupCommon(context))
         return;
-    const std::optional<CostumeSale> sale = CostumeSale::Running();
-    if (sale)
-        sale->RequestLayout("ProductPetCollection",
-                            {this, [this, event = sale->Timebox()](const StoreProductLayoutPtr &layout) {
-                                 OnStoreProductLayoutValueSet(layout, event);
-                             }});
+    RequestLayoutOnSale("ProductPetCollection", Delegate(this, &ProductPetCollection::OnStoreProductLayoutValueSet));
 }
 
 void ProductPetCollection::OnStoreProductLayoutValueSet(const StoreProductLayoutPtr &layout,
@@ -90,10 +96,7 @@ void ProductPetCollection::OnStoreProductLayoutValueSet(const StoreProductLayout
     }
     collectionRewardModel = productRewards.empty() ? std::nullopt : std::optional(productRewards.front());
     FindCollection(collectionRewardModel, collection);
-    if (scalingBuyButton) {
-        scalingBuyButton->Setup(productData);
-        scalingBuyButton->UpdateView();
-    }
+    ShowPrice();
     // The layout may have come late.
     if (isBound)
         ShowCollection();
@@ -165,12 +168,8 @@ void ProductBundlePetCollection::Setup(const ProductContentContext &context) {
         return;
     if (mainReward && !productRewards.empty())
         mainReward->Host()->SetActive(true);
-    const std::optional<CostumeSale> sale = CostumeSale::Running();
-    if (sale)
-        sale->RequestLayout("ProductBundlePetCollection",
-                            {this, [this, event = sale->Timebox()](const StoreProductLayoutPtr &layout) {
-                                 OnStoreProductLayoutValueSet(layout, event);
-                             }});
+    RequestLayoutOnSale("ProductBundlePetCollection",
+                        Delegate(this, &ProductBundlePetCollection::OnStoreProductLayoutValueSet));
 }
 
 void ProductBundlePetCollection::OnStoreProductLayoutValueSet(const StoreProductLayoutPtr &layout,
@@ -184,10 +183,7 @@ void ProductBundlePetCollection::OnStoreProductLayoutValueSet(const StoreProduct
         StartTimer();
     SetupRewards();
     FindCollection(petRewardModel, collection);
-    if (scalingBuyButton) {
-        scalingBuyButton->Setup(productData);
-        scalingBuyButton->UpdateView();
-    }
+    ShowPrice();
     if (isBound)
         ShowCollection();
 }
@@ -267,22 +263,9 @@ DESCRIBED_TYPE(ProductBundlePetCollection, "Tarrowby.ProductBundlePetCollection"
 
 void ProductBundlePetShop::Setup(const ProductContentContext &context) {
     productContext = context;
-    const std::string id = LayoutData() ? LayoutData()->storeProductId : "";
-    std::shared_ptr<HardStoreItem> hard;
-    std::shared_ptr<SoftStoreItem> soft;
-    if (hardPurchasableItemUiAccessor && HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(id, hard))
-        productData = hard;
-    else if (ServiceRef<IStoreItemProvider>()->TryGetItem(id, soft))
-        productData = soft;
-    else
+    if (!FindProduct())
         return;
-    if (scalingBuyButton) {
-        scalingBuyButton->Setup(productData);
-        scalingBuyButton->UpdateView();
-    }
-    productContext.Item = productData;
-    // Its own, and not those of the product that the tile showed before.
-    InitializeProductRewards();
+    ShowPrice();
     if (productRewards.size() < 2)
         return;
     if (mainReward)

@@ -53,6 +53,13 @@ void StoreProduct::Setup(const ProductContentContext &context) {
 bool StoreProduct::SetupCommon(const ProductContentContext &context) {
     productContext = context;
     Register();
+    if (!FindProduct())
+        return false;
+    Host()->SetName(LayoutData()->productLayoutId);
+    return true;
+}
+
+bool StoreProduct::FindProduct() {
     const std::string id = LayoutData() ? LayoutData()->storeProductId : "";
     std::shared_ptr<HardStoreItem> hard;
     std::shared_ptr<SoftStoreItem> soft;
@@ -64,8 +71,14 @@ bool StoreProduct::SetupCommon(const ProductContentContext &context) {
         return false;
     productContext.Item = productData;
     InitializeProductRewards();
-    Host()->SetName(LayoutData()->productLayoutId);
     return true;
+}
+
+void StoreProduct::ShowPrice() {
+    if (!scalingBuyButton)
+        return;
+    scalingBuyButton->Setup(productData);
+    scalingBuyButton->UpdateView();
 }
 
 void StoreProduct::InitializeProductRewards() {

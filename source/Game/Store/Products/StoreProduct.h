@@ -78,6 +78,10 @@ protected:
 
     // What all tiles do in Setup: false where the item is not found.
     bool SetupCommon(const ProductContentContext &context);
+    // The item that the layout names, with its rewards; false where nobody knows it.
+    bool FindProduct();
+    // On the button, where there is one.
+    void ShowPrice();
     void InitializeProductRewards();
     // The purchase has ended.
     virtual void onComplete(bool success);
