@@ -56,6 +56,17 @@ bool Exists(const fs::path &file) {
     return fs::exists(file, ignored);
 }
 
+bool Holds(const fs::path &file, const std::string &text) {
+    std::error_code missing;
+    if (fs::file_size(file, missing) != text.size())
+        return false;
+    try {
+        return ReadFile(file) == text;
+    } catch (const FileError &) {
+        return false;
+    }
+}
+
 Dictionary ReadEntry(const fs::path &file, const StoreFiles::Check &isSound) {
     const Dictionary entry = Json::Parse(ReadFile(file)).AsDictionary();
     // Who had nothing to store has left a null.
@@ -143,6 +154,9 @@ bool StoreFiles::IsWritable() const {
 }
 
 bool StoreFiles::Write(const std::string &key, const std::string &json) {
+    // Much is stored again as the app is left, and the device takes a millisecond or more for each text.
+    if (Holds(EntryOf(key), json))
+        return true;
     ErrorContext context(logger);
     context.Push("writeStore(key={0})", key);
     std::error_code ignored;

@@ -11,6 +11,7 @@
 namespace Hostside {
 class AnimationClip;
 class ClipPlayer;
+class Label;
 }
 
 namespace Tarrowby {

@@ -9,6 +9,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstddef>
 
 namespace Hostside {
@@ -179,14 +180,21 @@ void Graphics::PrepareVertices() {
 void Graphics::EnsureAtlasPages(int count) {
     if (count <= atlasPages)
         return;
-    // Room for all pages so far is copied into a texture with more.
+    // All pages so far are copied into a texture with more, which takes its time. So the second brings room for as many
+    // as the game usually needs.
+    if (count > 1)
+        count = std::max(4, int(std::bit_ceil(unsigned(count))));
     const GLuint before = atlasTexture;
     glGenTextures(1, &atlasTexture);
     glActiveTexture(GL_TEXTURE0 + AtlasUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, atlasTexture);
-    for (int level = 0; level <= smallestLevel; ++level)
-        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, Atlas::pageSize >> level, Atlas::pageSize >> level, count, 0,
-                     GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    if (epoxy_gl_version() >= 42 || epoxy_has_gl_extension("GL_ARB_texture_storage")) {
+        glTexStorage3D(GL_TEXTURE_2D_ARRAY, smallestLevel + 1, GL_RGBA8, Atlas::pageSize, Atlas::pageSize, count);
+    } else {
+        for (int level = 0; level <= smallestLevel; ++level)
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, Atlas::pageSize >> level, Atlas::pageSize >> level,
+                         count, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    }
     SetSampling(GL_TEXTURE_2D_ARRAY, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, smallestLevel);
 

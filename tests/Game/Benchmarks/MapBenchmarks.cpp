@@ -14,6 +14,7 @@
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
+#include "Game/Welcome/WelcomeFactoryDefinitions.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -184,41 +185,51 @@ void ReportingARound(benchmark::State &state) {
 }
 BENCHMARK(ReportingARound)->Iterations(200)->Unit(benchmark::kMicrosecond);
 
-// The way to the map with and without the templates of the welcome screen, for which the launch waits.
-void TheLaunch(benchmark::State &state) {
+// What the welcome screen adds to the launch, which waits for its templates: they are read when all else is there.
+void PreloadingTheWelcomeScreen(benchmark::State &state) {
     for (auto _ : state) {
-        const auto welcome =
+        const auto installer =
             ContentLoader::Current().Load<Norvex::AssetInstaller>("welcome/lists/lateInstallers#welcome");
-        for (const char *templates : {"eventDefinitions", "featuredDefinitions"}) {
-            const Field &field = *Type::OfObject(*welcome).FindField(templates);
-            if (!state.range(0))
-                field.type->Set(field.In(dynamic_cast<void *>(welcome.Get())), List());
-        }
+        std::vector<Ref<WelcomeFactoryDefinition>> definitions;
+        const auto take = [&]<typename Definition>(std::string_view name, std::type_identity<Definition>) {
+            const Field &field = *Type::OfObject(*installer).FindField(name);
+            auto &taken = *static_cast<std::vector<Ref<Definition>> *>(field.In(dynamic_cast<void *>(installer.Get())));
+            definitions.insert(definitions.end(), taken.begin(), taken.end());
+            taken.clear();
+        };
+        take("eventDefinitions", std::type_identity<WelcomeEventFactoryDefinition>());
+        take("featuredDefinitions", std::type_identity<WelcomeFeaturedFactoryDefinition>());
         Trip trip(false);
-        const Trip::Leg leg = trip.Start();
-        state.counters["frames"] += leg.frames;
-        state.counters["worked"] += leg.worked;
+        trip.Start();
+        const double before = ThreadMilliseconds();
+        for (const Ref<WelcomeFactoryDefinition> &definition : definitions)
+            ContentLoader::Current().Load<SceneObject>(definition->Template().GUID());
+        state.SetIterationTime((ThreadMilliseconds() - before) / 1000);
     }
-    for (auto &[name, sum] : state.counters)
-        sum.flags = benchmark::Counter::kAvgIterations;
 }
-BENCHMARK(TheLaunch)->ArgName("welcome")->Arg(0)->Arg(1)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(PreloadingTheWelcomeScreen)->Iterations(5)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-// A free spin of the daily wheel, drawn at 1080 by 1920. No frame may take longer than 16 ms.
+// A free spin of the daily wheel up to its stop, drawn at 1080 by 1920. No frame may take longer than 16 ms.
 void TheDailyWheel(benchmark::State &state) {
     Trip trip(true);
     trip.Start();
     DailyRewardConfig &daily = *Services::Config()->Get<DailyRewardConfig>();
     daily.BypassClockValidation = daily.BypassConnectionValidation = true;
     Services::Popup()->DisplayImmediate(std::make_shared<DailySpinnerV2PopupConfig>());
-    const auto turns = [] {
+    const auto wheel = [] {
         const Norvex::AbstractPopup *popup = Services::Popup()->CurrentPopup();
-        const auto *wheel = popup ? popup->GetComponentInChildren<DailySpinnerV2SpinnerAnimator>() : nullptr;
-        return wheel && wheel->Spinning();
+        return popup ? popup->GetComponentInChildren<DailySpinnerV2SpinnerAnimator>() : nullptr;
     };
-    trip.Play({}, turns);
+    trip.Play({}, [&] { return wheel() && wheel()->Spinning(); });
+    float angle = -1;
+    // It begins slowly.
+    int frames = 0;
+    const auto rests = [&] {
+        const float before = std::exchange(angle, wheel()->GetCurrentRotationAngle());
+        return ++frames > 60 && before == angle;
+    };
     for (auto _ : state) {
-        const Trip::Leg leg = trip.Play({}, [&] { return !turns(); });
+        const Trip::Leg leg = trip.Play({}, rests);
         state.counters["frames"] = leg.frames;
         state.counters["longestFrame"] = leg.longestFrame;
     }
@@ -240,15 +251,23 @@ void TheRingOfATimerBox(benchmark::State &state) {
     const auto breakAPiece = [&] {
         ++counts->explosiveness;
         Services::Event()->Dispatch<BoardStatsUpdated>();
-        FrameLoop::Current().Step(Trip::usualFrame);
     };
-    breakAPiece();
-    const int64_t before = allocations;
+    // What others do each second stays out: the least of the frames counts.
+    const auto allocationsOf = [](const Action &action) {
+        int64_t least = INT64_MAX;
+        for (int frame = 0; frame < 20; ++frame) {
+            const int64_t before = allocations;
+            action();
+            FrameLoop::Current().Step(Trip::usualFrame);
+            least = std::min(least, allocations - before);
+        }
+        return least;
+    };
+    const int64_t usual = allocationsOf({});
     for (auto _ : state)
-        breakAPiece();
-    state.counters["allocations"] = double(allocations - before);
+        state.counters["allocations"] = double(allocationsOf(breakAPiece) - usual);
 }
-BENCHMARK(TheRingOfATimerBox)->Iterations(20)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TheRingOfATimerBox)->Iterations(1)->Unit(benchmark::kMicrosecond);
 
 }
 
