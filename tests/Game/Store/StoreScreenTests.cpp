@@ -116,6 +116,7 @@ TEST_F(StoreScreenTest, OnePurchaseAtATimeAndOnlyItsOwnOutcomeEndsIt) {
     Row("coins_2")->Purchase();
     Row("coins_1")->Purchase();
     EXPECT_EQ(started, 1);
+    EXPECT_TRUE(Norvex::Services::Blockade()->GetActiveTokenInfo().contains("StoreProductInput"));
     popup->Close();
     EXPECT_FALSE(popup->Hiding());
 
