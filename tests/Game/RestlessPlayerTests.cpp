@@ -17,6 +17,7 @@
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
 #include "StandIns/Backend/TestBackend.h"
+#include "StandIns/Phone/PhoneSheet.h"
 
 #include <cstdlib>
 
@@ -138,16 +139,20 @@ struct RestlessPlayerTest : Surroundings, GameTest, testing::WithParamInterface<
         const Norvex::AbstractPopup *popup = Norvex::ServiceRef<Norvex::IPopupService>()->CurrentPopup();
         if (popup || !Levels().GetBoardController())
             return std::ranges::any_of(Buttons(), [&](const Button *button) {
-                // The phone's help desk lies over the game until it is closed.
-                return !popup || button->GetTransform()->IsChildOf(popup->GetTransform()) ||
-                       button->GetTransform()->Root()->Name() == "HelpDeskAnswer";
+                return !popup || button->GetTransform()->IsChildOf(popup->GetTransform());
             });
         return State() != MatchGame::InputState::DISABLED && State() != MatchGame::InputState::RESOLVING;
+    }
+    // What it asks lies over the game until then: how to pay, or whether that answer has helped.
+    static void AnswerThePhone() {
+        while (std::ranges::any_of(std::array{"Cancel", "Back", "Close"}, &StandIns::PhoneSheet::Choose)) {
+        }
     }
     // Whatever is open is closed, until the map is at rest.
     void ReturnToTheMap() {
         const Norvex::ServiceRef<Norvex::IPopupService> popups;
         for (int second = 0; second < 60 && (popups->Showing() || !Flow().IsInState("Wait for Input")); ++second) {
+            AnswerThePhone();
             if (Norvex::AbstractPopup *popup = popups->CurrentPopup())
                 Flow().IsInState("Quit Level Popup") ? popup->Affirmative() : popup->Close();
             else if (Flow().IsInState("Play Game"))
@@ -260,8 +265,10 @@ private:
     MatchGame::LevelPlayer adviser{MatchGame::LevelPlayer::Greedy, GetParam()};
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
-    // Whoever asks for help leaves a trace of his state, and not every payment succeeds.
-    std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment"};
+    // Whoever asks for help leaves a trace of his state, and not every payment succeeds: least of all for what he has
+    // bought already and still has to pay.
+    std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment",
+                                 "PurchaseFailureReason: ExistingPurchasePending"};
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {
@@ -279,8 +286,10 @@ TEST_P(RestlessPlayerTest, IsNeverStuck) {
         EXPECT_THAT(UnexpectedErrors(), testing::IsEmpty()) << "At input " << input;
     }
     EndFaults();
-    for (int frame = 0; frame < 1800 && !CanPlayOn(); ++frame)
+    for (int frame = 0; frame < 1800 && !CanPlayOn(); ++frame) {
+        AnswerThePhone();
         Step();
+    }
     EXPECT_TRUE(CanPlayOn()) << Flow().StateAnimator().CurrentState().name << ", input state " << State();
 
     ReturnToTheMap();
