@@ -41,8 +41,11 @@ void InviteButtonComponent::OnButtonClicked() {
 
 // An Android phone does not tell whether the player has chosen somebody.
 void InviteButtonComponent::OnShared(bool isShared) {
-    if (Invites() && (isShared || Platform::IsAndroid))
-        Services::Popup()->DisplayImmediate(std::make_shared<InviteFlowInviteSentPopupConfig>());
+    const auto popups = Services::Popup();
+    // After a second tap it is there already.
+    if (Invites() && (isShared || Platform::IsAndroid) &&
+        !dynamic_cast<InviteFlowInviteSentPopupConfig *>(popups->CurrentPopupConfig().get()))
+        popups->DisplayImmediate(std::make_shared<InviteFlowInviteSentPopupConfig>());
 }
 
 // --- The panel ---

@@ -74,9 +74,10 @@ void InviteFlowProgressBar::OnTooltipButtonClicked() {
 }
 
 void InviteFlowProgressBar::OnInfoButtonClicked() {
-    if (model)
-        Services::Popup()->DisplayImmediate(
-            std::make_shared<InviteFlowInfoPopupConfig>(model->InviteFulfillmentLevel()));
+    const auto popups = Services::Popup();
+    // A second tap.
+    if (model && !dynamic_cast<InviteFlowInfoPopupConfig *>(popups->CurrentPopupConfig().get()))
+        popups->DisplayImmediate(std::make_shared<InviteFlowInfoPopupConfig>(model->InviteFulfillmentLevel()));
 }
 
 void InviteFlowProgressBar::Describe(TypeDescription<InviteFlowProgressBar> type) {

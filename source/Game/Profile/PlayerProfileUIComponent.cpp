@@ -65,8 +65,11 @@ void Self::OnCardDisplayed() {
 
 // Both guides share one scrim.
 void Self::OnEditButtonClicked() {
+    const auto popups = Services::Popup();
     ftueController->ResetFtue();
-    Services::Popup()->DisplayImmediate(std::make_shared<PlayerProfileEditPopupConfig>());
+    // A second tap.
+    if (!dynamic_cast<PlayerProfileEditPopupConfig *>(popups->CurrentPopupConfig().get()))
+        popups->DisplayImmediate(std::make_shared<PlayerProfileEditPopupConfig>());
 }
 
 void Self::ShowEditButtons(bool isShown) const {

@@ -4,13 +4,17 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Friends/DeepLinkInviteHelper.h"
+#include "Game/Friends/FriendsPanelComponent.h"
 #include "Game/Friends/SocialGraphClient.h"
 #include "Game/Friends/SocialHelper.h"
 #include "Game/Invites/InviteFlowModel.h"
 #include "Game/Invites/InviteFlowProgressBar.h"
+#include "Game/Profile/PlayerProfileUIComponent.h"
+#include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -81,6 +85,30 @@ TEST_F(InvitesTest, FriendsCountFromTheirLevelOnAndFullTiersPayOneAfterTheOther)
     ComeToMapAfter(TimeSpan::FromMinutes(2));
     EXPECT_EQ(Track().FulfilledInvites(), 1) << "Nobody counts twice";
     EXPECT_EQ(Track().CurrentTier(), 3);
+}
+
+// Before the popup covers the button.
+TEST_F(InvitesTest, ASecondTapOpensNoSecondPopup) {
+    PlayOn("phone", 27);
+    const auto bar = Instantiate(ContentLoader::Current().Load<SceneObject>("invites/ProgressBar"))
+                         ->GetComponent<InviteFlowProgressBar>();
+    bar->Bind();
+    const auto card = Instantiate(ContentLoader::Current().Load<SceneObject>("profile/Card"))
+                          ->GetComponentInChildren<PlayerProfileUIComponent>(true);
+    const auto invite = SceneObject::New("Invite")->AddComponent<InviteButtonComponent>();
+    for (int tap = 0; tap < 2; ++tap)
+        bar->OnInfoButtonClicked();
+    for (int tap = 0; tap < 2; ++tap)
+        card->OnEditButtonClicked();
+    for (int tap = 0; tap < 2; ++tap)
+        invite->OnButtonClicked();
+    for (int answer = 0; answer < 2; ++answer) {
+        StepUntil([] { return StandIns::PhoneSheet::Shown() == "ShareSheet"; });
+        StandIns::PhoneSheet::Choose("Copy the link");
+    }
+    StepUntil([] {
+        return Norvex::Services::Popup()->GetPopupOfType(CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP) != nullptr;
+    });
 }
 
 TEST_F(InvitesTest, ALinkThatBringsSomebodyToTheGameIsAcceptedAsSoonAsThatWorks) {
