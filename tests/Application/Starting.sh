@@ -61,8 +61,9 @@ tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: p
     "use the content obstacles" "start the demo obstacles" "tap Covered"
 ends 0 "" test -s pictures/failure.png
 
-# Runs repeat exactly, whether they are drawn or not. Only the backend's port is whichever was free.
+# Runs repeat exactly, whether they are drawn or not. Only the backend's port is whichever was free, and reports on
+# their way name the device, which is new each time.
 ends 0 "" "$program" --autoplay --data drawn --screenshots pictures
 ends 0 "" "$program" --autoplay --data unseen
-ends 0 "" diff -r --exclude="__identifiers.*" drawn/data/store unseen/data/store
+ends 0 "" diff -r --exclude="__identifiers.*" --exclude="gs.analytics.*" drawn/data/store unseen/data/store
 exit $wrong

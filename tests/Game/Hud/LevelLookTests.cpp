@@ -68,6 +68,7 @@ TEST_F(LevelLookTest, TheActiveEventThatComesFirstBringsTheBackgroundOnce) {
 
 TEST_F(LevelLookTest, AnEventFillsTheSlotsOfTheLayoutThatIsSeen) {
     Play();
+    Step(60); // Timers wait until the chef has come in.
     StartEventThatFillsEverySlot();
     for (const auto &[layout, size] : {std::pair("Portrait", Vector2Int(1080, 1920)), {"Landscape", {1920, 1080}}}) {
         Screen::SetSize(size);
