@@ -172,6 +172,15 @@ TEST_F(WardrobeTest, EveryPetWearsEveryPiece) {
         outfit.Preview(*wardrobe->GetWearable("Crown"));
         outfit.PreviewClearAll();
         EXPECT_EQ(settle(), "");
+
+        // One in place of a whole costume, of which the rest comes off piece by piece while it is on its way.
+        outfit.PreviewCollection(*wardrobe->GetCollection("Royal"));
+        settle();
+        outfit.Preview(*wardrobe->GetWearable("ChefHat"));
+        outfit.PreviewRemove(*wardrobe->GetWearable("Pearls"));
+        outfit.PreviewRemove(*wardrobe->GetWearable("RoyalCape"));
+        const std::string left = settle();
+        EXPECT_EQ(std::ranges::count(left, ' '), 1) << pet->Name() << ": " << left;
         Destroy(view->Host());
     }
 }

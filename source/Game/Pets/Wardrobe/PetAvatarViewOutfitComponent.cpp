@@ -71,7 +71,8 @@ void PetAvatarViewOutfitComponent::LoadAttachmentPointAssets(const AttachmentSet
             continue;
         AttachmentDefinition *next = nextSet ? nextSet->Get(point->Id()) : nullptr;
         const bool isTakenOff = !next && outfitAttachmentSet.HasPoint(point->Id());
-        if ((next || isTakenOff) && (point->SetNextAttachment(next, skin) || isTakenOff))
+        // An earlier set that was cut short may have left something on that neither set has.
+        if (point->SetNextAttachment(next, skin) || isTakenOff)
             attachmentLoader.Add(*point);
     }
     outfitAttachmentSet = nextSet ? *nextSet : AttachmentSet();
