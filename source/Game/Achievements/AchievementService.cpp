@@ -28,8 +28,15 @@ void AchievementService::Add(const Model &model) {
                             model ? model->DisplayName() : "", model ? model->Id() : ""));
         return;
     }
-    if (IsActive(model->DisplayName()))
+    if (IsActive(model->DisplayName())) {
+        // A replaced state makes the models anew, which must not go back to older settings.
+        const auto stored = std::ranges::find_if(config, [&](const Model &entry) {
+            return entry->Id() == model->Id() && entry->DisplayName() == model->DisplayName();
+        });
+        if (stored != config.end())
+            *stored = model;
         return DispatchUpdated(model);
+    }
     config.push_back(model);
     EnsureState(*model);
     DispatchStarted(model);

@@ -24,7 +24,7 @@ public:
     // Also tells that it has ended where it was not running, unless another one of its name is.
     void Remove(const Model &model);
 
-    // The started entries in their order.
+    // The started entries in their order, each as it was last updated.
     const std::vector<Model> &Config() const { return config; }
     IAchievementState &State() const { return state; }
 

@@ -119,6 +119,7 @@ TEST_F(AchievementsTest, ADamagedEntryLeavesTheOthersRunning) {
 
 TEST_F(AchievementsTest, AnEndedModelIsInactiveAndAReplacedStateMakesItAnew) {
     Configure(R"({"a": {"name": "Baking", "isActive": true, "source": 1}})");
+    Configure(R"({"a": {"name": "Baking", "isActive": true, "source": 1, "data": {"priority": 5}}})");
     const Ref<BakingModel> former = Model();
     former->SetStateData("loaves", 2);
     State()["achievements"].AsDictionary().Remove("a");
@@ -129,6 +130,7 @@ TEST_F(AchievementsTest, AnEndedModelIsInactiveAndAReplacedStateMakesItAnew) {
     Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>();
     EXPECT_NE(Model(), former.Get());
     EXPECT_EQ(Model()->Loaves(), 0);
+    EXPECT_EQ(Model()->Priority(), 5) << "The newest settings stay";
     Step(2);
     EXPECT_FALSE(wasActive || former);
 }
