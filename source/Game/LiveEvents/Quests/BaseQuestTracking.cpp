@@ -75,4 +75,12 @@ void BaseQuestTracking::SendTaskProgressEvent(IEventModel &model, int32_t compRa
 
 void BaseQuestTracking::Describe(TypeDescription<BaseQuestTracking> type) { type.Base<BaseEventTracking>(); }
 
+std::string QuestTracking::GetEventId(IEventModel &model) const {
+    const auto *quest = dynamic_cast<const IQuestModel *>(&model);
+    return quest ? gs::data::Lenient<std::string>(quest->Config(), "className").value_or("") : "";
+}
+
+void QuestTracking::Describe(TypeDescription<QuestTracking> type) { type.Base<BaseQuestTracking>(); }
+DESCRIBED_TYPE(QuestTracking, "Tarrowby.QuestTracking")
+
 }

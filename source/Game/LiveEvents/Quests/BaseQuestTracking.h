@@ -40,4 +40,12 @@ private:
     void FillIn(BaseQuestEvent &event, Norvex::IEventModel &model, int32_t compRate) const;
 };
 
+// For quests with nothing more to tell. They go by the "className" of their entry in the calendar.
+class QuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &model) const override;
+
+    static void Describe(TypeDescription<QuestTracking> type);
+};
+
 }

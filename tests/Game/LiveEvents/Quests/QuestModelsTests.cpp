@@ -41,22 +41,16 @@ struct PieQuest final : BaseTBQuestModel {
 };
 DESCRIBED_TYPE(PieQuest, "Tarrowby.PieQuest")
 
-struct PieTracking final : BaseQuestTracking {
-    std::string GetEventId(IEventModel &) const override { return "Pies"; }
-    static void Describe(TypeDescription<PieTracking> type) { type.Base<BaseQuestTracking>(); }
-};
-DESCRIBED_TYPE(PieTracking, "Tarrowby.PieTracking")
-
 using QuestModelsTest = QuestsTest;
 
 TEST_F(QuestModelsTest, AnalyticsHearOfEachPercentageOnce) {
     Add<PieQuest>();
     StartQuests(R"({pies: {className: "PieQuest", unlock: {eval: "1 == 1"}}})");
     auto &quest = Quest<PieQuest>("pies");
-    const Owned<PieTracking> tracking = CreateAsset<PieTracking>();
+    const Owned<QuestTracking> tracking = CreateAsset<QuestTracking>();
     std::vector<int32_t> told;
     Services::Event()->AddEventHandler<QuestUpdateEvent>([&](QuestUpdateEvent &event) {
-        EXPECT_EQ(event.EventId + "/" + event.SubEventId + "/" + event.State, "Pies/pies/not_standardized");
+        EXPECT_EQ(event.EventId + "/" + event.SubEventId + "/" + event.State, "PieQuest/pies/not_standardized");
         told.push_back(event.CompletionRate.value_or(-1));
     });
     for (const float progress : {0.0f, 0.125f, 0.125f, 0.375f, 1.5f, 1.5f, std::nanf("")}) {
