@@ -11,6 +11,9 @@ std::string SessionDataEvent::BundleID() const { return std::string(AppIdentifie
 
 void AndroidSessionDataEvent::Describe(TypeDescription<AndroidSessionDataEvent> type) { type.Interface<IGameEvent>(); }
 void SocialClickEvent::Describe(TypeDescription<SocialClickEvent> type) { type.Interface<IGameEvent>(); }
+void Events::GameTutorialStepEvent::Describe(TypeDescription<GameTutorialStepEvent> type) {
+    type.Interface<IGameEvent>();
+}
 void GameTutorialSkipEvent::Describe(TypeDescription<GameTutorialSkipEvent> type) { type.Interface<IGameEvent>(); }
 
 DESCRIBED_TYPE(ABGroupEvent, "Norvex.ABGroupEvent")
@@ -19,6 +22,7 @@ DESCRIBED_TYPE(AndroidSessionDataEvent, "Norvex.AndroidSessionDataEvent")
 DESCRIBED_TYPE(AnalyticsReadyEvent, "Norvex.AnalyticsReadyEvent")
 DESCRIBED_TYPE(AppInitStartEvent, "Norvex.AppInitStartEvent")
 DESCRIBED_TYPE(SocialClickEvent, "Norvex.SocialClickEvent")
+DESCRIBED_TYPE(Events::GameTutorialStepEvent, "Norvex.Events.GameTutorialStepEvent")
 DESCRIBED_TYPE(GameTutorialSkipEvent, "Norvex.GameTutorialSkipEvent")
 
 void StandardEventIdentifiers::Describe(TypeDescription<StandardEventIdentifiers> type) {

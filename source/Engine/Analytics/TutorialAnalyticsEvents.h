@@ -17,6 +17,7 @@ struct GameTutorialStepEvent : IGameEvent {
         stepNumber = 0;
         stepLabel.clear();
     }
+    static void Describe(TypeDescription<GameTutorialStepEvent> type);
 
     int32_t stepNumber = 0;
     std::string stepLabel;

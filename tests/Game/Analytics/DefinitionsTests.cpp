@@ -13,7 +13,7 @@ namespace {
 // A field that nobody knows would be missing in the backend's database, and one that cannot be read would lose its
 // event.
 TEST_F(GameTest, EveryReportedFieldCanBeReadOfItsEvent) {
-    std::set<std::string, std::less<>> ids{"GAME_ADS"};
+    std::set<std::string, std::less<>> ids;
     for (const Type *source : Type::AllDerivedFrom(Type::Of<Norvex::IEventIDConstantSource>())) {
         for (const Constant &id : source->Constants())
             ids.insert(id.name);
