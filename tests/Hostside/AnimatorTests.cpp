@@ -104,7 +104,7 @@ TEST_F(AnimatorTest, TransitionsReadAsDesignersWriteThem) {
         {"end, Go", [](Animator &a) { a.Advance(3), a.SetTrigger("Go"); }, true},
     };
     for (const auto &[text, set, isTaken] : cases) {
-        Animator *animator = Make(R"("parameters": { "Go": "trigger", "Paused": false, "Moves": 5, "Offset": 0.5 },
+        Animator *animator = Make(R"("parameters": { "Go": "trigger", "Paused": false, "Moves": 5, "Offset": "float" },
             "states": [{ "name": "A", "clip": "Long", "to": { "B": ")" +
                                   std::string(text) + R"(" } }, { "name": "B" }])");
         set(*animator);

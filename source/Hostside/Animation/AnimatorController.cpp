@@ -117,6 +117,8 @@ public:
         AnimatorParameter parameter{std::string(name), name};
         if (value == Value("trigger"))
             parameter.type = AnimatorParameterType::Trigger;
+        else if (value == Value("float"))
+            parameter.type = AnimatorParameterType::Float;
         else if (value.Is<bool>())
             parameter.type = AnimatorParameterType::Bool;
         else if (value.IsInteger())
@@ -124,8 +126,8 @@ public:
         else if (value.IsNumber())
             parameter.type = AnimatorParameterType::Float;
         else
-            return Report("Parameter " + parameter.name + " is neither \"trigger\" nor a bool or number");
-        if (parameter.type != AnimatorParameterType::Trigger)
+            return Report("Parameter " + parameter.name + " is neither \"trigger\", \"float\" nor a bool or number");
+        if (!value.IsText())
             parameter.initial = Convert<double>(value);
         if (graph.FindParameter(parameter.hash))
             return Report("Parameter " + parameter.name + " has the name or hash of another one");

@@ -120,7 +120,7 @@ struct AnimatorGraph {
 //
 //     {
 //         "type": "AnimatorController",
-//         "parameters": { "Show": "trigger", "Hide": "trigger", "Paused": false, "Moves": 20, "Offset": 0.5 },
+//         "parameters": { "Show": "trigger", "Hide": "trigger", "Paused": false, "Moves": 20, "Offset": "float" },
 //         "states": [
 //             { "name": "Hidden", "to": { "Showing": "Show" } },
 //             { "name": "Showing", "clip": "popups/Show", "to": { "Shown": "end" } },
