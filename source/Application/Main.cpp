@@ -1,3 +1,4 @@
+#include "Application/ContentFormat.h"
 #include "Application/DiskNotice.h"
 #include "Application/Options.h"
 #include "Application/Servers.h"
@@ -116,6 +117,8 @@ bool Run(const Options &options) {
     if (options.wantsHelp || options.wantsSteps)
         return std::fputs((options.wantsHelp ? Options::Usage() : TourVocabulary::Listing()).c_str(), stdout) >= 0;
     UseContent(options.content);
+    if (options.wantsFormat)
+        return FormatContent(options.files);
     // Before anything opens, so that a wrong one is only told.
     if (!options.level.empty())
         FindLevel(options.level);

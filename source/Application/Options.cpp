@@ -10,12 +10,15 @@ namespace {
 
 struct Option {
     std::string_view name;
-    // What follows the name; empty where nothing does, in brackets where it may be left out.
+    // What follows the name; empty where nothing does, in brackets where it may be left out, and with dots where there
+    // may be more of it.
     std::string_view value;
     // Empty for what the program only says to itself.
     std::string_view help;
     void (*apply)(Options &options, const std::string &value);
 };
+
+bool IsOption(std::string_view argument) { return argument.starts_with("--"); }
 
 int32_t ParseCount(const std::string &text) {
     const auto count = TryParse<int32_t>(text, NumberStyle::Digits);
@@ -84,6 +87,12 @@ constexpr Option known[] = {
      [](Options &options, const std::string &) { options.isGreedy = true; }},
     {"--pet", "NAME", "with --simulate or --autoplay: this pet comes along, and acts as soon as it can",
      [](Options &options, const std::string &value) { options.pet = value; }},
+    {"--format", "[FILE...]", "bring content files into the form in which they are kept; without names, all",
+     [](Options &options, const std::string &value) {
+         options.wantsFormat = true;
+         if (!value.empty())
+             options.files.push_back(value);
+     }},
     {"--help", "", "show this text", [](Options &options, const std::string &) { options.wantsHelp = true; }},
 };
 
@@ -97,11 +106,13 @@ Options Options::Parse(std::span<const char *const> arguments) {
         if (option == std::end(known))
             throw ArgumentError(Format("There is no option {0}", name));
         const bool isOptional = option->value.starts_with('[');
-        const bool hasValue = !option->value.empty() && i + 1 < arguments.size() &&
-                              !(isOptional && std::string_view(arguments[i + 1]).starts_with("--"));
+        const bool hasValue =
+            !option->value.empty() && i + 1 < arguments.size() && !(isOptional && IsOption(arguments[i + 1]));
         if (!hasValue && !option->value.empty() && !isOptional)
             throw ArgumentError(Format("{0} needs {1}", name, option->value));
         option->apply(options, hasValue ? arguments[++i] : "");
+        while (option->value.ends_with("...]") && i + 1 < arguments.size() && !IsOption(arguments[i + 1]))
+            option->apply(options, arguments[++i]);
     }
     return options;
 }

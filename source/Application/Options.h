@@ -55,6 +55,9 @@ struct Options {
     std::string pet;
     // Of the first of these games, or of the tour.
     int32_t seed = 1;
+    // Content files to rewrite in their form, or folders of them; all if there are none.
+    bool wantsFormat = false;
+    std::vector<std::string> files;
 };
 
 }

@@ -47,6 +47,11 @@ ends 0 "*" "$program" --content other --simulate 999 --games 1
 echo '{' >other/levels/999.json
 ends 1 "Error: levels/999.json:*Level 999 has faults" "$program" --content other --simulate 999
 
+printf '{"type":"Sprite",\n"size":2.0}' >plain.json
+ends 0 "plain.json" "$program" --format plain.json
+ends 0 '{ "type": "Sprite", "size": 2 }' cat plain.json
+ends 1 "other/levels/999.json: Unexpected EOS" "$program" --format other/levels
+
 # No file may grow, as on a full disk.
 without_room() (trap '' XFSZ && ulimit -f 0 && "$@")
 ends 0 "Error: Progress cannot be saved in full/data: File too large" \

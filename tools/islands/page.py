@@ -1,7 +1,6 @@
 """A page of the map: a plan puts cakes, water and props on it, and it writes the files that the game loads."""
 import json
 import random
-import re
 import subprocess
 from pathlib import Path
 
@@ -24,17 +23,6 @@ def corners_of(shape):
 def write(path, text):
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_text(text)
-
-
-def to_json(value, indent=''):
-    """With everything on one line that fits there."""
-    short = re.sub(r'\{"', '{ "', re.sub(r'(?<!\{)\}', ' }', json.dumps(value)))
-    if len(indent + short) <= 108 and indent or not isinstance(value, (dict, list)):
-        return short
-    inner = indent + '    '
-    if isinstance(value, list):
-        return '[\n' + ',\n'.join(inner + to_json(entry, inner) for entry in value) + f'\n{indent}]'
-    return '{\n' + ',\n'.join(f'{inner}"{key}": {to_json(entry, inner)}' for key, entry in value.items()) + f'\n{indent}}}'
 
 
 class Page:
@@ -153,11 +141,11 @@ class Page:
     def save(self):
         folder = MAP / 'islands' / self.name
         write(folder / 'island.svg', self.picture())
-        write(folder / 'island.json', '{ "type": "Sprite", "pixelsPerUnit": 100 }\n')
-        write(folder / 'layout.json', to_json(self.layout()) + '\n')
+        write(folder / 'island.json', json.dumps({'type': 'Sprite', 'pixelsPerUnit': 100}))
+        write(folder / 'layout.json', json.dumps(self.layout()))
         self.standing += self.overlay.stills(self.use)
         # As shapes, a list of them would take many frames to draw.
         subprocess.run(['rsvg-convert', '--width', '300', '--output', MAP / 'thumbnails' / f'{self.name}.png'], input=self.picture().encode(), check=True)
-        write(MAP / 'scenery' / self.name / 'Overlay.json', to_json(self.overlay.template()) + '\n')
+        write(MAP / 'scenery' / self.name / 'Overlay.json', json.dumps(self.overlay.template()))
         for name, picture in self.overlay.pictures.items():
             write(MAP / 'scenery' / self.name / f'{name}.svg', picture)
