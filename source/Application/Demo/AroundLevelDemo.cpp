@@ -1,9 +1,9 @@
 #include "Application/Demo/SampleEvent.h"
 
 #include "Foundation/Describe.h"
-#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
-#include "Game/LiveEvents/Level/DesperateBuyPopupsBannerManager.h"
-#include "Game/LiveEvents/Level/LossAversionView.h"
+#include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
+#include "Game/EventKit/Level/DesperateBuyPopupsBannerManager.h"
+#include "Game/EventKit/Level/LossAversionView.h"
 
 namespace Tarrowby {
 namespace {

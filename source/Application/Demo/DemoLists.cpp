@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Popups/SharedEventPopup.h"
+#include "Game/EventKit/Popups/SharedEventPopup.h"
 #include "Game/UI/Lists/ListView.h"
 #include "Game/UI/Lists/ScrollViewController.h"
 #include "Game/UI/Lists/SingleAxisScrollController.h"

@@ -1,6 +1,6 @@
 #include "Foundation/Describe.h"
-#include "Game/LiveEvents/Badges/SharedEventBadge.h"
-#include "Game/LiveEvents/Gem/StandardizedTasksGemModel.h"
+#include "Game/EventKit/Badges/SharedEventBadge.h"
+#include "Game/EventKit/Gem/StandardizedTasksGemModel.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"

@@ -1,5 +1,5 @@
 #include "Foundation/Describe.h"
-#include "Game/LiveEvents/Quests/StandardizedTasksQuestModel.h"
+#include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"

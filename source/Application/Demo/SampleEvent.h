@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Game/LiveEvents/Badges/SharedEventBadge.h"
-#include "Game/LiveEvents/EventComponentConfigs.h"
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/Badges/SharedEventBadge.h"
+#include "Game/EventKit/Components/EventComponentConfigs.h"
+#include "Game/EventKit/IEventTraits.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/Utilities/Priority.h"

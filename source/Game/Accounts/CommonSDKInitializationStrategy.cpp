@@ -1,8 +1,8 @@
 #include "Game/Accounts/CommonSDKInitializationStrategy.h"
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
+#include "Game/EventKit/Gem/GemInitializer.h"
 #include "Game/Friends/SocialHelper.h"
-#include "Game/LiveEvents/Gem/GemInitializer.h"
 #include "Game/Profile/PlayerProfileUpdater.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 

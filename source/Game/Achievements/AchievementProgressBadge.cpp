@@ -1,6 +1,6 @@
 #include "Game/Achievements/AchievementProgressBadge.h"
 
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 
 #include "Foundation/Describe.h"
 

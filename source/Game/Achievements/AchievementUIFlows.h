@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Achievements/IAchievementModel.h"
-#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
 
 namespace Tarrowby {
 

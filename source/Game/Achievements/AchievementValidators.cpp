@@ -1,6 +1,6 @@
 #include "Game/Achievements/AchievementValidators.h"
 
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 
 namespace Tarrowby {
 

@@ -3,7 +3,7 @@
 #include "Game/Achievements/BaseTBAchievementModel.h"
 #include "Game/Achievements/IFtueModPieceGameplayModel.h"
 #include "Game/Achievements/ITimedAchievementModel.h"
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 #include "Game/Player/FtueModPieceData.h"
 
 namespace MatchGame {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 

@@ -1,5 +1,5 @@
 #include "Game/Airships/AirshipClaimPopupConfig.h"
-#include "Game/LiveEvents/Flow/EventProgressUIFlows.h"
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
 
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Foundation/Describe.h"

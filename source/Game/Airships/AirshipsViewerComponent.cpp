@@ -1,9 +1,9 @@
 #include "Game/Airships/AirshipsViewerComponent.h"
 
 #include "Game/Airships/AirshipTexts.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/AirshipVault/IAirshipVaultGemModel.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/Map/Objects/IslandAirship.h"
 
 #include "Engine/LiveEvents/GemEvents.h"

@@ -1,7 +1,7 @@
 #include "Game/Boosters/PreGameInventoryBoosterUIFlow.h"
+#include "Game/EventKit/Level/IEventPreGameUIFlow.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/IEventPreGameUIFlow.h"
 #include "MatchGame/Presentation/IBoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 

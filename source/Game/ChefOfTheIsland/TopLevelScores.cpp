@@ -1,9 +1,9 @@
 #include "Game/ChefOfTheIsland/TopLevelScores.h"
 
 #include "Game/Accounts/IGameFriends.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/UI/BasePopup.h"
 
 namespace Tarrowby {

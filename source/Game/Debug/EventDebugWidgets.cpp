@@ -1,8 +1,8 @@
 #include "Game/Debug/EventDebugWidgets.h"
 
+#include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"
-#include "Game/LiveEvents/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 

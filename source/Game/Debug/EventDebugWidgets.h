@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Debug/AbstractDebugMenuWidget.h"
+#include "Game/UI/AbstractDebugMenuWidget.h"
 
 // Tools that show what a live event has come to, and change it. Each takes the first event of its kind.
 namespace Tarrowby {

@@ -1,8 +1,8 @@
 #include "Game/DeepLinks/DeepLinkObjects.h"
 
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/LiveEvents/IEventUIFlows.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"

@@ -1,6 +1,7 @@
 #include "Game/Flow/GameController.h"
 
 #include "Game/Configuration/DifficultyMappingConfig.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LoadingEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -9,7 +10,6 @@
 #include "Game/Flow/StateActions.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Inventory.h"

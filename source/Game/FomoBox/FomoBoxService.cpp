@@ -1,12 +1,12 @@
 #include "Game/FomoBox/FomoBoxService.h"
 
 #include "Game/Debug/IDebugService.h"
+#include "Game/EventKit/Coordinators/InLevelProgressCoordinators.h"
 #include "Game/Events/DailyEvents.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/TaskEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/FomoBox/FomoBoxConfig.h"
-#include "Game/LiveEvents/Coordinators/InLevelProgressCoordinators.h"
 #include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelProgression.h"

@@ -1,10 +1,10 @@
 #include "Game/Inbox/InboxMessageModels.h"
 
 #include "Game/Accounts/ICrossPlayManager.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/InboxMessageTypes.h"
 #include "Game/Inbox/InboxV3Manager.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/Player/Inventory.h"

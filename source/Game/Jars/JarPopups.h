@@ -2,8 +2,8 @@
 
 #include "Game/Achievements/AchievementPopupConfig.h"
 #include "Game/Achievements/AchievementUIFlows.h"
+#include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/Jars/JarViews.h"
-#include "Game/LiveEvents/EventPopup.h"
 
 #include "Engine/UI/Controls/Looks.h"
 

@@ -3,8 +3,8 @@
 #include "Game/Achievements/BaseAchievementModel.h"
 #include "Game/Achievements/ICollectionModel.h"
 #include "Game/Achievements/ITimedAchievementModel.h"
+#include "Game/EventKit/IEventTraits.h"
 #include "Game/Jars/JarDefinition.h"
-#include "Game/LiveEvents/IEventTraits.h"
 
 namespace MatchGame {
 struct LevelLoseEvent;

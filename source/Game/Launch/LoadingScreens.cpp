@@ -1,7 +1,7 @@
 #include "Game/Launch/LoadingScreens.h"
-#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/IGemModel.h"
 
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 #include "Game/UI/IEventCanvasViewContext.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"

@@ -2,8 +2,8 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Achievements/ICollectionModel.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Levels/AssetServiceExtensions.h"
-#include "Game/LiveEvents/ILevelEventTraits.h"
 #include "Game/Player/Boosters.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Presentation/BoardController.h"

@@ -2,10 +2,10 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Adverts/IVideoAdService.h"
+#include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/Levels/LevelManager.h"
-#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
 #include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/DesperateBuyFtueModel.h"

@@ -1,7 +1,7 @@
 #include "Game/OutOfMoves/DesperateBuyPopupViewSetter.h"
 
 #include "Game/Adverts/IVideoAdService.h"
-#include "Game/LiveEvents/Level/LossAversionView.h"
+#include "Game/EventKit/Level/LossAversionView.h"
 #include "Game/Store/IOfferViews.h"
 
 #include "Engine/Services/Services.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Level/AbstractLossAversionEventComponent.h"
+#include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
 #include "Game/OutOfMoves/DesperateBuyButtons.h"
 #include "Game/OutOfMoves/IDesperateBuyViews.h"
 

@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Flow/EventProgressUIFlows.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Pets/IPetAvatarManager.h"
 
 #include "Foundation/Describe.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Pets/PetModules.h"
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 

@@ -1,5 +1,5 @@
 #include "Game/Achievements/AchievementValidators.h"
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"

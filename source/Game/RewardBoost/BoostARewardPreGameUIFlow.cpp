@@ -1,5 +1,5 @@
+#include "Game/EventKit/Level/IEventPreGameUIFlow.h"
 #include "Game/Events/BoosterEvents.h"
-#include "Game/LiveEvents/IEventPreGameUIFlow.h"
 #include "Game/RewardBoost/IBoostARewardManager.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"

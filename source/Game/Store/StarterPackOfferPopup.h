@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/Store/Products/OfferBundles.h"
 #include "Game/UI/BasePopup.h"
 

@@ -2,8 +2,8 @@
 #include "Game/Achievements/AchievementValidators.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/Constants/TimeboxNames.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Store/IStoreFeatures.h"
 

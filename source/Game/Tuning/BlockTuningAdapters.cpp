@@ -1,8 +1,8 @@
 #include "Game/Tuning/BlockTuningAdapters.h"
 
 #include "Game/Configuration/GenericBlockerSpawnerConfig.h"
-#include "Game/LiveEvents/IBlockSpawningEvent.h"
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Level/IBlockSpawningEvent.h"
 #include "Game/Player/LevelProgression.h"
 
 #include "MatchGame/Simulator/MechanicTuningData.h"

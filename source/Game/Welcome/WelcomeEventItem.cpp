@@ -1,8 +1,8 @@
 #include "Game/Welcome/WelcomeEventItem.h"
 
+#include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LaunchEvents.h"
-#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 #include "Game/Welcome/WelcomeScreenEventConfig.h"

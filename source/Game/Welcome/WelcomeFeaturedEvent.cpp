@@ -1,7 +1,7 @@
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 
 #include "Game/Achievements/IAchievementModel.h"
-#include "Game/LiveEvents/IEventUIFlows.h"
+#include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/IBaseQuestModel.h"
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
 #include "Game/UI/Templates/UITemplateComponent.h"
 #include "Game/Welcome/WelcomeItems.h"
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/Welcome/IWelcomeService.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/EventKit/FakeEvents.h"
 
 #include "Engine/Services/Services.h"
 #include "Game/Achievements/IAchievementModel.h"

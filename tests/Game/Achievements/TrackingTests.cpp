@@ -1,5 +1,5 @@
 #include "Game/Achievements/ZededaBakeryTracking.h"
-#include "Game/LiveEvents/FakeFeatures.h"
+#include "Game/EventKit/FakeFeatures.h"
 
 #include "Engine/EngineFixture.h"
 #include "Foundation/Asset.h"

@@ -1,6 +1,6 @@
 #include "Game/Benchmarks/RunningGame.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorFactoryComponent.h"
 #include "Game/Events/ScoreEvents.h"
-#include "Game/LiveEvents/Coordinators/ProgressCoordinatorFactoryComponent.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Debug/AbstractDebugMenuWidget.h"
+#include "Game/UI/AbstractDebugMenuWidget.h"
 
 #include "Foundation/Errors.h"
 #include "Hostside/Canvas/TextField.h"

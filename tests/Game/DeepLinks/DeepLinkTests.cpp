@@ -1,7 +1,7 @@
 #include "Game/DeepLinks/DeepLinkManager.h"
 
-#include "Game/LiveEvents/FakeEvents.h"
-#include "Game/LiveEvents/IEventUIFlows.h"
+#include "Game/EventKit/FakeEvents.h"
+#include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/Notifications/NullNotificationService.h"
 
 #include "Engine/Services/Services.h"

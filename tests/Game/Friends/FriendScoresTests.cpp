@@ -2,11 +2,11 @@
 
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/Accounts/ProfanityFilterServiceWrapper.h"
+#include "Game/EventKit/FakeFeatures.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Friends/Scores/KingOfTheIslandManager.h"
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
-#include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/Player/Levels.h"
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"

@@ -1,12 +1,12 @@
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"
 
+#include "Game/EventKit/Flow/IEventUIFlows.h"
+#include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/Events/ClickEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/EventPopup.h"
-#include "Game/LiveEvents/IEventUIFlows.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Foundation/Describe.h"

@@ -1,9 +1,9 @@
 #include "Game/GameFixture.h"
 
 #include "Game/DailySpinner/IDailySpinnerV2Manager.h"
+#include "Game/EventKit/FakeFeatures.h"
 #include "Game/FomoBox/IFomoBoxService.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
-#include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/PiggyBank/IPiggyBankQuestModel.h"

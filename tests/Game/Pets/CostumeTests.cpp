@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
 #include "Game/Pets/Costumes/PetSalePopups.h"

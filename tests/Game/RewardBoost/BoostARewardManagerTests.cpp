@@ -1,9 +1,9 @@
 #include "Game/RewardBoost/BoostARewardManager.h"
 
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/FakeEvents.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Worlds/BoostARewardData.h"

@@ -1,5 +1,5 @@
+#include "Game/EventKit/FakeFeatures.h"
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsTrackProgression.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Rewards/Roots/RewardTracksConfig.h"

@@ -1,8 +1,8 @@
 #include "Game/Tuning/TuningFixture.h"
 
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
-#include "Game/LiveEvents/FakeFeatures.h"
-#include "Game/LiveEvents/IBlockSpawningEvent.h"
+#include "Game/EventKit/FakeFeatures.h"
+#include "Game/EventKit/Level/IBlockSpawningEvent.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Sessions/Sessions.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/UI/PopupsFixture.h"
 
 #include "Game/Campaigns/ICRMv3Manager.h"

@@ -1,5 +1,5 @@
 #include "Engine/ScreensFixture.h"
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/UI/Templates/BatchAssetLoaders.h"
 #include "Game/UI/Templates/SimpleFuture.h"
 #include "Game/UI/Templates/UITemplateComponent.h"

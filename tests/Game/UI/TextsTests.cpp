@@ -1,6 +1,6 @@
 #include "Engine/UI/PieceFixture.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/KeysAsTexts.h"
-#include "Game/LiveEvents/FakeEvents.h"
 
 #include "Game/Player/LevelNameMatchers.h"
 #include "Game/Player/PurchaseMathUtil.h"

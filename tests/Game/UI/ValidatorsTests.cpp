@@ -1,5 +1,5 @@
+#include "Game/EventKit/FakeFeatures.h"
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/FakeFeatures.h"
 #include "Game/Profile/PlayerProfileConfig.h"
 #include "Game/UI/PopupsFixture.h"
 
@@ -8,9 +8,9 @@
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Inbox/InboxMessageModels.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 #include "Game/UI/Validators/Cooldowns.h"

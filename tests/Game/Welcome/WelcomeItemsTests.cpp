@@ -1,5 +1,6 @@
 #include "Game/Welcome/WelcomeFixture.h"
 
+#include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/LiveEvents/AirshipChase/IAirshipChasePVPModel.h"
 #include "Game/LiveEvents/BattlePass/IBattlePassMainQuestModel.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
@@ -10,7 +11,6 @@
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/PrizeShop/IPrizeShopQuestModel.h"
-#include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
 #include "Game/LiveEvents/SeasonalRewards/ISeasonalQuestItems.h"
 #include "Game/LiveEvents/SeasonalRewards/ISeasonalRewardsViews.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"

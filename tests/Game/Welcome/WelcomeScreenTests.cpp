@@ -1,6 +1,6 @@
 #include "Game/Welcome/WelcomeFixture.h"
 
-#include "Game/LiveEvents/IEventUIFlows.h"
+#include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/Welcome/WelcomeCanvasView.h"
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 #include "Game/Welcome/WelcomeTemplateComponents.h"

@@ -2,8 +2,8 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Services.h"
-#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
-#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/IGemModel.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
 namespace Tarrowby {

@@ -1,6 +1,6 @@
 #include "Game/Hud/Skins/LevelBackground.h"
 
-#include "Game/LiveEvents/IEventLevelCanvasBgUiSkinComponent.h"
+#include "Game/EventKit/Level/IEventLevelCanvasBgUiSkinComponent.h"
 #include "Game/Player/LevelProgression.h"
 
 #include "Engine/Assets/AssetService.h"

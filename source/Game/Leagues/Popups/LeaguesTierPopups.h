@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/Leagues/Popups/LeaguesPopupConfigs.h"
 #include "Game/Leagues/Tab/LeaguesBindable.h"
-#include "Game/LiveEvents/EventPopup.h"
 
 #include "Engine/UI/Motion/MotionController.h"
 #include "Hostside/Canvas/Image.h"

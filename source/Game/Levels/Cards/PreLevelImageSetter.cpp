@@ -1,6 +1,6 @@
 #include "Game/Levels/Cards/PreLevelImageSetter.h"
 
-#include "Game/LiveEvents/IBaseQuestModel.h"
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/IEventModelManager.h"

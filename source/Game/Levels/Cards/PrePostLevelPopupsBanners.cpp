@@ -1,7 +1,7 @@
 #include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
 
+#include "Game/EventKit/Level/IEventBannerComponentsConfig.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
-#include "Game/LiveEvents/IEventBannerComponentsConfig.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"

@@ -1,7 +1,7 @@
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 
+#include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Levels/Rounds/LevelLifeCycleManager.h"
-#include "Game/LiveEvents/ILevelEventTraits.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"

@@ -1,6 +1,6 @@
 #include "Game/Levels/Sources/EventLevelMappingComponents.h"
 
-#include "Game/LiveEvents/ILevelEventTraits.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"

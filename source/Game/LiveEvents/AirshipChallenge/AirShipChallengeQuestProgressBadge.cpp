@@ -1,5 +1,5 @@
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/AirshipChallenge/IAirShipChallengeQuestModel.h"
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
 
 namespace Tarrowby {
 

@@ -1,5 +1,5 @@
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
-#include "Game/LiveEvents/EventValidators.h"
 
 namespace Tarrowby {
 

@@ -1,7 +1,7 @@
+#include "Game/EventKit/EventValidators.h"
+#include "Game/EventKit/Quests/BaseQuestModel.h"
+#include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/LiveEvents/BattlePass/IBattlePassMainQuestModel.h"
-#include "Game/LiveEvents/EventValidators.h"
-#include "Game/LiveEvents/Quests/BaseQuestModel.h"
-#include "Game/LiveEvents/Quests/QuestGuides.h"
 
 namespace Tarrowby {
 

@@ -1,5 +1,5 @@
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
-#include "Game/LiveEvents/EventValidators.h"
 
 namespace Tarrowby {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 

@@ -1,5 +1,5 @@
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Map/Pan/PanTargetMapView.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"

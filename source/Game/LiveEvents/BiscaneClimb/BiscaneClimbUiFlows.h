@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
-#include "Game/LiveEvents/EventUIFlow.h"
 
 namespace Tarrowby {
 

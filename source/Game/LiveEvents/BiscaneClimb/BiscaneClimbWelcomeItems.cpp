@@ -1,6 +1,6 @@
+#include "Game/EventKit/Components/EventComponentDrivers.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
-#include "Game/LiveEvents/EventComponentDrivers.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Welcome/WelcomeEventItem.h"

@@ -1,6 +1,6 @@
+#include "Game/EventKit/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/Events/HudEvents.h"
-#include "Game/LiveEvents/Badges/CountingEventBadge.h"
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/BiscaneWalk/IIslandBiscaneWalk.h"
 #include "Game/Map/Badges/StandardBadgeView.h"

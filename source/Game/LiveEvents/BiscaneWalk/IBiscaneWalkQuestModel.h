@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/ISideWorldQuestModel.h"
+#include "Game/EventKit/Quests/ISideWorldQuestModel.h"
 
 namespace Norvex {
 struct PopupConfig;

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 #include "Game/Map/Badges/ModelBadges.h"
 
 #include "ComplianceSdk/ComplianceService.h"

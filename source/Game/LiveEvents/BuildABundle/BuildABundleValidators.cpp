@@ -1,5 +1,5 @@
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/BuildABundle/IBuildABundleQuestModel.h"
-#include "Game/LiveEvents/EventValidators.h"
 
 namespace Tarrowby {
 

@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionEventV2Popups.h"
 
+#include "Game/EventKit/Gem/GemUtil.h"
+#include "Game/EventKit/Popups/RewardTrackerItemScrollObject.h"
 #include "Game/Flow/GameController.h"
-#include "Game/LiveEvents/Gem/GemUtil.h"
-#include "Game/LiveEvents/Popups/RewardTrackerItemScrollObject.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardTooltips.h"

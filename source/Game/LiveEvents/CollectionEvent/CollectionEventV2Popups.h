@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ThemeTables.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ViewDataBuilder.h"
-#include "Game/LiveEvents/EventPopup.h"
 #include "Game/UI/CanvasViewType.h"
 
 namespace Tarrowby {

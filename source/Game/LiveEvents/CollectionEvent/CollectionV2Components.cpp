@@ -1,7 +1,7 @@
+#include "Game/EventKit/Gem/GemTrackingComponent.h"
+#include "Game/EventKit/Gem/GemUtil.h"
+#include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2GemModel.h"
-#include "Game/LiveEvents/Gem/GemTrackingComponent.h"
-#include "Game/LiveEvents/Gem/GemUtil.h"
-#include "Game/LiveEvents/Gem/TBGemModelManager.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/GemEventSequentialRewards.h"
+#include "Game/EventKit/Gem/GemEventSequentialRewards.h"
 
 // What designers say of a collection, and what a level has brought it.
 namespace Tarrowby {

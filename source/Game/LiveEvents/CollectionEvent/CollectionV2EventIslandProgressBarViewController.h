@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/ProgressBar/BaseEventProgressBarViewController.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ViewDataBuilder.h"
-#include "Game/LiveEvents/ProgressBar/BaseEventProgressBarViewController.h"
 
 namespace Tarrowby {
 

@@ -1,7 +1,7 @@
+#include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ThemeTables.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ViewDataBuilder.h"
-#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
 #include "Game/Welcome/WelcomeEventItem.h"
 
 #include "Engine/Assets/AssetService.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Popups/TimeLeftView.h"
+#include "Game/EventKit/Popups/TimeLeftView.h"
 #include "Game/Rewards/RewardHolderView.h"
 
 namespace Hostside {

@@ -1,10 +1,10 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2GemModel.h"
 
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2BoardCommandListener.h"
-#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
-#include "Game/LiveEvents/Gem/GemUtil.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Rewards/RewardContainers.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"

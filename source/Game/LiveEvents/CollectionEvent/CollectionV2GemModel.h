@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Game/EventKit/Gem/BaseTBGemModel.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2Data.h"
-#include "Game/LiveEvents/Gem/BaseTBGemModel.h"
-#include "Game/LiveEvents/ILevelEventTraits.h"
 #include "Game/Store/IPurchaseContext.h"
 
 namespace MatchGame {

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/CollectionProgressBadges.h"
+#include "Game/EventKit/Badges/CollectionProgressBadges.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,7 +1,7 @@
+#include "Game/EventKit/ProgressBar/ProgressBarManager.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2EventIslandProgressBarViewController.h"
-#include "Game/LiveEvents/ProgressBar/ProgressBarManager.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 

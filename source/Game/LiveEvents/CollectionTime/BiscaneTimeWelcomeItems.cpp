@@ -1,6 +1,6 @@
+#include "Game/EventKit/Flow/EventInfoUIFlows.h"
+#include "Game/EventKit/Quests/IQuestForPieces.h"
 #include "Game/Events/LaunchEvents.h"
-#include "Game/LiveEvents/Flow/EventInfoUIFlows.h"
-#include "Game/LiveEvents/IQuestForPieces.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/MapThemeData.h"
 #include "Game/UI/Text/LabelTextUtility.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/IQuestForPieces.h"
+#include "Game/EventKit/Quests/IQuestForPieces.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/ThemeBinder.h"
 #include "Game/Themes/ThemedImage.h"

@@ -1,5 +1,5 @@
+#include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
-#include "Game/LiveEvents/EventUIFlow.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,6 +1,6 @@
+#include "Game/EventKit/Components/MultiTimedEventBonusComponent.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
-#include "Game/LiveEvents/Components/MultiTimedEventBonusComponent.h"
-#include "Game/LiveEvents/EventValidators.h"
 
 namespace Tarrowby {
 

@@ -1,7 +1,7 @@
+#include "Game/EventKit/Components/MultiTimedEventBonusComponent.h"
+#include "Game/EventKit/Coordinators/IProgressCoordinatorComponent.h"
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
-#include "Game/LiveEvents/Components/MultiTimedEventBonusComponent.h"
-#include "Game/LiveEvents/Coordinators/IProgressCoordinatorComponent.h"
-#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
 #include "Game/UI/Controls/Countdowns.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"

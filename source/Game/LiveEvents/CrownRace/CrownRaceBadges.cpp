@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Badges/CountingEventBadge.h"
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
 
 #include "Foundation/Conversion.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/DadavUvori/IDadavUvoriQuestModel.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/ThemedImage.h"

@@ -1,5 +1,5 @@
+#include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/LiveEvents/DadavUvori/IDadavUvoriQuestModel.h"
-#include "Game/LiveEvents/EventUIFlow.h"
 
 #include "Foundation/Describe.h"
 

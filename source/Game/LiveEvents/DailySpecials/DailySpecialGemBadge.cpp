@@ -1,5 +1,5 @@
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
-#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
 #include "Game/Map/Badges/StandardBadgeSliderController.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"

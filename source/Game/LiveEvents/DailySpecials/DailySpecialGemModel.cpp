@@ -1,11 +1,11 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 
-#include "Game/LiveEvents/Coordinators/ProgressCoordinatorFactoryComponent.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorFactoryComponent.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemTracking.h"
-#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
-#include "Game/LiveEvents/IEventControllers.h"
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Game/EventKit/Gem/AbstractGemModel.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialTask.h"
 #include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
-#include "Game/LiveEvents/Gem/AbstractGemModel.h"
 #include "Game/Store/IPurchaseContext.h"
 
 namespace Tarrowby {

@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemPopups.h"
 
+#include "Game/EventKit/StandardizedRecord.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialTaskItemScrollObject.h"
-#include "Game/LiveEvents/StandardizedRecord.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/SecondTicker.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/LiveEvents/EventPopup.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/UI/Lists/ListView.h"
 
 #include "Hostside/Canvas/Image.h"

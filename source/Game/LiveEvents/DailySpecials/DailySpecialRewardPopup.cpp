@@ -1,5 +1,5 @@
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Sequences/SequencedPopup.h"

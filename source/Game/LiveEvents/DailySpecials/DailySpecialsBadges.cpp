@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Badges/CountingEventBadge.h"
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
 #include "Game/LiveEvents/SeasonalRewards/ISeasonalQuestItems.h"
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"

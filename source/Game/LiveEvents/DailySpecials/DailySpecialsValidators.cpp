@@ -1,8 +1,8 @@
+#include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Events/PopupEvents.h"
-#include "Game/LiveEvents/Components/ScriptableStartGemModelValidator.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemCustomData.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
-#include "Game/LiveEvents/EventValidators.h"
 
 #include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/EventService.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/IGemModel.h"
 
 #include "Engine/LiveEvents/IEventModel.h"
 

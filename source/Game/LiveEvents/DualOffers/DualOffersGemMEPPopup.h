@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"
-#include "Game/LiveEvents/EventPopup.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 #include "Engine/Services/BlockadeToken.h"
 #include "Hostside/Canvas/Image.h"

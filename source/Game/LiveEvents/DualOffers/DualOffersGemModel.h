@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Gem/AbstractGemModel.h"
 #include "Game/LiveEvents/DualOffers/DualOffersThemes.h"
-#include "Game/LiveEvents/Gem/AbstractGemModel.h"
 
 #include "Engine/LiveEvents/ILowTimeProvider.h"
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventBindableObjectComponent.h"
+#include "Game/EventKit/Components/EventBindableObjectComponent.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 
 #include "Foundation/Describe.h"

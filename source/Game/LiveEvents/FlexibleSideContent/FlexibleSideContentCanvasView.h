@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Popups/StandardEventModelCanvasView.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentStagePanel.h"
-#include "Game/LiveEvents/StandardEventModelCanvasView.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 #include "Game/UI/Lists/ListView.h"
 

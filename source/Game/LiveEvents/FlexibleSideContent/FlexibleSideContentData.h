@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Components/RandomLevelPoolComponent.h"
+#include "Game/EventKit/Components/RandomLevelPoolComponent.h"
 
 #include "Hostside/Drawing/Material.h"
 

@@ -1,6 +1,6 @@
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
-#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 
 #include "Foundation/Describe.h"

@@ -1,11 +1,11 @@
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentGemModel.h"
 
-#include "Game/LiveEvents/Coordinators/ProgressCoordinatorIds.h"
-#include "Game/LiveEvents/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentTrackingComponent.h"
-#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
-#include "Game/LiveEvents/IEventControllers.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"

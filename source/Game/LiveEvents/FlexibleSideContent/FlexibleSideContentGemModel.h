@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Game/LiveEvents/Components/DynamicAssetBundleComponent.h"
-#include "Game/LiveEvents/Components/EventTriggerComponent.h"
+#include "Game/EventKit/Components/DynamicAssetBundleComponent.h"
+#include "Game/EventKit/Components/EventTriggerComponent.h"
+#include "Game/EventKit/Gem/AbstractGemModel.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentData.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
-#include "Game/LiveEvents/Gem/AbstractGemModel.h"
 #include "Game/Store/IPurchaseContext.h"
 
 #include "Engine/LiveEvents/ILowTimeProvider.h"

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Levels/Cards/PreLevelPopup.h"
-#include "Game/LiveEvents/EventPopup.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 namespace Tarrowby {
 

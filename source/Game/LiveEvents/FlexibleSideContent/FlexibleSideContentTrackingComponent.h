@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/GemTrackingComponent.h"
+#include "Game/EventKit/Gem/GemTrackingComponent.h"
 
 namespace Tarrowby {
 

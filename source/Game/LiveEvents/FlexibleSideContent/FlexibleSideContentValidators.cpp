@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Components/ScriptableStartGemModelValidator.h"
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentGemModel.h"
 #include "Game/Player/LevelProgression.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Game/LiveEvents/EventPopup.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 
 #include "Hostside/Text/Label.h"
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/HappyHour/HappyHourPopup.h"
 
 #include "Engine/LiveEvents/TimeboxModelManager.h"

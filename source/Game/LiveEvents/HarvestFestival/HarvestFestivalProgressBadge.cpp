@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/HarvestFestival/IHarvestSeasonMainQuestModel.h"
 
 #include "Foundation/Describe.h"

@@ -1,7 +1,7 @@
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/Levels/Badges/ProgressBadges.h"
 #include "Game/LiveEvents/GoldMedal/IGoldMedalQuestModel.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
-#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
 #include "Game/UI/Controls/Countdowns.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"

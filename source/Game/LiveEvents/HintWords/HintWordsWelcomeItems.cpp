@@ -1,5 +1,5 @@
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 #include "Game/Welcome/WelcomeEventItem.h"
 #include "Game/Welcome/WelcomeFeaturedEvent.h"

@@ -1,6 +1,6 @@
-#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/Keno/IKenoGemModel.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 #include "Foundation/Describe.h"
 

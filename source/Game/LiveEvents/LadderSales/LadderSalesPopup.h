@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Game/LiveEvents/EventComponentDrivers.h"
-#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/EventKit/Components/EventComponentDrivers.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesTrack.h"
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/CanvasViewType.h"

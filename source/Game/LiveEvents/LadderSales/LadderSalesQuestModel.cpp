@@ -1,7 +1,7 @@
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"
 
 #include "Game/Accounts/IAgeGateService.h"
-#include "Game/LiveEvents/Quests/QuestConfigChangeListener.h"
+#include "Game/EventKit/Quests/QuestConfigChangeListener.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"

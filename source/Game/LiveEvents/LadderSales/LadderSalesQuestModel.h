@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 #include "Game/LiveEvents/LadderSales/LadderData.h"
-#include "Game/LiveEvents/Quests/BaseStandardizedQuestModel.h"
 
 namespace Tarrowby {
 

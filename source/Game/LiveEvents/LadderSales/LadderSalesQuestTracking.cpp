@@ -1,5 +1,5 @@
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"
-#include "Game/LiveEvents/Quests/BaseQuestTracking.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"

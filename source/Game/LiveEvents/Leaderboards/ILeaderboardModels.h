@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/IGemModel.h"
 
 namespace Hostside {
 class Sprite;

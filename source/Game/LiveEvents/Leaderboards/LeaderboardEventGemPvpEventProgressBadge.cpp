@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
-#include "Game/LiveEvents/Coordinators/IProgressCoordinatorComponent.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Coordinators/IProgressCoordinatorComponent.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 
 #include "Engine/LiveEvents/EventLayers.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 
 #include "Foundation/Describe.h"

@@ -1,6 +1,6 @@
+#include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/LiveEvents/Coordinators/MultiplierWinStreakProgressCoordinator.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/Player/LevelProgression.h"
 

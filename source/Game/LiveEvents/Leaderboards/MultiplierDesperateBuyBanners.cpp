@@ -1,8 +1,8 @@
-#include "Game/LiveEvents/Coordinators/MultiplierWinStreakProgressCoordinator.h"
+#include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
+#include "Game/EventKit/Level/IStandardizedMultiplierProgressionBarView.h"
 #include "Game/LiveEvents/Keno/IKenoGemModel.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
-#include "Game/LiveEvents/Leaderboards/IStandardizedMultiplierProgressionBarView.h"
-#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
 
 #include "Foundation/Describe.h"
 

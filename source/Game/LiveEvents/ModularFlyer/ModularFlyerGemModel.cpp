@@ -1,6 +1,6 @@
 #include "Game/LiveEvents/ModularFlyer/ModularFlyerGemModel.h"
 
-#include "Game/LiveEvents/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Player/User.h"
 
 #include "Foundation/Describe.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/AbstractGemModel.h"
+#include "Game/EventKit/Gem/AbstractGemModel.h"
 #include "Game/LiveEvents/ModularFlyer/IModularFlyerGemModel.h"
 
 #include "Engine/LiveEvents/EventLayers.h"

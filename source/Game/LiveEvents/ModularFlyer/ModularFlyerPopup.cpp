@@ -1,7 +1,7 @@
 #include "Game/DeepLinks/IDeepLinkManager.h"
-#include "Game/LiveEvents/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/ModularFlyer/ModularFlyerToken.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/PortalProgressBadge.h"
+#include "Game/EventKit/Badges/PortalProgressBadge.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 
 #include "Foundation/Describe.h"

@@ -1,6 +1,6 @@
 #include "Game/LiveEvents/NewMechanicsReveal/PortalEffects.h"
 
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 

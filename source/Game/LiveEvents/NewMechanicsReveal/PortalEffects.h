@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Components/FeaturePreWarmer.h"
 #include "Game/Hud/IActiveBoosterOverlaySortingLayerTarget.h"
-#include "Game/LiveEvents/FeaturePreWarmer.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/UI/Binding/UiBindableEffect.h"
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/PrizeShop/IPrizeShopQuestModel.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/StoreThemeData.h"

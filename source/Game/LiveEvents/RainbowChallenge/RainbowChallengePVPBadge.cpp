@@ -1,6 +1,6 @@
+#include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/IEventUIFlows.h"
 #include "Game/Map/Badges/ModelBadges.h"
 
 #include "Engine/LiveEvents/IPVPModelManager.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/AbstractGemModel.h"
+#include "Game/EventKit/Gem/AbstractGemModel.h"
 #include "Game/LiveEvents/StampCard/IStampCardEventGemModel.h"
 #include "Game/LiveEvents/StampCard/StampCardEventLayoutModel.h"
 #include "Game/Store/IPurchaseContext.h"

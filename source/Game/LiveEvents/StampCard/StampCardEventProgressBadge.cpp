@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
 #include "Game/OutOfMoves/DesperateBuyPopupV2.h"

@@ -1,7 +1,7 @@
 #include "Game/LiveEvents/StampCard/StampCardScrollPanel.h"
 
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Events/ListEvents.h"
-#include "Game/LiveEvents/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
 

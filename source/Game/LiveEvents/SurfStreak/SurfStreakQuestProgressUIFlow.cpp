@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Flow/EventProgressUIFlows.h"
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
 #include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
 
 #include "Foundation/Describe.h"

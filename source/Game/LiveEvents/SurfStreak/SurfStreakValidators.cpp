@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
 #include "Game/Player/LevelProgression.h"
 

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Badges/CountingEventBadge.h"
 #include "Game/LiveEvents/TeamworkTreasure/ITeamworkTreasurePVPModel.h"
 
 #include "Foundation/Describe.h"

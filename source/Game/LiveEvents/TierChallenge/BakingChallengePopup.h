@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/EventPopupConfig.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/UI/BasePopup.h"
 
 namespace Tarrowby {

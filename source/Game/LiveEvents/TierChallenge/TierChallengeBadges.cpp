@@ -1,6 +1,6 @@
+#include "Game/EventKit/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/Badges/CountingEventBadge.h"
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 #include "Game/LiveEvents/TierChallenge/TierChallengeFeature.h"
 #include "Game/Player/LevelProgression.h"

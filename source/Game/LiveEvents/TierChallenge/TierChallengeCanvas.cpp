@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/TierChallenge/TierChallengeCanvas.h"
 
+#include "Game/EventKit/Quests/GameActiveQuestHelper.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/WorldEvents.h"
-#include "Game/LiveEvents/GameActiveQuestHelper.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 #include "Game/Player/LevelProgression.h"
 

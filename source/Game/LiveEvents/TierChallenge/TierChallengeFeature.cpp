@@ -1,7 +1,7 @@
 #include "Game/LiveEvents/TierChallenge/TierChallengeFeature.h"
 
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/EventValidators.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"

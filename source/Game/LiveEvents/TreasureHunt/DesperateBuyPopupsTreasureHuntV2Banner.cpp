@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Level/DesperateBuyPopupsBanner.h"
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntV2SharedAssets.h"
 #include "Game/Rewards/RewardTooltips.h"

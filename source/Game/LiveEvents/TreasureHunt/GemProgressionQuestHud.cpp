@@ -1,5 +1,5 @@
+#include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/LiveEvents/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/TreasureHunt/RewardPreview.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 #include "Game/Map/IslandCanvasView.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/GemEventSequentialRewards.h"
-#include "Game/LiveEvents/Gem/StandardizedTasksGemModel.h"
+#include "Game/EventKit/Gem/GemEventSequentialRewards.h"
+#include "Game/EventKit/Gem/StandardizedTasksGemModel.h"
 
 #include "Engine/Rewards/RewardModel.h"
 #include "Foundation/Asset.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Gem/BaseTBGemModel.h"
+#include "Game/EventKit/Gem/BaseTBGemModel.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntData.h"
 #include "Game/Map/Island/MapProgression.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/LiveEvents/EventPopup.h"
+#include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/LiveEvents/TreasureHunt/RewardPreview.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntPopupConfig.h"

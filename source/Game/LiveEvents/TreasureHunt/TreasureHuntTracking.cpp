@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Gem/GemTrackingComponent.h"
+#include "Game/EventKit/Gem/GemTrackingComponent.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
 #include "Foundation/Describe.h"

@@ -1,5 +1,5 @@
+#include "Game/EventKit/Components/EventBindableObjectComponent.h"
 #include "Game/Events/HudEvents.h"
-#include "Game/LiveEvents/EventBindableObjectComponent.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntV2SharedAssets.h"
 #include "Game/Rewards/RewardTooltips.h"

@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Badges/EventProgressBadges.h"
-#include "Game/LiveEvents/Tasks/EventTaskSequencer.h"
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Tasks/EventTaskSequencer.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 
 #include "Foundation/Describe.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/EventUIFlow.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 
 #include "Foundation/Describe.h"

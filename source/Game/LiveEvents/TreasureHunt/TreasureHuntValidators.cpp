@@ -1,6 +1,6 @@
-#include "Game/LiveEvents/EventValidators.h"
-#include "Game/LiveEvents/Gem/IGemModel.h"
-#include "Game/LiveEvents/Gem/TBGemModelManager.h"
+#include "Game/EventKit/EventValidators.h"
+#include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"

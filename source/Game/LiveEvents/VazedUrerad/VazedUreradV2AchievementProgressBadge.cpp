@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/Badges/StandardizedTasksProgressBadge.h"
-#include "Game/LiveEvents/Quests/StandardizedTasksQuestModel.h"
+#include "Game/EventKit/Badges/StandardizedTasksProgressBadge.h"
+#include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
 #include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
 
 #include "Foundation/Describe.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/IEventPreGameUIFlow.h"
+#include "Game/EventKit/Level/IEventPreGameUIFlow.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/UI/CanvasViewType.h"
 

@@ -1,11 +1,11 @@
 #include "Game/Map/Badges/AbstractBadge.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/EventKit/Flow/IEventUIFlows.h"
 #include "Game/Events/ClickEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameControllerUtils.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/IEventUIFlows.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/Services/AsyncService.h"

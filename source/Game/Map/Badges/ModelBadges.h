@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Achievements/IAchievementModel.h"
-#include "Game/LiveEvents/IBaseQuestModel.h"
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
 #include "Game/Map/Badges/AbstractBadge.h"
 
 #include "Engine/LiveEvents/IEventModel.h"

@@ -1,7 +1,7 @@
 #include "Game/Notifications/Kinds/Reminder.h"
 
+#include "Game/EventKit/Components/MultiTimedEventBonusComponent.h"
 #include "Game/LiveEvents/ColorScramble/IColorScrambleGemModel.h"
-#include "Game/LiveEvents/Components/MultiTimedEventBonusComponent.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/Keno/IKenoGemModel.h"
 #include "Game/LiveEvents/PiggyBank/IPiggyBankQuestModel.h"

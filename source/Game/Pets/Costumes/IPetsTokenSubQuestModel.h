@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Game/LiveEvents/IEventTraits.h"
-#include "Game/LiveEvents/IQuestForPieces.h"
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Quests/IQuestForPieces.h"
 
 namespace Tarrowby {
 

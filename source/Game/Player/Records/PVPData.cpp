@@ -1,6 +1,6 @@
 #include "Game/Player/Records/PVPData.h"
 
-#include "Game/LiveEvents/Pvp/IBasicPVPModel.h"
+#include "Game/EventKit/Pvp/IBasicPVPModel.h"
 
 #include "Engine/Services/Services.h"
 #include "GameServices/Client.h"

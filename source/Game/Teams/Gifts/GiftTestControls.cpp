@@ -1,8 +1,8 @@
 #include "Game/Teams/Gifts/GiftTestControls.h"
-#include "Game/LiveEvents/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/IGemModel.h"
 
-#include "Game/LiveEvents/EventValidators.h"
-#include "Game/LiveEvents/IEventControllers.h"
+#include "Game/EventKit/EventValidators.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Assets/FeatureService.h"

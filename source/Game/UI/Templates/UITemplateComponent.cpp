@@ -1,7 +1,7 @@
 #include "Game/UI/Templates/UITemplateComponent.h"
 
 #include "Game/Achievements/IAchievementModel.h"
-#include "Game/LiveEvents/IEventTraits.h"
+#include "Game/EventKit/IEventTraits.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/IEventModel.h"

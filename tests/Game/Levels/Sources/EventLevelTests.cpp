@@ -1,10 +1,10 @@
+#include "Game/EventKit/FakeEvents.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
+#include "Game/EventKit/Popups/EventCanvasViewContext.h"
+#include "Game/EventKit/Popups/StandardEventModelCanvasView.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 #include "Game/Levels/Sources/EventLevelMappingComponents.h"
-#include "Game/LiveEvents/EventCanvasViewContext.h"
-#include "Game/LiveEvents/FakeEvents.h"
-#include "Game/LiveEvents/ILevelEventTraits.h"
-#include "Game/LiveEvents/StandardEventModelCanvasView.h"
 
 #include "Foundation/Json.h"
 

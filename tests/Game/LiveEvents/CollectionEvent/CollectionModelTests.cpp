@@ -3,11 +3,11 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2EventIslandProgressBarViewController.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2GemModel.h"
 
+#include "Game/EventKit/Gem/GemModelsFixture.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/GivenLevel.h"
-#include "Game/LiveEvents/Gem/GemModelsFixture.h"
 #include "Game/PresentedLevel.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"

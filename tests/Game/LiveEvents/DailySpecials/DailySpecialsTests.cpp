@@ -1,5 +1,5 @@
 #include "Game/Debug/DebugPage.h"
-#include "Game/LiveEvents/Gem/GemModelsFixture.h"
+#include "Game/EventKit/Gem/GemModelsFixture.h"
 
 #include "Game/Debug/EventDebugWidgets.h"
 #include "Game/Events/GemTrackingEvents.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Gem/GemModelsFixture.h"
+#include "Game/EventKit/Gem/GemModelsFixture.h"
 
 #include "Game/LiveEvents/DualOffers/DualOffersDynamicRewardsLayout.h"
 #include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"

@@ -1,9 +1,9 @@
 #include "Game/Debug/DebugPage.h"
-#include "Game/LiveEvents/Gem/GemModelsFixture.h"
+#include "Game/EventKit/Gem/GemModelsFixture.h"
 
-#include "Game/Debug/FlexibleSideContentDebugWidget.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/Events/GemTrackingEvents.h"
-#include "Game/LiveEvents/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentDebugWidget.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentTrackingComponent.h"

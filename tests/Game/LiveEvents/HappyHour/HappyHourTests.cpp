@@ -1,10 +1,10 @@
 #include "Game/GameFixture.h"
 
+#include "Game/EventKit/Popups/GenericOverlayScreen.h"
+#include "Game/EventKit/Timeboxes/BaseTimeboxModel.h"
+#include "Game/EventKit/Timeboxes/TimeboxTimer.h"
 #include "Game/Events/PurchaseEvents.h"
-#include "Game/LiveEvents/GenericOverlayScreen.h"
 #include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
-#include "Game/LiveEvents/Timeboxes/BaseTimeboxModel.h"
-#include "Game/LiveEvents/Timeboxes/TimeboxTimer.h"
 #include "Game/Store/StoreConfig.h"
 
 #include "Engine/Rewards/IRewardService.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/QuestFixture.h"
 
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Gem/GemModelsFixture.h"
+#include "Game/EventKit/Gem/GemModelsFixture.h"
 
 #include "Game/LiveEvents/ModularFlyer/ModularFlyerAssets.h"
 #include "Game/LiveEvents/ModularFlyer/ModularFlyerGemModel.h"

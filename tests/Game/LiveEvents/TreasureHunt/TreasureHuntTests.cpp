@@ -1,9 +1,9 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
-#include "Game/LiveEvents/Gem/GemModelsFixture.h"
-#include "Game/LiveEvents/Gem/GemTrackingComponent.h"
+#include "Game/EventKit/Gem/GemModelsFixture.h"
+#include "Game/EventKit/Gem/GemTrackingComponent.h"
 
-#include "Game/LiveEvents/EventValidators.h"
+#include "Game/EventKit/EventValidators.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Assets/FeatureService.h"

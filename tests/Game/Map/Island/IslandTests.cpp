@@ -1,7 +1,7 @@
 #include "Game/Configuration/GameConfig.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/LiveEvents/FakeEvents.h"
 #include "Game/Map/Island/IslandDictionary.h"
 #include "Game/Map/Island/IslandFactory.h"
 #include "Game/Map/Island/IslandFixture.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/FakeEvents.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Map/Pan/PanToMapViewComponent.h"
 

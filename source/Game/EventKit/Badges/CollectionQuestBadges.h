@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Game/EventKit/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Tarrowby {
+
+// The badge of an event in which one kind of piece is collected: it shows that piece.
+class DefaultCollectionQuestBadge : public BaseEventBadge {
+public:
+    static void Describe(TypeDescription<DefaultCollectionQuestBadge> type);
+
+protected:
+    void Initialize() override;
+    virtual void InitializeBlockSprite();
+    // Without one the image stays away.
+    void ShowBlockSprite(Sprite *sprite);
+
+    // None for another kind of event.
+    ICollectionEvent *Collection() const { return dynamic_cast<ICollectionEvent *>(EventModel()); }
+
+private:
+    Ref<Image> image;
+};
+
+// It also says how many there are.
+class CountingCollectionQuestBadge : public CountingEventBadge<DefaultCollectionQuestBadge> {
+public:
+    static void Describe(TypeDescription<CountingCollectionQuestBadge> type) { type.Base<CountingEventBadge>(); }
+
+protected:
+    std::optional<EventBadgeCount> GetCount() const override;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The badge of an event in which wins open a portal: it counts them until the portal is open. Any part may be missing.
+class PortalProgressBadge : public BaseQuestProgressBadge {
+public:
+    static void Describe(TypeDescription<PortalProgressBadge> type) {
+        type.Base<BaseQuestProgressBadge>()
+            .Field<&PortalProgressBadge::xImage>("xImage")
+            .Field<&PortalProgressBadge::progressText>("progressText");
+    }
+
+protected:
+    bool CanShowContextPreGameSlider(Norvex::IEventModel &model) override { return CanShowWinProgress(model); }
+
+    void ShowWins(bool isAtStake, bool isOpen, int32_t wins, int32_t wanted) const {
+        if (xImage)
+            xImage->SetActive(isAtStake);
+        if (!progressText)
+            return;
+        progressText->Host()->SetActive(!isOpen);
+        // After a win it is in the count, before that it would be.
+        const int32_t shown = Context() == ProgressBadgeContext::ACHIEVEMENTS ? wins : std::min(wins + 1, wanted);
+        progressText->SetText(Format("{0}/{1}", shown, wanted));
+    }
+
+private:
+    Ref<SceneObject> xImage;
+    Ref<Label> progressText;
+};
+
+}

@@ -1,0 +1,78 @@
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
+
+#include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Engine/UI/Controls/FillImages.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+#include <cmath>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Below the driver of a quest, such as its badge: how far it has come, as a bar and as a count of the steps that it
+// takes. On a popup it can also show one of its subquests.
+class QuestProgressMeter final : public BindableModelComponent<IBaseQuestModel *> {
+public:
+    void Setup(IBaseQuestModel *const &model) override {
+        quest = dynamic_cast<IQuestModel *>(model);
+        if (subquest < 0 || !quest)
+            return;
+        const std::vector<std::string> ids = quest->SubQuestIds();
+        const ServiceRef<IQuestModelManager> quests;
+        quest = size_t(subquest) < ids.size() ? quests->GetById<IQuestModel>(ids[size_t(subquest)]) : nullptr;
+    }
+    void Bind() override {
+        Unbind();
+        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &QuestProgressMeter::Refresh));
+        shownProgress = -1;
+        Refresh();
+    }
+    void Unbind() override {
+        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &QuestProgressMeter::Refresh));
+    }
+
+    static void Describe(TypeDescription<QuestProgressMeter> type) {
+        type.Base<AbstractBindableComponent>()
+            .Field<&QuestProgressMeter::progressBar>("progressBar")
+            .Field<&QuestProgressMeter::fractionComplete>("fractionComplete")
+            .Field<&QuestProgressMeter::steps>("steps")
+            .Field<&QuestProgressMeter::subquest>("subquest")
+            .Field<&QuestProgressMeter::done>("done");
+    }
+
+private:
+    void Refresh() {
+        const QuestModelState state = quest ? quest->State() : QuestModelState::Locked;
+        const bool isDone = state == QuestModelState::Completed || state == QuestModelState::RewardsGranted;
+        const float progress = isDone ? 1 : quest ? std::clamp(quest->Progress(), 0.f, 1.f) : 0;
+        if (std::exchange(shownProgress, progress) == progress)
+            return;
+        if (done)
+            done->SetActive(isDone);
+        progressBar->SetFillAmount(progress);
+        const int32_t goal = quest ? quest->ConfigData<int32_t>("steps", steps) : steps;
+        fractionComplete->SetText(Format("{0}/{1}", int32_t(std::lrint(progress * float(goal))), goal));
+    }
+
+    Ref<FilledSlicedImage> progressBar;
+    Ref<Label> fractionComplete;
+    // Unless the quest's own data has them.
+    int32_t steps = 1;
+    // Its place in the list, or -1 for the quest itself.
+    int32_t subquest = -1;
+    // Seen once all steps are done. May be none.
+    Ref<SceneObject> done;
+
+    Ref<IQuestModel> quest;
+    float shownProgress = -1;
+};
+DESCRIBED_TYPE(QuestProgressMeter, "Tarrowby.QuestProgressMeter")
+
+}

@@ -1,0 +1,242 @@
+#include "Game/EventKit/EventValidators.h"
+
+#include "Engine/Assets/FeatureService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Validators that fit events of every family.
+
+// --- About the model that the caller holds ---
+
+RULE_VALIDATOR(EventModelActiveNoTimeCheckValidator, EventModelRule, IEventModel &model) { return model.IsActive(); }
+
+RULE_VALIDATOR(EventModelActiveValidator, EventModelRule, IEventModel &model) { return model.IsActiveWithTimeLeft(); }
+
+RULE_VALIDATOR(EventModelCanProgressOnLevelWin, EventModelRule, IProgressEvent &model) {
+    return model.CanMakeProgressOnLevelWin();
+}
+
+RULE_VALIDATOR(EventModelInProgressValidator, EventModelRule, IQuestModel &model) {
+    return model.State() < QuestModelState::RewardsGranted;
+}
+
+class EventModelIsFeaturedValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &model) override {
+        const auto featured = dynamic_cast<IFeaturedEvent *>(model);
+        return featured && featured->IsFeaturedIn(feature);
+    }
+
+    static void Describe(TypeDescription<EventModelIsFeaturedValidator> type) {
+        type.Base<AbstractEventModelValidator>().Field<&EventModelIsFeaturedValidator::feature>("feature");
+    }
+
+private:
+    FeaturedEventType feature = FeaturedEventType::None;
+};
+DESCRIBED_TYPE(EventModelIsFeaturedValidator, "Tarrowby.EventModelIsFeaturedValidator")
+
+// --- About the events of a class ---
+
+RULE_VALIDATOR(CanShowEventPopupValidator, EventListRule, ICanShowProgress &model) { return model.CanShowProgress(); }
+
+class EventFeaturedValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        return std::ranges::any_of(FindEventsOfType(eventType), [this](IEventModel *model) {
+            const auto featured = dynamic_cast<IFeaturedEvent *>(model);
+            return model->IsActiveWithTimeLeft() && featured && featured->IsFeaturedIn(feature);
+        });
+    }
+
+    static void Describe(TypeDescription<EventFeaturedValidator> type) {
+        type.Base<AssetValidator>()
+            .Field<&EventFeaturedValidator::eventType>("eventType")
+            .Field<&EventFeaturedValidator::feature>("feature");
+    }
+
+private:
+    std::string eventType;
+    FeaturedEventType feature = FeaturedEventType::None;
+};
+DESCRIBED_TYPE(EventFeaturedValidator, "Tarrowby.EventFeaturedValidator")
+
+// One event passes all of the validators.
+class RequireEventModelValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        return std::ranges::any_of(FindEventsOfType(eventType), [this](IEventModel *model) {
+            return std::ranges::all_of(validators,
+                                       [&](const auto &validator) { return validator->IsDataValid(model); });
+        });
+    }
+
+    static void Describe(TypeDescription<RequireEventModelValidator> type) {
+        type.Base<AssetValidator>()
+            .Field<&RequireEventModelValidator::eventType>("eventType")
+            .Field<&RequireEventModelValidator::validators>("validators");
+    }
+
+private:
+    std::string eventType;
+    std::vector<Ref<AbstractEventModelValidator>> validators;
+};
+DESCRIBED_TYPE(RequireEventModelValidator, "Tarrowby.RequireEventModelValidator")
+
+// The first one is still active, but out of time.
+class QuestNoTimeLeftPopupValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const std::vector<IEventModel *> events = FindEventsOfType(eventTypeName);
+        return !events.empty() && events[0]->IsActive() && events[0]->TimeLeft() < 1;
+    }
+
+    static void Describe(TypeDescription<QuestNoTimeLeftPopupValidator> type) {
+        type.Base<AssetValidator>().Field<&QuestNoTimeLeftPopupValidator::eventTypeName>("eventTypeName");
+    }
+
+private:
+    std::string eventTypeName;
+};
+DESCRIBED_TYPE(QuestNoTimeLeftPopupValidator, "Tarrowby.QuestNoTimeLeftPopupValidator")
+
+// The first one has not explained itself yet, and counts as having done so from now on.
+class RunOncePerEventValidator : public AssetValidator {
+public:
+    bool IsValid() override {
+        const std::vector<IEventModel *> events = FindEventsOfType(eventTypeName);
+        const auto introduction = events.empty() ? nullptr : dynamic_cast<IEventFTUE *>(events[0]);
+        if (!introduction || !IsDue(*events[0]) || introduction->HasShownFTUE())
+            return false;
+        introduction->SetHasShownFTUE(true);
+        return true;
+    }
+
+    static void Describe(TypeDescription<RunOncePerEventValidator> type) {
+        type.Base<AssetValidator>().Field<&RunOncePerEventValidator::eventTypeName>("eventTypeName");
+    }
+
+protected:
+    virtual bool IsDue(const IEventModel &model) const { return model.IsActive(); }
+
+private:
+    std::string eventTypeName;
+};
+DESCRIBED_TYPE(RunOncePerEventValidator, "Tarrowby.RunOncePerEventValidator")
+
+// The same, unless the player has got somewhere in it already.
+class StarBiscanesPopupValidator final : public RunOncePerEventValidator {
+public:
+    bool IsDue(const IEventModel &model) const override {
+        const auto quest = dynamic_cast<const IQuestModel *>(&model);
+        return !(quest && quest->Progress() > 0) && model.IsActive();
+    }
+
+    static void Describe(TypeDescription<StarBiscanesPopupValidator> type) { type.Base<RunOncePerEventValidator>(); }
+};
+DESCRIBED_TYPE(StarBiscanesPopupValidator, "Tarrowby.StarBiscanesPopupValidator")
+
+// --- About the quests of a class ---
+
+// The first one in this state that is a T, or none.
+template <typename T>
+static T *FindQuestInState(const std::string &typeName, QuestModelState state) {
+    const Type *type = Type::Find(typeName);
+    for (IQuestModel *quest : FindModels<IQuestModel, IQuestModelManager>()) {
+        const auto found = dynamic_cast<T *>(quest);
+        if (found && &Type::OfObject(*quest) == type && quest->State() == state)
+            return found;
+    }
+    return nullptr;
+}
+
+class EventModelCanShowEventStartValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto quest = FindQuestInState<IEventStartPopup>(questTypeName, QuestModelState::InProgress);
+        return quest && quest->CanShowEventStartPopup();
+    }
+
+    static void Describe(TypeDescription<EventModelCanShowEventStartValidator> type) {
+        type.Base<AssetValidator>().Field<&EventModelCanShowEventStartValidator::questTypeName>("questTypeName");
+    }
+
+private:
+    std::string questTypeName;
+};
+DESCRIBED_TYPE(EventModelCanShowEventStartValidator, "Tarrowby.EventModelCanShowEventStartValidator")
+
+class SequencedQuestComingSoonPopupValidator final : public AssetValidator {
+public:
+    bool IsValid() override {
+        const auto quest = FindQuestInState<IComingSoon>(questTypeName, QuestModelState::Locked);
+        return quest && quest->CanShowComingSoon();
+    }
+
+    static void Describe(TypeDescription<SequencedQuestComingSoonPopupValidator> type) {
+        type.Base<AssetValidator>().Field<&SequencedQuestComingSoonPopupValidator::questTypeName>("questTypeName");
+    }
+
+private:
+    std::string questTypeName;
+};
+DESCRIBED_TYPE(SequencedQuestComingSoonPopupValidator, "Tarrowby.SequencedQuestComingSoonPopupValidator")
+
+// --- Whether an event's content is on the device. They ignore the model. ---
+
+class EventFeatureServiceReadyValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &) override { return IsFeatureReady(FeatureType); }
+
+    static void Describe(TypeDescription<EventFeatureServiceReadyValidator> type) {
+        type.Base<AbstractEventModelValidator>().Field<&EventFeatureServiceReadyValidator::FeatureType>("FeatureType");
+    }
+
+private:
+    std::string FeatureType;
+};
+DESCRIBED_TYPE(EventFeatureServiceReadyValidator, "Tarrowby.EventFeatureServiceReadyValidator")
+
+class EventFeatureServiceBundleOnlyReadyValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &) override {
+        const auto features = FindService<FeatureService>();
+        return features && features->IsBundleOnlyFeatureReady(bundleName, startDownloadIfNotLoaded);
+    }
+
+    static void Describe(TypeDescription<EventFeatureServiceBundleOnlyReadyValidator> type) {
+        type.Base<AbstractEventModelValidator>()
+            .Field<&EventFeatureServiceBundleOnlyReadyValidator::bundleName>("bundleName")
+            .Field<&EventFeatureServiceBundleOnlyReadyValidator::startDownloadIfNotLoaded>("startDownloadIfNotLoaded");
+    }
+
+private:
+    std::string bundleName;
+    bool startDownloadIfNotLoaded = false;
+};
+DESCRIBED_TYPE(EventFeatureServiceBundleOnlyReadyValidator, "Tarrowby.EventFeatureServiceBundleOnlyReadyValidator")
+
+class EventFeatureServiceMultiBundleOnlyReadyValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &) override {
+        const auto features = FindService<FeatureService>();
+        return features && features->AreBundlesReady(featureNames, startDownloadIfNotLoaded);
+    }
+
+    static void Describe(TypeDescription<EventFeatureServiceMultiBundleOnlyReadyValidator> type) {
+        type.Base<AbstractEventModelValidator>()
+            .Field<&EventFeatureServiceMultiBundleOnlyReadyValidator::featureNames>("featureNames")
+            .Field<&EventFeatureServiceMultiBundleOnlyReadyValidator::startDownloadIfNotLoaded>(
+                "startDownloadIfNotLoaded");
+    }
+
+private:
+    std::vector<std::string> featureNames;
+    bool startDownloadIfNotLoaded = false;
+};
+DESCRIBED_TYPE(EventFeatureServiceMultiBundleOnlyReadyValidator,
+               "Tarrowby.EventFeatureServiceMultiBundleOnlyReadyValidator")
+
+}

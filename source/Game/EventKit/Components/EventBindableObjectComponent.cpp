@@ -1,0 +1,39 @@
+#include "Game/EventKit/Components/EventBindableObjectComponent.h"
+
+#include "Game/EventKit/Level/DesperateBuyPopupsBannerManager.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+std::optional<WeakReference>
+EventBindableObjectComponent::TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) {
+    if (!ShouldProvideAssetForManager(manager))
+        return std::nullopt;
+    std::optional<WeakReference> found;
+    for (const EventBindableObjectData &data : objectData)
+        if (std::ranges::count(data.Locations, manager.Location()) > 0)
+            found = data.ObjectWeakRef;
+    return found;
+}
+
+bool EventBindableObjectComponent::ShouldProvideAssetForManager(const ModelBindableObjectManager &manager) const {
+    return ActiveModel<Norvex::IEventModel>() != nullptr;
+}
+
+bool EventBindableObjectComponent::IsBannerOfOffer(const ModelBindableObjectManager &manager) {
+    const auto *banners = dynamic_cast<const DesperateBuyPopupsBannerManager *>(&manager);
+    return manager.Location() == BindableObjectLocation::DB_BANNER && banners && banners->IsOffering();
+}
+
+void EventBindableObjectComponent::EventBindableObjectData::Describe(TypeDescription<EventBindableObjectData> type) {
+    type.Field<&EventBindableObjectData::ObjectWeakRef>("ObjectWeakRef")
+        .Field<&EventBindableObjectData::Locations>("Locations");
+}
+void EventBindableObjectComponent::Describe(TypeDescription<EventBindableObjectComponent> type) {
+    type.Base<DataAsset>().Field<&EventBindableObjectComponent::objectData>("objectData");
+}
+
+DESCRIBED_TYPE(EventBindableObjectComponent, "Tarrowby.EventBindableObjectComponent")
+
+}

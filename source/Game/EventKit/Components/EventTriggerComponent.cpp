@@ -1,0 +1,159 @@
+#include "Game/EventKit/Components/EventTriggerComponent.h"
+
+#include "Game/EventKit/Coordinators/ProgressEligibilityConfig.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/LevelProgression.h"
+#include "Game/Player/User.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using Norvex::ILogProvider;
+using Norvex::ServiceRef;
+
+static Norvex::TypedLogger &TriggerLogger() { return Norvex::Services::GetLogger<EventTriggerComponent>(); }
+
+// Watching
+
+void EventTriggerComponent::Initialize(const std::vector<TriggerCondition> &conditions) {
+    if (conditions.empty()) {
+        if (ILogProvider *log = TriggerLogger().Error())
+            log->Log("[EventTriggerComponent] Initialize called with empty triggers list");
+        return;
+    }
+    if (isSubscribed) {
+        if (ILogProvider *log = TriggerLogger().Warn())
+            log->Log("[EventTriggerComponent] Initialize called but already initialized and tracking. Skipping.");
+        return;
+    }
+    triggerConditions = conditions;
+    LoadState();
+    StartTracking();
+}
+
+void EventTriggerComponent::StartTracking() {
+    using namespace MatchGame;
+    if (isSubscribed) {
+        if (ILogProvider *log = TriggerLogger().Warn())
+            log->Log("[EventTriggerComponent] Already subscribed to events");
+        return;
+    }
+    if (triggerConditions.empty()) {
+        if (ILogProvider *log = TriggerLogger().Error())
+            log->Log("[EventTriggerComponent] Cannot start tracking - not initialized");
+        return;
+    }
+    handlers.Add<LevelLoadComplete>(this, &EventTriggerComponent::OnLevelLoadComplete);
+    handlers.Add<LevelPreWinEvent>(this, &EventTriggerComponent::OnLevelWon);
+    handlers.Add<LevelLoseEvent>(this, &EventTriggerComponent::OnLevelLost);
+    handlers.Add<LevelQuitEvent>(this, &EventTriggerComponent::OnLevelQuit);
+    isSubscribed = true;
+}
+
+void EventTriggerComponent::StopTracking() {
+    handlers.Remove();
+    isSubscribed = false;
+}
+
+void EventTriggerComponent::ResetTrigger() {
+    triggerConditionMet = false;
+    triggeredByType.clear();
+    SaveState();
+}
+
+// The streaks
+
+bool EventTriggerComponent::CanMakeProgress() const {
+    if (!latestDefaultProgressionOnly)
+        return true;
+    const ServiceRef<User> user;
+    return ServiceRef<ILevelDataPayload>() && user && user->GetComponent<ILevelProgressionManager>() &&
+           CountsForProgress(nullptr, true);
+}
+
+void EventTriggerComponent::OnLevelLoadComplete() {
+    if (!CanMakeProgress())
+        return;
+    previousWinStreak = cachedWinStreak;
+    SaveState();
+}
+
+void EventTriggerComponent::OnLevelWon() {
+    if (!CanMakeProgress())
+        return;
+    ++cachedWinStreak;
+    cachedLoseStreak = 0;
+    SaveState();
+    Evaluate();
+}
+
+void EventTriggerComponent::OnLevelLost() {
+    if (!CanMakeProgress())
+        return;
+    cachedWinStreak = 0;
+    ++cachedLoseStreak;
+    SaveState();
+    Evaluate();
+}
+
+void EventTriggerComponent::Evaluate() {
+    if (triggerConditionMet)
+        return;
+    const auto met =
+        std::ranges::find_if(triggerConditions, [this](const TriggerCondition &condition) { return IsMet(condition); });
+    if (met == triggerConditions.end())
+        return;
+    triggeredByType = met->Type;
+    triggerConditionMet = true;
+    SaveState();
+}
+
+bool EventTriggerComponent::IsMet(const TriggerCondition &condition) const {
+    const std::string type = ToLower(condition.Type);
+    if (type == "winstreak")
+        return cachedWinStreak >= condition.Point;
+    if (type == "losestreak")
+        return cachedLoseStreak >= condition.Point;
+    if (type == "lossafterwinstreak" || type == "lossafterws")
+        return previousWinStreak >= condition.Point && cachedLoseStreak >= 1;
+    if (ILogProvider *log = TriggerLogger().Error())
+        log->Log("[EventTriggerComponent] Unknown trigger type: " + condition.Type);
+    return false;
+}
+
+// The event's state
+
+void EventTriggerComponent::LoadState() {
+    const auto read = [this]<typename T>(std::string_view key, T otherwise) {
+        return stateDataHolder ? stateDataHolder->GetStateData<T>(key, otherwise) : otherwise;
+    };
+    cachedWinStreak = read(STREAK_TRIGGER_WIN_STREAK, 0);
+    cachedLoseStreak = read(STREAK_TRIGGER_LOSE_STREAK, 0);
+    previousWinStreak = read(STREAK_TRIGGER_PREVIOUS_WIN_STREAK, 0);
+    triggerConditionMet = read(STREAK_TRIGGER_CONDITION_MET, false);
+    triggeredByType = read(STREAK_TRIGGER_TRIGGERED_BY, std::string());
+}
+
+void EventTriggerComponent::SaveState() {
+    if (!stateDataHolder)
+        return;
+    stateDataHolder->SetStateData(STREAK_TRIGGER_WIN_STREAK, cachedWinStreak);
+    stateDataHolder->SetStateData(STREAK_TRIGGER_LOSE_STREAK, cachedLoseStreak);
+    stateDataHolder->SetStateData(STREAK_TRIGGER_PREVIOUS_WIN_STREAK, previousWinStreak);
+    stateDataHolder->SetStateData(STREAK_TRIGGER_CONDITION_MET, triggerConditionMet);
+    stateDataHolder->SetStateData(STREAK_TRIGGER_TRIGGERED_BY,
+                                  triggeredByType.empty() ? Value() : Value(triggeredByType));
+}
+
+void EventTriggerComponent::Describe(TypeDescription<EventTriggerComponent> type) {
+    type.Base<DataAsset>()
+        .Interface<Norvex::IEventModelHolder>()
+        .Field<&EventTriggerComponent::latestDefaultProgressionOnly>("latestDefaultProgressionOnly");
+}
+DESCRIBED_TYPE(EventTriggerComponent, "Tarrowby.EventTriggerComponent")
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Game/EventKit/IEventTraits.h"
+
+#include "Foundation/Asset.h"
+#include "GameServices/data/Lenient.h"
+
+namespace Tarrowby {
+
+// An event with windows of time in which something counts for more.
+class ITimedEventBonusProvider : public virtual Norvex::IHasConfigData, public virtual IHasStateData {
+public:
+    virtual bool IsBonusActivationAllowed() const = 0;
+    // 0 for an event without a start.
+    virtual int64_t EventStartTimeSeconds() const = 0;
+};
+
+// Tells which of an event's bonus windows is open. Each counts only once the player has activated it, which its popup
+// does when it is shown. They are the event's setting "bonuses", in the order of time:
+//
+//     {"startTimeOffsetSeconds": 3600, "durationSeconds": 1800, "tokensPerWin": 2}
+//
+// All times are in seconds. Where the event allows no bonuses now, nothing is found.
+class MultiTimedEventBonusComponent final : public DataAsset, public Norvex::IEventModelHolder {
+public:
+    struct TimeInfo {
+        int64_t durationSeconds = -1;
+        int64_t secondsLeft = -1;
+        bool operator==(const TimeInfo &) const = default;
+    };
+
+    Norvex::IEventModel *EventModel() const override { return eventModel; }
+    // One that is no ITimedEventBonusProvider is a CastError.
+    void SetEventModel(Norvex::IEventModel *model) override;
+
+    // As it is set; none without any.
+    List BonusesList() const;
+    bool BonusActivationAllowed() const { return provider && provider->IsBonusActivationAllowed(); }
+    // The window that the player has activated last; -1 before the first.
+    int32_t ActivatedBonusIndex() const { return GetStateData<int32_t>(activatedBonusIndexKey, -1); }
+    void SetActivatedBonusIndex(int32_t value) { SetStateData(activatedBonusIndexKey, value); }
+
+    // The window that is open, activated or not.
+    std::optional<int32_t> TryGetAvailableBonusIndex() const;
+    bool CanActivateBonuses() const { return TryGetBonusIndexToActivate().has_value(); }
+    bool TryActivateBonuses();
+    // These are about the open window if it is activated.
+    std::optional<TimeInfo> TryGetActivatedBonusTimeInfo() const;
+    template <typename T>
+    std::optional<T> TryGetActivatedBonusValue(std::string_view bonusId) const {
+        const std::optional<Window> window = FindActivatedWindow();
+        return window ? gs::data::Lenient<T>(window->settings, bonusId) : std::nullopt;
+    }
+    std::optional<int64_t> TryGetShortestTimeUntilNextBonus() const;
+
+    template <typename T>
+    T GetStateData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
+        return provider ? provider->GetStateData<T>(name, defaultValue) : defaultValue;
+    }
+    void SetStateData(std::string_view name, const Value &value) {
+        if (provider)
+            provider->SetStateData(name, value);
+    }
+
+    static void Describe(TypeDescription<MultiTimedEventBonusComponent> type);
+
+private:
+    static constexpr std::string_view activatedBonusIndexKey = "activatedBonusIndex";
+
+    struct Window {
+        int32_t index;
+        Dictionary settings;
+        // In Unix seconds.
+        int64_t opens;
+        int64_t duration;
+    };
+    // The first that fits.
+    template <typename Rule>
+    std::optional<Window> FindWindow(Rule fits) const;
+    std::optional<Window> FindOpenWindow() const;
+    std::optional<Window> FindActivatedWindow() const;
+    std::optional<int32_t> TryGetBonusIndexToActivate() const;
+
+    Norvex::IEventModel *eventModel = nullptr;
+    ITimedEventBonusProvider *provider = nullptr;
+};
+
+}

@@ -1,0 +1,13 @@
+#include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void ScriptableStartGemModelValidator::Describe(TypeDescription<ScriptableStartGemModelValidator> type) {
+    type.Base<Norvex::DataAssetValidator<StartGemModelContext>>().Field<&ScriptableStartGemModelValidator::autoStart>(
+        "autoStart");
+}
+DESCRIBED_TYPE(ScriptableStartGemModelValidator, "Tarrowby.ScriptableStartGemModelValidator")
+
+}

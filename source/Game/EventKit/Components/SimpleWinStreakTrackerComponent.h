@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Game/EventKit/Coordinators/BusHandlers.h"
+
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+class ProgressEligibilityConfig;
+
+// Counts won levels in a row for an event that stores the streak itself.
+class ISimpleWinStreakTracker {
+public:
+    // While a level is played the streak is 0, and that is not final.
+    using WinStreakUpdateCallback = Delegate<void(int32_t winStreak, bool isFinal)>;
+
+    virtual ~ISimpleWinStreakTracker() = default;
+    virtual void SubscribeToWinStreakUpdates(int32_t currentWinStreak, WinStreakUpdateCallback callback) = 0;
+    virtual void UnsubscribeFromWinStreakUpdates() = 0;
+
+    // For tools: as if that had happened in the level that was chosen last.
+    virtual void SimulateLoadLevelComplete() = 0;
+    virtual void SimulateLevelMoveConsume() = 0;
+    // It is always one win.
+    virtual void SimulateLevelWon(int32_t winStreakDelta) = 0;
+    virtual void SimulateLevelLost() = 0;
+    virtual void SimulateLevelQuit() = 0;
+};
+
+class SimpleWinStreakTrackerComponent final : public DataAsset, public ISimpleWinStreakTracker {
+public:
+    void SubscribeToWinStreakUpdates(int32_t currentWinStreak, WinStreakUpdateCallback callback) override;
+    void UnsubscribeFromWinStreakUpdates() override;
+
+    void SimulateLoadLevelComplete() override { OnLevelLoadComplete(); }
+    void SimulateLevelMoveConsume() override {}
+    void SimulateLevelWon(int32_t) override { OnLevelWon(); }
+    void SimulateLevelLost() override { OnLevelLost(); }
+    void SimulateLevelQuit() override { OnLevelLost(); }
+
+    // Whatever level is played.
+    void HandleOnLevelWon(int32_t winStreakDelta);
+    // The streak goes on from where it was, unless its owner subscribes anew.
+    void HandleLevelLost() { Report(0, true); }
+
+    static void Describe(TypeDescription<SimpleWinStreakTrackerComponent> type);
+
+private:
+    bool CanMakeProgressOnLevelWin() const;
+    void OnLevelLoadComplete();
+    void OnLevelWon();
+    void OnLevelLost();
+    void Report(int32_t winStreak, bool isFinal) const;
+
+    Ref<ProgressEligibilityConfig> _progressEligibilityConfig;
+    bool latestDefaultProgressionOnly = true;
+
+    int32_t cachedWinStreak = 0;
+    WinStreakUpdateCallback winStreakUpdateCallback;
+    BusHandlers handlers;
+};
+
+}

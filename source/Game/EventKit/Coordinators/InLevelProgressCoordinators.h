@@ -1,0 +1,135 @@
+#pragma once
+
+#include "Game/EventKit/Coordinators/CountingProgressCoordinators.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
+#include "MatchGame/Levels/IBoardStatsCollector.h"
+
+namespace MatchGame {
+class ResolveEnd;
+}
+
+namespace Tarrowby {
+
+struct BoosterUseCompletedEvent;
+
+// The bases and members of what counts on the board. Any level counts, also one that was won before, and mostly only
+// when it is won.
+
+// Counts the pieces of one kind that broke in won levels. Its id is the names of the kind and its variant, such as
+// "PieceStrawberry".
+class BlockCollectProgressCoordinator : public InLevelProgressCoordinator {
+public:
+    std::string Id() const override { return blockName + variantName; }
+    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
+
+    static void Describe(TypeDescription<BlockCollectProgressCoordinator> type);
+
+protected:
+    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    virtual void OnLevelWin();
+
+    static int32_t CountBroken(std::string_view block, std::string_view variant);
+
+    std::string blockName;
+    std::string variantName{MatchGame::IBoardStatsCollector::AnyVariant};
+};
+
+// Further kinds count with it.
+class MultiBlockCollectProgressCoordinator final : public BlockCollectProgressCoordinator {
+public:
+    struct BlockAndVariant {
+        std::string blockName;
+        std::string variantName{MatchGame::IBoardStatsCollector::AnyVariant};
+        static void Describe(TypeDescription<BlockAndVariant> type);
+    };
+
+    static void Describe(TypeDescription<MultiBlockCollectProgressCoordinator> type);
+
+protected:
+    void OnLevelWin() override;
+
+private:
+    std::vector<BlockAndVariant> additionalBlocks;
+};
+
+// Counts what was collected of one blocker in won levels.
+class BlockersProgressCoordinator final : public InLevelProgressCoordinator {
+public:
+    std::string Id() const override { return blockerName; }
+    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
+
+    static void Describe(TypeDescription<BlockersProgressCoordinator> type);
+
+protected:
+    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+
+private:
+    void OnLevelWin();
+
+    std::string blockerName;
+};
+
+// Tells after every move how many explosive pieces it broke. These reports are no totals. During the move, a second
+// subscriber hears how many it are so far.
+class ExplosiveBlockLiveCollectProgressCoordinator final : public InLevelProgressCoordinator {
+public:
+    std::string Id() const override { return std::string(ProgressCoordinatorIds::EXPLOSIVE_BLOCK_LIVE_COLLECT); }
+    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(0); }
+
+    void SubscribeToTempScoreUpdates(ScoreUpdateCallback callback);
+    void UnsubscribeFromTempScoreUpdates();
+
+    static void Describe(TypeDescription<ExplosiveBlockLiveCollectProgressCoordinator> type);
+
+protected:
+    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void UnsubscribeGameEvents() override;
+
+private:
+    void OnResolveEnd(MatchGame::ResolveEnd &command);
+    void SubscribeTempProgressEvents();
+    void UnsubscribeTempProgressEvents() { tempLevelHandlers.Remove(); }
+    void OnBoardStatsUpdated();
+    // A level begins without any.
+    void Reset() { previousExplosiveness = previousTempProgress = 0; }
+
+    int32_t previousExplosiveness = 0;
+    int32_t previousTempProgress = 0;
+    ScoreUpdateCallback tempProgressUpdateCallback;
+    BusHandlers tempHandlers;
+    BusHandlers tempLevelHandlers;
+};
+
+// Counts how often one booster was used. What was used in a lost level is told with the next win.
+class BoosterUseProgressCoordinator final : public PotentialScoreCoordinator<InLevelProgressCoordinator> {
+public:
+    std::string Id() const override { return boosterId; }
+
+    static void Describe(TypeDescription<BoosterUseProgressCoordinator> type);
+
+protected:
+    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+
+private:
+    void OnBoosterUseCompleted(BoosterUseCompletedEvent &event);
+    void OnLevelWin() { ReportTotal(); }
+
+    std::string boosterId;
+};
+
+// Counts how often pets used their powers in won levels.
+class PetPowerUsageProgressCoordinator final : public InLevelProgressCoordinator {
+public:
+    std::string Id() const override { return "PetPowerUsage"; }
+    int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
+
+    static void Describe(TypeDescription<PetPowerUsageProgressCoordinator> type);
+
+protected:
+    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+
+private:
+    void OnLevelWin();
+};
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Game/EventKit/Coordinators/CountingProgressCoordinators.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
+
+#include <optional>
+
+namespace Tarrowby {
+
+// Counts won levels. It also reports the old total when a level that would have counted is lost.
+class SimpleLevelWinProgressCoordinator : public PotentialScoreCoordinator<CountingProgressCoordinator> {
+public:
+    std::string Id() const override { return std::string(ProgressCoordinatorIds::LEVEL_WIN); }
+    // Without a report.
+    void UpdateCachedLevelWins(int32_t levelWins) { SetTotal(levelWins); }
+
+    static void Describe(TypeDescription<SimpleLevelWinProgressCoordinator> type);
+
+protected:
+    void Listen(BusHandlers &handlers) override;
+    virtual void OnLevelLoadComplete() { RefreshPotentialScoreDelta(); }
+    // One that counts.
+    virtual void HandleOnLevelWon();
+
+    // What a win in this attempt is worth.
+    virtual int32_t Award() const { return DefaultScoreDelta(); }
+    void RefreshPotentialScoreDelta() { potentialScoreDelta = CanMakeProgressOnLevelWin() ? Award() : 0; }
+    // At the level that is played, this one included.
+    static std::optional<int32_t> Attempts();
+
+private:
+    void OnLevelWon();
+    void OnLevelLost();
+};
+
+// Only wins within so many attempts score.
+class AttemptLevelWinProgressCoordinator : public SimpleLevelWinProgressCoordinator {
+public:
+    std::string Id() const override { return attemptCoordinatorId; }
+    void CallbackIncrementedScore(int32_t levelWinDelta) { AddAndReport(levelWinDelta); }
+
+    static void Describe(TypeDescription<AttemptLevelWinProgressCoordinator> type);
+
+protected:
+    int32_t Award() const override;
+
+private:
+    int32_t maxAttempts = 1;
+    std::string attemptCoordinatorId;
+};
+
+class IFirstWinMultiplierTracking {
+public:
+    virtual ~IFirstWinMultiplierTracking() = default;
+    // The last win was worth more than usual.
+    virtual bool FirstWinMultiplierActive() const = 0;
+};
+
+// A win is worth what the settings say for its attempt: { "default": 10, "1": 30, "2": 20 }.
+class BonusLevelWinProgressCoordinator : public SimpleLevelWinProgressCoordinator, public IFirstWinMultiplierTracking {
+public:
+    std::string Id() const override { return std::string(ProgressCoordinatorIds::BONUS_LEVEL_WIN); }
+    using SimpleLevelWinProgressCoordinator::SetData;
+    void SetData(const BaseProgressCoordinatorDataContext &context) override;
+    bool FirstWinMultiplierActive() const override { return firstWinMultiplierActive; }
+    void CallbackIncrementedScore(int32_t levelWinDelta) { AddAndReport(levelWinDelta); }
+
+    static void Describe(TypeDescription<BonusLevelWinProgressCoordinator> type);
+
+protected:
+    int32_t Award() const override;
+    void HandleOnLevelWon() override;
+
+private:
+    bool firstWinMultiplierActive = false;
+};
+
+// Counts levels that were lost or left.
+class SimpleLevelLoseProgressCoordinatorComponent final
+    : public PotentialScoreCoordinator<CountingProgressCoordinator> {
+public:
+    std::string Id() const override { return std::string(ProgressCoordinatorIds::LEVEL_LOSE); }
+
+    static void Describe(TypeDescription<SimpleLevelLoseProgressCoordinatorComponent> type);
+
+protected:
+    void Listen(BusHandlers &handlers) override;
+
+private:
+    void OnLevelLoadComplete() { potentialScoreDelta = CanMakeProgressOnLevelWin() ? DefaultScoreDelta() : 0; }
+    void OnLevelLost();
+};
+
+}

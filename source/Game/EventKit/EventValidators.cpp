@@ -1,0 +1,109 @@
+#include "Game/EventKit/EventValidators.h"
+
+#include "Engine/Assets/FeatureService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+std::vector<IEventModel *> FindEventsOfType(const std::string &typeName) {
+    const auto events = FindService<IEventModelManager>();
+    const Type *type = Type::Find(typeName);
+    return events && type ? events->GetEventsByType(*type) : std::vector<IEventModel *>();
+}
+
+bool IsFeatureReady(const std::string &featureType) {
+    const auto features = FindService<FeatureService>();
+    const Type *type = Type::Find(featureType);
+    try {
+        return features && type && features->IsFeatureReady(*type, false);
+    } catch (const MissingKeyError &) {
+        return false;
+    }
+}
+
+IEventModel *ScriptableValidatedEventValidator::ValidatedEventModel() {
+    for (IEventModel *model : FindEventsOfType(eventTypeName)) {
+        if (IsModelValid(*model))
+            return model;
+    }
+    return nullptr;
+}
+
+bool AutoPopEventPopupValidator::MustPop(IEventModel &model, AutoPopOn on) {
+    const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(&model);
+    return layer && (on == AutoPopOn::Activation ? layer->MustPopOnActivate() : layer->MustPopOnDeactivate());
+}
+
+bool OptInReminderSequencedPopupValidator::IsModelValid(IEventModel &model) {
+    const auto reminder = dynamic_cast<IOptInReminder *>(&model);
+    return model.IsActive() && reminder && reminder->CanShowOptInReminder();
+}
+
+bool OptInReminderIsEventStartedSequencedPopupValidator::IsModelValid(IEventModel &model) {
+    const auto state = dynamic_cast<IStandardizedState *>(&model);
+    return OptInReminderSequencedPopupValidator::IsModelValid(model) && state &&
+           state->EventWasStarted() == isEventStarted;
+}
+
+void SequencedEventPopupValidator::Initialize() {
+    MapSequencedPopupValidator::Initialize();
+    isInitialized = true;
+}
+
+std::vector<IEventModel *> SequencedEventPopupValidator::GetEvents() const {
+    return isInitialized ? FindEventsOfType(eventTypeName) : std::vector<IEventModel *>();
+}
+
+bool SequencedEventPopupValidator::IsDataValid(const IContext *const &context) {
+    return std::ranges::any_of(GetEvents(), &IEventModel::IsActive) && MapSequencedPopupValidator::IsDataValid(context);
+}
+
+bool RunOnceSequencedEventValidator::IsDataValid(const IContext *const &context) {
+    if (alreadyRun)
+        return false;
+    alreadyRun = SequencedEventPopupValidator::IsDataValid(context);
+    return alreadyRun;
+}
+
+void ScriptableValidatedEventValidator::Describe(TypeDescription<ScriptableValidatedEventValidator> type) {
+    type.Base<AssetValidator>().Field<&ScriptableValidatedEventValidator::eventTypeName>("eventTypeName");
+}
+DESCRIBED_TYPE(ScriptableValidatedEventValidator, "Tarrowby.ScriptableValidatedEventValidator")
+
+void AutoPopEventPopupValidator::Describe(TypeDescription<AutoPopEventPopupValidator> type) {
+    type.Base<ScriptableValidatedEventValidator>().Field<&AutoPopEventPopupValidator::autoPopOn>("autoPopOn");
+}
+DESCRIBED_TYPE(AutoPopEventPopupValidator, "Tarrowby.AutoPopEventPopupValidator")
+
+void OptInReminderSequencedPopupValidator::Describe(TypeDescription<OptInReminderSequencedPopupValidator> type) {
+    type.Base<ScriptableValidatedEventValidator>();
+}
+DESCRIBED_TYPE(OptInReminderSequencedPopupValidator, "Tarrowby.OptInReminderSequencedPopupValidator")
+
+void OptInReminderIsEventStartedSequencedPopupValidator::Describe(
+    TypeDescription<OptInReminderIsEventStartedSequencedPopupValidator> type) {
+    type.Base<OptInReminderSequencedPopupValidator>()
+        .Field<&OptInReminderIsEventStartedSequencedPopupValidator::isEventStarted>("isEventStarted");
+}
+DESCRIBED_TYPE(OptInReminderIsEventStartedSequencedPopupValidator,
+               "Tarrowby.OptInReminderIsEventStartedSequencedPopupValidator")
+
+void SequencedEventPopupValidator::Describe(TypeDescription<SequencedEventPopupValidator> type) {
+    type.Base<MapSequencedPopupValidator>().Field<&SequencedEventPopupValidator::eventTypeName>("eventTypeName");
+}
+DESCRIBED_TYPE(SequencedEventPopupValidator, "Tarrowby.SequencedEventPopupValidator")
+
+void RunOnceSequencedEventValidator::Describe(TypeDescription<RunOnceSequencedEventValidator> type) {
+    type.Base<SequencedEventPopupValidator>();
+}
+DESCRIBED_TYPE(RunOnceSequencedEventValidator, "Tarrowby.RunOnceSequencedEventValidator")
+
+DESCRIBED_ENUM(AutoPopEventPopupValidator::AutoPopOn, "Tarrowby.AutoPopEventPopupValidator.AutoPopOn",
+               {"Activation", AutoPopEventPopupValidator::AutoPopOn::Activation},
+               {"Deactivation", AutoPopEventPopupValidator::AutoPopOn::Deactivation})
+DESCRIBED_ENUM(FeaturedEventType, "Tarrowby.FeaturedEventType", {"None", FeaturedEventType::None},
+               {"WelcomeScreen", FeaturedEventType::WelcomeScreen}, {"Badge", FeaturedEventType::Badge},
+               {"InGameBanner", FeaturedEventType::InGameBanner})
+
+}

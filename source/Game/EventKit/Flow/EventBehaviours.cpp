@@ -1,0 +1,168 @@
+#include "Engine/LiveEvents/IPVPModelManager.h"
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/EventKit/Flow/EventUIFlow.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/Events/LiveEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Utilities/Priority.h"
+#include "Engine/Utilities/StateActions.h"
+#include "Foundation/Describe.h"
+
+#include <deque>
+
+// The states of the game's flow in which live events have their turn. Events are remembered by their ids, since one may
+// end while another shows its popups.
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static IEventModelManager::Events EventsInFlow() {
+    const ServiceRef<IEventModelManager> events;
+    return events ? events->AllEvents() : IEventModelManager::Events();
+}
+
+// After a win the events count the level, and show what came of it, one after the other. "Affirmative" afterwards.
+class EventProgressBehaviour : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<EventProgressBehaviour> type) { type.Base<AbstractStateAction>(); }
+
+protected:
+    void PerformAction(Animator &flow) override {
+        if (const ServiceRef<IEventTrackingController> tracking; tracking)
+            tracking->TrackProgress();
+        IEventModelManager::Events models = EventsInFlow();
+        std::ranges::stable_sort(models, PriorityComparer(),
+                                 [](IEventModel *model) { return dynamic_cast<const IPriority *>(model); });
+        Begin(flow, models);
+    }
+    virtual IUIFlow *FlowOf(const IEventModel &model) const { return model.GetComponent<ILevelWonEvenUIFlow>(); }
+    virtual void Exit() { animator->SetTrigger(GameControllerState::AFFIRMATIVE); }
+
+    void Begin(Animator &flow, const IEventModelManager::Events &models) {
+        animator = &flow;
+        eventsToProcess.clear();
+        std::ranges::transform(models, std::back_inserter(eventsToProcess), &IEventModel::Id);
+        ProcessQueue();
+    }
+    // Those of the live events, then those of the achievements.
+    static std::vector<IProgressEvent *> GetProgressEvents() {
+        const ServiceRef<IEventModelManager> events;
+        const ServiceRef<IAchievementModelManager> achievements;
+        auto found = events ? events->GetEventsByType<IProgressEvent>() : std::vector<IProgressEvent *>();
+        if (achievements)
+            std::ranges::copy(achievements->GetByType<IProgressEvent>(), std::back_inserter(found));
+        return found;
+    }
+
+private:
+    void ProcessQueue() {
+        while (!eventsToProcess.empty()) {
+            const IEventModel *model = ServiceRef<IEventModelManager>()->GetEventById(eventsToProcess.front());
+            eventsToProcess.pop_front();
+            if (IUIFlow *next = model ? FlowOf(*model) : nullptr)
+                return next->Begin(Delegate(this, &EventProgressBehaviour::ProcessQueue));
+        }
+        Exit();
+    }
+
+    Ref<Animator> animator;
+    std::deque<std::string> eventsToProcess;
+};
+DESCRIBED_TYPE(EventProgressBehaviour, "Tarrowby.EventProgressBehaviour")
+
+// The same for what they show on the map.
+class MapEventProgressBehaviour final : public EventProgressBehaviour {
+public:
+    static void Describe(TypeDescription<MapEventProgressBehaviour> type) { type.Base<EventProgressBehaviour>(); }
+
+private:
+    void PerformAction(Animator &flow) override { Begin(flow, EventsInFlow()); }
+    IUIFlow *FlowOf(const IEventModel &model) const override { return model.GetComponent<IMapProgressEventUIFlow>(); }
+    void Exit() override {
+        std::ranges::for_each(GetProgressEvents(), &IProgressEvent::RefreshLastProgress);
+        EventProgressBehaviour::Exit();
+    }
+};
+DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")
+
+// Shows the end of the competitions that have ended since its last visit, but for those whose rewards another flow
+// shows. "PVPEventEndComplete" afterwards.
+class PVPEventEndBehaviour final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<PVPEventEndBehaviour> type) { type.Base<AbstractStateAction>(); }
+
+private:
+    void OnEnabled(Animator &) override {
+        Services::Event()->AddEventHandler<PVPEventShowEndFlow>(this, &PVPEventEndBehaviour::OnEventEnded);
+        Services::Event()->AddEventHandler<EventRewardUIFlowAdded>(this, &PVPEventEndBehaviour::OnRewardFlowAdded);
+    }
+    void OnEventEnded(PVPEventShowEndFlow &event) {
+        if (Find(event.EventId))
+            eventsToProcess.push_back(event.EventId);
+    }
+    void OnRewardFlowAdded(EventRewardUIFlowAdded &event) {
+        if (const auto first = std::ranges::find(eventsToProcess, event.EventId); first != eventsToProcess.end())
+            eventsToProcess.erase(first);
+    }
+
+    void PerformAction(Animator &flow) override {
+        animator = &flow;
+        ProcessQueue();
+    }
+    void ProcessQueue() {
+        while (!eventsToProcess.empty() &&
+               ServiceRef<IGameController>()->IsInState(GameControllerState::PVP_END_EVENT_FLOW_STATE)) {
+            const IComponentHolder *model = Find(eventsToProcess.front());
+            eventsToProcess.pop_front();
+            if (IUIFlow *next = model ? model->GetComponent<IPvpEndEventUIFlow>() : nullptr)
+                return next->Begin(Delegate(this, &PVPEventEndBehaviour::ProcessQueue));
+        }
+        animator->SetTrigger(GameControllerState::PVP_EVENT_END_COMPLETE);
+    }
+    static const IComponentHolder *Find(std::string_view id) {
+        const ServiceRef<IPVPModelManager> competitions;
+        return competitions ? competitions->GetById(id) : nullptr;
+    }
+
+    Ref<Animator> animator;
+    std::deque<std::string> eventsToProcess;
+};
+DESCRIBED_TYPE(PVPEventEndBehaviour, "Tarrowby.PVPEventEndBehaviour")
+
+// Lets the player see the portal to new mechanics open, at most once after each level. It gives no answer.
+class NewMechanicsBehavior final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<NewMechanicsBehavior> type) { type.Base<AbstractStateAction>(); }
+
+private:
+    void OnEnabled(Animator &) override {
+        Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &NewMechanicsBehavior::OnLevelLoaded);
+    }
+    void OnLevelLoaded() { hasRun = false; }
+
+    void PerformAction(Animator &) override {
+        const ServiceRef<IEventModelManager> events;
+        if (std::exchange(hasRun, true) || !events)
+            return;
+        auto *portal = events->GetFirstEventByType<INewMechanicsRevealQuestModel>();
+        if (!portal || !portal->IsActive() || !portal->CanAutoPopProgressPopup() || portal->IsPortalVisuallyOpen() ||
+            !portal->IsPortalOpen())
+            return;
+        portal->TryOpenPortalVisually();
+        NewMechanicsRevealBadgeOpenPortalAnimationEvent event;
+        event.EventId = portal->Id();
+        Services::Event()->Dispatch(event);
+    }
+
+    bool hasRun = false;
+};
+DESCRIBED_TYPE(NewMechanicsBehavior, "Tarrowby.NewMechanicsBehavior")
+
+}

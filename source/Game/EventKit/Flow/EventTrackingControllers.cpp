@@ -1,0 +1,69 @@
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/IEventTraits.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/Launch/ChosenServiceInstaller.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "GameServices/quest/QuestManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Brings the quests up to date, and then has every event that tracks something count.
+class EventTrackingController : public IEventTrackingController {
+public:
+    void TrackProgress() override {
+        try {
+            Services::Client()->QuestManager().RunChecks();
+        } catch (...) {
+            CaughtExceptionLogger::Error<EventTrackingController>();
+        }
+        RunProgressionTracking();
+    }
+
+    static void Describe(TypeDescription<EventTrackingController> type) {
+        type.Interface<IEventTrackingController>().Constructor<>();
+    }
+
+protected:
+    virtual bool Counts(const IEventModel &) const { return true; }
+
+private:
+    void RunProgressionTracking() const {
+        const ServiceRef<IEventModelManager> events;
+        for (IEventModel *model : events ? events->AllEvents() : IEventModelManager::Events()) {
+            if (auto *tracking = model->GetComponent<IEventTracking>(); tracking && Counts(*model))
+                tracking->Progress(*model);
+        }
+    }
+};
+DESCRIBED_TYPE(EventTrackingController, "Tarrowby.EventTrackingController")
+
+// In this game only events with a progress count, and a quest only once it has begun.
+class TbEventTrackingController final : public EventTrackingController {
+public:
+    static void Describe(TypeDescription<TbEventTrackingController> type) {
+        type.Base<EventTrackingController>().Constructor<>();
+    }
+
+private:
+    bool Counts(const IEventModel &model) const override {
+        const auto *quest = dynamic_cast<const IQuestModel *>(&model);
+        return (!quest || quest->State() >= QuestModelState::InProgress) &&
+               dynamic_cast<const IProgressEvent *>(&model);
+    }
+};
+DESCRIBED_TYPE(TbEventTrackingController, "Tarrowby.TbEventTrackingController")
+
+class EventTrackingControllerInstaller final : public ChosenServiceInstaller<IEventTrackingController> {
+public:
+    static void Describe(TypeDescription<EventTrackingControllerInstaller> type) {
+        type.Base<ChosenServiceInstaller<IEventTrackingController>>();
+    }
+};
+DESCRIBED_TYPE(EventTrackingControllerInstaller, "Tarrowby.EventTrackingControllerInstaller")
+
+}

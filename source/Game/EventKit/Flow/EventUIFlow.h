@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Game/EventKit/Flow/IEventUIFlows.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+#include "Game/Rewards/AbstractRewardUIFlow.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// A flow that belongs to one live event and shows its popups.
+template <std::derived_from<AbstractQueuedPopupUIFlow> TBase>
+class PopupFlowOfEvent : public TBase, public Norvex::IEventModelHolder {
+public:
+    Norvex::IEventModel *EventModel() const override { return eventModel; }
+    void SetEventModel(Norvex::IEventModel *model) override;
+
+    static void Describe(TypeDescription<PopupFlowOfEvent> type) { type.template Base<TBase>(); }
+
+protected:
+    using PopupTemplate = Ref<ScriptableEventPopupConfig<>>;
+
+    // None where the event is of another kind.
+    template <typename T>
+    T *ModelAs() const {
+        return dynamic_cast<T *>(eventModel);
+    }
+    // This event's own, the same each time; none where designers have set none.
+    std::shared_ptr<EventPopupConfig> InstanceOf(const PopupTemplate &popup);
+    void EnqueueCopyOf(const PopupTemplate &popup) { this->Enqueue(InstanceOf(popup)); }
+
+private:
+    // It owns this flow.
+    Norvex::IEventModel *eventModel = nullptr;
+    std::map<const ScriptableEventPopupConfig<> *, std::shared_ptr<EventPopupConfig>> instancedPopupConfigs;
+};
+
+class EventPopupUIFlow : public PopupFlowOfEvent<AbstractQueuedPopupUIFlow> {
+public:
+    static void Describe(TypeDescription<EventPopupUIFlow> type);
+
+protected:
+    // In place of the event's own popups.
+    void EnqueueServerError() { Enqueue(BasicMessagePopupConfig::Trouble("all_error_server")); }
+
+    // For flows that go by the event's standardized layer. None, after an error in the log, where it has none.
+    std::optional<Norvex::PlayerFacingStates> StateOfLayer() const;
+    void ReportUnhandled(Norvex::PlayerFacingStates state) const;
+};
+
+// Shows the one popup that fits the state which the event is in for the player.
+class StandardizedPopupUiFlow : public EventPopupUIFlow, public IDefaultPopupFlow {
+public:
+    // END for an event that doesn't say.
+    Norvex::PlayerFacingStates PlayerFacingState() const;
+    void AddProgressPopupConfigOnCurrentUiFlow() { EnqueueCopyOf(progressPopupConfig); }
+
+    static void Describe(TypeDescription<StandardizedPopupUiFlow> type);
+
+protected:
+    void CreateQueue() override;
+
+private:
+    PopupTemplate startPopupConfig;
+    PopupTemplate progressPopupConfig;
+    PopupTemplate progressClaimPopupConfig;
+    PopupTemplate endPopupConfig;
+    PopupTemplate lockedPopupConfig;
+};
+
+}

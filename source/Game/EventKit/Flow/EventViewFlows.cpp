@@ -1,0 +1,13 @@
+#include "Game/EventKit/Flow/EventViewFlows.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void BasicViewUIFlow::Describe(TypeDescription<BasicViewUIFlow> type) { type.Base<DataAsset>(); }
+DESCRIBED_TYPE(BasicViewUIFlow, "Tarrowby.BasicViewUIFlow")
+
+void BattlePassViewUIFlow::Describe(TypeDescription<BattlePassViewUIFlow> type) { type.Base<BasicViewUIFlow>(); }
+DESCRIBED_TYPE(BattlePassViewUIFlow, "Tarrowby.BattlePassViewUIFlow")
+
+}

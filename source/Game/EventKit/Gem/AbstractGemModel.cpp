@@ -1,0 +1,67 @@
+#include "Game/EventKit/Gem/AbstractGemModel.h"
+
+#include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
+#include "Game/EventKit/Coordinators/StreakProgressCoordinators.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void AbstractGemModel::Initialize(UserEvent userEvent) {
+    ConfiguredGemModel::Initialize(std::move(userEvent));
+    InitializeComponents();
+}
+
+std::unique_ptr<BaseProgressCoordinatorDataContext>
+AbstractGemModel::CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data) {
+    if (coordinatorId == ProgressCoordinatorIds::WIN_STREAK ||
+        coordinatorId == ProgressCoordinatorIds::MULTIPLIER_WIN_STREAK)
+        return std::make_unique<WinStreakProgressCoordinatorDataContext>(data, this);
+    if (coordinatorId == ProgressCoordinatorIds::LOSE_STREAK)
+        return std::make_unique<LoseStreakProgressCoordinatorDataContext>(data, this);
+    return std::make_unique<BaseProgressCoordinatorDataContext>(data);
+}
+
+// --- The state on its way to the servers ---
+
+void AbstractGemModel::ScheduleFlush() {
+    hasStateDataPendingFlush = true;
+    if (!isSendingStateDataPayload)
+        FlushAtEndOfFrame(Delegate(this, &AbstractGemModel::SendStateData));
+}
+
+void AbstractGemModel::SendStateData() {
+    isSendingStateDataPayload = true;
+    hasStateDataPendingFlush = false;
+    Client().UpdateData(*this, *stateDataPayload, Delegate(this, &AbstractGemModel::OnSetStateDataSuccess),
+                        Delegate(this, &AbstractGemModel::OnSetStateDataFail));
+}
+
+void AbstractGemModel::OnSetStateDataSuccess() {
+    if (ILogProvider *log = TypedLogger().Info())
+        log->Log("AbstractGemModel OnSetStateDataSuccess for GemUserEvent Id: " + GemUserEvent()->Id);
+    isSendingStateDataPayload = false;
+    if (hasStateDataPendingFlush)
+        ScheduleFlush();
+    else
+        stateDataPayload.reset();
+}
+
+void AbstractGemModel::OnSetStateDataFail() {
+    if (ILogProvider *log = TypedLogger().Warn())
+        log->Log("AbstractGemModel OnSetStateDataFail for GemUserEvent Id: " + GemUserEvent()->Id);
+    isSendingStateDataPayload = false;
+    if (std::exchange(hasStateDataPendingFlush, false))
+        if (ILogProvider *log = TypedLogger().Error())
+            log->Log("AbstractGemModel OnSetStateDataFail hasStateDataPendingFlush");
+    stateDataPayload.reset();
+}
+
+void AbstractGemModel::Describe(TypeDescription<AbstractGemModel> type) { type.Base<ConfiguredGemModel>().Abstract(); }
+DESCRIBED_TYPE(AbstractGemModel, "Tarrowby.AbstractGemModel")
+
+}

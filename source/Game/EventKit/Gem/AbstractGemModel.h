@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Game/EventKit/Gem/ConfiguredGemModel.h"
+
+namespace Tarrowby {
+
+struct BaseProgressCoordinatorDataContext;
+
+// The base of most families of user events. What they write into their state goes in one request at a time: what comes
+// while one is under way follows with the next. If a request fails, what it carried is lost, and they read again what
+// the servers have.
+class AbstractGemModel : public ConfiguredGemModel {
+public:
+    static constexpr std::string_view ROUNDS_AT_START = "roundsAtStart";
+
+    void Initialize(UserEvent userEvent) override;
+    void Activate() override { SetRoundsAtStart(TotalRoundsPlayed()); }
+
+    bool IsActive() const override { return IsRunning() && FeatureServiceReady(); }
+    int32_t MapBadgePriority() const override { return 0; }
+    int32_t WelcomeScreenPriority() const override { return 0; }
+
+    int32_t RoundsAtStart() const { return GetStateData<int32_t>(ROUNDS_AT_START, 0); }
+    void SetRoundsAtStart(int32_t value) { SetStateData(ROUNDS_AT_START, value); }
+    int32_t RoundsSinceStart() const override { return std::max(0, TotalRoundsPlayed() - RoundsAtStart()); }
+
+    static void Describe(TypeDescription<AbstractGemModel> type);
+
+protected:
+    // What the coordinator of this id is given. Streaks are kept in the event's state.
+    virtual std::unique_ptr<BaseProgressCoordinatorDataContext>
+    CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data);
+
+private:
+    void ScheduleFlush() override;
+    void SendStateData();
+    void OnSetStateDataSuccess();
+    void OnSetStateDataFail();
+
+    bool isSendingStateDataPayload = false;
+    bool hasStateDataPendingFlush = false;
+};
+
+}

@@ -1,0 +1,61 @@
+#include "Game/EventKit/Gem/BaseStandardizedGemModel.h"
+
+#include "Engine/LiveEvents/GemEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void BaseStandardizedGemModel::Initialize(UserEvent userEvent) {
+    BaseTBGemModel::Initialize(std::move(userEvent));
+    GemUserEvent()->UpdateScore("stubScore", 1);
+}
+
+void BaseStandardizedGemModel::Refresh() {
+    BaseTBGemModel::Refresh();
+    if (TerminationChecker)
+        TerminationChecker->CheckTermination();
+}
+
+void BaseStandardizedGemModel::CleanupInProgressState() {
+    if (IsTerminated())
+        BaseTBGemModel::CleanupInProgressState();
+}
+void BaseStandardizedGemModel::CleanupCompletedState() {
+    if (IsTerminated())
+        BaseTBGemModel::CleanupCompletedState();
+}
+
+void BaseStandardizedGemModel::TerminateEvent() {
+    if (IsTerminated())
+        return;
+    SetIsTerminated(true);
+    RaiseTerminated();
+    Services::Event()->Dispatch<GemModelTerminatedEvent>();
+}
+
+int64_t BaseStandardizedGemModel::EndTimeMs() const {
+    return GemUserEvent()->EndsAt ? GemUserEvent()->EndsAt->UnixMilliseconds() : defaultEndTime;
+}
+
+bool BaseStandardizedGemModel::CanShowOptInReminder() const {
+    return OptInReminderEnabled() && CanOptIn() &&
+           TimeFormat::NowCached() >= OptInLastShown() + OptInReminderCooldown();
+}
+void BaseStandardizedGemModel::OptInShown() { SetOptInLastShown(TimeFormat::NowCached()); }
+
+void BaseStandardizedGemModel::ResetStandardizedState() {
+    StandardizedRecord::ResetStandardizedState();
+    if (OptInLastShown() != 0)
+        SetOptInLastShown(0);
+}
+
+void BaseStandardizedGemModel::Describe(TypeDescription<BaseStandardizedGemModel> type) {
+    type.Base<BaseTBGemModel>().Abstract();
+}
+DESCRIBED_TYPE(BaseStandardizedGemModel, "Tarrowby.BaseStandardizedGemModel")
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Game/EventKit/Gem/BaseTBGemModel.h"
+#include "Game/EventKit/StandardizedRecord.h"
+
+namespace Tarrowby {
+
+// The base of user events that show the player one of the standardized states. Such an event stays when its time is
+// over or nothing is left to do in it, until it is terminated; only then is it cleaned up.
+class BaseStandardizedGemModel : public BaseTBGemModel,
+                                 public StandardizedRecord<BaseStandardizedGemModel>,
+                                 public virtual Norvex::IStandardizedEventLayer,
+                                 public IOptInReminder {
+public:
+    static constexpr int64_t defaultStartTime = 0;
+    static constexpr int64_t defaultEndTime = 0;
+
+    void Initialize(UserEvent userEvent) override;
+    void Refresh() override;
+    bool IsActive() const override { return IsRunning() && !IsTerminated() && FeatureServiceReady(); }
+
+    // Nothing is left to do in it.
+    virtual bool EventComplete() const = 0;
+    // Once: it says so, and the events are fetched anew.
+    void TerminateEvent() override;
+
+    int64_t EventDurationMs() const { return Duration(); }
+    // In Unix milliseconds.
+    int64_t EndTimeMs() const;
+    virtual std::string TimerText() const { return StandardizedTimer::TimerText(TimeLeft()); }
+    virtual Color TimerColor() const { return StandardizedTimer::TimerColor(IsOnLowTime()); }
+    bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), EventDurationMs()); }
+
+    // --- Reminders to begin. The times are in seconds, that of the last one since 1970. ---
+
+    bool OptInReminderEnabled() const { return ConfigData<bool>("optInReminderEnabled", false); }
+    int64_t OptInReminderCooldown() const { return ConfigData<int64_t>("optInReminderCooldown", 86'400); }
+    int64_t OptInLastShown() const { return GetStateData<int64_t>(OPT_IN_LAST_SHOWN, 0); }
+    void SetOptInLastShown(int64_t value) { SetStateData(OPT_IN_LAST_SHOWN, value); }
+    virtual bool CanOptIn() const { return CurrentState() == Norvex::PlayerFacingStates::START; }
+    bool CanShowOptInReminder() const final;
+    void OptInShown();
+
+    static void Describe(TypeDescription<BaseStandardizedGemModel> type);
+
+protected:
+    void CleanupInProgressState() override;
+    void CleanupCompletedState() override;
+    void ResetStandardizedState();
+};
+
+class GemTerminationControl final : public StandardizedTerminationControl<BaseStandardizedGemModel> {
+public:
+    using StandardizedTerminationControl::StandardizedTerminationControl;
+
+private:
+    bool IsExpired() const override { return event.TimeLeft() < 1; }
+};
+
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "Game/EventKit/Data/DataWrappers.h"
+#include "Game/EventKit/Gem/BaseGemModel.h"
+
+#include "Engine/Utilities/Priority.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+class FeatureServiceHelper;
+class Stats;
+
+// What both lines of user events have in common: values by name.
+//
+//     ConfigData<int32_t>("maxWins", 3)          from the event's definition: what designers set
+//     GetStateData<bool>("hasSeenGuide", false)  from the player's copy: what the event remembers
+//
+// What is missing or null reads as the default, and so does, after an error in the log, what does not convert. Reading
+// copies nothing: a list or dictionary is the event's own, so change only a clone of it. All that is written within a
+// frame is sent together at its end.
+class ConfiguredGemModel : public BaseGemModel,
+                           public IFeaturedEvent,
+                           public Norvex::IPriority,
+                           public virtual Norvex::IHasConfigData,
+                           public virtual IHasStateData {
+public:
+    static constexpr std::string_view IS_FEATURED = "isFeatured";
+    static constexpr std::string_view PRIORITY = "priority";
+    static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
+
+    void Initialize(UserEvent userEvent) override;
+    void Dispose() override;
+
+    // --- Values by name ---
+
+    ObjectDataWrapper Config() const { return ObjectDataWrapper(ConfigTree()); }
+    Dictionary ConfigTree() const override;
+    template <typename T>
+    T ConfigData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
+        return Config().GetData<T>(name, defaultValue);
+    }
+    // All settings as one record.
+    template <typename T>
+    T GetGemEventData() const {
+        return GemUserEvent()->Event ? GemUserEvent()->Event->GetData<T>() : T();
+    }
+
+    template <typename T>
+    T GetStateData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
+        return stateDataPayload ? stateDataPayload->GetData<T>(name, defaultValue)
+                                : ObjectDataWrapper(GemUserEvent()->Data).GetData<T>(name, defaultValue);
+    }
+    Value GetStateData(std::string_view name, const Value &defaultValue) const final {
+        return GetStateData<Value>(name, defaultValue);
+    }
+    void SetStateData(std::string_view name, const Value &value) final;
+
+    // --- What they say ---
+
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
+    int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
+    int32_t PopupPriority() const override { return ConfigData<int32_t>(POPUP_PRIORITY, Priority()); }
+
+    // Rounds that the player has played since the event began.
+    virtual int32_t RoundsSinceStart() const = 0;
+    // Also where it has no feature to wait for.
+    bool FeatureServiceReady() const;
+
+    static void Describe(TypeDescription<ConfiguredGemModel> type);
+
+protected:
+    bool IsRunning() const;
+    // All that the player has ever played.
+    static int32_t TotalRoundsPlayed();
+    virtual void InitializeComponents() { BaseGemModel::InitializeComponents(); }
+
+    // After a write: has the payload sent at the end of the frame, unless that is on its way.
+    virtual void ScheduleFlush() = 0;
+    void FlushAtEndOfFrame(Action flush);
+
+    // The state with what is not sent yet; none while there is nothing new.
+    std::optional<ObjectDataWrapper> stateDataPayload;
+
+private:
+    Routine flushPayloadAtEndOfFrame;
+    // One of its components.
+    const FeatureServiceHelper *featureServiceHelper = nullptr;
+};
+
+}

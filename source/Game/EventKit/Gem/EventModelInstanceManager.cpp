@@ -1,0 +1,181 @@
+#include "Game/EventKit/Gem/EventModelInstanceManager.h"
+
+#include "Game/EventKit/Gem/GemUtil.h"
+#include "Game/Events/AccountEvents.h"
+
+#include "Engine/Assets/FeatureService.h"
+#include "Engine/LiveEvents/GemEvents.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum GemUserEventState;
+
+// --- All families ---
+
+EventModelInstanceManager::EventModelInstanceManager() {
+    RootProjectContext::OnAppInitialized().Add(Delegate(this, &EventModelInstanceManager::OnAppInitialized));
+}
+
+void EventModelInstanceManager::OnAppInitialized() {
+    modelInstanceManagers.push_back(std::make_unique<GemModelInstanceManager>());
+}
+
+void EventModelInstanceManager::RefreshEventModelInstanceManagers() {
+    for (const auto &manager : modelInstanceManagers)
+        manager->RefreshModelInstances();
+}
+
+IComponentHolder *EventModelInstanceManager::GetModel(const Type &type) const {
+    for (const auto &manager : modelInstanceManagers)
+        if (IComponentHolder *model = manager->Get(type))
+            return model;
+    return nullptr;
+}
+
+void EventModelInstanceManager::Describe(TypeDescription<EventModelInstanceManager> type) {
+    type.Interface<IEventModelInstanceManager>().Constructor<>();
+}
+DESCRIBED_TYPE(EventModelInstanceManager, "Tarrowby.EventModelInstanceManager")
+
+// --- Fetching ---
+
+GemModelInstanceManager::GemModelInstanceManager() {
+    EventService &events = *Services::Event();
+    events.AddEventHandler<PlayerIdChanged>(this, &GemModelInstanceManager::OnPlayerIdChanged);
+    events.AddEventHandler<GemModelTerminatedEvent>(this, &GemModelInstanceManager::FetchEvents);
+    events.AddEventHandler<FeatureService::FeatureStateChangeEvent>(this,
+                                                                    &GemModelInstanceManager::HandleRefreshEvents);
+}
+
+TBGemModelManager &GemModelInstanceManager::ModelManager() { return *ServiceRef<TBGemModelManager>(); }
+
+IComponentHolder *GemModelInstanceManager::Get(const Type &type) const {
+    return ModelManager().TryGetModelByType(type);
+}
+
+void GemModelInstanceManager::OnPlayerIdChanged() {
+    ++playerChanges;
+    ServiceRef<GemServiceWrapper>()->RemoveAllOfflineEvents();
+    ModelManager().RemoveModelInstances();
+    FetchEvents();
+}
+
+void GemModelInstanceManager::FetchEvents() {
+    ServiceRef<GemServiceWrapper>()->GetUserEvents({Upcoming, Ready, AwaitingGroup, InProgress, Completed},
+                                                   {this, [this, asked = playerChanges](const EventList &events) {
+                                                        if (asked == playerChanges)
+                                                            OnGetUserEventsReceived(events);
+                                                    }});
+}
+
+bool GemModelInstanceManager::PassesRefreshTimerCheck(bool isForced) {
+    if (!isForced && refreshTimer && refreshTimer->Elapsed() < TimeSpan::FromMilliseconds(refreshTimeMillis))
+        return false;
+    refreshTimer.emplace();
+    return true;
+}
+
+void GemModelInstanceManager::RefreshModelInstances() { HandleRefreshEvents(); }
+
+void GemModelInstanceManager::HandleRefreshEvents() {
+    if (PassesRefreshTimerCheck())
+        FetchEvents();
+    else if (refreshGemEventsRoutine.IsOver())
+        refreshGemEventsRoutine = Services::Async()->StartRoutine(RefreshGemEventsLater());
+}
+
+Routine GemModelInstanceManager::RefreshGemEventsLater() {
+    co_await WaitForSeconds(refreshTimeMillis / 1000);
+    FetchEvents();
+}
+
+// --- The events that came ---
+
+void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
+    // The device's copy of an event may have gone further than the server's.
+    EventList events;
+    std::ranges::copy_if(received, std::back_inserter(events),
+                         [](const IGemModel::UserEvent &event) { return event->State != Rewarded; });
+    ModelManager().RemoveModelInstances(events);
+    for (const GemUserEventState state : {Completed, InProgress, Ready, Upcoming})
+        HandleGemUserEventStateEvents(state, events);
+
+    const Models ready = ModelManager().GetModelInstancesInStates({Ready});
+    const Models others = ModelManager().GetModelInstancesInStates({Upcoming, AwaitingGroup, InProgress, Completed});
+    if (ready.empty())
+        RefreshAndAnnounce(others);
+    else if (startReadyModelsRoutine.IsOver())
+        // One that still runs tells of its own models when it ends.
+        startReadyModelsRoutine = Services::Async()->StartRoutine(
+            StartAllReadyModels({ready.begin(), ready.end()}, {others.begin(), others.end()}));
+}
+
+void GemModelInstanceManager::HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events) {
+    for (const IGemModel::UserEvent &event : events) {
+        if (event->State != state)
+            continue;
+        IGemModel *model = ModelManager().TryGetModelByGemEvent(event);
+        if (!model)
+            model = ModelManager().TryCreateModelInstance(event);
+        if (model)
+            model->SetGemUserEvent(event);
+    }
+}
+
+void GemModelInstanceManager::RefreshAndAnnounce(const Models &models) {
+    for (IGemModel *model : models)
+        model->Refresh();
+    GemModelsUpdatedEvent updated;
+    updated.GemModelsUpdated.assign(models.begin(), models.end());
+    Services::Event()->Dispatch(updated);
+}
+
+// --- Those that are ready ---
+
+Routine GemModelInstanceManager::StartAllReadyModels(ModelRefs ready, ModelRefs others) {
+    started.clear();
+    notStarted.clear();
+    for (const Ref<IGemModel> &model : ready)
+        if (!model->ValidateAndStart(Delegate(this, &GemModelInstanceManager::OnStartReadyModelSuccess),
+                                     Delegate(this, &GemModelInstanceManager::OnStartReadyModelFail)))
+            notStarted.push_back(model);
+
+    const auto isAnswered = [this](const Ref<IGemModel> &model) {
+        return !model || std::ranges::find(started, model) != started.end() ||
+               std::ranges::find(notStarted, model) != notStarted.end();
+    };
+    const auto areAllAnswered = [&] { return std::ranges::all_of(ready, isAnswered); };
+    co_await WaitUntil(areAllAnswered);
+
+    // Some may have been removed meanwhile.
+    Models present;
+    for (const ModelRefs &models : {std::cref(started), std::cref(notStarted), std::cref(others)})
+        for (const Ref<IGemModel> &model : models)
+            if (model && ModelManager().TryGetModelByGemEvent(model->GemUserEvent()) == model.Get())
+                present.push_back(model.Get());
+    RefreshAndAnnounce(present);
+}
+
+void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
+    if (ILogProvider *log = Services::GetLogger<GemModelInstanceManager>().Info())
+        log->Log("GemModelInstanceManager start gem event success, id: " + model.GemUserEvent()->Id +
+                 " of type: " + GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
+    model.Activate();
+    started.push_back(&model);
+}
+
+void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
+    if (ILogProvider *log = Services::GetLogger<GemModelInstanceManager>().Error())
+        log->Log("GemModelInstanceManager start gem event failed due to exception " + MessageOf(failure) +
+                 ", id: " + model.GemUserEvent()->Id +
+                 " of type: " + GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
+    notStarted.push_back(&model);
+}
+
+}

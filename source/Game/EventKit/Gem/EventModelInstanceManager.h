@@ -1,0 +1,121 @@
+#pragma once
+
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/TBGemModelManager.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeProfiler.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+// Keeps the models of one family of events in step with its server.
+class IModelInstanceManager {
+public:
+    virtual ~IModelInstanceManager() = default;
+    // The first one of exactly this class, or none.
+    virtual Norvex::IComponentHolder *Get(const Type &type) const = 0;
+    template <typename T>
+    T *Get() const {
+        return dynamic_cast<T *>(Get(Type::Of<T>()));
+    }
+    virtual void RefreshModelInstances() = 0;
+};
+
+// Where the game has the events of all these families brought up to date: when it comes to the map, and after an event
+// has moved on.
+class EventModelInstanceManager final : public IEventModelInstanceManager, public Target {
+public:
+    // The families are there as soon as the app is initialised.
+    EventModelInstanceManager();
+
+    void RefreshEventModelInstanceManagers() override;
+    // The first one of exactly this class, or none.
+    Norvex::IComponentHolder *GetModel(const Type &type) const;
+    template <typename T>
+    T *GetModel() const {
+        return dynamic_cast<T *>(GetModel(Type::Of<T>()));
+    }
+    template <std::derived_from<IModelInstanceManager> T>
+    T *GetModelInstanceManager() const {
+        for (const auto &manager : modelInstanceManagers)
+            if (T *found = dynamic_cast<T *>(manager.get()))
+                return found;
+        return nullptr;
+    }
+
+    static void Describe(TypeDescription<EventModelInstanceManager> type);
+
+private:
+    void OnAppInitialized();
+
+    std::vector<std::unique_ptr<IModelInstanceManager>> modelInstanceManagers;
+};
+
+// Fetches the player's user events, has their models made, updated and removed, starts those that are ready, and tells
+// with a GemModelsUpdatedEvent when all are refreshed. Fetches that are asked for too soon after the last one become
+// one later on.
+class GemModelInstanceManager final : public IModelInstanceManager, public Target {
+public:
+    static constexpr int32_t refreshTimeMillis = 5000;
+
+    GemModelInstanceManager();
+
+    using IModelInstanceManager::Get;
+    Norvex::IComponentHolder *Get(const Type &type) const override;
+    template <std::derived_from<IGemModel> T>
+    std::vector<T *> GetAll() const {
+        return ModelManager().GetAllModelsByType<T>();
+    }
+    void RefreshModelInstances() override;
+
+    // Only the one event. The model may be none, or turn out to be no T: then it fails.
+    template <typename T = IGemModel>
+    void RefreshModelInstance(IGemModel *model, std::type_identity_t<Delegate<void(T &model)>> success = {},
+                              Action fail = {}) {
+        if (!model)
+            return fail();
+        Norvex::ServiceRef<GemServiceWrapper>()->GetUserEvent(
+            *model,
+            [success, fail](IGemModel &refreshed) {
+                refreshed.Refresh();
+                if (T *typed = dynamic_cast<T *>(&refreshed))
+                    success(*typed);
+                else
+                    fail();
+            },
+            fail);
+    }
+
+private:
+    using EventList = GemServiceWrapper::EventList;
+    using Models = std::vector<IGemModel *>;
+    using ModelRefs = std::vector<Ref<IGemModel>>;
+
+    static TBGemModelManager &ModelManager();
+    void FetchEvents();
+    void OnPlayerIdChanged();
+    bool PassesRefreshTimerCheck(bool isForced = false);
+    void HandleRefreshEvents();
+    Routine RefreshGemEventsLater();
+
+    void OnGetUserEventsReceived(const EventList &received);
+    static void HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events);
+    Routine StartAllReadyModels(ModelRefs ready, ModelRefs others);
+    void OnStartReadyModelSuccess(IGemModel &model);
+    void OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure);
+    static void RefreshAndAnnounce(const Models &models);
+
+    // None before the first request.
+    std::optional<Norvex::Stopwatch> refreshTimer;
+    Routine refreshGemEventsRoutine;
+    Routine startReadyModelsRoutine;
+    // The answers of the latter, in the order in which they came.
+    ModelRefs started;
+    ModelRefs notStarted;
+    // How often the player has changed. What was asked for an earlier one is not looked at.
+    int32_t playerChanges = 0;
+};
+
+}

@@ -1,0 +1,182 @@
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+
+#include "Game/Accounts/NetworkOfflineExceptionHandler.h"
+#include "Game/EventKit/Gem/IGemModel.h"
+
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Foundation/Describe.h"
+#include "GemSdk/HostsideGemService.h"
+
+namespace Tarrowby {
+
+using namespace Kelvane::GemSdk;
+using Norvex::CaughtExceptionLogger;
+
+namespace {
+
+void HandleGemException(const std::exception_ptr &failure) {
+    CaughtExceptionLogger::Error<GemServiceWrapper>(failure);
+    if (NetworkOfflineExceptionHandler::IsNetworkOfflineException(failure))
+        NetworkOfflineExceptionHandler::Dispatch("GemServiceWrapper");
+}
+
+// What the success step throws counts as a failure too, as what the operation itself throws.
+template <typename Operation, typename OnSuccess, typename OnFailure>
+void Ask(Operation operation, OnSuccess onSuccess, OnFailure onFailure) {
+    const auto handle = [onFailure](const std::exception_ptr &failure) {
+        HandleGemException(failure);
+        onFailure(failure);
+    };
+    try {
+        operation(*HostsideGemService::Service())->Then(onSuccess)->Catch(handle);
+    } catch (...) {
+        handle(std::current_exception());
+    }
+}
+
+auto Call(const Action &fail) {
+    return [fail](const std::exception_ptr &) { fail(); };
+}
+
+}
+
+void GemServiceWrapper::Change(IGemModel &model, const Operation &operation, Action success, Action fail) {
+    Ask(
+        [&](IGemService &service) {
+            const GemUserEventPtr evt = model.GemUserEvent();
+            Require(evt, "user event");
+            return operation(service, evt);
+        },
+        [model = Ref(&model), success](const GemUserEventPtr &updated) {
+            if (model)
+                model->SetGemUserEvent(updated);
+            success();
+        },
+        Call(fail));
+}
+
+void GemServiceWrapper::GetUserEvents(const std::vector<Kelvane::GemSdk::GemUserEventState> &states,
+                                      Delegate<void(const EventList &events)> success, Action fail) {
+    const auto fetch = [&](IGemService &service) {
+        return service.GetUserEvents(states)->Catch(
+            [](const std::exception_ptr &failure) { CaughtExceptionLogger::Warning<GemServiceWrapper>(failure); });
+    };
+    Ask(fetch, success, Call(fail));
+}
+
+void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
+                              Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
+    const Ref<IGemModel> started(&model);
+    Ask(
+        [&](IGemService &service) {
+            const GemUserEventPtr own = model.GemUserEvent();
+            // The client changes what it is given before anybody has agreed.
+            return service.Start(own->Category() == GemEventCategory::Offline ? own : own->DeepCopy());
+        },
+        [started, success](const GemUserEventPtr &updated) {
+            if (!started)
+                return;
+            started->SetGemUserEvent(updated);
+            success(*started);
+        },
+        [started, fail](const std::exception_ptr &failure) {
+            if (started)
+                fail(*started, failure);
+        });
+}
+
+void GemServiceWrapper::Complete(IGemModel &model, Action success, Action fail) {
+    Change(
+        model, [](IGemService &service, const GemUserEventPtr &evt) { return service.Complete(evt); }, success, fail);
+}
+
+void GemServiceWrapper::ForceRewarded(IGemModel &model, Action success, Action fail) {
+    Change(
+        model, [](IGemService &service, const GemUserEventPtr &evt) { return service.ForceRewarded(evt); }, success,
+        fail);
+}
+
+void GemServiceWrapper::UpdateScore(const UpdateScorePayload &payload, Action success, Action fail) {
+    UpdateScores({payload.model, {{payload.scoreId, payload.score}}}, success, fail);
+}
+
+void GemServiceWrapper::UpdateScores(const UpdateScoresPayload &payload, Action success, Action fail) {
+    if (!payload.model)
+        return fail();
+    Change(
+        *payload.model,
+        [&](IGemService &service, const GemUserEventPtr &evt) { return service.UpdateScores(evt, payload.scores); },
+        success, fail);
+}
+
+void GemServiceWrapper::ClaimReward(const ClaimRewardPayload &payload, Action success, Action fail) {
+    if (!payload.model || payload.rewardIds.empty())
+        return fail();
+    Change(
+        *payload.model,
+        [&](IGemService &service, const GemUserEventPtr &evt) { return service.ClaimRewards(evt, payload.rewardIds); },
+        success, fail);
+}
+
+void GemServiceWrapper::UpdateUserEvent(const Dictionary &context, const GemUserEventPtr &evt, Action success,
+                                        Action fail) {
+    Ask([&](IGemService &service) { return service.UpdateUserEvent(context, evt); },
+        [success](const GemUserEventPtr &) { success(); }, Call(fail));
+}
+
+void GemServiceWrapper::GetUserEvent(IGemModel &model, ModelCallback success, Action fail) {
+    Change(
+        model, [](IGemService &service, const GemUserEventPtr &evt) { return service.GetUserEvent(evt->Uuid); },
+        [model = Ref(&model), success, fail] {
+            // It may have been removed meanwhile.
+            if (model)
+                success(*model);
+            else
+                fail();
+        },
+        fail);
+}
+
+void GemServiceWrapper::RemoveAllOfflineEvents() {
+    try {
+        HostsideGemService::Service()->RemoveAllOfflineEvents();
+    } catch (...) {
+        // There is nobody to tell, and the copies will expire.
+    }
+}
+
+void GemServiceWrapper::DeleteUserEvent(IGemModel &model, Delegate<void(bool isDeleted)> callback) {
+    Ask([&](IGemService &service) { return service.DeleteUserEvent(model.GemUserEvent()->Uuid); }, callback,
+        [callback](const std::exception_ptr &) { callback(false); });
+}
+
+void GemServiceWrapper::PatchPvpUser(const Dictionary &context, const std::string &eventId, const std::string &groupId,
+                                     const std::string &userId, const Dictionary &userBody,
+                                     Delegate<void(const PvpGroup &group)> success, Action fail) {
+    Ask([&](IGemService &service) { return service.PatchPvpUser(context, eventId, groupId, userId, userBody); },
+        success, Call(fail));
+}
+
+void GemServiceWrapper::AddFakePvpUser(const Dictionary &context, const std::string &eventId,
+                                       const std::string &groupId, const Dictionary &userBody,
+                                       Delegate<void(const PvpGroup &group)> success, Action fail) {
+    Ask([&](IGemService &service) { return service.AddFakePvpUser(context, eventId, groupId, userBody); }, success,
+        Call(fail));
+}
+
+void GemServiceWrapper::PutGemUserEvent(const Dictionary &context, const std::string &userId,
+                                        const std::string &eventUuid, const Dictionary &eventBody,
+                                        Delegate<void(const GemUserEventPtr &evt)> success, Action fail) {
+    Ask([&](IGemService &service) { return service.PutGemUserEvent(context, userId, eventUuid, eventBody); }, success,
+        Call(fail));
+}
+
+void GemServiceWrapper::Describe(TypeDescription<GemServiceWrapper> type) { type.Constructor<>(); }
+DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
+
+GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &offline, const GemUserEventPtr &online) {
+    const bool isOfflineNewer = offline->UpdatedAt && online->UpdatedAt && *offline->UpdatedAt > *online->UpdatedAt;
+    return isOfflineNewer ? offline : online;
+}
+
+}

@@ -1,0 +1,176 @@
+#include "Game/EventKit/Gem/LegacyGemModel.h"
+
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GemUtil.h"
+
+#include "Engine/LiveEvents/GemEvents.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void LogAt(ILogProvider *log, const std::string &message, CallSite site = std::source_location::current()) {
+    if (log)
+        log->Log(message, site);
+}
+
+// --- Life ---
+
+void LegacyGemModel::Initialize(UserEvent userEvent) {
+    ConfiguredGemModel::Initialize(std::move(userEvent));
+    InitializeServices();
+    InitializeComponents();
+    RefreshLastProgress();
+}
+
+void LegacyGemModel::InitializeComponents() {
+    ConfiguredGemModel::InitializeComponents();
+    AddEventListeners();
+}
+
+void LegacyGemModel::Activate() {
+    ConfiguredGemModel::Activate();
+    OnActivate();
+}
+
+void LegacyGemModel::OnActivate() {
+    LogAt(TypedLogger().Info(), "Gem Event started " + GemUserEvent()->Id);
+    TrackActivation();
+}
+
+void LegacyGemModel::Dispose() {
+    ConfiguredGemModel::Dispose();
+    RemoveEventListeners();
+}
+
+std::string LegacyGemModel::UserEventClassName() const {
+    return GemUserEventExtensions::GetClassName(*GemUserEvent()).value_or("");
+}
+
+void LegacyGemModel::RefreshLastProgress() {
+    previouslyCompleted = false;
+    previouslyExpired = false;
+    SetMilestoneReached(false);
+    lastProgress = Progress();
+}
+
+void LegacyGemModel::TrackActivation() {
+    if (auto *tracking = GetComponent<IEventTracking>())
+        tracking->Activate(*this);
+}
+void LegacyGemModel::TrackProgress() {
+    if (auto *tracking = GetComponent<IEventTracking>())
+        tracking->Progress(*this);
+}
+
+// --- What the servers are told ---
+
+void LegacyGemModel::ScheduleFlush() { FlushAtEndOfFrame(Delegate(this, &LegacyGemModel::FlushData)); }
+
+void LegacyGemModel::FlushData() {
+    // The client takes it into the user event within the call, so from then on reads find it there.
+    Client().UpdateData(*this, *stateDataPayload);
+    stateDataPayload.reset();
+}
+
+int32_t LegacyGemModel::RawScore(std::string_view scoreName) const {
+    const int32_t *score = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(scoreName) : nullptr;
+    return score ? *score : 0;
+}
+
+void LegacyGemModel::IncrementScore(int32_t delta, const std::string &scoreName, Action success, Action fail) {
+    const int32_t current = RawScore(scoreName);
+    Client().UpdateScore({this, scoreName, current + delta},
+                         {this,
+                          [this, success] {
+                              TrackProgress();
+                              success();
+                          }},
+                         {this, [this, delta, scoreName, current, fail] {
+                              LogAt(TypedLogger().Warn(),
+                                    Format("Failed to increment Event score. EventId: {0}, ScoreName: {1}, "
+                                           "CurrentScore: {2},  ScoreDelta: {3}",
+                                           GemUserEvent()->Id, scoreName, current, delta));
+                              fail();
+                          }});
+}
+
+std::vector<std::string> LegacyGemModel::RewardsIdsToClaim() const {
+    return GemUtil::GetAvailableRewardIds(GemUserEvent().get());
+}
+
+void LegacyGemModel::CollectPendingReward(CollectPendingRewardSuccessCallback success, Action fail) {
+    const std::vector<std::string> ids = RewardsIdsToClaim();
+    if (ids.empty())
+        return fail();
+    Client().ClaimReward({this, ids},
+                         {this,
+                          [this, ids, success] {
+                              TrackProgress();
+                              success(ids);
+                          }},
+                         {this, [this, ids, fail] {
+                              LogAt(TypedLogger().Error(),
+                                    Format("Failed to collect GEM pending rewards. EventId: {0}, RewardIds: {1}",
+                                           GemUserEvent()->Id, Join(",", ids)));
+                              fail();
+                          }});
+}
+
+void LegacyGemModel::UpdateUserEvent(Action success, Action fail) {
+    Client().UpdateUserEvent(nullptr, GemUserEvent(), std::move(success),
+                             {this, [this, fail] {
+                                  LogAt(TypedLogger().Warn(),
+                                        "Failed to update user event. EventId: " + GemUserEvent()->Id);
+                                  fail();
+                              }});
+}
+
+// --- The end ---
+
+void LegacyGemModel::Refresh() {
+    ConfiguredGemModel::Refresh();
+    const UserEvent event = GemUserEvent();
+    const bool isOver = event->EndsAt && *event->EndsAt < DateTime::UtcNow();
+    if (event->State == GemUserEventState::InProgress && (isOver || GemUtil::AllRewardsAwarded(*event)))
+        CleanupInProgressState();
+    if (GemUserEvent()->State == GemUserEventState::Completed)
+        CleanupCompletedState();
+}
+
+void LegacyGemModel::CleanupInProgressState() {
+    if (!RewardsIdsToClaim().empty())
+        return ClaimPendingRewards({});
+    Client().Complete(*this, Delegate(this, &LegacyGemModel::OnComplete),
+                      {this, [this] {
+                           LogAt(TypedLogger().Warn(),
+                                 "Attempt to Complete gem Model failed. EventId: " + GemUserEvent()->Id);
+                       }});
+}
+
+void LegacyGemModel::CleanupCompletedState() {
+    ClaimPendingRewards([] { Services::Event()->Dispatch<GemModelTerminatedEvent>(); });
+}
+
+void LegacyGemModel::ClaimPendingRewards(Action success) {
+    Client().ClaimReward(
+        {this, RewardsIdsToClaim()}, std::move(success),
+        {this,
+         [this] { LogAt(TypedLogger().Warn(), "Fail to collect pending rewards. EventId: " + GemUserEvent()->Id); }});
+}
+
+void LegacyGemModel::OnComplete() {
+    LogAt(TypedLogger().Info(), "Gem Event completed " + GemUserEvent()->Id);
+    Services::Event()->Dispatch<GemModelTerminatedEvent>();
+}
+
+void LegacyGemModel::Describe(TypeDescription<LegacyGemModel> type) { type.Base<ConfiguredGemModel>().Abstract(); }
+DESCRIBED_TYPE(LegacyGemModel, "Tarrowby.LegacyGemModel")
+
+}

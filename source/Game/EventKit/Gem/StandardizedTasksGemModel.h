@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Game/EventKit/Gem/BaseStandardizedGemModel.h"
+#include "Game/EventKit/Gem/GemTrackingComponent.h"
+#include "Game/EventKit/Tasks/StandardizedTasks.h"
+
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+// A user event that is a row of tasks. After the last one it goes on with that one, or, where "finalTaskRepeat" is
+// false, it is over.
+template <std::derived_from<IDataProvider> TTaskData = ObjectDataWrapper>
+class StandardizedTasksGemModel : public StandardizedTasks<BaseStandardizedGemModel, TTaskData> {
+    using Base = StandardizedTasks<BaseStandardizedGemModel, TTaskData>;
+
+public:
+    static constexpr std::string_view finalTaskRepeatKey = "finalTaskRepeat";
+    static constexpr std::string_view finalTaskCompletedCountKey = "finalTaskCompletedCount";
+
+    bool FinalTaskRepeat() const { return this->template ConfigData<bool>(finalTaskRepeatKey, true); }
+    bool CompleteSequenceOnFinalTaskCompletion() const override { return !FinalTaskRepeat(); }
+    // How often the last task was won.
+    int32_t FinalTaskCompletedCount() const {
+        return this->template GetStateData<int32_t>(finalTaskCompletedCountKey, 0);
+    }
+    void SetFinalTaskCompletedCount(int32_t value) { this->SetStateData(finalTaskCompletedCountKey, value); }
+    std::string AnalyticsEventId() const override { return this->GemUserEvent()->Id; }
+
+    static void Describe(TypeDescription<StandardizedTasksGemModel> type) {
+        type.template Base<BaseStandardizedGemModel>().Abstract();
+    }
+
+protected:
+    void ResetEventState() override {
+        Base::ResetEventState();
+        if (FinalTaskCompletedCount() != 0)
+            SetFinalTaskCompletedCount(0);
+    }
+
+private:
+    void ResetProgressTracking() override {
+        if (auto *tracking = this->template GetComponent<GemTrackingComponent>())
+            tracking->ResetLastUpdateEvent();
+    }
+    bool ExpandsRewardsOfLoss() const override { return true; }
+    int32_t TaskRewardSeed(int32_t completedTask) const override { return this->RewardSeed({ToText(completedTask)}); }
+    void OnCompletingTask(bool won) override {
+        if (won && this->IsFinalTask())
+            SetFinalTaskCompletedCount(FinalTaskCompletedCount() + 1);
+    }
+    void OnSequenceCompleted() override {
+        this->GemUserEvent()->State = GemUserEventState::Rewarded;
+        this->UpdateUserEvent();
+    }
+};
+
+void LogUnreadableTasks(const IDataProvider &settings, std::string_view key, std::string_view typeName);
+
+// All settings of such an event, with its tasks ready to be read. It can only be read.
+template <std::derived_from<IDataProvider> TTaskData = ObjectDataWrapper>
+class StandardizedTasksGemModelConfigData : public ObjectDataWrapper {
+public:
+    StandardizedTasksGemModelConfigData() = default;
+    explicit StandardizedTasksGemModelConfigData(const Dictionary &data) : ObjectDataWrapper(data) {
+        const Value *tasks = ObjectDataWrapper::Find(tasksKey);
+        if (!tasks || !tasks->IsList())
+            return;
+        Tasks.emplace();
+        for (const Value &task : tasks->AsList())
+            Tasks->emplace_back(task.AsDictionary());
+    }
+
+    std::optional<std::vector<TTaskData>> Tasks;
+
+protected:
+    const Value *Find(std::string_view key) const override {
+        return key == tasksKey && !Tasks ? nullptr : ObjectDataWrapper::Find(key);
+    }
+    void LogUnreadable(Purpose purpose, std::string_view key, std::string_view typeName) const override {
+        if (key == tasksKey)
+            LogUnreadableTasks(*this, key, typeName);
+        else
+            ObjectDataWrapper::LogUnreadable(purpose, key, typeName);
+    }
+    void Store(std::string_view, const std::string &, const std::function<Value()> &) override {}
+
+private:
+    static constexpr std::string_view tasksKey = "tasks";
+};
+
+}

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "Game/EventKit/Gem/BaseGemModel.h"
+
+#include "Engine/LiveEvents/EventModelManager.h"
+#include "Engine/Utilities/Validators.h"
+
+#include <set>
+
+namespace Tarrowby {
+
+// Designers' last word on whether a user event gets a model.
+class GemUserEventScriptableDataValidator : public Norvex::DataAssetValidator<IGemModel::UserEvent> {
+public:
+    static void Describe(TypeDescription<GemUserEventScriptableDataValidator> type);
+};
+
+// The model for all user events whose definition names its class under "className".
+struct GemModelTemplate {
+    Ref<BaseGemModel> modelTemplate;
+    // May be none.
+    Ref<GemUserEventScriptableDataValidator> gemUserEventValidator;
+    // The game itself says when such an event is rewarded. Else the client does, as soon as all is claimed.
+    bool ManualRewarded = false;
+    // There may be several such events at once.
+    bool allowMultipleInstances = false;
+
+    static void Describe(TypeDescription<GemModelTemplate> type);
+};
+
+// The models by the uuids of their user events, in the order in which they came.
+class GemModelInstances {
+public:
+    using ModelMap = Norvex::IModelManager::ModelMap;
+
+    // The uuid is new.
+    void AddModel(const std::string &uuid, std::shared_ptr<BaseGemModel> model);
+    void Remove(std::string_view uuid);
+
+    std::vector<std::string> Keys() const;
+    const ModelMap &Models() const { return models; }
+    const std::vector<IGemModel *> &TypedModels() const { return typedModels; }
+
+    bool ContainsKey(std::string_view uuid) const { return TryGetValue(uuid) != nullptr; }
+    // Or none.
+    Norvex::IComponentHolder *TryGetValue(std::string_view uuid) const;
+    // These are a MissingKeyError where there is none.
+    Norvex::IComponentHolder &Get(std::string_view uuid) const;
+    IGemModel &GetModel(std::string_view uuid) const;
+
+    // Exactly of this class: the first one, or none, and all.
+    IGemModel *TryGetModelByType(const Type &type) const;
+    template <std::derived_from<IGemModel> T>
+    std::vector<T *> GetAllModelsByType() const {
+        std::vector<T *> found;
+        for (IGemModel *model : typedModels)
+            if (&Type::OfObject(*model) == &Type::Of<T>())
+                found.push_back(dynamic_cast<T *>(model));
+        return found;
+    }
+
+private:
+    size_t IndexOf(std::string_view uuid) const;
+
+    ModelMap models;
+    std::vector<IGemModel *> typedModels;
+};
+
+// Makes and keeps the models of the player's user events. When that is due, the GemModelInstanceManager knows.
+class TBGemModelManager final : public Norvex::AbstractModelManager, public IGemModelManager, public Target {
+public:
+    using UserEvent = IGemModel::UserEvent;
+    struct Config {
+        std::vector<GemModelTemplate> GemTemplates;
+        // Loaded when the manager is made; their events wait for them.
+        std::vector<WeakReference> WeakGemModels;
+    };
+
+    explicit TBGemModelManager(const Config &config);
+
+    const ModelMap &Models() const override { return gemModelInstances.Models(); }
+    // These answer with none, and mostly a line in the log, where there is no such model or it can't be made.
+    IGemModel *TryCreateModelInstance(const UserEvent &event);
+    IGemModel *TryGetModelByGemEvent(const UserEvent &event) const;
+    // Exactly of this class.
+    IGemModel *TryGetModelByType(const Type &type) const { return gemModelInstances.TryGetModelByType(type); }
+    template <std::derived_from<IGemModel> T>
+    std::vector<T *> GetAllModelsByType() const {
+        return gemModelInstances.GetAllModelsByType<T>();
+    }
+    std::vector<IGemModel *> GetModelInstancesInStates(const std::vector<GemUserEventState> &states) const;
+
+    // All but those of these events.
+    void RemoveModelInstances(const std::vector<UserEvent> &eventsToKeep = {});
+
+    static void Describe(TypeDescription<TBGemModelManager> type);
+
+private:
+    void AddTemplate(const GemModelTemplate &gemTemplate);
+    void OnWeakModelLoaded(const WeakReference &reference, const Ref<BaseGemModel> &model);
+    const GemModelTemplate *FindTemplate(const std::string &className) const;
+    bool CanCreateInstance(const UserEvent &event) const;
+
+    std::set<std::string> weakRefModelsLoading;
+    std::map<std::string, GemModelTemplate, std::less<>> gemInstanceTemplateByClassName;
+    GemModelInstances gemModelInstances;
+};
+
+// Also finds the models of user events, after all others.
+class EventModelManagerWithGem final : public Norvex::EventModelManager {
+public:
+    EventModelManagerWithGem();
+    static void Describe(TypeDescription<EventModelManagerWithGem> type);
+};
+
+}

@@ -1,0 +1,76 @@
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/EventKit/Level/AchievementEventBadgesBannerComponent.h"
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
+#include "Game/Hud/Skins/DifficultySkins.h"
+#include "Game/Levels/Cards/LevelGoalsBanner.h"
+
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+// The chef with a few words, and the events that the level counts for or, once the player wants to go, the goals that
+// are still open.
+class DesperateBuyPopupsDefaultBanner final : public UntypedDesperateBuyPopupsBanner {
+public:
+    void BindPopupState(DesperateBuyPopupState state) override {
+        UntypedDesperateBuyPopupsBanner::BindPopupState(state);
+        HideParts();
+        if (state == DesperateBuyPopupState::LossAversion)
+            return;
+        const bool isFree = state == DesperateBuyPopupState::OutOfMoves_FTUE;
+        sadChefObject->SetActive(!isFree);
+        happyChefObject->SetActive(isFree);
+        loseProgressText->SetText(Norvex::Services::Translation()->Translate(
+            isFree                                                      ? "db_ftue_oom"
+            : IAgeGateService::IsGranted(AgePermission::SocialNetworks) ? "desp_buy_dont_lose_progress"
+                                                                        : "age_gate_you_will_lose_progress"));
+        if (state == DesperateBuyPopupState::AreYouSure)
+            return goalsBannerComponent->Host()->SetActive(true);
+        badgesBannerComponent->SetupAchievementEventBadges({});
+        badgesBannerComponent->Host()->SetActive(badgesBannerComponent->GetBadgesShownCount() > 0);
+    }
+
+    void Activate() override {
+        UntypedDesperateBuyPopupsBanner::Activate();
+        // One that is shown already keeps its words.
+        if (dbPopupState == DesperateBuyPopupState::AreYouSure)
+            loseProgressText->SetText("");
+        goalsBannerComponent->SetupView(true);
+        difficultySkin->Bind();
+    }
+    void Deactivate() override {
+        badgesBannerComponent->Cleanup();
+        difficultySkin->Unbind();
+        HideParts();
+        UntypedDesperateBuyPopupsBanner::Deactivate();
+    }
+
+    static void Describe(TypeDescription<DesperateBuyPopupsDefaultBanner> type) {
+        using Self = DesperateBuyPopupsDefaultBanner;
+        type.Base<Norvex::AbstractModelBindableObject<>>()
+            .Field<&Self::loseProgressText>("loseProgressText")
+            .Field<&Self::sadChefObject>("sadChefObject")
+            .Field<&Self::happyChefObject>("happyChefObject")
+            .Field<&Self::goalsBannerComponent>("goalsBannerComponent")
+            .Field<&Self::badgesBannerComponent>("badgesBannerComponent")
+            .Field<&Self::difficultySkin>("difficultySkin");
+    }
+
+private:
+    void HideParts() const {
+        goalsBannerComponent->Host()->SetActive(false);
+        badgesBannerComponent->Host()->SetActive(false);
+    }
+
+    Ref<Label> loseProgressText;
+    Ref<SceneObject> sadChefObject;
+    Ref<SceneObject> happyChefObject;
+    Ref<LevelGoalsBannerComponent> goalsBannerComponent;
+    Ref<AchievementEventBadgesBannerComponent> badgesBannerComponent;
+    Ref<ColorUIDifficultySkinComponent> difficultySkin;
+};
+DESCRIBED_TYPE(DesperateBuyPopupsDefaultBanner, "Tarrowby.DesperateBuyPopupsDefaultBanner")
+
+}

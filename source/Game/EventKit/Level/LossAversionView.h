@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
+
+#include "Foundation/Signal.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class BaseUIDifficultySkinComponent;
+
+struct LossAversionViewData {
+    // None once its event has gone.
+    Ref<AbstractLossAversionEventComponent> LossAversionEventComponent;
+    Action OnBackButton;
+};
+
+// The panel in the out-of-moves popup that tells what a live event would lose. It comes in by itself; its clip for
+// going calls OnHideAnimationComplete. Events that have more to show derive from it.
+class LossAversionView : public Component {
+public:
+    static constexpr std::string_view HIDE_TRIGGER = "Hide";
+    static constexpr std::string_view SHOW_TRIGGER = "Show";
+    static constexpr std::string_view BACK_BUTTON_HIDE_TRIGGER = "Hide";
+    static constexpr std::string_view BACK_BUTTON_SHOW_TRIGGER = "Show";
+
+    virtual void Initialize(const LossAversionViewData &data);
+    virtual void Hide() { animator->SetTrigger(HIDE_TRIGGER); }
+    virtual void Show() { animator->SetTrigger(SHOW_TRIGGER); }
+    void HideAndDestroy();
+
+    // Nothing where the configuration wants no such button.
+    void ShowBackButton() const { TriggerBackButton(BACK_BUTTON_SHOW_TRIGGER); }
+    void HideBackButton() const { TriggerBackButton(BACK_BUTTON_HIDE_TRIGGER); }
+    static bool BackButtonEnabled();
+
+    // For its clip and its button.
+    void OnHideAnimationComplete() const;
+    void OnBackButtonPress() const;
+
+    static void Describe(TypeDescription<LossAversionView> type);
+
+protected:
+    void OnDestroyed() override { onHideCompleteAction = {}; }
+
+    const LossAversionViewData &ViewData() const { return lossAversionViewData; }
+
+private:
+    void TriggerBackButton(std::string_view trigger) const;
+
+    Ref<Label> titleText;
+    Ref<Label> descriptionText;
+    Ref<Animator> animator;
+    // None on a panel that leaves this button to the popup.
+    Ref<Animator> backButtonAnimator;
+    Ref<BaseUIDifficultySkinComponent> uiDifficultySkinComponent;
+    Ref<Image> titleBarImage;
+
+    Action onHideCompleteAction;
+    LossAversionViewData lossAversionViewData;
+};
+
+}

@@ -1,0 +1,151 @@
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
+#include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
+#include "Game/EventKit/Level/EventCountdown.h"
+#include "Game/EventKit/Level/IEventPreGameUIFlow.h"
+#include "Game/Events/HudEvents.h"
+#include "Game/Levels/Cards/LevelGoalsBanner.h"
+#include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+// What an event shows around a level that needs no classes of its own for that (content/events/shared/level).
+namespace Tarrowby {
+
+using Norvex::IEventModel;
+using Norvex::Services;
+
+// Its banner on the cards before and after a level.
+class SharedPrePostLevelPopupsBanner final : public PrePostLevelPopupsEventBanner {
+public:
+    const Type &EventModelType() const override {
+        return EventModel() ? Type::OfObject(*EventModel()) : Type::Of<IEventModel>();
+    }
+    void Bind() override {
+        PrePostLevelPopupsEventBanner::Bind();
+        countdown->Follow(EventModel());
+    }
+    // Events of one class may look different, so each showing gets a new one.
+    void Unbind() override {
+        countdown->Follow(nullptr);
+        PrePostLevelPopupsEventBanner::Unbind();
+        Destroy(Host());
+    }
+
+    static void Describe(TypeDescription<SharedPrePostLevelPopupsBanner> type) {
+        type.Base<PrePostLevelPopupsEventBanner>().Field<&SharedPrePostLevelPopupsBanner::countdown>("countdown");
+    }
+
+private:
+    Ref<EventCountdown> countdown;
+};
+
+// Its banner on the out-of-moves popup, with a look for the offer, "offer", and one for the question whether the player
+// is sure, "sure".
+class SharedDesperateBuyPopupsBanner final : public DesperateBuyPopupsBanner<IEventModel> {
+public:
+    void BindPopupState(DesperateBuyPopupState state) override {
+        DesperateBuyPopupsBanner::BindPopupState(state);
+        looks->Show(state == DesperateBuyPopupState::AreYouSure ? "sure" : "offer");
+    }
+    void Activate() override {
+        DesperateBuyPopupsBanner::Activate();
+        goals->SetupView(true);
+        countdown->Follow(Model.Get());
+    }
+    void Deactivate() override {
+        countdown->Follow(nullptr);
+        DesperateBuyPopupsBanner::Deactivate();
+    }
+
+    static void Describe(TypeDescription<SharedDesperateBuyPopupsBanner> type) {
+        type.Base<Norvex::AbstractModelBindableObject<>>()
+            .Field<&SharedDesperateBuyPopupsBanner::looks>("looks")
+            .Field<&SharedDesperateBuyPopupsBanner::goals>("goals")
+            .Field<&SharedDesperateBuyPopupsBanner::countdown>("countdown");
+    }
+
+private:
+    Ref<Norvex::Looks> looks;
+    Ref<LevelGoalsBannerComponent> goals;
+    Ref<EventCountdown> countdown;
+};
+
+// Its countdown beside the board.
+class SharedInLevelTimer final : public Norvex::AbstractModelBindableObject<IEventModel> {
+public:
+    void Activate() override {
+        AbstractModelBindableObject::Activate();
+        countdown->Follow(Model.Get());
+        Services::Event()->Dispatch<EventInLevelTimerShownEvent>();
+    }
+    void Deactivate() override {
+        countdown->Follow(nullptr);
+        AbstractModelBindableObject::Deactivate();
+        Services::Event()->Dispatch<EventInLevelTimerRemovedEvent>();
+    }
+
+    static void Describe(TypeDescription<SharedInLevelTimer> type) {
+        type.Base<Norvex::AbstractModelBindableObject<>>().Field<&SharedInLevelTimer::countdown>("countdown");
+    }
+
+private:
+    Ref<EventCountdown> countdown;
+};
+
+// Reminds of an event that a lost level would set back.
+class SharedLossAversionEventComponent final : public AbstractLossAversionEventComponent {
+public:
+    bool IsEligible() const override {
+        const auto *progress = dynamic_cast<const IProgressEvent *>(EventModel());
+        const auto *gainsAnyway = dynamic_cast<const ICanProgressOnLoss *>(EventModel());
+        return progress && EventModel()->IsActive() && !(gainsAnyway && gainsAnyway->CanProgressOnLoss()) &&
+               progress->WillLoseProgressOnLoss();
+    }
+
+    static void Describe(TypeDescription<SharedLossAversionEventComponent> type) {
+        type.Base<AbstractLossAversionEventComponent>();
+    }
+};
+
+// Shows one of the effects over the whole screen when a level begins that counts for the event.
+class SharedEventPreGameUIFlow final : public AbstractEventPreGameUIFlow, public Norvex::IEventModelHolder {
+public:
+    IEventModel *EventModel() const override { return eventModel; }
+    void SetEventModel(IEventModel *model) override { eventModel = model; }
+
+    void Begin(Action onComplete, std::string) override {
+        const auto *progress = dynamic_cast<const IProgressEvent *>(eventModel);
+        if (progress && progress->CanMakeProgressOnLevelWin())
+            Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(canvasEffect, onComplete);
+        else if (onComplete)
+            onComplete();
+    }
+
+    static void Describe(TypeDescription<SharedEventPreGameUIFlow> type) {
+        type.Base<AbstractUIFlow>()
+            .Field<&SharedEventPreGameUIFlow::priority>("priority")
+            .Field<&SharedEventPreGameUIFlow::canvasEffect>("canvasEffect");
+    }
+
+private:
+    int32_t Priority() const override { return priority; }
+
+    // By default after those of AbstractEventPreGameUIFlowPriorities.
+    int32_t priority = -1;
+    // Its id.
+    int32_t canvasEffect = 0;
+
+    IEventModel *eventModel = nullptr;
+};
+
+DESCRIBED_TYPE(SharedPrePostLevelPopupsBanner, "Tarrowby.SharedPrePostLevelPopupsBanner")
+DESCRIBED_TYPE(SharedDesperateBuyPopupsBanner, "Tarrowby.SharedDesperateBuyPopupsBanner")
+DESCRIBED_TYPE(SharedInLevelTimer, "Tarrowby.SharedInLevelTimer")
+DESCRIBED_TYPE(SharedLossAversionEventComponent, "Tarrowby.SharedLossAversionEventComponent")
+DESCRIBED_TYPE(SharedEventPreGameUIFlow, "Tarrowby.SharedEventPreGameUIFlow")
+
+}

@@ -1,0 +1,139 @@
+#include "Game/EventKit/Popups/RewardTrackerPopup.h"
+
+#include "Game/Player/Currencies.h"
+#include "Game/Rewards/Tables/NestedPayoutUtil.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// RewardTrackerPopup
+
+bool RewardTrackerPopup::Setup() {
+    RefreshUI();
+    return true;
+}
+
+// Before, the list had no height, and went back to its beginning.
+void RewardTrackerPopup::Display() {
+    BasePopup::Display();
+    Layout::RebuildImmediately(GetComponent<RectTransform>());
+    ScrollToCurrentReward(currentRewardPosition);
+}
+
+void RewardTrackerPopup::RefreshUI() {
+    const RewardTrackerPopupConfig &track = Config();
+    titleText->SetText(track.title);
+    for (const Ref<RewardTrackerListItem> &row : std::exchange(instantiatedPanels, {}))
+        Destroy(row->Host());
+
+    currentRewardPosition = 0;
+    for (int32_t i = 0; i < int32_t(track.rewards.size()); ++i) {
+        RewardTrackerListItem &row =
+            *instantiatedPanels.emplace_back(Instantiate(rewardListItem, rewardListContainer.Get()));
+        row.Host()->SetActive(true);
+        const auto state = i < track.currentRewardIndex    ? RewardTrackerItemState::Earned
+                           : i == track.currentRewardIndex ? RewardTrackerItemState::Current
+                                                           : RewardTrackerItemState::Unearned;
+        if (size_t(i) < track.giftboxes.size())
+            row.Setup(track.rewards[size_t(i)], i + 1, state, track.giftboxes[size_t(i)].Get(),
+                      track.minRewardCountForGiftBox);
+        else
+            row.Setup(track.rewards[size_t(i)], i + 1, state);
+        row.OnToolTipClick.Add(Delegate(this, &RewardTrackerPopup::ShowToolTip));
+        if (state == RewardTrackerItemState::Current)
+            currentRewardPosition = float(i) * ROW_HEIGHT;
+    }
+    ScrollToCurrentReward(currentRewardPosition);
+}
+
+void RewardTrackerPopup::ScrollToCurrentReward(float y) { rewardListContainer->SetAnchoredPosition({0, y}); }
+
+void RewardTrackerPopup::ShowToolTip(const RewardModels &rewards, RectTransform *target) {
+    rewardToolTip->UpdateViewData(rewards, target, RewardHolderView::RewardTextFormat::RewardFormatter,
+                                  IRewardService::UNSEEDED);
+    rewardToolTip->ShowInWorldSpace(target->Position(), true, true);
+}
+
+// RewardTrackerListItem
+
+void RewardTrackerListItem::Setup(const RewardModels &rewards, int32_t index, RewardTrackerItemState state) {
+    Reset();
+    look.SetNumber(index);
+    if (state != RewardTrackerItemState::Earned)
+        SetupRewards(NestedPayoutUtil::ExpandRewards(rewards, IRewardService::UNSEEDED));
+    SetState(state);
+}
+
+void RewardTrackerListItem::Setup(const RewardModels &rewards, int32_t index, RewardTrackerItemState state,
+                                  Sprite *giftBoxSprite, int32_t newMinRewardCountForGiftBox) {
+    minRewardCountForGiftBox = newMinRewardCountForGiftBox;
+    Setup(rewards, index, state);
+    if (giftBox)
+        giftBox->SetSprite(giftBoxSprite);
+}
+
+void RewardTrackerListItem::SetupGrandPrice(const RewardModels &rewards, int32_t index, RewardTrackerItemState state) {
+    Setup(rewards, index, state);
+    look.SetGrandPrize(true);
+}
+
+void RewardTrackerListItem::Reset() {
+    look.Reset();
+    for (const Ref<RewardItem> &item : rewardItemInstances)
+        item->Host()->SetActive(false);
+    rewardToolTipTarget->Host()->SetActive(false);
+}
+
+bool RewardTrackerListItem::ComeInBox(size_t rewardCount) const {
+    return rewardCount > rewardItemInstances.size() ||
+           (minRewardCountForGiftBox >= 1 && rewardCount >= size_t(minRewardCountForGiftBox));
+}
+
+void RewardTrackerListItem::SetupRewards(const RewardModels &rewards) {
+    rewardModelList = rewards;
+    if (ComeInBox(rewards.size()))
+        return rewardToolTipTarget->Host()->SetActive(true);
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        RewardItem &item = *rewardItemInstances[i];
+        item.Host()->SetActive(true);
+        item.ShowX = rewards[i].Key != Store::Currencies::COINS;
+        item.SetupAndAutoDetectRewardType(rewards[i]);
+        item.UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
+    }
+}
+
+void RewardTrackerListItem::OnToolTipButtonClicked() {
+    OnToolTipClick.Raise(rewardModelList, rewardToolTipTarget.Get());
+}
+
+void RewardTrackerPopupConfig::Describe(TypeDescription<RewardTrackerPopupConfig> type) {
+    type.Base<PopupConfig>()
+        .State<&RewardTrackerPopupConfig::title>("title")
+        .State<&RewardTrackerPopupConfig::currentRewardIndex>("currentRewardIndex")
+        .State<&RewardTrackerPopupConfig::minRewardCountForGiftBox>("minRewardCountForGiftBox");
+}
+void RewardTrackerListItem::Describe(TypeDescription<RewardTrackerListItem> type) {
+    type.Base<RectComponent>()
+        .Field<&RewardTrackerListItem::look>("look")
+        .Field<&RewardTrackerListItem::giftBox>("giftBox")
+        .Field<&RewardTrackerListItem::rewardToolTipTarget>("rewardToolTipTarget")
+        .Field<&RewardTrackerListItem::rewardItemInstances>("rewardItemInstances")
+        .Method<&RewardTrackerListItem::OnToolTipButtonClicked>("OnToolTipButtonClicked");
+}
+void RewardTrackerPopup::Describe(TypeDescription<RewardTrackerPopup> type) {
+    type.Base<BasePopup>()
+        .Field<&RewardTrackerPopup::titleText>("titleText")
+        .Field<&RewardTrackerPopup::rewardListItem>("rewardListItem")
+        .Field<&RewardTrackerPopup::rewardListContainer>("rewardListContainer")
+        .Field<&RewardTrackerPopup::rewardToolTip>("rewardToolTip");
+}
+DESCRIBED_TYPE(RewardTrackerPopupConfig, "Tarrowby.RewardTrackerPopupConfig")
+DESCRIBED_TYPE(RewardTrackerListItem, "Tarrowby.RewardTrackerListItem")
+DESCRIBED_TYPE(RewardTrackerPopup, "Tarrowby.RewardTrackerPopup")
+
+}

@@ -1,0 +1,125 @@
+#include "Game/EventKit/Popups/SequencedEventPopups.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Utilities/Priority.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
+    validator = dynamic_cast<ScriptableValidatedEventValidator *>(given);
+    if (ILogProvider *log = validator ? nullptr : Services::GetLogger<ValidatedEventPopupData>().Error())
+        log->Log("Validator is not ScriptableValidatedEventValidator.");
+}
+
+IEventModel *ValidatedEventPopupData::ValidatedEventModel() const {
+    return validator ? validator->ValidatedEventModel() : nullptr;
+}
+
+int32_t ValidatedEventPopupData::Priority() const {
+    const auto ranked = dynamic_cast<const IPriority *>(ValidatedEventModel());
+    return ranked ? ranked->PopupPriority() : priority;
+}
+
+bool ValidatedEventPopupData::IsDataValid(const IContext *) { return enabled && ValidatedEventModel(); }
+
+std::shared_ptr<PopupConfig> ValidatedEventPopupData::CreatePopupConfig(const SequenceContext &) {
+    const IEventModel *model = ValidatedEventModel();
+    return model ? eventPopupConfig->InstanceFor(model->Id()) : nullptr;
+}
+
+std::shared_ptr<PopupConfig> AutoPopupLogEventPopupData::CreatePopupConfig(const SequenceContext &context) {
+    const std::shared_ptr<PopupConfig> config = ValidatedEventPopupData::CreatePopupConfig(context);
+    if (const auto logged = dynamic_cast<IAutoPopupLogPopupConfig *>(config.get()))
+        logged->SetIsAutoPopup(true);
+    return config;
+}
+
+// Those that go by the name of a class
+
+void NamedEventPopupData::Init() {
+    const std::vector<IEventModel *> events = Events();
+    const auto active = std::ranges::find_if(events, &IEventModel::IsActive);
+    if (const auto ranked = active != events.end() ? dynamic_cast<const IPriority *>(*active) : nullptr)
+        priority = ranked->PopupPriority();
+}
+
+std::shared_ptr<PopupConfig> NamedEventPopupData::CreatePopupConfig(const SequenceContext &) {
+    const IEventModel *event = FindEvent();
+    return event ? eventPopupConfig->InstanceFor(event->Id()) : nullptr;
+}
+
+IEventModel *EventPopupData::FindEvent() const {
+    for (IEventModel *event : Events())
+        if (allowInactiveEvents || event->IsActive())
+            return event;
+    return nullptr;
+}
+
+bool StandardizedEventAutoPopPopupData::IsModelValid(IEventModel &model) const {
+    return AutoPopEventPopupValidator::MustPop(model, autoPopOn);
+}
+
+IEventModel *StandardizedEventAutoPopPopupData::TryGetValidEventModel() const {
+    for (IEventModel *event : Events())
+        if (IsModelValid(*event))
+            return event;
+    return nullptr;
+}
+
+bool StandardizedEventAutoPopPopupData::IsDataValid(const IContext *context) {
+    return SequencedPopup::IsDataValid(context) && TryGetValidEventModel();
+}
+
+void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) {
+    type.Base<SequencedPopup>().Field<&ValidatedEventPopupData::eventPopupConfig>("eventPopupConfig");
+}
+DESCRIBED_TYPE(ValidatedEventPopupData, "Tarrowby.ValidatedEventPopupData")
+
+void AutoPopupLogEventPopupData::Describe(TypeDescription<AutoPopupLogEventPopupData> type) {
+    type.Base<ValidatedEventPopupData>();
+}
+DESCRIBED_TYPE(AutoPopupLogEventPopupData, "Tarrowby.AutoPopupLogEventPopupData")
+
+void NamedEventPopupData::Describe(TypeDescription<NamedEventPopupData> type) {
+    type.Base<SequencedPopup>()
+        .Field<&NamedEventPopupData::eventPopupConfig>("eventPopupConfig")
+        .Field<&NamedEventPopupData::eventTypeName>("eventTypeName");
+}
+void EventPopupData::Describe(TypeDescription<EventPopupData> type) {
+    type.Base<NamedEventPopupData>().Field<&EventPopupData::allowInactiveEvents>("allowInactiveEvents");
+}
+void StandardizedEventAutoPopPopupData::Describe(TypeDescription<StandardizedEventAutoPopPopupData> type) {
+    type.Base<NamedEventPopupData>().Field<&StandardizedEventAutoPopPopupData::autoPopOn>("autoPopOn");
+}
+DESCRIBED_TYPE(EventPopupData, "Tarrowby.ScriptableSequencedEventPopup.PopupData")
+DESCRIBED_TYPE(StandardizedEventAutoPopPopupData, "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup.PopupData")
+
+// Prepares its candidate when the app is initialised: hands it its validator, or has it look for its event.
+template <typename T>
+class SequencedEventPopupAsset final : public ScriptableSequencedPopup<T> {
+public:
+    static void Describe(TypeDescription<SequencedEventPopupAsset> type) {
+        type.template Base<ScriptableSequencedPopup<T>>();
+    }
+
+protected:
+    void OnEnabled() override {
+        RootProjectContext::OnAppInitialized().Add({this, [this] {
+                                                        if constexpr (std::derived_from<T, NamedEventPopupData>)
+                                                            this->Data().Init();
+                                                        else
+                                                            this->Data().SetValidator(this->validator.Get());
+                                                    }});
+    }
+};
+DESCRIBED_TYPE(SequencedEventPopupAsset<EventPopupData>, "Tarrowby.ScriptableSequencedEventPopup")
+DESCRIBED_TYPE(SequencedEventPopupAsset<StandardizedEventAutoPopPopupData>,
+               "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup")
+DESCRIBED_TYPE(SequencedEventPopupAsset<ValidatedEventPopupData>, "Tarrowby.ScriptableSequencedValidatedEventPopup")
+DESCRIBED_TYPE(SequencedEventPopupAsset<AutoPopupLogEventPopupData>,
+               "Tarrowby.ScriptableSequencedAutoPopupLogEventPopup")
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/EventKit/EventValidators.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+#include "Game/UI/Sequences/SequencedPopup.h"
+
+namespace Tarrowby {
+
+// A candidate of a sequence that shows the popup of the event which its validator finds. Where that event has a
+// priority for its popups, it counts in place of the candidate's.
+class ValidatedEventPopupData : public SequencedPopup {
+public:
+    // It is not valid until it has been given one, of the right kind.
+    void SetValidator(Norvex::AssetValidator *given);
+
+    int32_t Priority() const override;
+    bool IsDataValid(const Norvex::IContext *context) override;
+    std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;
+
+    static void Describe(TypeDescription<ValidatedEventPopupData> type);
+
+private:
+    Norvex::IEventModel *ValidatedEventModel() const;
+
+    Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
+    Ref<ScriptableValidatedEventValidator> validator;
+};
+
+// The base of candidates that find their event by the name of its class.
+class NamedEventPopupData : public SequencedPopup {
+public:
+    // When the app is initialised. Where the first active event has a priority for its popups then, it stays that of
+    // the candidate.
+    void Init();
+
+    std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;
+
+    static void Describe(TypeDescription<NamedEventPopupData> type);
+
+protected:
+    // The one to show, or none.
+    virtual Norvex::IEventModel *FindEvent() const = 0;
+    std::vector<Norvex::IEventModel *> Events() const { return FindEventsOfType(eventTypeName); }
+
+private:
+    Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
+    std::string eventTypeName;
+};
+
+// Shows the popup of the first that is active.
+class EventPopupData final : public NamedEventPopupData {
+public:
+    static void Describe(TypeDescription<EventPopupData> type);
+
+private:
+    Norvex::IEventModel *FindEvent() const override;
+
+    bool allowInactiveEvents = false;
+};
+
+// Shows that of the first whose standardized layer wants it now.
+class StandardizedEventAutoPopPopupData : public NamedEventPopupData {
+public:
+    using AutoPopOn = AutoPopEventPopupValidator::AutoPopOn;
+
+    bool IsDataValid(const Norvex::IContext *context) override;
+    // None where no event wants it.
+    Norvex::IEventModel *TryGetValidEventModel() const;
+
+    static void Describe(TypeDescription<StandardizedEventAutoPopPopupData> type);
+
+protected:
+    virtual bool IsModelValid(Norvex::IEventModel &model) const;
+
+private:
+    Norvex::IEventModel *FindEvent() const override { return TryGetValidEventModel(); }
+
+    AutoPopOn autoPopOn = AutoPopOn::Activation;
+};
+
+// Its popup also reports that it came by itself.
+class AutoPopupLogEventPopupData final : public ValidatedEventPopupData {
+public:
+    std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;
+
+    static void Describe(TypeDescription<AutoPopupLogEventPopupData> type);
+};
+
+}

@@ -1,0 +1,47 @@
+#include "Game/EventKit/Popups/SimpleRewardHolderViewsContainer.h"
+
+#include "Game/Rewards/Tables/NestedPayoutUtil.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void SimpleRewardHolderViewsContainer::DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed) {
+    const Norvex::RewardModels expanded = NestedPayoutUtil::ExpandRewards(rewards, seed);
+    const bool hasRoom = !rewardToolTipTarget || expanded.size() <= rewardHolderViews.size();
+    if (rewardToolTipTarget)
+        rewardToolTipTarget->Host()->SetActive(!hasRoom);
+    if (!hasRoom) {
+        rewardModelList = expanded;
+        return HideRewards();
+    }
+    for (size_t i = 0; i < rewardHolderViews.size(); ++i) {
+        RewardHolderView &view = *rewardHolderViews[i];
+        if (i >= expanded.size()) {
+            view.Dismiss();
+            continue;
+        }
+        // One without an icon dismisses itself.
+        view.Display();
+        view.UpdateViewData(&expanded[i], RewardHolderView::RewardTextFormat::GenericRewardToolTipRewardTable, true);
+    }
+}
+
+void SimpleRewardHolderViewsContainer::HideRewards() {
+    for (const Ref<RewardHolderView> &view : rewardHolderViews)
+        view->Dismiss();
+}
+
+void SimpleRewardHolderViewsContainer::OnToolTipButtonClicked() {
+    OnToolTipClick.Raise(rewardModelList, rewardToolTipTarget.Get());
+}
+
+void SimpleRewardHolderViewsContainer::Describe(TypeDescription<SimpleRewardHolderViewsContainer> type) {
+    type.Base<Component>()
+        .Field<&SimpleRewardHolderViewsContainer::rewardHolderViews>("rewardHolderViews")
+        .Field<&SimpleRewardHolderViewsContainer::rewardToolTipTarget>("rewardToolTipTarget")
+        .Method<&SimpleRewardHolderViewsContainer::OnToolTipButtonClicked>("OnToolTipButtonClicked");
+}
+DESCRIBED_TYPE(SimpleRewardHolderViewsContainer, "Tarrowby.SimpleRewardHolderViewsContainer")
+
+}

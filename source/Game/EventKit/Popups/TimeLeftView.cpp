@@ -1,0 +1,78 @@
+#include "Game/EventKit/Popups/TimeLeftView.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Culture.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void TimeLeftView::Bind() {
+    OnSecond();
+    Unbind();
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Add(Delegate(this, &TimeLeftView::OnSecond));
+}
+
+void TimeLeftView::Unbind() {
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Remove(Delegate(this, &TimeLeftView::OnSecond));
+}
+
+void TimeLeftView::UpdateViewData(ViewData newViewData, bool standardizedHumanReadable) {
+    viewData = std::move(newViewData);
+    useStandardizedHumanReadable = standardizedHumanReadable;
+    UpdateUI();
+}
+
+void TimeLeftView::UpdateUI() {
+    if (!viewData.TimeLeftProvider || !textUi)
+        return;
+    UpdateTextUi();
+    CheckExpiration();
+}
+
+std::string TimeLeftView::TextUiString() const {
+    return TimeFormat::MillisecondsToHumanReadable(viewData.TimeLeftProvider->TimeLeft(), TimePrecision::Days);
+}
+
+std::string TimeLeftView::StandardizedHumanReadable() const {
+    return TimeFormat::MillisecondsToStandardizedHumanReadable(viewData.TimeLeftProvider->TimeLeft());
+}
+
+void TimeLeftView::UpdateTextUi() {
+    const bool hasTime = viewData.TimeLeftProvider->TimeLeft() >= 1;
+    ITranslationService &texts = *Services::Translation();
+    if (!hasTime && !eventEndedTextKey.empty())
+        return textUi->SetText(ToUpper(texts.Translate(eventEndedTextKey)));
+    const std::string time = useStandardizedHumanReadable ? StandardizedHumanReadable() : TextUiString();
+    textUi->SetText(hasTime && !textKey.empty() ? texts.Translate(textKey, time) : time);
+}
+
+void TimeLeftView::CheckExpiration() {
+    const int64_t seconds = viewData.TimeLeftProvider->TimeLeftInSec();
+    UpdateExpiration(seconds > 0 && seconds < viewData.TimeLeftToShowWarningInSeconds);
+}
+
+void TimeLeftView::UpdateExpiration(bool warn) {
+    if (backgroundImage)
+        backgroundImage->SetSprite((warn ? warningBackground : normalBackground).Get());
+}
+
+void TimeLeftView::Describe(TypeDescription<TimeLeftView> type) {
+    type.Base<AbstractBindableComponent>()
+        .Field<&TimeLeftView::textUi>("textUi")
+        .Field<&TimeLeftView::backgroundImage>("backgroundImage")
+        .Field<&TimeLeftView::normalBackground>("normalBackground")
+        .Field<&TimeLeftView::warningBackground>("warningBackground")
+        .Field<&TimeLeftView::textKey>("textKey")
+        .Field<&TimeLeftView::eventEndedTextKey>("eventEndedTextKey");
+}
+DESCRIBED_TYPE(TimeLeftView, "Tarrowby.TimeLeftView")
+
+}

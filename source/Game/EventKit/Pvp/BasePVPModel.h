@@ -1,0 +1,93 @@
+#pragma once
+
+#include "Game/EventKit/IEventTraits.h"
+
+#include "Engine/LiveEvents/Pvp/AbstractPVPModel.h"
+#include "Engine/LiveEvents/Pvp/PVPEvents.h"
+#include "Engine/Utilities/Priority.h"
+#include "GameServices/data/Lenient.h"
+
+namespace Tarrowby {
+
+// The base of all events that are competitions. Its settings stand in the event's data; it remembers what the player
+// has last seen of his score and place.
+class BasePVPModel : public Norvex::AbstractPVPModel,
+                     public virtual IProgressEvent,
+                     public IFeaturedEvent,
+                     public Norvex::IPriority,
+                     public virtual Norvex::IHasConfigData {
+public:
+    static constexpr std::string_view IS_FEATURED = "isFeatured";
+    static constexpr std::string_view PRIORITY = "priority";
+    static constexpr std::string_view WELCOME_SCREEN_PRIORITY = "welcomeScreenPriority";
+    static constexpr std::string_view MAP_BADGE_PRIORITY = "mapBadgePriority";
+    static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
+    // The least score that earns the final reward.
+    static constexpr std::string_view REWARD_ELIGIBLE_AMOUNT = "rewardEligibleAmount";
+    // Whether the rewards are shown beforehand.
+    static constexpr std::string_view PVP_PREVIEW_REWARD_ENABLED = "pvpPreviewRewardEnabled";
+
+    void Initialize(const std::string &id, Norvex::IPVPController &pvpController,
+                    Norvex::PVPModelManager &pvpModelManager) override;
+
+    Dictionary ConfigTree() const override;
+    // The default also for what does not convert.
+    template <typename T>
+    T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
+        return gs::data::Lenient<T>(ConfigTree(), dataName).value_or(defaultValue);
+    }
+
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
+    // The others are the first unless the data says otherwise.
+    int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
+    int32_t MapBadgePriority() const override { return ConfigData<int32_t>(MAP_BADGE_PRIORITY, Priority()); }
+    int32_t WelcomeScreenPriority() const override { return ConfigData<int32_t>(WELCOME_SCREEN_PRIORITY, Priority()); }
+    int32_t PopupPriority() const override { return ConfigData<int32_t>(POPUP_PRIORITY, Priority()); }
+    virtual int32_t RewardEligibleAmount() const { return ConfigData<int32_t>(REWARD_ELIGIBLE_AMOUNT, 0); }
+    bool PvpPreviewRewardEnabled() const { return ConfigData<bool>(PVP_PREVIEW_REWARD_ENABLED, false); }
+
+    // Never negative.
+    int64_t TimeLeft() const override;
+
+    // The player's score.
+    int32_t LocalPlayerProgress() const;
+    // His place from below: the last one has 1, the leader as many as there are players.
+    virtual int32_t EventProgress() const;
+    virtual int32_t EventProgressTotal() const;
+    // For events that cut the ranking into tiers: where the player's begins.
+    virtual int32_t PrevTierEventProgressTotal() const { return 0; }
+    int32_t TierEventProgressTotal() const { return EventProgressTotal() - PrevTierEventProgressTotal(); }
+    int32_t TierEventProgress() const { return EventProgress() - PrevTierEventProgressTotal(); }
+    int32_t LastTierEventProgress() const { return LastEventProgress - PrevTierEventProgressTotal(); }
+
+    bool HasProgressed() const override { return LastLocalPlayerProgress < LocalPlayerProgress(); }
+    bool MilestoneReached() const override { return HasProgressed(); }
+    void RefreshLastProgress() override;
+    virtual void RefreshLastLocalPlayerProgress() { LastLocalPlayerProgress = LocalPlayerProgress(); }
+    virtual void RefreshLastEventProgress() { LastEventProgress = EventProgress(); }
+    bool CanMakeProgressOnLevelWin() const override { return IsActive(); }
+    bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
+    // Levels that the player has played since it began for him.
+    virtual int32_t RoundsSinceStart() const = 0;
+
+    // A player with too low a score gets nothing, and is shown no end.
+    void GrantFinalReward(const Norvex::FinalReward *finalReward, bool ackReward, bool testing) override;
+
+    static void Describe(TypeDescription<BasePVPModel> type);
+
+    // As the player has last seen them.
+    int32_t LastLocalPlayerProgress = 0;
+    int32_t LastEventProgress = 0;
+
+protected:
+    // Derived classes call their base's.
+    void InitializeServices() override { AddEventListeners(); }
+    virtual void AddEventListeners();
+    // When the model is removed.
+    virtual void RemoveEventListeners() {}
+
+private:
+    void OnPVPModelRemoved(Norvex::PVPModelRemoved &event);
+};
+
+}

@@ -1,0 +1,136 @@
+#include "Game/EventKit/Quests/BaseQuestModel.h"
+
+#include "Game/Events/TrackedEvents.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "GameServices/quest/DefaultQuestManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using gs::data::DictionaryAt;
+
+void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                                QuestModelManager &questModelManager) {
+    AbstractQuestModel::Initialize(id, questManager, questModelManager);
+    InitializeComponents();
+    InitializeServices();
+    RefreshLastProgress();
+    AddEventListeners();
+}
+
+void BaseQuestModel::AddEventListeners() {
+    Services::Event()->AddEventHandler<QuestModelActivated>(this, &BaseQuestModel::OnQuestModelActivated);
+    Services::Event()->AddEventHandler<QuestModelCompleted>(this, &BaseQuestModel::OnQuestModelComplete);
+    Services::Event()->AddEventHandler<QuestModelRemoved>(this, &BaseQuestModel::OnQuestModelRemoved);
+    questManager().OnQuestStateChanged.Add(Delegate(this, &BaseQuestModel::OnQuestStateChange));
+}
+
+void BaseQuestModel::RemoveEventListeners() {
+    Services::Event()->RemoveEventHandler<QuestModelActivated>(this, &BaseQuestModel::OnQuestModelActivated);
+    Services::Event()->RemoveEventHandler<QuestModelCompleted>(this, &BaseQuestModel::OnQuestModelComplete);
+    Services::Event()->RemoveEventHandler<QuestModelRemoved>(this, &BaseQuestModel::OnQuestModelRemoved);
+    questManager().OnQuestStateChanged.Remove(Delegate(this, &BaseQuestModel::OnQuestStateChange));
+}
+
+// --- Values by name ---
+
+static Dictionary MakeDictionaryAt(const Dictionary &place, std::string_view key) {
+    if (!DictionaryAt(place, key))
+        place.Set(key, Dictionary());
+    return DictionaryAt(place, key);
+}
+
+void BaseQuestModel::Write(std::string_view area, std::initializer_list<std::string_view> keyPath,
+                           std::string_view name, const Value &value) {
+    auto *manager = dynamic_cast<gs::quest::DefaultQuestManager *>(&questManager());
+    if (!manager)
+        return;
+    if (const Dictionary record = manager->GetQuestState(Id())) {
+        Dictionary place = MakeDictionaryAt(record, area);
+        for (const std::string_view key : keyPath)
+            place = MakeDictionaryAt(place, key);
+        place.Set(name, value);
+    }
+    OnSetStateDataComplete(*manager);
+}
+
+void BaseQuestModel::OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager) {
+    manager.SetIsDirty(true);
+    manager.Update();
+}
+
+// --- How far it has come ---
+
+float BaseQuestModel::Progress() const { return previouslyCompleted ? 1 : AbstractQuestModel::Progress(); }
+
+void BaseQuestModel::RefreshLastProgress() {
+    previouslyCompleted = false;
+    previouslyExpired = false;
+    SetMilestoneReached(false);
+    lastProgress = Progress();
+}
+
+int64_t BaseQuestModel::TimeLeft() const { return std::max<int64_t>(0, AbstractQuestModel::TimeLeft()); }
+
+static std::string MainQuestOf(const IQuestModel &quest) {
+    return gs::data::Lenient<std::string>(quest.Config(), BaseQuestModel::MAIN_QUEST).value_or("");
+}
+std::string BaseQuestModel::MainQuestId() const { return MainQuestOf(*this); }
+
+// --- What happens to it ---
+
+void BaseQuestModel::Activate() {
+    previouslyCompleted = false;
+    previouslyExpired = false;
+    SetMilestoneReached(false);
+    SetLastCompletionTracked(-1);
+}
+
+void BaseQuestModel::OnQuestModelActivated(QuestModelActivated &event) {
+    if (event.QuestModel != this)
+        return;
+    Activate();
+    Services::Async()->AtEndOfFrame(Delegate(this, &BaseQuestModel::TrackActivation));
+}
+
+void BaseQuestModel::OnQuestModelComplete(QuestModelCompleted &event) {
+    if (event.QuestModel != this) {
+        if (event.QuestModel && MainQuestOf(*event.QuestModel) == Id())
+            SetMilestoneReached(true);
+        return;
+    }
+    previouslyCompleted = true;
+    SetMilestoneReached(true);
+    TrackCompletion();
+    GameAchievementEvent achieved;
+    achieved.AchievementId = Id();
+    Services::Event()->Dispatch(achieved);
+}
+
+void BaseQuestModel::OnQuestModelRemoved(QuestModelRemoved &event) {
+    if (event.QuestModel == this)
+        RemoveEventListeners();
+}
+
+void BaseQuestModel::OnQuestStateChange(const gs::quest::QuestEventArgs &event) {
+    if (event.Id == Id() && State() == QuestModelState::Expired)
+        previouslyExpired = true;
+    Services::Event()->Dispatch<QuestModelStateChangeEvent>();
+}
+
+void BaseQuestModel::TrackActivation() {
+    if (auto *tracking = GetComponent<IEventTracking>())
+        tracking->Activate(*this);
+}
+void BaseQuestModel::TrackCompletion() {
+    if (auto *tracking = GetComponent<IEventTracking>())
+        tracking->Complete(*this);
+}
+
+void BaseQuestModel::Describe(TypeDescription<BaseQuestModel> type) { type.Base<AbstractQuestModel>().Abstract(); }
+
+}

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
+
+#include "Engine/LiveEvents/Quests/AbstractQuestModel.h"
+#include "Engine/LiveEvents/Quests/QuestEvents.h"
+#include "Engine/Utilities/Priority.h"
+#include "GameServices/data/Lenient.h"
+
+namespace gs::quest {
+class DefaultQuestManager;
+struct QuestEventArgs;
+}
+
+namespace Tarrowby {
+
+// A quest has moved on. Every model tells this, whichever quest it was.
+struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
+
+// The base of all events that are quests. It adds three stores of values by name, and remembers what the player has not
+// seen yet.
+//
+//     ConfigData<int32_t>("maxWins", 3)          from the definition's "data": what designers set
+//     GetStateData<bool>("hasSeenGuide", false)  from the record's "data": what the event remembers
+//     GetVarsData<int64_t>("expiresAt", 0)       from the record's "vars", which the definition's expressions also see
+//
+// What is missing, null or does not convert reads as the default, and reading never writes. Writes are saved at once,
+// and are for records of the client's usual quest manager: a quest without a record remembers nothing.
+class BaseQuestModel : public Norvex::AbstractQuestModel,
+                       public IBaseQuestModel,
+                       public virtual IProgressEvent,
+                       public IFeaturedEvent,
+                       public Norvex::IPriority {
+public:
+    static constexpr std::string_view DATA_PATH = "data";
+    static constexpr std::string_view VARS_PATH = "vars";
+    static constexpr std::string_view IS_FEATURED = "isFeatured";
+    static constexpr std::string_view PRIORITY = "priority";
+    static constexpr std::string_view MAP_BADGE_PRIORITY = "mapBadgePriority";
+    static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
+    static constexpr std::string_view WELCOME_SCREEN_PRIORITY = "welcomeScreenPriority";
+    static constexpr std::string_view MAIN_QUEST = "mainQuest";
+    static constexpr std::string_view LAST_COMPLETION_TRACKED = "lastCompletionTracked";
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+
+    // --- Values by name ---
+
+    Dictionary ConfigTree() const override { return gs::data::DictionaryAt(Config(), DATA_PATH); }
+    template <typename T>
+    T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
+        return Read<T>(ConfigTree(), dataName, defaultValue);
+    }
+
+    using IHasStateData::GetStateData;
+    Value GetStateData(std::string_view dataName, const Value &defaultValue) const override {
+        const Value found = gs::data::ValueAt(StateArea(DATA_PATH), dataName);
+        return found.IsNull() ? defaultValue : found;
+    }
+    void SetStateData(std::string_view dataName, const Value &dataValue) override {
+        Write(DATA_PATH, {}, dataName, dataValue);
+    }
+    // Below further dictionaries, which are made on the way.
+    template <typename T>
+    T GetStateDataAtPath(std::string_view dataName, const std::type_identity_t<T> &defaultValue,
+                         std::initializer_list<std::string_view> keyPath) const {
+        Dictionary place = StateArea(DATA_PATH);
+        for (const std::string_view key : keyPath)
+            place = gs::data::DictionaryAt(place, key);
+        return Read<T>(place, dataName, defaultValue);
+    }
+    void SetStateDataAtPath(std::string_view dataName, const Value &dataValue,
+                            std::initializer_list<std::string_view> keyPath) {
+        Write(DATA_PATH, keyPath, dataName, dataValue);
+    }
+
+    template <typename T>
+    T GetVarsData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
+        return Read<T>(StateArea(VARS_PATH), dataName, defaultValue);
+    }
+    void SetVarsData(std::string_view dataName, const Value &dataValue) { Write(VARS_PATH, {}, dataName, dataValue); }
+
+    // --- How far it has come ---
+
+    // 1 when it has been completed since the player last saw it.
+    float Progress() const override;
+    float LastProgress() const { return lastProgress; }
+    bool HasProgressed() const override { return previouslyCompleted || Progress() > lastProgress; }
+    // It was completed, or a quest that names it as its "mainQuest".
+    bool MilestoneReached() const override { return milestoneReached; }
+    virtual void SetMilestoneReached(bool value) { milestoneReached = value; }
+    bool PreviouslyCompleted() const override { return previouslyCompleted; }
+    void SetPreviouslyCompleted(bool value) { previouslyCompleted = value; }
+    bool PreviouslyExpired() const override { return previouslyExpired; }
+    void SetPreviouslyExpired(bool value) { previouslyExpired = value; }
+    void RefreshLastProgress() override;
+
+    // Never negative.
+    int64_t TimeLeft() const override;
+    bool CanMakeProgressOnLevelWin() const override { return IsActive(); }
+    bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
+
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
+    // The others are the first unless the definition says otherwise.
+    int32_t Priority() const override { return ConfigData<int32_t>(PRIORITY, 0); }
+    int32_t MapBadgePriority() const override { return ConfigData<int32_t>(MAP_BADGE_PRIORITY, Priority()); }
+    int32_t PopupPriority() const override { return ConfigData<int32_t>(POPUP_PRIORITY, Priority()); }
+    int32_t WelcomeScreenPriority() const override { return ConfigData<int32_t>(WELCOME_SCREEN_PRIORITY, Priority()); }
+
+    // The quest that this one is a step of; empty without one.
+    std::string MainQuestId() const;
+    // -1 until one was.
+    int32_t LastCompletionTracked() const { return GetStateData<int32_t>(LAST_COMPLETION_TRACKED, -1); }
+    void SetLastCompletionTracked(int32_t value) { SetStateData(LAST_COMPLETION_TRACKED, value); }
+
+    // The quest has begun.
+    virtual void Activate();
+    // For the component that tells analytics, if there is one.
+    virtual void TrackActivation();
+    virtual void TrackCompletion();
+
+    static void Describe(TypeDescription<BaseQuestModel> type);
+
+protected:
+    // Within Initialize. Derived classes call their base's first.
+    virtual void InitializeServices() {}
+    virtual void AddEventListeners();
+    // When the model is removed.
+    virtual void RemoveEventListeners();
+
+    virtual void OnQuestModelActivated(Norvex::QuestModelActivated &event);
+    virtual void OnQuestModelComplete(Norvex::QuestModelCompleted &event);
+    virtual void OnQuestModelRemoved(Norvex::QuestModelRemoved &event);
+    void OnQuestStateChange(const gs::quest::QuestEventArgs &event);
+    // After each write: has the client take it up.
+    static void OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager);
+
+private:
+    template <typename T>
+    static T Read(const Dictionary &place, std::string_view name, const T &defaultValue) {
+        return gs::data::Lenient<T>(place, name).value_or(defaultValue);
+    }
+    Dictionary StateArea(std::string_view area) const { return gs::data::DictionaryAt(StateObject(), area); }
+    void Write(std::string_view area, std::initializer_list<std::string_view> keyPath, std::string_view name,
+               const Value &value);
+
+    float lastProgress = 0;
+    bool milestoneReached = false;
+    bool previouslyCompleted = false;
+    bool previouslyExpired = false;
+};
+
+}

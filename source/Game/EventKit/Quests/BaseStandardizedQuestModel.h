@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/EventKit/StandardizedRecord.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+
+namespace Tarrowby {
+
+// The base of quests that show the player one of the standardized states. Such a quest goes on when its time is over,
+// until it is terminated: it still has something to claim, or to show how it ended.
+class BaseStandardizedQuestModel : public BaseTBQuestModel,
+                                   public StandardizedRecord<BaseStandardizedQuestModel>,
+                                   public virtual Norvex::IStandardizedEventLayer {
+public:
+    static constexpr std::string_view endAtKey = "endAt";
+    static constexpr std::string_view altStartTimeKey = "startAt";
+
+    // Nothing is left to do in it.
+    virtual bool EventComplete() const = 0;
+
+    bool IsActive() const override;
+    // In Unix milliseconds.
+    int64_t StartTime() const override;
+    int64_t EndTime() const override;
+    int64_t StartTimeMs() const { return StartTime(); }
+    int64_t EndTimeMs() const { return EndTime(); }
+    int64_t TimeLeft() const override;
+    virtual std::string TimerText() const { return StandardizedTimer::TimerText(TimeLeft()); }
+    Color TimerColor() const { return StandardizedTimer::TimerColor(IsOnLowTime()); }
+    bool IsOnLowTime() const override;
+    static bool IsOnLowTime(int64_t timeLeft, int64_t totalDuration);
+
+    bool AutoPopupOnTaskStart() const { return ConfigData<bool>("autoPopOnTaskStart", false); }
+
+    static void Describe(TypeDescription<BaseStandardizedQuestModel> type);
+};
+
+class QuestTerminationControl final : public StandardizedTerminationControl<BaseStandardizedQuestModel> {
+public:
+    using StandardizedTerminationControl::StandardizedTerminationControl;
+
+private:
+    bool IsExpired() const override { return event.State() == Norvex::QuestModelState::Expired; }
+};
+
+}

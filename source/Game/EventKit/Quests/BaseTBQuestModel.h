@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseQuestModel.h"
+
+namespace Tarrowby {
+
+class BaseUser;
+class FeatureServiceHelper;
+class ILevelDataPayload;
+class ILevelProgressionManager;
+class Inventory;
+class Stats;
+
+// The base of the game's own quests. It is not active before its feature is ready, and then loads its pieces of screen.
+class BaseTBQuestModel : public BaseQuestModel {
+public:
+    static constexpr int64_t defaultStartTime = 0;
+    static constexpr int64_t defaultEndTime = 0;
+    static constexpr std::string_view ROUNDS_AT_START = "roundsAtStart";
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+
+    bool IsActive() const override { return IsBaseActive() && FeatureServiceReady(); }
+    // Whatever its feature says.
+    bool IsBaseActive() const { return BaseQuestModel::IsActive(); }
+    // Also where it has no feature to wait for.
+    bool FeatureServiceReady() const;
+
+    // Only a win on the newest level of the main map counts.
+    bool CanMakeProgressOnLevelWin() const override;
+    // The level that the player has chosen, or played last, was never lost.
+    bool FirstAttemptWinOnLevel() const;
+
+    // Of the player, at the last activation.
+    virtual int32_t RoundsAtStart() const { return GetStateData<int32_t>(ROUNDS_AT_START, 0); }
+    virtual void SetRoundsAtStart(int32_t value) { SetStateData(ROUNDS_AT_START, value); }
+    virtual int32_t RoundsSinceStart() const;
+
+    // In Unix milliseconds; those of its main quest where it has none, else 0.
+    virtual int64_t StartTime() const;
+    virtual int64_t EndTime() const;
+    // "2026-12-24"
+    virtual std::string StartDate() const { return MillisecondsToDateString(StartTime()); }
+    virtual std::string EndDate() const { return MillisecondsToDateString(EndTime()); }
+    static std::string MillisecondsToDateString(int64_t ms);
+
+    // For its rewards: the same for this player on every device and after a restart.
+    virtual int32_t RewardSeed(std::initializer_list<std::string_view> parameters = {}) const;
+
+    static void Describe(TypeDescription<BaseTBQuestModel> type);
+
+protected:
+    void InitializeServices() override;
+    void RemoveEventListeners() override;
+
+    // The name of its start among the variables.
+    std::string startTimeId = "startTime";
+    ILevelProgressionManager *levelProgressionManager = nullptr;
+    ILevelDataPayload *levelDataPayload = nullptr;
+    BaseUser *user = nullptr;
+    Inventory *inventory = nullptr;
+    Stats *stats = nullptr;
+
+private:
+    void LoadComponentResources();
+    void OnFeatureStateChange();
+    int64_t AskMainQuest(int64_t (BaseTBQuestModel::*time)() const) const;
+
+    // One of its components.
+    const FeatureServiceHelper *featureServiceHelper = nullptr;
+    mutable bool isAskingMainQuest = false;
+    mutable bool hasReportedCircle = false;
+};
+
+}

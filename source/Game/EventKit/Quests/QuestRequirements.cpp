@@ -1,0 +1,104 @@
+#include "Game/EventKit/EventValidators.h"
+#include "Game/Player/Currencies.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Assets/FeatureService.h"
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What a quest can ask for before it goes on. Its definition names these by the names of their assets, and says how
+// much of it: {"stateChangeRules": {"InProgress": {"MinLevel": 25}}}.
+template <typename Self>
+struct QuestRequirement : ContextualAssetValidator {
+    bool IsDataValid(const IContext *const &context) override {
+        const Value *wanted = context && context->Data() ? context->Data().Find(GenericContext::OBJ_KEY) : nullptr;
+        return wanted && Self::IsMet(*wanted);
+    }
+    static void Describe(TypeDescription<Self> type) { type.template Base<ContextualAssetValidator>(); }
+};
+
+// Fewer than so many; 0 is no limit.
+struct MaxCoinsRequirement final : QuestRequirement<MaxCoinsRequirement> {
+    static bool IsMet(const Value &wanted) {
+        const auto limit = Convert<int32_t>(wanted);
+        return limit == 0 ||
+               ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity() < limit;
+    }
+};
+DESCRIBED_TYPE(MaxCoinsRequirement, "Tarrowby.MaxCoinsRequirement")
+
+// The highest one that is unlocked.
+struct MinLevelRequirement final : QuestRequirement<MinLevelRequirement> {
+    static bool IsMet(const Value &wanted) { return ServiceRef<User>()->UnlockedLevel() >= Convert<int32_t>(wanted); }
+};
+DESCRIBED_TYPE(MinLevelRequirement, "Tarrowby.MinLevelRequirement")
+
+// One of these: "NonPayer", "Lapsed", "Active", "Neutral".
+struct PayerStatusRequirement final : QuestRequirement<PayerStatusRequirement> {
+    static bool IsMet(const Value &wanted) {
+        const Value payer = NameOf(ServiceRef<User>()->GetComponent<Stats>()->Purchase().PayerType());
+        return wanted.IsList() && std::ranges::count(wanted.AsList().Items(), payer) > 0;
+    }
+};
+DESCRIBED_TYPE(PayerStatusRequirement, "Tarrowby.PayerStatusRequirement")
+
+// Its bundle is on the device. Nothing is downloaded for it.
+struct BundleOnlyFeatureIsLoadedRequirement final : QuestRequirement<BundleOnlyFeatureIsLoadedRequirement> {
+    static bool IsMet(const Value &wanted) {
+        const std::string feature = Convert<std::string>(wanted);
+        return feature.find_first_not_of(" \t") != std::string::npos &&
+               ServiceRef<FeatureService>()->IsBundleOnlyFeatureReady(feature, false);
+    }
+};
+DESCRIBED_TYPE(BundleOnlyFeatureIsLoadedRequirement, "Tarrowby.BundleOnlyFeatureIsLoadedRequirement")
+
+class QuestStateControllerEnhancedInstaller final : public QuestStateControllerInstaller {
+public:
+    static void Describe(TypeDescription<QuestStateControllerEnhancedInstaller> type) {
+        type.Base<QuestStateControllerInstaller>()
+            .Field<&QuestStateControllerEnhancedInstaller::questStateChangeRequirements>(
+                "questStateChangeRequirements");
+    }
+
+private:
+    void BindService() override {
+        QuestStateControllerInstaller::BindService();
+        for (const Ref<ContextualAssetValidator> &requirement : questStateChangeRequirements)
+            ServiceRef<QuestStateChangeRules>()->RegisterRequirement(requirement->Name(), requirement);
+    }
+
+    std::vector<Ref<ContextualAssetValidator>> questStateChangeRequirements;
+};
+DESCRIBED_TYPE(QuestStateControllerEnhancedInstaller, "Tarrowby.QuestStateControllerEnhancedInstaller")
+
+// --- For popups that wait for an event to have come so far ---
+
+class MilestoneReachedPopupValidator final : public SequencedEventPopupValidator {
+public:
+    bool IsDataValid(const IContext *const &) override {
+        return FindInEvents<IProgressEvent>([](IProgressEvent &event) { return event.MilestoneReached(); });
+    }
+    static void Describe(TypeDescription<MilestoneReachedPopupValidator> type) {
+        type.Base<SequencedEventPopupValidator>();
+    }
+};
+DESCRIBED_TYPE(MilestoneReachedPopupValidator, "Tarrowby.MilestoneReachedPopupValidator")
+
+class QuestStateAbleToCompletePopupValidator final : public SequencedEventPopupValidator {
+public:
+    bool IsDataValid(const IContext *const &) override {
+        return FindInEvents<IQuestModel>(
+            [](IQuestModel &quest) { return quest.State() == QuestModelState::AbleToComplete; });
+    }
+    static void Describe(TypeDescription<QuestStateAbleToCompletePopupValidator> type) {
+        type.Base<SequencedEventPopupValidator>();
+    }
+};
+DESCRIBED_TYPE(QuestStateAbleToCompletePopupValidator, "Tarrowby.QuestStateAbleToCompletePopupValidator")
+
+}

@@ -1,0 +1,33 @@
+#include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+Norvex::PlayerFacingStates StandardizedTasksQuestModel::CurrentState() const {
+    return State() == Norvex::QuestModelState::Expired ? Norvex::PlayerFacingStates::END
+                                                       : StandardizedTasks::CurrentState();
+}
+
+void StandardizedTasksQuestModel::OnPayingTask() {
+    if (OptionalSourceData)
+        OptionalSourceData->Reset(false);
+}
+
+void StandardizedTasksQuestModel::Describe(TypeDescription<StandardizedTasksQuestModel> type) {
+    type.Base<BaseStandardizedQuestModel>().Abstract();
+}
+DESCRIBED_TYPE(StandardizedTasksQuestModel, "Tarrowby.StandardizedTasksQuestModel")
+
+void StubStandardizedQuestModel::Describe(TypeDescription<StubStandardizedQuestModel> type) {
+    type.Base<BaseStandardizedQuestModel>();
+}
+DESCRIBED_TYPE(StubStandardizedQuestModel, "Tarrowby.StubStandardizedQuestModel")
+
+void RewardChoiceQuestModel::Describe(TypeDescription<RewardChoiceQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+DESCRIBED_TYPE(RewardChoiceQuestModel, "Tarrowby.RewardChoiceQuestModel")
+
+void WinLevelsQuestModel::Describe(TypeDescription<WinLevelsQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+DESCRIBED_TYPE(WinLevelsQuestModel, "Tarrowby.WinLevelsQuestModel")
+
+}

@@ -1,0 +1,249 @@
+#pragma once
+
+#include "Game/EventKit/Popups/IEventPopupTraits.h"
+#include "Game/EventKit/Tasks/EventTaskSequencer.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/Rewards/RewardSource.h"
+
+#include <optional>
+
+namespace Tarrowby {
+
+// The source of what one task of an event pays. Its id is that of the event with the number of the task.
+class TaskRewardContext final : public Norvex::IRewardSource {
+public:
+    TaskRewardContext(const Norvex::IRewardSource &event, std::string_view eventId, int32_t taskNumber);
+
+    std::optional<std::string> Id() const override { return id; }
+    std::optional<std::string> DisplayName() const override { return displayName; }
+    std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+
+    // Grants them one by one.
+    void Pay(const Norvex::RewardModels &rewards, int32_t seed);
+
+private:
+    std::string id;
+    std::optional<std::string> displayName;
+};
+
+// A standardized event that is a row of tasks, whether it is a quest or a user event (TBase). Designers list the tasks
+// under "tasks", each with values of its own, which TTaskData reads by name. A concrete event says when a task is won
+// or lost, what it pays, and what happens when one starts and when the next is prepared:
+//
+//     StartTask()     the player begins the present task
+//     CompleteTask()  he claims what it has paid, and the next one waits for him
+template <typename TBase, typename TTaskData>
+class StandardizedTasks : public TBase, public ITaskEvent, public ISharedPopupEvent {
+public:
+    using TaskRewardContext = Tarrowby::TaskRewardContext;
+    static constexpr std::string_view tasksDataKey = "tasks";
+
+    // --- The tasks ---
+
+    std::vector<TTaskData> Tasks() const {
+        std::vector<TTaskData> tasks;
+        for (int32_t i = 0; i < NumTasks(); ++i)
+            if (std::optional<TTaskData> task = TaskDataObject(i))
+                tasks.push_back(*std::move(task));
+        return tasks;
+    }
+    int32_t NumTasks() const final {
+        const List tasks = TaskList();
+        return tasks ? int32_t(tasks.Count()) : 0;
+    }
+    // None outside the list.
+    std::optional<TTaskData> TaskDataObject(int32_t index) const {
+        const List tasks = TaskList();
+        if (index < 0 || !tasks || size_t(index) >= tasks.Count() || !tasks[size_t(index)].IsDictionary())
+            return std::nullopt;
+        return TTaskData(tasks[size_t(index)].AsDictionary());
+    }
+    template <typename T>
+    T TaskData(int32_t taskIndex, std::string_view name, const std::type_identity_t<T> &defaultValue) const {
+        const std::optional<TTaskData> task = TaskDataObject(taskIndex);
+        return task ? task->template GetData<T>(name, defaultValue) : defaultValue;
+    }
+    // Of the present one.
+    template <typename T>
+    T TaskData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
+        return TaskData<T>(TaskIndex(), name, defaultValue);
+    }
+    template <typename T>
+    T GetDataFromTaskIndex(const std::vector<T> &data, const std::type_identity_t<T> &defaultValue) const {
+        return EventTaskSequencerUtils::GetDataFromIndex<T>(data, TaskIndex(), defaultValue);
+    }
+    virtual Norvex::RewardModels TaskRewards(int32_t taskIndex, bool won, bool expandRewards) const = 0;
+
+    // --- Where the player stands ---
+
+    int32_t TaskIndex() const { return TaskSequencer.TaskIndex(); }
+    void SetTaskIndex(int32_t value) { TaskSequencer.SetTaskIndex(value); }
+    bool IsFinalTask() const { return TaskSequencer.IsFinalTask(); }
+    EventTaskState TaskState() const { return TaskSequencer.State(); }
+    bool TaskSequenceCompleted() const { return TaskSequencer.TaskSequenceCompleted(); }
+    // From 1 on.
+    virtual int32_t DisplayTaskNumber() const { return TaskIndex() + 1; }
+    virtual int32_t AnalyticsTaskNumber() const { return DisplayTaskNumber(); }
+    virtual std::string AnalyticsEventId() const { return this->Id(); }
+
+    bool Locked() const override { return false; }
+    bool PrerequisiteCompleted() const override { return true; }
+    bool EventComplete() const override {
+        return this->TimeLeft() < 1 || TaskSequenceCompleted() || this->IsTerminated();
+    }
+    Norvex::PlayerFacingStates CurrentState() const override;
+    // Something waits to be claimed.
+    bool HasTerminationBlockers() const override { return CurrentState() == Norvex::PlayerFacingStates::CLAIM; }
+
+    bool MustPopOnActivate() const override {
+        return ActivationAutoPopReady && this->IsActive() && this->AutoPopupOnActivate() && this->TimeLeft() > 0;
+    }
+    bool MustPopOnDeactivate() const override;
+    void PopupShown() override {
+        ActivationAutoPopReady = false;
+        if (EventComplete())
+            this->SetPendingAutoPopOnEndState(false);
+    }
+
+    // --- What happens to it ---
+
+    void StartEvent() override {
+        this->SetEventWasStarted(true);
+        this->RaiseStateChanged();
+    }
+    void TerminateEvent() override {
+        if (this->IsTerminated())
+            return;
+        this->SetIsTerminated(true);
+        this->RaiseTerminated();
+    }
+    void StartTask() {
+        ResetProgressTracking();
+        TaskSequencer.StartTask();
+        OnStartTask();
+        StartEvent();
+    }
+    // The source of what was paid; none where nothing was, or while the task is neither won nor lost.
+    std::shared_ptr<TaskRewardContext> CompleteTask();
+    void PrepareForNextTask(bool won) {
+        ResetProgressTracking();
+        OnPrepareForNextTask(won);
+    }
+    // Back to the first task.
+    void ResetEvent() {
+        ResetEventState();
+        this->RaiseStateChanged();
+    }
+    void InvokeStateChanged() { this->RaiseStateChanged(); }
+    void StartFromPopup() override { StartTask(); }
+    std::shared_ptr<Norvex::IRewardSource> ClaimFromPopup() override { return CompleteTask(); }
+
+    void DebugResetEvent() { ResetEvent(); }
+    virtual void DebugResetTask() {
+        PrepareForNextTask(false);
+        StartTask();
+        this->RaiseStateChanged();
+    }
+
+protected:
+    virtual void OnStartTask() = 0;
+    virtual void OnPrepareForNextTask(bool won) = 0;
+    virtual void ResetEventState() {
+        ResetProgressTracking();
+        TaskSequencer.Reset();
+        this->ResetStandardizedState();
+        ActivationAutoPopReady = true;
+    }
+
+    // --- What quests and user events do in their own ways ---
+
+    // Analytics are told of the next progress, whatever it is.
+    virtual void ResetProgressTracking() = 0;
+    // Whether bundles are opened to see if a lost task pays anything.
+    virtual bool ExpandsRewardsOfLoss() const = 0;
+    // After the sequencer has moved on from this task.
+    virtual int32_t TaskRewardSeed(int32_t completedTask) const = 0;
+    virtual void OnCompletingTask(bool won) {}
+    virtual void OnSequenceCompleted() {}
+    virtual void OnPayingTask() {}
+
+    // Its popup may come by itself: the event has begun anew, and nobody has seen it yet.
+    bool ActivationAutoPopReady = false;
+    EventTaskSequencer TaskSequencer{*this};
+
+private:
+    List TaskList() const { return this->template ConfigData<List>(tasksDataKey, nullptr); }
+};
+
+template <typename TBase, typename TTaskData>
+Norvex::PlayerFacingStates StandardizedTasks<TBase, TTaskData>::CurrentState() const {
+    using enum Norvex::PlayerFacingStates;
+    if (this->IsTerminated() || TaskSequenceCompleted())
+        return END;
+    // What is still to be claimed outlasts the event; all else ends with it.
+    const EventTaskState state = TaskState();
+    if (state == EventTaskState::Won)
+        return CLAIM;
+    if (state == EventTaskState::Lost)
+        return TaskRewards(TaskIndex(), false, ExpandsRewardsOfLoss()).empty() ? END : CLAIM;
+    if (EventComplete())
+        return END;
+    switch (state) {
+    case EventTaskState::Locked:
+    case EventTaskState::Prerequisite:
+        return LOCKED;
+    case EventTaskState::NotStarted:
+        return START;
+    case EventTaskState::InProgress:
+        return PROGRESS;
+    default:
+        return END;
+    }
+}
+
+template <typename TBase, typename TTaskData>
+bool StandardizedTasks<TBase, TTaskData>::MustPopOnDeactivate() const {
+    if (!this->IsActive())
+        return false;
+    switch (CurrentState()) {
+    case Norvex::PlayerFacingStates::END:
+        return EventComplete() && this->PendingAutoPopOnEndState() && this->AutoPopupOnDeactivate();
+    case Norvex::PlayerFacingStates::CLAIM:
+        return this->TimeLeft() < 1;
+    default:
+        return false;
+    }
+}
+
+template <typename TBase, typename TTaskData>
+std::shared_ptr<TaskRewardContext> StandardizedTasks<TBase, TTaskData>::CompleteTask() {
+    using Completion = EventTaskSequencer::TaskCompletionType;
+    const int32_t number = AnalyticsTaskNumber();
+    const int32_t task = TaskIndex();
+    const bool won = TaskState() == EventTaskState::Won;
+    if (!TaskSequenceCompleted())
+        OnCompletingTask(won);
+    const Norvex::RewardModels rewards = TaskRewards(task, won, false);
+
+    const Completion result = TaskSequencer.CompleteTask();
+    if (result == Completion::None)
+        return nullptr;
+    if (result == Completion::SequenceCompleted) {
+        this->SetPendingAutoPopOnEndState(false);
+        this->MarkDeactivated();
+        OnSequenceCompleted();
+    } else {
+        PrepareForNextTask(result == Completion::Won);
+    }
+    this->RaiseStateChanged();
+    if (rewards.empty())
+        return nullptr;
+
+    OnPayingTask();
+    const auto source = std::make_shared<TaskRewardContext>(*this, AnalyticsEventId(), number);
+    source->Pay(rewards, TaskRewardSeed(task));
+    return source;
+}
+
+}

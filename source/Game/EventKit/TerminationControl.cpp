@@ -1,0 +1,140 @@
+#include "Game/EventKit/TerminationControl.h"
+
+#include "Game/Player/User.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using MatchGame::LevelLoadComplete;
+
+// Since the end, but only within this session: time with the game closed doesn't count.
+static int64_t PlayTimeSince(int64_t end) {
+    const int64_t sessionStart = ServiceRef<User>()->Sessions().CurrentStartAt() * 1000;
+    return DateTimeUtil::GetUnixTimeInMilliseconds() - std::max(end, sessionStart);
+}
+
+// --- TerminationControl ---
+
+TerminationControl::TerminationControl(const IEventModel &model, const IStandardizedEventConfig &config,
+                                       IStandardizedState &state, IStandardizedEventLayer *layer)
+    : model(model), config(config), state(state), layer(layer) {
+    Services::Event()->AddEventHandler<LevelLoadComplete>(this, &TerminationControl::OnLevelLoadComplete);
+}
+
+TerminationControl::~TerminationControl() { StopTerminationChecker(); }
+
+bool TerminationControl::CheckTermination() {
+    StopTerminationChecker();
+    const bool canTerminate = CanTerminate();
+    if (canTerminate)
+        Terminate();
+    else
+        StartTerminationChecker();
+    return canTerminate;
+}
+
+bool TerminationControl::CanTerminate() const {
+    return IsExpiredAndNeverStarted() || (InternalShouldTerminate() && layer && !layer->HasTerminationBlockers());
+}
+
+void TerminationControl::Terminate() {
+    if (layer)
+        layer->TerminateEvent();
+}
+
+bool TerminationControl::InternalShouldTerminate() const {
+    if (!IsEventOnDeactivatedState())
+        return false;
+    if (state.TerminateLevelsPlayed() >= config.LevelsToTerminate())
+        return true;
+    const int64_t playTime = CanGetEndTime() ? PlayTimeSince(GetEndTime()) : 0;
+    const int64_t terminationTime = CanGetEndTime() ? GetEndTime() + config.TimeToTerminateMax() : 0;
+    return playTime >= config.TimeToTerminateInPlay() || DateTimeUtil::GetUnixTimeInMilliseconds() >= terminationTime;
+}
+
+void TerminationControl::OnLevelLoadComplete() {
+    if (state.IsTerminated())
+        Services::Event()->RemoveEventHandler<LevelLoadComplete>(this, &TerminationControl::OnLevelLoadComplete);
+    else if (IsEventOnDeactivatedState())
+        state.SetTerminateLevelsPlayed(state.TerminateLevelsPlayed() + 1);
+}
+
+void TerminationControl::StartTerminationChecker() {
+    StopTerminationChecker();
+    // It wakes a second before the end.
+    const int64_t firstWait = IsEventOnDeactivatedState() ? 0 : model.TimeLeft() / 1000 - 1;
+    terminationChecker = Services::Async()->StartRoutine(WatchForTermination(firstWait));
+}
+
+void TerminationControl::StopTerminationChecker() {
+    terminationChecker.Stop();
+    terminationChecker = {};
+}
+
+Routine TerminationControl::WatchForTermination(int64_t firstWait) {
+    if (firstWait > 0)
+        co_await WaitForSeconds(float(firstWait));
+    while (!CanTerminate())
+        co_await NextFrame();
+    Terminate();
+}
+
+// --- TerminationRequirementsChecker ---
+
+struct TerminationRequirementsChecker::Rules {
+    bool levels, session, overall;
+    int64_t sessionDuration, terminationTime;
+};
+
+TerminationRequirementsChecker::TerminationRequirementsChecker(ITerminationRequirementsCheckerInfo &info) : info(info) {
+    Services::Event()->AddEventHandler<LevelLoadComplete>(this, &TerminationRequirementsChecker::OnLevelLoadComplete);
+}
+
+void TerminationRequirementsChecker::OnLevelLoadComplete() {
+    if (info.IsEventOver() && info.IsEventActive())
+        info.SetPersistedLevelsPlayedAfterEventOver(info.PersistedLevelsPlayedAfterEventOver() + 1);
+}
+
+TerminationRequirementsChecker::Rules TerminationRequirementsChecker::RulesNow() const {
+    const int64_t duration = PlayTimeSince(info.EventOverTimestampMs());
+    const int64_t termination = info.EventOverTimestampMs() + info.SettingsTimeToTerminateMax();
+    return {info.PersistedLevelsPlayedAfterEventOver() >= info.SettingsLevelsToTerminate(),
+            duration >= info.SettingsTimeToTerminateInPlay(), DateTimeUtil::GetUnixTimeInMilliseconds() >= termination,
+            duration, termination};
+}
+
+bool TerminationRequirementsChecker::ShouldTerminate() const {
+    if (!info.IsEventOver())
+        return false;
+    const Rules rules = RulesNow();
+    return rules.levels || rules.session || rules.overall;
+}
+
+static constexpr const char *notOverYet = "not over yet";
+static std::string TrueOrFalse(bool value) { return value ? "True" : "False"; }
+
+std::string TerminationRequirementsChecker::DebugCheckTerminateOnLevelsPlayedString() const {
+    return info.IsEventOver() ? TrueOrFalse(RulesNow().levels) : notOverYet;
+}
+std::string TerminationRequirementsChecker::DebugCheckTerminateOnSessionDurationString() const {
+    return info.IsEventOver() ? TrueOrFalse(RulesNow().session) : notOverYet;
+}
+std::string TerminationRequirementsChecker::DebugCheckTerminateOnOverallTimeString() const {
+    return info.IsEventOver() ? TrueOrFalse(RulesNow().overall) : notOverYet;
+}
+std::string TerminationRequirementsChecker::DebugGetSessionDurationInMillisecondsString() const {
+    return info.IsEventOver() ? ToText(TimeSpan::FromMilliseconds(RulesNow().sessionDuration)) : notOverYet;
+}
+std::string TerminationRequirementsChecker::DebugGetTerminationTimeInMillisecondsString() const {
+    return info.IsEventOver()
+               ? ToText(DateTimeUtil::GetDateTimeOf(RulesNow().terminationTime / 1000), "MM/dd/yyyy HH:mm:ss")
+               : notOverYet;
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Game/EventKit/IEventTraits.h"
+
+#include "Engine/LiveEvents/TimeboxModelManager.h"
+#include "Engine/Utilities/Priority.h"
+
+namespace Tarrowby {
+
+// The base of all events that run as long as a timebox does. Where it is put forward, and what comes before it, stands
+// in the timebox's data. One without a priority comes last.
+class BaseTimeboxModel : public Norvex::AbstractTimeboxModel, public IFeaturedEvent, public Norvex::IPriority {
+public:
+    static constexpr std::string_view IS_FEATURED = "isFeatured";
+    static constexpr std::string_view PRIORITY = "priority";
+    static constexpr std::string_view WELCOME_SCREEN_PRIORITY = "welcomeScreenPriority";
+    static constexpr std::string_view MAP_BADGE_PRIORITY = "mapBadgePriority";
+    static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
+
+    void Initialize(const Timebox &timebox) override;
+
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType(Number(IS_FEATURED, 0)); }
+    // The others are the first unless the data says otherwise.
+    int32_t Priority() const override { return Number(PRIORITY, INT32_MAX); }
+    int32_t MapBadgePriority() const override { return Number(MAP_BADGE_PRIORITY, Priority()); }
+    int32_t WelcomeScreenPriority() const override { return Number(WELCOME_SCREEN_PRIORITY, Priority()); }
+    int32_t PopupPriority() const override { return Number(POPUP_PRIORITY, Priority()); }
+
+    static void Describe(TypeDescription<BaseTimeboxModel> type);
+
+protected:
+    // Within Initialize. Derived classes call their base's.
+    virtual void InitializeServices() {}
+    virtual void AddEventListeners();
+    virtual void OnTimeboxEventUpdated(Norvex::TimeboxEventUpdatedEvent &event);
+
+    // Of the data; the default also without any.
+    int32_t Number(std::string_view key, int32_t defaultValue) const;
+};
+
+}

@@ -1,0 +1,61 @@
+#include "Game/EventKit/Timeboxes/TimeboxTimer.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void TimeboxTimer::OnCreated() {
+    Services::Event()->AddEventHandler<TimeboxEventStartedEvent>(this, &TimeboxTimer::OnTimeboxChanged);
+    Services::Event()->AddEventHandler<TimeboxEventUpdatedEvent>(this, &TimeboxTimer::OnTimeboxChanged);
+    Services::Blockade()->WhenNotBlocked(BlockadeType::AppInitialized, Delegate(this, &TimeboxTimer::CheckForEvent));
+}
+
+void TimeboxTimer::CheckForEvent() {
+    state = ServiceRef<ITimeboxService>()->GetEvent(eventName);
+    if (state && state->IsActive())
+        StartTimer();
+    else
+        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &TimeboxTimer::OnSecond));
+}
+
+void TimeboxTimer::StartTimer() {
+    if (!timer)
+        return;
+    UpdateLabel();
+    const ServiceRef<SecondTicker> ticker;
+    ticker->OnSecond.Remove(Delegate(this, &TimeboxTimer::OnSecond));
+    ticker->OnSecond.Add(Delegate(this, &TimeboxTimer::OnSecond));
+}
+
+void TimeboxTimer::UpdateLabel() {
+    timer->SetText(TimeFormat::SecondsToHumanReadable(state ? state->TimeLeft() : 0, TimePrecision::Days));
+}
+
+void TimeboxTimer::OnSecond() {
+    if (IsActiveAndEnabled())
+        UpdateLabel();
+}
+
+void TimeboxTimer::OnTimeboxChanged(AbstractTimeboxEventEvent &event) {
+    if (event.Model && event.Model->Id() == eventName)
+        CheckForEvent();
+}
+
+void TimeboxTimer::OnDestroyed() {
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->OnSecond.Remove(Delegate(this, &TimeboxTimer::OnSecond));
+}
+
+void TimeboxTimer::Describe(TypeDescription<TimeboxTimer> type) {
+    type.Base<Component>().Field<&TimeboxTimer::eventName>("eventName").Field<&TimeboxTimer::timer>("timer");
+}
+DESCRIBED_TYPE(TimeboxTimer, "Tarrowby.TimeboxTimer")
+
+}

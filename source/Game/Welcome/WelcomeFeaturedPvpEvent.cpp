@@ -1,0 +1,65 @@
+#include "Game/EventKit/Pvp/IBasicPVPModel.h"
+#include "Game/Welcome/WelcomeFeaturedEvent.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The banner of a competition on the welcome screen, with the player's place.
+class WelcomeFeaturedPvpEvent final : public WelcomeFeaturedEvent {
+    using Self = WelcomeFeaturedPvpEvent;
+
+public:
+    void Setup(WelcomeFeaturedItemLayout &layout) override {
+        WelcomeFeaturedEvent::Setup(layout);
+        RequireModel<IBasicPVPModel>();
+    }
+
+    void Bind() override {
+        WelcomeFeaturedEvent::Bind();
+        const int32_t rank = OwnRank();
+        if (rank > 0 && rankText && !leaderboardNumberTextKeys.empty()) {
+            const auto texts = Services::Translation();
+            const size_t key = std::min(size_t(rank), leaderboardNumberTextKeys.size()) - 1;
+            rankText->SetText(
+                texts->Translate(leaderboardPlaceTextKey, texts->Translate(leaderboardNumberTextKeys[key], rank)));
+        }
+        if (rankParent)
+            rankParent->SetActive(rank > 0);
+    }
+
+    static void Describe(TypeDescription<Self> type) {
+        type.Base<WelcomeFeaturedEvent>()
+            .Field<&Self::rankParent>("rankParent")
+            .Field<&Self::rankText>("rankText")
+            .Field<&Self::leaderboardNumberTextKeys>("leaderboardNumberTextKeys")
+            .Field<&Self::leaderboardPlaceTextKey>("leaderboardPlaceTextKey");
+    }
+
+private:
+    // 0 for none, or none that is to be shown.
+    int32_t OwnRank() const {
+        const auto *competition = ModelAs<IBasicPVPModel>();
+        if (!competition || !competition->DisplayRankOnFeaturedBanner())
+            return 0;
+        const std::vector<PVPLeaderboardPlace> places = competition->GetLeaderboardList();
+        const auto own = std::ranges::find(places, true, &PVPLeaderboardPlace::isLocalPlayer);
+        return own == places.end() ? 0 : own->rank;
+    }
+
+    Ref<SceneObject> rankParent;
+    Ref<Label> rankText;
+    // The last one serves all further places.
+    std::vector<std::string> leaderboardNumberTextKeys{"leaderboard_ordinal_1", "leaderboard_ordinal_2",
+                                                       "leaderboard_ordinal_3", "leaderboard_ordinal_n"};
+    std::string leaderboardPlaceTextKey = "leaderboard_place";
+};
+DESCRIBED_TYPE(WelcomeFeaturedPvpEvent, "Tarrowby.WelcomeFeaturedPvpEvent")
+
+}

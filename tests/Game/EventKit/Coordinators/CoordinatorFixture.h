@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Game/Player/PlayerFixture.h"
+
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/Levels/LevelDataPayload.h"
+
+#include "Foundation/Json.h"
+
+namespace Tarrowby {
+
+// What an event remembers.
+struct EventState : Target, IHasStateData {
+    using IHasStateData::GetStateData;
+    Value GetStateData(std::string_view name, const Value &defaultValue) const override {
+        const Value *found = values.Find(name);
+        return found && !found->IsNull() ? *found : defaultValue;
+    }
+    void SetStateData(std::string_view name, const Value &value) override { values.Set(name, value); }
+
+    Dictionary values;
+};
+
+// Plays levels as events see them, without a board. The player has come to level 5.
+struct ProgressTest : PlayerTest {
+    ProgressTest() {
+        Norvex::Services::Container().BindInstance<ILevelDataPayload>(
+            std::make_shared<LevelDataPayload>(LevelDataPayload::Config{}, Player()));
+        Get<ILevelProgressionManager>().SetUnlockedLevel(5);
+        Choose(5);
+    }
+
+    static void Choose(int32_t level) { Norvex::ServiceRef<ILevelDataPayload>()->SetCurrentLevel(level); }
+    void Begin() {
+        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
+        Choose(newest);
+        Load(newest);
+    }
+    template <typename Event>
+    static void End() {
+        Norvex::Services::Event()->Dispatch<Event>();
+        Norvex::Services::Event()->Dispatch<MatchGame::LevelUnloadComplete>();
+    }
+    // W wins the newest level, L loses it, Q leaves it at once, and R wins an old one.
+    void Play(std::string_view results) {
+        for (const char result : results) {
+            const int32_t level = result == 'R' ? 2 : Get<ILevelProgressionManager>().UnlockedLevel();
+            Choose(level);
+            if (result == 'L')
+                Lose(level);
+            else if (result != 'Q')
+                Win(level, 1, 100);
+            else {
+                Load(level);
+                End<MatchGame::LevelQuitEvent>();
+            }
+        }
+    }
+
+    // From the text of a file.
+    template <typename T>
+    T &Author(const std::string &text) {
+        const std::string folder = "authored" + ToText(++authored);
+        ContentLoader::Current().Mount(folder, {{"Asset.json", text}});
+        return *ContentLoader::Current().Load<T>(folder + "/Asset");
+    }
+
+private:
+    int authored = 0;
+};
+
+}

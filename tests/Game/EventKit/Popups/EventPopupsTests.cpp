@@ -1,0 +1,553 @@
+#include "Engine/Rewards/RewardsFixture.h"
+#include "Game/Achievements/ModPieceGameplayFtuePopupConfig.h"
+#include "Game/EventKit/FakeFeatures.h"
+#include "Game/UI/PopupsFixture.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Airships/AirshipClaimPopupConfig.h"
+#include "Game/EventKit/Components/FeaturePreWarmer.h"
+#include "Game/EventKit/EventValidators.h"
+#include "Game/EventKit/Flow/EventInfoUIFlows.h"
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
+#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/IEventPopupTraits.h"
+#include "Game/EventKit/Quests/GameActiveQuestHelper.h"
+#include "Game/Events/LiveEvents.h"
+#include "Game/Events/NetworkEvents.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
+#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/Rewards/AbstractRewardUIFlow.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Assets/FeatureService.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/Priority.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+using namespace Norvex;
+
+namespace Tarrowby {
+
+namespace {
+
+DESCRIBED_TYPE(ScriptableEventPopupConfig<PlainEventPopupConfig<Gift>>, "Tests.EventPopup")
+
+struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IPriority {
+    static void Describe(TypeDescription<Festival>) {}
+    void SetHasShownFTUE(bool has) override { theHasShownFTUE = has; }
+    FAKE_PROPERTY(bool, HasShownFTUE)
+    FAKE_PROPERTY(FeaturedEventType, IsFeatured)
+    FAKE_PROPERTY(int32_t, Priority)
+    FAKE_PROPERTY(int32_t, MapBadgePriority)
+    FAKE_PROPERTY(int32_t, PopupPriority)
+    FAKE_PROPERTY(int32_t, WelcomeScreenPriority)
+};
+DESCRIBED_TYPE(Festival, "Tests.Festival")
+
+struct Ranking : FakeStandardizedEvent, ILeaderboardEventGemPvpModel {
+    FAKE_PROPERTY(bool, IsForceClaimActive)
+    FAKE_PROPERTY(bool, StartPopupSeen)
+    FAKE_PROPERTY(int64_t, CurrentScore)
+    FAKE_PROPERTY(bool, BlockStartPopupAfterScore)
+    FAKE_PROPERTY(bool, PrerequisiteScoreComplete)
+};
+
+struct BiscaneClimbSubQuestModel : FakeEventModel, IBiscaneClimbSubQuestModel {
+    void UpdateEventTaskSequencer() override {}
+    void SetPlayedMapPanAnimation() override {}
+    bool CanShowPostGamePopup() override { return false; }
+    void SetAutoPopOnStartTaskSeen() override { theAutoPopOnStartTaskSeen = true; }
+    void SetAutoPopOnStartTaskOptInReminderSeen() override { theAutoPopOnStartTaskOptInReminderSeen = true; }
+    FAKE_PROPERTY(BiscaneClimbSubQuestType, SubQuestModelType)
+    FAKE_PROPERTY(IBiscaneClimbQuestModel *, ParentQuestModel)
+    FAKE_PROPERTY(int64_t, StartTimeMs)
+    FAKE_PROPERTY(EventTaskState, CurrentModelTaskState)
+    FAKE_PROPERTY(int32_t, CurrentProgressInt)
+    FAKE_PROPERTY(int32_t, LastProgressInt)
+    FAKE_PROPERTY(bool, CanShowRewardsPopup)
+    FAKE_PROPERTY(int64_t, OptInVal)
+    FAKE_PROPERTY(int64_t, CurrentOptInStartedVal)
+    FAKE_PROPERTY(int64_t, OptInRemindTimeMs)
+    FAKE_PROPERTY(bool, AutoPopupOnTaskStart)
+    FAKE_PROPERTY(bool, AutoPopOnStartTaskSeen)
+    FAKE_PROPERTY(bool, AutoPopOnStartTaskOptInReminderSeen)
+};
+
+struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
+    IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType) const override { return champion; }
+    void SetChampionAdAutoPopSeen() override { theChampionAdAutoPopSeen = true; }
+    FAKE_PROPERTY(IBiscaneClimbSubQuestModel *, TryGetCurrentSubQuestModel)
+    FAKE_PROPERTY(bool, SeenInfoPopup)
+    FAKE_PROPERTY(bool, SeenChampionPopupFlow)
+    FAKE_PROPERTY(bool, Participated)
+    FAKE_PROPERTY(bool, ChampionClimbOnlyRunning)
+    FAKE_PROPERTY(int32_t, ChampionAdAutoPopOffset)
+    FAKE_PROPERTY(bool, ChampionAdAutoPopSeen)
+    IBiscaneClimbSubQuestModel *champion = nullptr;
+};
+
+struct PendingRewards : IRewardFlowManager {
+    std::shared_ptr<Config> NewDefaultRewardPopupConfig() const override {
+        const auto config = std::make_shared<Config>();
+        config->type = Gift;
+        config->AnalyticsName = "rewards";
+        return config;
+    }
+    const Type &DefaultRewardPopupConfigType() const override { return Type::Of<Config>(); }
+    const RewardList &Rewards() const override { return rewards; }
+    RewardList GetRewards(const Sources &) const override { return rewards; }
+    void AddReward(std::shared_ptr<RewardFlowData>) override {}
+    void RemoveReward(const RewardFlowData &) override {}
+    void ShowPopup(const Sources &, RewardShowOptions) override {}
+    void SetPopupRewardSetData(Config &config, const Sources &, std::shared_ptr<RewardSetData> data) override {
+        if (const auto presenting = dynamic_cast<IRewardSetDataPopupConfig *>(&config))
+            presenting->SetRewardSetData(data);
+    }
+    void RemoveRewards(const Config &) override { rewards.clear(); }
+    void RemoveRewards(IRewardSource &) override {}
+    RewardList rewards = {nullptr};
+};
+
+// Each waits until the test lets it go on.
+std::vector<Action> waitingSteps;
+struct StepByHand : ScriptablePreWarmStep {
+    void Initialize(IEventModel *) override {}
+    void PreWarm(Action done) override { waitingSteps.push_back(done); }
+    static void Describe(TypeDescription<StepByHand> type) { type.Base<ScriptablePreWarmStep>(); }
+};
+DESCRIBED_TYPE(StepByHand, "Tests.StepByHand")
+
+class EventPopupsTest : public PopupsTest {
+protected:
+    // Its popups are named like their fields, without "PopupConfig".
+    template <typename T = EventPopupUIFlow>
+    T &Flow(std::string_view type, IEventModel &model, std::initializer_list<std::string_view> names) {
+        std::string fields;
+        for (const std::string_view name : names)
+            fields += Format(
+                R"(, "{0}PopupConfig": "#{0}", "#{0}": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "{0}"}} }})",
+                name);
+        T &flow = Make<T>(Format(R"({{"type": "{0}" {1} }})", type, fields));
+        flow.SetEventModel(&model);
+        return flow;
+    }
+    std::string Play(IUIFlow &flow) {
+        int timesComplete = 0;
+        flow.Begin([&] { ++timesComplete; });
+        const std::string shown = Join(",", CloseAll());
+        EXPECT_EQ(timesComplete, 1) << shown;
+        return shown;
+    }
+
+    FakeEventModelManager &events = Provide<IEventModelManager, FakeEventModelManager>();
+};
+
+}
+
+TEST_F(EventPopupsTest, AFlowAnswersEachOfItsCallersOnce) {
+    auto &event = events.Add<Festival>("fair");
+    auto &flow = Flow<StandardizedPopupUiFlow>("StandardizedPopupUiFlow", event, {"start", "progress"});
+    std::vector<std::string> calls;
+    flow.Begin(
+        [&] {
+            calls.push_back("first");
+            flow.Begin([&] { calls.push_back("from the callback"); });
+        },
+        "badge");
+    flow.Begin([&] { calls.push_back("meanwhile"); });
+    Step(2);
+    const auto &config = dynamic_cast<EventPopupConfig &>(*popups->CurrentPopupConfig());
+    EXPECT_EQ(config.ID + " " + config.AnalyticsSource, "fair badge");
+    flow.AddProgressPopupConfigOnCurrentUiFlow();
+    EXPECT_THAT(CloseAll(), ElementsAre("start", "progress", "start"));
+    EXPECT_THAT(calls, ElementsAre("meanwhile", "first", "from the callback"));
+
+    Open(ConfigOf(Quiz, "open"));
+    popups->SetNextPopup(ConfigOf(Toast, "waiting"));
+    EXPECT_EQ(Play(flow), "open,waiting") << "the slot was full";
+    EXPECT_EQ(TakeErrors().size(), 1);
+    event.theCurrentState = PlayerFacingStates::CLAIM;
+    EXPECT_EQ(Play(flow), "") << "it has no popup for that";
+    event.theCurrentState = PlayerFacingStates::START;
+    event.theId = "another";
+    EXPECT_EQ(Play(flow), "") << "its event has gone";
+}
+
+TEST_F(EventPopupsTest, TheLeaderboardFlowGoesByStateAndScore) {
+    using enum PlayerFacingStates;
+    auto &ranking = events.Add<Ranking>("ranking");
+    auto &flow = Flow("LeaderboardEventGemPvpUiFlow", ranking, {"start", "main"});
+    const std::tuple<PlayerFacingStates, int, bool, std::string> cases[] = {
+        {PROGRESS, 0, true, "start,main"}, {PROGRESS, 1, true, "main"}, {PROGRESS, 1, false, "start,main"},
+        {CLAIM, 0, false, "main"},         {LOCKED, 0, false, "start"}, {START, 0, false, ""}};
+    for (const auto &[state, score, blocksStart, expected] : cases) {
+        ranking.theCurrentState = state;
+        ranking.theCurrentScore = score;
+        ranking.theBlockStartPopupAfterScore = blocksStart;
+        EXPECT_EQ(Play(flow), expected) << NameOf(state) << score;
+    }
+    EXPECT_EQ(Play(Flow("AirshipChaseGemPvpUiFlow", events.Add<FakeEventModel>("bare"), {"start"})), "");
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("LeaderboardEventGemPvpUiFlow cannot handle PlayerFacingState START"),
+                            HasSubstr("AirshipChaseGemPvpUiFlow CreateQueue standardizedEventLayer is null!")));
+}
+
+TEST_F(EventPopupsTest, TheFlowsOfFamiliesHavePopupsOfTheirOwn) {
+    auto &event = events.Add<EventOfAllFamilies>("event");
+    const std::string_view cases[][4] = {
+        {"ColorScrambleUIFlow", "", "", "start"},
+        {"ColorScrambleUIFlow", "", "Inactive", "all_error_server"},
+        {"KenoPopupUIFlow", "", "", "all_error_server"},
+        {"KenoPopupUIFlow", "", "TimeValid", "start"},
+        {"KenoPopupUIFlow", "", "TimeValid ReadyForDrawing", "683"},
+        {"KenoPopupUIFlow", "", "TimeValid ReadyForDrawing SkipToRewards", "685"},
+        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "", "start"},
+        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3", "own"},
+        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 Started", "end"},
+        {"VazedUreradV2StandardizedUIFlow", "allRacesCompleteConfig", "CurrentState=3 IsTaskSequenceCompleted", "own"},
+        {"VazedUreradV2StandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 TaskState=3", "own"},
+        {"VazedUreradV2StandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 TaskState=4", "end"},
+        {"TreasureHuntV2StandardizedUIFlow", "startEventPopupConfig", "", "own"},
+        {"TreasureHuntV2StandardizedUIFlow", "startEventPopupConfig", "EventWasStarted", "start"}};
+    for (const auto &[type, ownField, facts, expected] : cases) {
+        auto &flow = Make<EventPopupUIFlow>(Format(
+            R"({{"type": "{0}", "startPopupConfig": "#start", "endPopupConfig": "#end", "{1}": "#own",
+            "#start": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "start"}} }},
+            "#end": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "end"}} }},
+            "#own": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "own"}} }} }})",
+            type, ownField.empty() ? "lockedPopupConfig" : ownField));
+        flow.SetEventModel(&event);
+        Facts::Are(facts);
+        // Behind an open popup it waits in the slot, where it needs no template.
+        Open(ConfigOf(Quiz, "open"));
+        flow.Begin({});
+        const auto config = popups->NextPopup();
+        ASSERT_TRUE(config) << type << " " << facts;
+        const auto message = dynamic_cast<BasicMessagePopupConfig *>(config.get());
+        const std::string name = config->type == Gift ? config->AnalyticsName : ToText(config->type);
+        EXPECT_EQ(message ? message->mainText : name, expected) << type << " " << facts;
+        popups->ClearNextPopup();
+        CloseAll();
+    }
+}
+
+TEST_F(EventPopupsTest, TheStartPopupOfTheAirshipsAppendsTheirProgress) {
+    auto &flow = Flow<AirshipChaseGemPvpUiFlow>("AirshipChaseGemPvpUiFlow", events.Add<FakeStandardizedEvent>("race"),
+                                                {"start", "progress"});
+    flow.Begin({});
+    flow.AddProgressPopupUiFlow();
+    EXPECT_THAT(CloseAll(), ElementsAre("start", "progress"));
+}
+
+TEST_F(EventPopupsTest, OneTemplateServesSeveralEvents) {
+    const auto &design = Make<EventPopupTemplate>(R"({"type": "Tests.EventPopup"})");
+    const auto first = design.InstanceFor("first"), second = design.InstanceFor("second");
+    EXPECT_EQ(Join(",", {first->ID, second->ID, design.EventConfig()->ID}), "first,second,");
+
+    const auto pieces = Make<EventPopupTemplate>(R"({"type": "ScriptableModPieceMainPopupConfig",
+        "data": {"mainPopup": true}})")
+                            .InstanceFor("guide");
+    EXPECT_EQ(pieces->ID, "guide");
+    EXPECT_TRUE(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*pieces).mainPopup);
+}
+
+TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
+    auto &climb = events.Add<Climb>("climb");
+    BiscaneClimbSubQuestModel tier, champion;
+    climb.theTryGetCurrentSubQuestModel = &tier;
+    climb.champion = &champion;
+    tier.theParentQuestModel = &climb;
+    tier.theCurrentModelTaskState = EventTaskState::NotStarted;
+    tier.theAutoPopupOnTaskStart = true;
+    tier.theOptInRemindTimeMs = 1;
+    tier.theOptInVal = 100'000;
+    champion.theSubQuestModelType = BiscaneClimbSubQuestType::Champion;
+    champion.theStartTimeMs = DateTimeUtil::GetUnixTimeInMilliseconds() + 550'000;
+    climb.theChampionAdAutoPopOffset = 4;
+    auto &onMap = Flow("MapProgressEventBiscaneClimbUiFlow", climb, {"start", "championAd"});
+    for (const char *expected : {"start", "start", ""})
+        EXPECT_EQ(Play(onMap), expected);
+    climb.theChampionAdAutoPopOffset = 5;
+    for (const char *expected : {"championAd", ""})
+        EXPECT_EQ(Play(onMap), expected);
+
+    tier.theCurrentModelTaskState = EventTaskState::Won;
+    EXPECT_EQ(Play(Flow("BadgeBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main,claimRewards,end");
+    EXPECT_EQ(Play(Flow("LevelWonBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main");
+
+    auto &banner = Make<AbstractEventModelValidator>(R"({"type": "BiscaneClimbChampionAdBannerValidator"})");
+    EXPECT_TRUE(banner.IsDataValid(&tier));
+    StepSeconds(600);
+    EXPECT_FALSE(banner.IsDataValid(&tier));
+}
+
+TEST_F(EventPopupsTest, RewardsAreDroppedOnceTheyHaveBeenShown) {
+    Provide<IRewardFlowManager, PendingRewards>();
+    auto &flow = Make<AbstractRewardUIFlow>(R"({"type": "StandardizedClaimedRewardUiFlow"})");
+    EXPECT_EQ(Play(flow), "rewards");
+    EXPECT_EQ(Play(flow), "");
+}
+
+// It has reached a milestone, granted something, and wants each of its popups once.
+struct Won : FakeEventModel, IProgressEvent, IFinalPopup, IAfterRewardsPopup, IActivationEventModel {
+    IRewardSource *RewardSource() override { return &source; }
+    bool CanMakeProgressOnLevelWin() const override { return true; }
+    bool MilestoneReached() const override { return true; }
+    bool CanShowFinalPopup() const override { return wantsFinal; }
+    void SetCanShowFinalPopup(bool can) override { wantsFinal = can; }
+    bool CanShowAfterRewardsPopup() const override { return wantsMore; }
+    void SetCanShowAfterRewardsPopup(bool can) override { wantsMore = can; }
+    bool HasShownActivationUi() const override { return isKnown; }
+    void SetHasShownActivationUi(bool has) override { isKnown = has; }
+    bool wantsFinal = true, wantsMore = true, isKnown = false;
+    TestSource source;
+};
+
+TEST_F(EventPopupsTest, AnEventShowsWhatItHasWonInTheOrderOfItsFlow) {
+    PendingRewards &pending = Provide<IRewardFlowManager, PendingRewards>();
+    int announced = 0;
+    Services::Event()->AddEventHandler<EventRewardUIFlowAdded>([&](EventRewardUIFlowAdded &) { ++announced; });
+    const struct {
+        std::string_view flow;
+        std::initializer_list<std::string_view> popups;
+        std::string_view first, second;
+        int announcements;
+    } cases[] = {
+        {"MapProgressEventUIFlow", {"info", "final", "postReward"}, "info,final,rewards,postReward", "info", 1},
+        {"EventRewardsOnlyMapUIFlow", {"info"}, "rewards,info", "", 1},
+        {"DefaultEventProgressUIFlow", {"info"}, "info,rewards", "info", 1},
+        {"AirShipChallengeProgressUIFlow", {"info"}, "info,rewards,rewards", "info", 0},
+        {"SurfStreakQuestProgressUIFlow", {"info"}, "", "", 0}};
+    for (const auto &[name, popupNames, first, second, announcements] : cases) {
+        announced = 0;
+        pending.rewards.clear();
+        for (const char *key : {"AirshipChallenge", "Coins"})
+            pending.rewards.push_back(std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(key, 1), nullptr));
+        auto &flow = Flow<BaseEventProgressWithRewardsUIFlow>(name, events.Add<Won>(std::string(name)), popupNames);
+        EXPECT_EQ(Play(flow), first) << name;
+        EXPECT_EQ(Play(flow), second) << name;
+        EXPECT_EQ(announced, announcements) << name;
+    }
+    const std::string_view plain = R"({"type": "DefaultEventProgressUIFlow", "useRewardPopup": false})";
+    EXPECT_FALSE(Make<BaseEventProgressWithRewardsUIFlow>(plain).RewardPopupConfig());
+}
+
+TEST_F(EventPopupsTest, AnEventIntroducesItselfOnce) {
+    auto &flow = Flow<DefaultEventActivateUIFlow>("DefaultEventActivateUIFlow", events.Add<Won>("new"), {"info"});
+    EXPECT_TRUE(flow.CanBegin());
+    EXPECT_EQ(Play(flow), "info");
+    EXPECT_FALSE(flow.CanBegin());
+}
+
+TEST_F(EventPopupsTest, ATournamentCanBeExplainedAgainAfterItsPopupWasRefused) {
+    auto &flow = Flow("TournamentEventInfoUIFlow", events.Add<FakeEventModel>("tournament"), {"info"});
+    Open(ConfigOf(Gift, "one of its kind"));
+    EXPECT_EQ(Play(flow), "one of its kind");
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_EQ(Play(flow), "info");
+}
+
+TEST_F(EventPopupsTest, ConfigurationsKnowTheirPopupAndWhoMaySeeIt) {
+    const auto made = [](std::string_view name) {
+        return Type::Find("Tarrowby." + std::string(name) + "PopupConfig")->Create<PopupConfig>();
+    };
+    EXPECT_EQ(made("KenoMain")->type, 681);
+    EXPECT_TRUE(made("KenoMain")->Valid()) << "it names no event";
+    EXPECT_FALSE(made("BattlePass")->Valid()) << "nobody says that it is safe for children";
+    EXPECT_FALSE(made("WinStreak")->Valid()) << "there are no tiers";
+
+    struct Gate final : IAgeGateService {
+        bool UnderAge() const override { return isChild; }
+        bool UnderAgePermission(AgePermission) const override { return !isChild; }
+        bool isChild = true;
+    };
+    Gate &gate = Provide<IAgeGateService, Gate>();
+    for (const std::string_view sale : {"TemplateSale", "BrokenGlassTemplateSale"}) {
+        gate.isChild = true;
+        EXPECT_FALSE(made(sale)->Valid()) << sale;
+        gate.isChild = false;
+        EXPECT_TRUE(made(sale)->Valid()) << sale;
+    }
+
+    AirshipClaimPopupConfig claim("first");
+    claim.SetRewards({});
+    EXPECT_EQ(claim.AirshipKey, "first");
+    const RewardModel airship("AirshipChallenge", 1, Dictionary{{"id", "zeppelin"}});
+    claim.SetRewards({std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(airship), nullptr)});
+    AirshipClaimPopupConfig copy;
+    copy.CopyFrom(claim);
+    EXPECT_EQ(copy.AirshipKey, "zeppelin");
+    EXPECT_EQ(copy.Rewards().size(), 1);
+}
+
+TEST_F(EventPopupsTest, CandidatesWithRewardsGrantThemWhenTheyAreChosen) {
+    Provide<IRewardFlowManager, PendingRewards>();
+    ProvideFakeFeatures();
+    const std::string_view cases[][3] = {
+        {"ScriptableSequencedLapsedPlayerV2RewardPopup", "TryGrantReward", "with a chest"},
+        {"ScriptableDailySpecialRewardFlowSequencedEventPopup", "TryClaimAllTaskRewards", "without its badge"}};
+    for (const auto &[type, grant, look] : cases) {
+        SequencedPopup &candidate =
+            Make<ScriptableSequencedPopup<>>(Format(R"({{"type": "{0}", "data": {{"scriptablePopupConfig": "#popup"}},
+            "#popup": {{"type": "ScriptableMajorRewardFlowPopupConfig", "data": {{"title": "gift"}} }} }})",
+                                                    type))
+                .UntypedPopup();
+        Facts::Are(Format("{0} Inactive", grant));
+        EXPECT_FALSE(candidate.CreatePopupConfig(nullptr)) << type;
+        Facts::Are("");
+        EXPECT_FALSE(candidate.CreatePopupConfig(nullptr)) << type;
+        Facts::Are(grant);
+        const auto config = std::dynamic_pointer_cast<MajorRewardFlowPopupConfig>(candidate.CreatePopupConfig(nullptr));
+        ASSERT_TRUE(config) << type;
+        EXPECT_EQ(config->title, "gift");
+        EXPECT_EQ(config->RewardSetData() ? "with a chest" : "without its badge", std::string(look));
+    }
+}
+
+TEST_F(EventPopupsTest, AQuestThatHasEndedIsCurrentBeforeALaterOneThatRuns) {
+    struct Ended : EventOfAllFamilies {
+        bool IsActive() const override { return false; }
+    };
+    auto &quests = Provide<IQuestModelManager, FakeModels<IQuestModelManager>>();
+    const auto ended = std::make_shared<Ended>();
+    const auto running = std::make_shared<EventOfAllFamilies>();
+    quests.models = {{"ended", ended}, {"running", running}};
+    for (const std::string_view facts : {"PreviouslyExpired", "PreviouslyCompleted", "State=5", ""}) {
+        Facts::Are(facts);
+        EXPECT_EQ(GameActiveQuestHelper::GetActiveQuestByType<EventOfAllFamilies>() == ended.get(), !facts.empty());
+    }
+}
+
+TEST_F(EventPopupsTest, ASequenceShowsThePopupOfTheEventThatPassesByItsPriority) {
+    events.Add<Festival>("quiet");
+    auto &due = events.Add<Festival>("due");
+    due.theMustPopOnActivate = true;
+    due.thePopupPriority = -1;
+    Make<ScriptablePopupSequencer>(R"({"type": "ScriptablePopupSequencer", "popups": ["#plain", "#event"],
+        "#plain": {"type": "BaseScriptableSequencedPopup", "data": {"popupConfig": "Tests.TestConfig"}},
+        "#event": {"type": "ScriptableSequencedValidatedEventPopup", "validator": "#begun", "data": {"priority": 9, "eventPopupConfig": "#popup"}},
+        "#begun": {"type": "AutoPopEventPopupValidator", "eventTypeName": "Tests.Festival"},
+        "#popup": {"type": "Tests.EventPopup"}})")
+        .Execute();
+    EXPECT_EQ(dynamic_cast<EventPopupConfig &>(*popups->CurrentPopupConfig()).ID, "due");
+    EXPECT_EQ(CloseAll().size(), 2);
+}
+
+TEST_F(EventPopupsTest, ACandidateFindsItsEventByClass) {
+    auto &first = events.Add<Festival>("first");
+    auto &second = events.Add<Festival>("second");
+    first.theIsActive = false;
+    first.theMustPopOnActivate = second.theMustPopOnDeactivate = true;
+    second.thePopupPriority = 7;
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"("type": "ScriptableSequencedEventPopup", "data": {)", "second"},
+        {R"("type": "ScriptableSequencedEventPopup", "data": {"allowInactiveEvents": true, )", "first"},
+        {R"("type": "ScriptableSequencedStandardizedEventAutoPopPopup", "data": {)", "first"},
+        {R"("type": "ScriptableSequencedStandardizedEventAutoPopPopup", "data": {"autoPopOn": "Deactivation", )",
+         "second"}};
+    for (const auto &[start, expected] : cases) {
+        const std::string text = "{" + std::string(start) +
+                                 R"("priority": 3, "eventPopupConfig": "#popup", "eventTypeName": "Tests.Festival"},
+            "#popup": {"type": "Tests.EventPopup"}})";
+        SequencedPopup &candidate = Make<ScriptableSequencedPopup<>>(text).UntypedPopup();
+        EXPECT_EQ(candidate.Priority(), 7) << "that of the first active event";
+        ASSERT_TRUE(candidate.IsDataValid(nullptr)) << start;
+        EXPECT_EQ(dynamic_cast<EventPopupConfig &>(*candidate.CreatePopupConfig(nullptr)).ID, expected) << start;
+    }
+    first.theMustPopOnActivate = false;
+    EXPECT_FALSE(Make<ScriptableSequencedPopup<>>(R"({"type": "ScriptableSequencedStandardizedEventAutoPopPopup",
+        "data": {"eventTypeName": "Tests.Festival"}})")
+                     .UntypedPopup()
+                     .IsDataValid(nullptr));
+}
+
+TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
+    auto &over = events.Add<Festival>("over");
+    auto &running = events.Add<Festival>("running");
+    over.theTimeLeft = 0;
+    over.theIsFeatured = FeaturedEventType(7);
+    running.theIsFeatured = FeaturedEventType(6);
+    // The answers at the first asking, the second, and after a level.
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": 6)", "+++"},
+        {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": "WelcomeScreen")", "---"},
+        {R"("EventFeaturedValidator", "eventType": "Tests.Nothing")", "---"},
+        {R"("QuestNoTimeLeftPopupValidator", "eventTypeName": "Tests.Festival")", "+++"},
+        {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelActiveValidator"})",
+         "+++"},
+        {R"("RequireEventModelValidator", "eventType": "Tests.Festival", "validators": ["#v"], "#v": {"type": "EventModelInProgressValidator"})",
+         "---"},
+        {R"("SequencedEventPopupValidator", "eventTypeName": "Tests.Festival")", "+-+"},
+        {R"("RunOnceSequencedEventValidator", "eventTypeName": "Tests.Festival")", "+--"},
+        {R"("RunOncePerEventValidator", "eventTypeName": "Tests.Festival")", "+--"},
+        {R"("HintWordsLastChanceValidator", "eventTypeName": "Tests.Festival")", "---"},
+        {R"("RunOncePerMapEntry")", "+-+"},
+        {R"("RunOnceValidator")", "+++"},
+        {R"("RunOnceValidator", "oneTimeRunOnly": true)", "+--"}};
+    for (const auto &[text, expected] : cases) {
+        auto &validator = Make<AssetValidator>(Format(R"({{"type": {0} }})", text));
+        std::string given;
+        for (int time = 0; time < 3; ++time) {
+            if (time == 2)
+                Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
+            given += validator.IsValid() ? '+' : '-';
+        }
+        EXPECT_EQ(given, expected) << text;
+    }
+}
+
+TEST_F(EventPopupsTest, APreWarmerRunsItsStepsInOrderAndOnce) {
+    auto &event = events.Add<FakeEventModel>("fair");
+    event.theIsActive = false;
+    int timesFinished = 0;
+    Services::Event()->AddEventHandler<FeaturePreWarmer::PreWarmingFinishedEvent>([&] { ++timesFinished; });
+    auto &warmer = Make<FeaturePreWarmer>(R"({"type": "FeaturePreWarmer",
+        "preWarmConditions": ["#active", null], "preWarmTriggers": ["#online"], "preWarmSteps": ["#step", "#step"],
+        "#active": {"type": "EventModelActiveValidator"}, "#step": {"type": "Tests.StepByHand"},
+        "#online": {"type": "GameEventPreWarmTrigger", "preWarmEvents": [{"eventName": "Nothing"}, {"eventName": "Tarrowby.NetworkOnline"}]}})");
+    warmer.SetEventModel(&event);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Null event type")));
+    EXPECT_TRUE(waitingSteps.empty());
+    event.theIsActive = true;
+    for (int step = 0; step < 2; ++step) {
+        Services::Event()->Dispatch<NetworkOnline>();
+        ASSERT_EQ(waitingSteps.size(), 1);
+        EXPECT_FALSE(warmer.IsPreWarmed());
+        std::exchange(waitingSteps, {})[0]();
+    }
+    warmer.SetEventModel(&event);
+    TakeErrors();
+    EXPECT_TRUE(warmer.IsPreWarmed() && waitingSteps.empty());
+    EXPECT_EQ(timesFinished, 1);
+}
+
+TEST_F(EventPopupsTest, BundlesThatComeTriggerPreWarming) {
+    std::string tries;
+    for (const std::string_view fields : {R"("FeatureBundleReadyPreWarmTrigger", "assetBundleName": "fair")",
+                                          R"("FeatureBundleReadyValidatorPreWarmTrigger", "validator": "#yes",
+                                             "#yes": {"type": "AllValidators"})"}) {
+        auto &trigger = Make<ScriptablePreWarmTrigger>(Format(R"({{"type": {0} }})", fields));
+        trigger.TryPrewarm.Add([&tries, isOnce = fields.ends_with("}")] { tries += isOnce ? "once " : "ready "; });
+        trigger.Initialize();
+    }
+    const FeatureService::FeatureState states[] = {{"fair", nullptr, FeatureStatus::Loading},
+                                                   {"other", nullptr, FeatureStatus::Ready},
+                                                   {"fair", nullptr, FeatureStatus::Ready}};
+    for (const FeatureService::FeatureState &state : states) {
+        FeatureService::FeatureStateChangeEvent change;
+        change.CurrentState = &state;
+        Services::Event()->Dispatch(change);
+    }
+    EXPECT_EQ(tries, "once ready ");
+}
+
+}

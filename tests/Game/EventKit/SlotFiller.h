@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Game/EventKit/FakeEvents.h"
+#include "Game/UI/Binding/ModelBindableObjectManager.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ModelBindableObject.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace Tarrowby {
+
+// Starts an event that has a dot for every slot that asks.
+inline void StartEventThatFillsEverySlot() {
+    static constexpr const char *dot = "ui/kit/badges/Dot";
+    struct Event : FakeEventModel, Target {};
+    struct Supplier : DataAsset, IModelBindableObjectSupplier {
+        std::string Id() const override { return "dummy"; }
+        std::optional<WeakReference> TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &) override {
+            return WeakReference(dot);
+        }
+    };
+    ContentLoader::Current().Load<SceneObject>(dot)->AddComponent<Norvex::BasicModelBindableObject>();
+    const auto events = std::make_shared<FakeEventModelManager>();
+    events->Add<Event>("dummy").components.push_back(CreateAsset<Supplier>());
+    Norvex::Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+}
+
+// Of those that are seen.
+inline std::vector<BindableObjectLocation> FilledSlotsOf(const Component &screen) {
+    std::vector<BindableObjectLocation> filled;
+    for (const auto *slot : screen.GetComponentsInChildren<ModelBindableObjectManager>()) {
+        if (slot->ActiveObjectCount() > 0)
+            filled.push_back(slot->Location());
+    }
+    return filled;
+}
+
+}
