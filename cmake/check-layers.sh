@@ -22,7 +22,8 @@ fi
 forbid "only Application and tests know the stand-ins" 'StandIns/' source --exclude-dir={StandIns,Application}
 
 # The floors of Game, from the lowest. Every directory that is not named is a feature.
-floors=("Events" "Player Configuration" "Rewards Themes UI" "Launch Flow Map Hud Levels Boosters Tuning Tutorials")
+floors=("Events" "Player Configuration" "Rewards Themes UI" "Launch Flow Map Hud Levels Boosters Tuning Tutorials"
+    "EventKit")
 listeners="Analytics Debug"
 features=
 for directory in $(basename -a source/Game/*/); do

@@ -1,7 +1,7 @@
 #include "Game/Airships/AirshipsViewerComponent.h"
 
 #include "Game/Airships/AirshipTexts.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/AirshipVault/IAirshipVaultGemModel.h"
 #include "Game/Map/Objects/IslandAirship.h"
@@ -138,7 +138,7 @@ void AirshipsViewerComponent::HandleVaultAirshipSelection(const WendalAirshipDef
                                                           const std::string &key) {
     if (ShownAirships::VaultKey() != key)
         return;
-    const auto popup = std::make_shared<AirshipVaultPopupConfig>();
+    const auto popup = std::make_shared<PlainEventPopupConfig<CanvasViewType::AIRSHIP_VAULT>>();
     popup->closeActions = {Action(this, [this, &definition] { OnAirshipVaultPopupClosed(definition); })};
     Services::Popup()->DisplayImmediate(popup);
 }

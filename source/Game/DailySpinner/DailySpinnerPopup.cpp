@@ -47,5 +47,6 @@ void DailySpinnerPopup::Describe(TypeDescription<DailySpinnerPopup> type) {
 void DailySpinnerFTUEPopup::Describe(TypeDescription<DailySpinnerFTUEPopup> type) { type.Base<BasePopup>(); }
 DESCRIBED_TYPE(DailySpinnerPopup, "Tarrowby.DailySpinnerPopup")
 DESCRIBED_TYPE(DailySpinnerFTUEPopup, "Tarrowby.DailySpinnerFTUEPopup")
+DESCRIBED_EVENT_POPUP(DailySpinnerFTUEPopupConfig)
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/UI/BasePopup.h"
 
 namespace Tarrowby {
@@ -18,6 +18,8 @@ public:
 private:
     Ref<DailySpinnerWidget> dailySpinnerWidget;
 };
+
+using DailySpinnerFTUEPopupConfig = PlainEventPopupConfig<CanvasViewType::DAILY_SPINNER_FTUE>;
 
 // The first time. Its button opens the wheel, and it closes with that.
 class DailySpinnerFTUEPopup final : public BasePopup<DailySpinnerFTUEPopupConfig> {

@@ -102,42 +102,6 @@ private:
 };
 DESCRIBED_TYPE(QuestNoTimeLeftPopupValidator, "Tarrowby.QuestNoTimeLeftPopupValidator")
 
-// The first one has not explained itself yet, and counts as having done so from now on.
-class RunOncePerEventValidator : public AssetValidator {
-public:
-    bool IsValid() override {
-        const std::vector<IEventModel *> events = FindEventsOfType(eventTypeName);
-        const auto introduction = events.empty() ? nullptr : dynamic_cast<IEventFTUE *>(events[0]);
-        if (!introduction || !IsDue(*events[0]) || introduction->HasShownFTUE())
-            return false;
-        introduction->SetHasShownFTUE(true);
-        return true;
-    }
-
-    static void Describe(TypeDescription<RunOncePerEventValidator> type) {
-        type.Base<AssetValidator>().Field<&RunOncePerEventValidator::eventTypeName>("eventTypeName");
-    }
-
-protected:
-    virtual bool IsDue(const IEventModel &model) const { return model.IsActive(); }
-
-private:
-    std::string eventTypeName;
-};
-DESCRIBED_TYPE(RunOncePerEventValidator, "Tarrowby.RunOncePerEventValidator")
-
-// The same, unless the player has got somewhere in it already.
-class StarBiscanesPopupValidator final : public RunOncePerEventValidator {
-public:
-    bool IsDue(const IEventModel &model) const override {
-        const auto quest = dynamic_cast<const IQuestModel *>(&model);
-        return !(quest && quest->Progress() > 0) && model.IsActive();
-    }
-
-    static void Describe(TypeDescription<StarBiscanesPopupValidator> type) { type.Base<RunOncePerEventValidator>(); }
-};
-DESCRIBED_TYPE(StarBiscanesPopupValidator, "Tarrowby.StarBiscanesPopupValidator")
-
 // --- About the quests of a class ---
 
 // The first one in this state that is a T, or none.

@@ -66,6 +66,15 @@ bool RunOnceSequencedEventValidator::IsDataValid(const IContext *const &context)
     return alreadyRun;
 }
 
+bool RunOncePerEventValidator::IsValid() {
+    const std::vector<IEventModel *> events = FindEventsOfType(eventTypeName);
+    const auto introduction = events.empty() ? nullptr : dynamic_cast<IEventFTUE *>(events[0]);
+    if (!introduction || !IsDue(*events[0]) || introduction->HasShownFTUE())
+        return false;
+    introduction->SetHasShownFTUE(true);
+    return true;
+}
+
 void ScriptableValidatedEventValidator::Describe(TypeDescription<ScriptableValidatedEventValidator> type) {
     type.Base<AssetValidator>().Field<&ScriptableValidatedEventValidator::eventTypeName>("eventTypeName");
 }
@@ -98,6 +107,11 @@ void RunOnceSequencedEventValidator::Describe(TypeDescription<RunOnceSequencedEv
     type.Base<SequencedEventPopupValidator>();
 }
 DESCRIBED_TYPE(RunOnceSequencedEventValidator, "Tarrowby.RunOnceSequencedEventValidator")
+
+void RunOncePerEventValidator::Describe(TypeDescription<RunOncePerEventValidator> type) {
+    type.Base<AssetValidator>().Field<&RunOncePerEventValidator::eventTypeName>("eventTypeName");
+}
+DESCRIBED_TYPE(RunOncePerEventValidator, "Tarrowby.RunOncePerEventValidator")
 
 DESCRIBED_ENUM(AutoPopEventPopupValidator::AutoPopOn, "Tarrowby.AutoPopEventPopupValidator.AutoPopOn",
                {"Activation", AutoPopEventPopupValidator::AutoPopOn::Activation},

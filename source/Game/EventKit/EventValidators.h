@@ -1,11 +1,9 @@
 #pragma once
 
+#include "Game/EventKit/EventLookup.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 #include "Game/UI/Validators/ValidatorRules.h"
-
-#include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/LiveEvents/IQuestModelManager.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 
@@ -14,29 +12,8 @@ namespace Tarrowby {
 // The bases of validators that ask live events. Those of one family lie in its directory. Whatever is missing makes a
 // validator fail: a manager, a model, or the class that a setting names.
 
-// Each of them is empty, or none, where the game has no such manager.
-template <typename T>
-std::vector<T *> FindEvents() {
-    const auto events = FindService<Norvex::IEventModelManager>();
-    return events ? events->GetEventsByType<T>() : std::vector<T *>();
-}
-template <typename T>
-T *FindFirstEvent() {
-    const std::vector<T *> events = FindEvents<T>();
-    return events.empty() ? nullptr : events.front();
-}
-// Of exactly the class with this full name.
+// The events of exactly the class with this full name.
 std::vector<Norvex::IEventModel *> FindEventsOfType(const std::string &typeName);
-template <typename T, std::derived_from<Norvex::IModelManager> Manager>
-std::vector<T *> FindModels() {
-    const Manager *manager = FindService<Manager>();
-    return manager ? manager->template GetByType<T>() : std::vector<T *>();
-}
-template <typename T>
-T *FindFirstActiveQuest() {
-    const auto quests = FindService<Norvex::IQuestModelManager>();
-    return quests ? quests->GetFirstActiveQuest<T>() : nullptr;
-}
 // Without starting a download. One that the game doesn't know is not ready.
 bool IsFeatureReady(const std::string &featureType);
 
@@ -130,6 +107,20 @@ public:
 
 private:
     bool alreadyRun = false;
+};
+
+// The first event of the class "eventTypeName" has not explained itself yet, and counts as having done so from now on.
+class RunOncePerEventValidator : public Norvex::AssetValidator {
+public:
+    bool IsValid() override;
+
+    static void Describe(TypeDescription<RunOncePerEventValidator> type);
+
+protected:
+    virtual bool IsDue(const Norvex::IEventModel &model) const { return model.IsActive(); }
+
+private:
+    std::string eventTypeName;
 };
 
 // --- Kinds for RULE_VALIDATOR. The rule takes a model, by the interface that it needs. ---

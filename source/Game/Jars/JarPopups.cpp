@@ -186,9 +186,7 @@ void ZivozirJarPombleUIFlow::Describe(TypeDescription<ZivozirJarPombleUIFlow> ty
         .Field<&ZivozirJarPombleUIFlow::popupConfig>("popupConfig")
         .Field<&ZivozirJarPombleUIFlow::resultsPopupConfig>("resultsPopupConfig");
 }
-DESCRIBED_TYPE(ZivozirJarPomblePopupConfig, "Tarrowby.ZivozirJarPomblePopupConfig")
-DESCRIBED_TYPE(ScriptableEventPopupConfig<ZivozirJarPomblePopupConfig>,
-               "Tarrowby.ScriptableZivozirJarPomblePopupConfig")
+DESCRIBED_EVENT_POPUP(ZivozirJarPomblePopupConfig)
 DESCRIBED_TYPE(ZivozirJarPombleInfoPopup, "Tarrowby.ZivozirJarPombleInfoPopup")
 DESCRIBED_TYPE(ZivozirJarPomblePopup, "Tarrowby.ZivozirJarPomblePopup")
 DESCRIBED_TYPE(ZivozirJarPombleResultsPopup, "Tarrowby.ZivozirJarPombleResultsPopup")

@@ -1,25 +1,9 @@
 #pragma once
 
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/Level/LossAversionConfig.h"
 
 namespace Tarrowby {
-
-// The reminder of what a player who gives up would lose in a live event.
-class LossAversionConfig {
-public:
-    bool Enabled = false;
-    // Only when he is asked whether he is sure.
-    bool RusRequired = true;
-    bool BackButtonEnabled = false;
-
-    // The first of the list has the highest, and one that is not in it -1.
-    int32_t GetPriority(std::string_view lossAversionId) const;
-
-    void FromObject(const Value &value);
-
-private:
-    Norvex::ConfigMap<int32_t> priorities;
-};
 
 // The popup that sells more moves to a player who has run out of them. Times are seconds.
 class DesperateBuyConfig final : public Norvex::AbstractConfigRoot {

@@ -61,6 +61,7 @@ public:
     float CenterDBAreaDelay() const override { return Config().centerDBAreaDelaySeconds; }
     float TopDBAreaDelay() const override { return Config().topDBAreaDelaySeconds; }
     float BottomDBAreaDelay() const override { return Config().bottomDBAreaDelaySeconds; }
+    const LossAversionConfig &LossAversion() const override { return Config().LossAversionConfig; }
 
     static void Describe(TypeDescription<DesperateBuyManager> type);
 

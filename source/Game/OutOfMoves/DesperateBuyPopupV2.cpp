@@ -31,12 +31,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static const LossAversionConfig &LossAversionSettings() {
-    static const LossAversionConfig none;
-    const DesperateBuyConfig *root = Services::Config()->Get<DesperateBuyConfig>();
-    return root ? root->LossAversionConfig : none;
-}
-
 // Of the running events that have something to lose, the one that the configuration ranks highest; or none.
 static AbstractLossAversionEventComponent *MostAtStake() {
     const ServiceRef<IEventModelManager> events;
@@ -47,7 +41,7 @@ static AbstractLossAversionEventComponent *MostAtStake() {
             eligible.push_back(component);
     }
     const auto priority = [](const AbstractLossAversionEventComponent *component) {
-        return LossAversionSettings().GetPriority(component->LossAversionModel());
+        return ServiceRef<IDesperateBuyManager>()->LossAversion().GetPriority(component->LossAversionModel());
     };
     return eligible.empty() ? nullptr : std::ranges::max(eligible, {}, priority);
 }
@@ -219,7 +213,7 @@ Routine DesperateBuyPopupV2::GoBack() {
         ChangePopupState(PopupState::OutOfMoves);
         PopupAnimator().SetTrigger("Back");
     } else if (currentPopupState == PopupState::LossAversion) {
-        const bool asksAgain = LossAversionSettings().RusRequired;
+        const bool asksAgain = manager->LossAversion().RusRequired;
         childView->HideAndDestroyLossAversionView();
         opening.lossAversionEventString.clear();
         OnButtonClickedForTracking(*backButton);
@@ -245,11 +239,13 @@ bool DesperateBuyPopupV2::GoalCompletionPercentReached() const {
     return float(left) / float(levels.GameStartGoalCount()) <= manager->MinRemainingPercent();
 }
 
-bool DesperateBuyPopupV2::BackButtonEnabled() { return LossAversionSettings().BackButtonEnabled; }
+bool DesperateBuyPopupV2::BackButtonEnabled() {
+    return ServiceRef<IDesperateBuyManager>()->LossAversion().BackButtonEnabled;
+}
 
 DesperateBuyPopupV2::LossAversionFuture DesperateBuyPopupV2::LoadLossAversion(PopupState screen) const {
     const auto load = std::make_shared<Future<LossAversionLoad>>();
-    const LossAversionConfig &settings = LossAversionSettings();
+    const LossAversionConfig &settings = manager->LossAversion();
     const bool mayShow = settings.Enabled && !IAgeGateService::IsKnownToBeUnderAge() &&
                          !(screen == PopupState::OutOfMoves && settings.RusRequired);
     const Ref<AbstractLossAversionEventComponent> component = mayShow ? MostAtStake() : nullptr;

@@ -7,6 +7,7 @@
 
 namespace Tarrowby {
 
+class LossAversionConfig;
 class SoftStoreItem;
 
 struct DesperateBuyBoosterHelper {
@@ -122,6 +123,7 @@ public:
     virtual float CenterDBAreaDelay() const = 0;
     virtual float TopDBAreaDelay() const = 0;
     virtual float BottomDBAreaDelay() const = 0;
+    virtual const LossAversionConfig &LossAversion() const = 0;
 };
 
 }

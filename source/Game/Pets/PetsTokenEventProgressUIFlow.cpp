@@ -1,10 +1,11 @@
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Pets/IPetAvatarManager.h"
 
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
+
+PLAIN_EVENT_POPUP(PetsTokenRewardPopupConfig, PET_TOKEN_REWARD_POPUP)
 
 // Its rewards have a popup of their own, which designers name as the override. What it shows stays with the manager.
 class PetsTokenEventProgressUIFlow final : public DefaultEventProgressUIFlow {

@@ -70,9 +70,7 @@ void StarterPackOfferPopup::Describe(TypeDescription<StarterPackOfferPopup> type
         .Field<&StarterPackOfferPopup::productBundleLargeStarterPackOffer>("productBundleLargeStarterPackOffer")
         .Field<&StarterPackOfferPopup::limitedTmp>("limitedTmp");
 }
-DESCRIBED_TYPE(StarterPackOfferPopupConfig, "Tarrowby.StarterPackOfferPopupConfig")
-DESCRIBED_TYPE(ScriptableEventPopupConfig<StarterPackOfferPopupConfig>,
-               "Tarrowby.ScriptableStarterPackOfferPopupConfig")
+DESCRIBED_EVENT_POPUP(StarterPackOfferPopupConfig)
 DESCRIBED_TYPE(StarterPackOfferPopup, "Tarrowby.StarterPackOfferPopup")
 
 }

@@ -1,7 +1,7 @@
 #include "Game/Teams/ClubsActions.h"
 
-#include "Game/Accounts/NetworkOfflineExceptionHandler.h"
 #include "Game/Configuration/ClubsConfig.h"
+#include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"

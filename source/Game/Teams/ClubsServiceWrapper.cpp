@@ -1,7 +1,7 @@
 #include "Game/Teams/ClubsServiceWrapper.h"
 
-#include "Game/Accounts/NetworkOfflineExceptionHandler.h"
 #include "Game/Events/AccountEvents.h"
+#include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Records/Teams.h"

@@ -3,7 +3,7 @@
 #include "Game/UI/PopupConfigs.h"
 
 // What popups are opened with that need nothing but their type, as far as several places open them or their feature is
-// still to come. Those of live events have a table of their own (LiveEvents/Popups/EventPopupConfigs.h).
+// still to come. Those of live events lie with their events (EventKit/Popups/EventPopupConfig.h).
 namespace Tarrowby {
 
 #define PLAIN_POPUPS(POPUP)                                                                                            \

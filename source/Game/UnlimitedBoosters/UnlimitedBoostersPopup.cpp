@@ -105,5 +105,6 @@ void UnlimitedBoostersPopup::Describe(TypeDescription<UnlimitedBoostersPopup> ty
 }
 DESCRIBED_TYPE(UnlimitedBoostersPopupPanel, "Tarrowby.UnlimitedBoostersPopupPanel")
 DESCRIBED_TYPE(UnlimitedBoostersPopup, "Tarrowby.UnlimitedBoostersPopup")
+DESCRIBED_EVENT_POPUP(UnlimitedBoostersPopupConfig)
 
 }

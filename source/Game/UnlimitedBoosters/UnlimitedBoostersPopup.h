@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
@@ -31,6 +31,8 @@ private:
 
     LatestSprite icon;
 };
+
+using UnlimitedBoostersPopupConfig = PlainEventPopupConfig<CanvasViewType::UNLIMITED_BOOSTERS>;
 
 // Lists what is free at the moment, and follows as that begins and ends. A second page explains it.
 class UnlimitedBoostersPopup final : public BasePopup<UnlimitedBoostersPopupConfig> {

@@ -50,15 +50,17 @@ public:
 
     template <typename Strategy = TestReward>
     Strategy &Add(const std::string &key, const std::string &icon = {}) {
-        struct Keyed : RewardStrategy {
-            using RewardStrategy::assets, RewardStrategy::key;
-        };
         const std::shared_ptr<Strategy> strategy = CreateAsset<Strategy>();
-        (*strategy).*&Keyed::key = key;
-        (*strategy).*&Keyed::assets = {{"icon", WeakReference(icon)}};
         if constexpr (std::same_as<Strategy, TestReward>)
             strategy->granted = &granted;
-        service->Add(strategy);
+        Keep(strategy, key, icon);
+        return *strategy;
+    }
+    // By the full name of its class.
+    IRewardStrategy &AddNamed(std::string_view className, const std::string &key) {
+        const std::shared_ptr<RewardStrategy> strategy =
+            Owned<RewardStrategy>(Type::Find(className)->New<RewardStrategy>());
+        Keep(strategy, key);
         return *strategy;
     }
     // As the live configuration writes it. Keys that it is the first to name become plain rewards, unless they are a
@@ -79,6 +81,15 @@ public:
     std::string TakeGranted() { return TextOf(std::exchange(granted, {})); }
 
 private:
+    void Keep(const std::shared_ptr<RewardStrategy> &strategy, const std::string &key, const std::string &icon = {}) {
+        struct Keyed : RewardStrategy {
+            using RewardStrategy::assets, RewardStrategy::key;
+        };
+        (*strategy).*&Keyed::key = key;
+        (*strategy).*&Keyed::assets = {{"icon", WeakReference(icon)}};
+        service->Add(strategy);
+    }
+
     const std::shared_ptr<RewardService> service =
         std::make_shared<RewardService>(Services::GetLogger<RewardService>(), RewardService::Config());
     RewardModels granted;

@@ -9,9 +9,12 @@
 namespace Tarrowby {
 
 // A page of the developers' menu that has one tool.
-template <typename Widget>
 struct DebugPage {
-    DebugPage() { widget->BindOrGenerateUI(root); }
+    // Named by its class.
+    explicit DebugPage(std::string_view tool)
+        : widget(Type::Find("Tarrowby." + std::string(tool))->New<AbstractDebugMenuWidget>()) {
+        widget->BindOrGenerateUI(root);
+    }
 
     bool Has(std::string_view text) const { return Find(text) != nullptr; }
     std::string ValueOf(std::string_view caption) const { return Field(caption).Text(); }
@@ -19,9 +22,9 @@ struct DebugPage {
         Field(caption).SetTextWithoutNotify(text);
         Field(caption).EndEdit();
     }
-    void Click(std::string_view text) const { Find(text)->template GetComponentInParent<Button>()->Click(); }
+    void Click(std::string_view text) const { Find(text)->GetComponentInParent<Button>()->Click(); }
 
-    const Owned<Widget> widget = CreateAsset<Widget>();
+    const Owned<AbstractDebugMenuWidget> widget;
     SceneObject &root = *SceneObject::New("Page");
 
 private:

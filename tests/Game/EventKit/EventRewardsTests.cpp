@@ -1,6 +1,5 @@
 #include "Engine/EngineFixture.h"
 #include "Engine/Rewards/RewardsFixture.h"
-#include "Game/EventKit/EventRewards.h"
 #include "Game/EventKit/FakeFeatures.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
@@ -53,8 +52,8 @@ struct EventRewardsTest : EngineTest {
 };
 
 TEST_F(EventRewardsTest, ATokenCanBeHadWhileItsEventRuns) {
-    IRewardStrategy &spin = rewards.Add<BingoV2SpinTokenReward>("Spin");
-    IRewardStrategy &guess = rewards.Add<HintWordGuessReward>("Guess");
+    IRewardStrategy &spin = rewards.AddNamed("Tarrowby.BingoV2SpinTokenReward", "Spin");
+    IRewardStrategy &guess = rewards.AddNamed("Tarrowby.HintWordGuessReward", "Guess");
     EXPECT_FALSE(spin.Generate(1, true) || guess.Generate(1, true));
     ProvideModel<IGemModelManager>(std::make_shared<EventOfAllFamilies>());
     const std::pair<const char *, bool> cases[] = {{"", true}, {"Inactive", false}, {"CurrentState=3", false}};
@@ -74,7 +73,7 @@ TEST_F(EventRewardsTest, TokensGoToTheirEventOrAreHandedBack) {
     Services::Event()->AddEventHandler<RewardGrantedEvent>([&] { ++announced; });
     const auto event = std::make_shared<Bingo>();
     ProvideModel<IGemModelManager>(event);
-    IRewardStrategy &spin = rewards.Add<BingoV2SpinTokenReward>("Spin");
+    IRewardStrategy &spin = rewards.AddNamed("Tarrowby.BingoV2SpinTokenReward", "Spin");
     RewardModels handedBack;
     Facts::Are("");
     spin.Apply({"Spin", 2}, nullptr, handedBack);
@@ -93,8 +92,8 @@ TEST_F(EventRewardsTest, SomeRewardsAreOnlyForTheirOwnSource) {
     TestSource other;
     int announced = 0;
     Services::Event()->AddEventHandler<RewardGrantedEvent>([&] { ++announced; });
-    rewards.Add<BingoMarkerReward>("Balls");
-    rewards.Add<BakingOptInReward>("OptIn");
+    rewards.AddNamed("Tarrowby.BingoMarkerReward", "Balls");
+    rewards.AddNamed("Tarrowby.BakingOptInReward", "OptIn");
     for (IRewardSource *source : std::initializer_list<IRewardSource *>{&other, nullptr, &challenge})
         for (const char *key : {"Balls", "OptIn"})
             rewards->Apply({key, 2}, source);
@@ -102,7 +101,7 @@ TEST_F(EventRewardsTest, SomeRewardsAreOnlyForTheirOwnSource) {
 }
 
 TEST_F(EventRewardsTest, AQuestCountsWhatNamesItWhileItIsActive) {
-    rewards.Add<GenericQuestReward>("Points");
+    rewards.AddNamed("Tarrowby.GenericQuestReward", "Points");
     const Value name = Type::Of<RewardedQuest>().Name();
     const std::tuple<Dictionary, bool, int64_t, const char *> cases[] = {
         {{{"targetQuestId", "quest"}}, true, 2, nullptr},
@@ -124,7 +123,7 @@ TEST_F(EventRewardsTest, AQuestCountsWhatNamesItWhileItIsActive) {
 }
 
 TEST_F(EventRewardsTest, TicketsGoToTheLastTaskWhileItLives) {
-    rewards.Add<ZozivAdUvuvireTicketReward>("Tickets");
+    rewards.AddNamed("Tarrowby.ZozivAdUvuvireTicketReward", "Tickets");
     rewards->Apply("Tickets", 1, quest.get());
     rewards->Apply({"Tickets", 2}, nullptr);
     rewards->Apply("Tickets", 4, std::make_unique<RewardedQuest>().get());
@@ -134,7 +133,7 @@ TEST_F(EventRewardsTest, TicketsGoToTheLastTaskWhileItLives) {
 
 TEST_F(EventRewardsTest, ABallPaysTheEntryThatItHasWon) {
     rewards.Add("Coins");
-    rewards.Add<RewardTableLookUpReward>("Ball");
+    rewards.AddNamed("Tarrowby.RewardTableLookUpReward", "Ball");
     const std::tuple<const char *, int64_t, const char *> cases[] = {
         {"quest", 1, "Coins: 9"}, {"quest", 2, ""}, {"quest", -1, ""}, {"other", 0, ""}};
     for (const auto &[task, won, paid] : cases) {

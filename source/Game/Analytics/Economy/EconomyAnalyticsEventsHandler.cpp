@@ -2,17 +2,18 @@
 
 #include "Game/Adverts/BasePlacementHandler.h"
 #include "Game/Analytics/AnalyticsUtil.h"
-#include "Game/Analytics/Sources/LiveEventLookup.h"
 #include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/DailySpinner/DailySpinnerWidget.h"
 #include "Game/DailySpinner/IDailySpinnerManager.h"
+#include "Game/EventKit/EventLookup.h"
 #include "Game/EventKit/Quests/IQuestTracking.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StorePopupEvents.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/LiveEvents/PrizeShop/PrizeShopPurchaseContext.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Player/Currencies.h"
 #include "Game/RewardBoost/IBoostARewardManager.h"
@@ -20,7 +21,6 @@
 #include "Game/Rewards/Strategies/CurrencyRewards.h"
 #include "Game/Store/IAlternateBundleID.h"
 #include "Game/Store/PurchaseBoosterPopup.h"
-#include "Game/Store/Purchases/FeaturePurchases.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Rewards/IRewardService.h"
@@ -242,7 +242,7 @@ void EconomyAnalyticsEventsHandler::DispatchBonus(TBRewardReceivedEvent &event, 
 
 // The day of the battle of leaderboards, while there is one.
 void EconomyAnalyticsEventsHandler::AddGameBonusEventData(AnalyticsData &data) {
-    auto *const battle = data ? FindActiveEvent<IBattleLeaderboardGemModel>() : nullptr;
+    auto *const battle = data ? FindFirstActiveEvent<IBattleLeaderboardGemModel>() : nullptr;
     if (const auto *const tracking = battle ? battle->GetComponent<IBattleLeaderboardTracking>() : nullptr)
         data->insert_or_assign("battle_leaderboard_event_day", tracking->GetEventDay(*battle));
 }

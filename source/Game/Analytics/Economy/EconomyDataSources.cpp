@@ -2,8 +2,8 @@
 #include "Game/Analytics/AnalyticsUtil.h"
 #include "Game/Analytics/Economy/EconomyAnalyticsEventsHandler.h"
 #include "Game/Analytics/IPopUpDataSource.h"
-#include "Game/Analytics/Sources/LiveEventLookup.h"
 #include "Game/Configuration/Constants/BoosterNames.h"
+#include "Game/EventKit/EventLookup.h"
 #include "Game/Events/AdEvents.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
@@ -116,7 +116,7 @@ private:
         const auto *const unlocks = pets->GetModule<UnlockModule>();
         for (const Ref<AvatarDefinition> &pet : pets->AvatarDefinitions())
             balances[pet->Name()] = unlocks && unlocks->HasAvatar(pet.Get()) ? 1 : 0;
-        const auto *const baking = FindActiveEvent<ITierChallengeOptInQuestModel>();
+        const auto *const baking = FindFirstActiveEvent<ITierChallengeOptInQuestModel>();
         balances["baking_challenge_opt_in"] = baking && baking->OptedIn() ? 1 : 0;
         return balances;
     }

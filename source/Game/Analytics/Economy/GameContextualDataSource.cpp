@@ -1,5 +1,5 @@
-#include "Game/Analytics/Sources/LiveEventLookup.h"
 #include "Game/EventKit/BaseEventTracking.h"
+#include "Game/EventKit/EventLookup.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/TrackedEvents.h"
@@ -122,7 +122,7 @@ private:
 
     // With what the battle of leaderboards adds to purchases. None where there is nothing to say.
     static Value AddEventTracking(const Dictionary &data) {
-        auto *const battle = FindActiveEvent<IBattleLeaderboardGemModel>();
+        auto *const battle = FindFirstActiveEvent<IBattleLeaderboardGemModel>();
         const auto *const tracking = battle ? battle->GetComponent<IEventTrackingDataSummaryProvider>() : nullptr;
         if (const Dictionary summary = tracking ? tracking->GetTrackingDataSummary(battle) : nullptr) {
             for (const auto &[key, value] : summary) {

@@ -1,10 +1,8 @@
 #include "Game/EventKit/Badges/CollectionProgressBadges.h"
 
-#include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
-#include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
@@ -50,43 +48,6 @@ bool DefaultCollectionProgressBadge::CanShowLoseProgress(IEventModel &model) {
            BaseEventProgressBadge::CanShowLoseProgress(model);
 }
 
-// Of an event that gathers the stars of levels: those that the present score is worth.
-class StarBiscaneCollectionProgressBadge final : public BaseQuestProgressBadge {
-public:
-    void Refresh() override {
-        const auto *event = ModelAs<IBaseCollectionEvent>();
-        if (!event)
-            return;
-        const int32_t count = Stars();
-        const int32_t gain = event->GetCount(true);
-        progressCountText->SetText(ToText(Context() == ProgressBadgeContext::ACHIEVEMENTS ? gain : count - gain));
-        Host()->SetActive(count > 0 || Context() != ProgressBadgeContext::COLLECTION_SHELF);
-    }
-
-    static void Describe(TypeDescription<StarBiscaneCollectionProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>().Field<&StarBiscaneCollectionProgressBadge::progressCountText>(
-            "progressCountText");
-    }
-
-protected:
-    bool CanShowContextCollectionShelf(IEventModel &model) override { return CanShowWinProgress(model); }
-    bool CanShowLoseProgress(IEventModel &model) override {
-        return Stars() > 0 && BaseQuestProgressBadge::CanShowLoseProgress(model);
-    }
-
-private:
-    // 0 outside of levels.
-    static int32_t Stars() {
-        const ServiceRef<MatchGame::ILevelManager> levels;
-        const ServiceRef<ILevelDataPayload> payload;
-        const GameScore *score = levels ? levels->GetModule<GameScore>() : nullptr;
-        const LevelDefinition *level = payload ? payload->GetLevelDefinition() : nullptr;
-        return score && level ? level->modelPrototype.GetStarsWithScore(int32_t(score->GetValue())) : 0;
-    }
-
-    Ref<Label> progressCountText;
-};
-
 void DefaultCollectionProgressBadge::Describe(TypeDescription<DefaultCollectionProgressBadge> type) {
     using Self = DefaultCollectionProgressBadge;
     type.Base<BaseEventProgressBadge>()
@@ -95,6 +56,5 @@ void DefaultCollectionProgressBadge::Describe(TypeDescription<DefaultCollectionP
         .Field<&Self::blockImage2>("blockImage2");
 }
 DESCRIBED_TYPE(DefaultCollectionProgressBadge, "Tarrowby.DefaultCollectionProgressBadge")
-DESCRIBED_TYPE(StarBiscaneCollectionProgressBadge, "Tarrowby.StarBiscaneCollectionProgressBadge")
 
 }

@@ -37,48 +37,9 @@ std::optional<EventBadgeCount> CountingCollectionQuestBadge::GetCount() const {
                           : std::nullopt;
 }
 
-// Pieces that are collected in the order of the events' own counting.
-class RadovevIrevQuestBadge final : public BaseEventBadge {
-public:
-    static void Describe(TypeDescription<RadovevIrevQuestBadge> type) {
-        type.Base<BaseEventBadge>()
-            .Field<&RadovevIrevQuestBadge::progressBar>("progressBar")
-            .Field<&RadovevIrevQuestBadge::progressText>("progressText");
-    }
-
-protected:
-    void UpdateProgress() override {
-        const auto *quest = dynamic_cast<const IQuestModel *>(EventModel());
-        const auto *event = dynamic_cast<const ICollectionEvent *>(EventModel());
-        if (!quest || !event)
-            return;
-        progressBar->SetFillAmount(quest->Progress());
-        progressText->SetText(EventBadgeCount{event->GetCount(false), event->Amount()}.Text());
-    }
-
-private:
-    Ref<Norvex::FilledSlicedImage> progressBar;
-    Ref<Label> progressText;
-};
-
-// The stars of won levels.
-class StarBiscaneQuestBadge final : public CountingCollectionQuestBadge {
-public:
-    static void Describe(TypeDescription<StarBiscaneQuestBadge> type) { type.Base<CountingCollectionQuestBadge>(); }
-};
-
-// A race for the most pieces.
-class SweetRacePVPBadge final : public DefaultCollectionQuestBadge {
-public:
-    static void Describe(TypeDescription<SweetRacePVPBadge> type) { type.Base<DefaultCollectionQuestBadge>(); }
-};
-
 void DefaultCollectionQuestBadge::Describe(TypeDescription<DefaultCollectionQuestBadge> type) {
     type.Base<BaseEventBadge>().Field<&DefaultCollectionQuestBadge::image>("image");
 }
 DESCRIBED_TYPE(DefaultCollectionQuestBadge, "Tarrowby.DefaultCollectionQuestBadge")
-DESCRIBED_TYPE(RadovevIrevQuestBadge, "Tarrowby.RadovevIrevQuestBadge")
-DESCRIBED_TYPE(StarBiscaneQuestBadge, "Tarrowby.StarBiscaneQuestBadge")
-DESCRIBED_TYPE(SweetRacePVPBadge, "Tarrowby.SweetRacePVPBadge")
 
 }

@@ -3,14 +3,12 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
-#include "Game/LiveEvents/WinStreak/IBaseWinStreakQuestModel.h"
-#include "Game/OutOfMoves/DesperateBuyConfig.h"
+#include "Game/EventKit/Level/LossAversionConfig.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
 #include "Game/Player/LevelUtil.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Assets/AssetService.h"
-#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
@@ -57,7 +55,7 @@ bool BaseEventProgressBadge::CanShowLoseProgress(IEventModel &model) {
 }
 
 bool BaseEventProgressBadge::IsEligibleForLossAversion(const IEventModel &model) {
-    const LossAversionConfig &config = Services::Config()->Get<DesperateBuyConfig>()->LossAversionConfig;
+    const LossAversionConfig &config = ServiceRef<IDesperateBuyManager>()->LossAversion();
     if (IAgeGateService::IsKnownToBeUnderAge() || !config.Enabled)
         return false;
     const auto *reminder = model.GetComponent<AbstractLossAversionEventComponent>();
@@ -84,24 +82,6 @@ void BaseQuestProgressBadge::BindComponents() {
     BaseEventProgressBadge::BindComponents();
 }
 
-// BaseWinStreakEventProgressBadge
-
-void BaseWinStreakEventProgressBadge::OnStart() {
-    if (boostersView)
-        boostersView->ShowView();
-}
-
-void BaseWinStreakEventProgressBadge::Refresh() {
-    const auto *streak = dynamic_cast<const IBaseWinStreakQuestModel *>(Model());
-    if (progressText && streak)
-        progressText->SetText(ToText(streak->SnapshotWinCount() + 1));
-}
-
-bool BaseWinStreakEventProgressBadge::CanShowLoseProgress(IEventModel &model) {
-    const auto *streak = dynamic_cast<const IBaseWinStreakQuestModel *>(&model);
-    return streak && streak->CanLoseProgress() && streak->SnapshotTier() > 0;
-}
-
 void AbstractEventProgressBadge::Describe(TypeDescription<AbstractEventProgressBadge> type) {
     type.Base<AbstractModelProgressBadge<IEventModel>>().Abstract().Field<&AbstractEventProgressBadge::EventType>(
         "EventType");
@@ -112,13 +92,7 @@ void BaseEventProgressBadge::Describe(TypeDescription<BaseEventProgressBadge> ty
 void BaseQuestProgressBadge::Describe(TypeDescription<BaseQuestProgressBadge> type) {
     type.Base<BaseEventProgressBadge>();
 }
-void BaseWinStreakEventProgressBadge::Describe(TypeDescription<BaseWinStreakEventProgressBadge> type) {
-    type.Base<BaseEventProgressBadge>()
-        .Field<&BaseWinStreakEventProgressBadge::boostersView>("boostersView")
-        .Field<&BaseWinStreakEventProgressBadge::progressText>("progressText");
-}
 DESCRIBED_TYPE(BaseEventProgressBadge, "Tarrowby.BaseEventProgressBadge")
 DESCRIBED_TYPE(BaseQuestProgressBadge, "Tarrowby.BaseQuestProgressBadge")
-DESCRIBED_TYPE(BaseWinStreakEventProgressBadge, "Tarrowby.BaseWinStreakEventProgressBadge")
 
 }

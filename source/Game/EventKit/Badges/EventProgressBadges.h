@@ -66,21 +66,4 @@ protected:
     IBaseQuestModel *QuestModel() const { return dynamic_cast<IBaseQuestModel *>(Model()); }
 };
 
-// Of wins in a row: shows the number that the next win has.
-class BaseWinStreakEventProgressBadge : public BaseEventProgressBadge {
-public:
-    void Refresh() override;
-
-    static void Describe(TypeDescription<BaseWinStreakEventProgressBadge> type);
-
-protected:
-    void OnStart() override;
-    bool CanShowLoseProgress(Norvex::IEventModel &model) override;
-
-private:
-    // Both may be none.
-    Ref<Norvex::CanvasView> boostersView;
-    Ref<Label> progressText;
-};
-
 }

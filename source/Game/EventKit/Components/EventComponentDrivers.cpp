@@ -10,11 +10,7 @@ void EventModelComponentDriver::Describe(TypeDescription<EventModelComponentDriv
 void BaseQuestModelComponentDriver::Describe(TypeDescription<BaseQuestModelComponentDriver> type) {
     type.Base<AbstractComponentDriver>();
 }
-void BiscaneClimbComponentDriver::Describe(TypeDescription<BiscaneClimbComponentDriver> type) {
-    type.Base<AbstractComponentDriver>();
-}
 DESCRIBED_TYPE(EventModelComponentDriver, "Tarrowby.EventModelComponentDriver")
 DESCRIBED_TYPE(BaseQuestModelComponentDriver, "Tarrowby.BaseQuestModelComponentDriver")
-DESCRIBED_TYPE(BiscaneClimbComponentDriver, "Tarrowby.BiscaneClimbComponentDriver")
 
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
-#include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
 
 #include "Engine/UI/Binding/ComponentDrivers.h"
 
@@ -44,10 +43,6 @@ public:
 class BaseQuestModelComponentDriver final : public Norvex::AbstractComponentDriver<IBaseQuestModel *> {
 public:
     static void Describe(TypeDescription<BaseQuestModelComponentDriver> type);
-};
-class BiscaneClimbComponentDriver final : public Norvex::AbstractComponentDriver<IBiscaneClimbQuestModel *> {
-public:
-    static void Describe(TypeDescription<BiscaneClimbComponentDriver> type);
 };
 
 }

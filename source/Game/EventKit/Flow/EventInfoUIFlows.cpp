@@ -24,17 +24,6 @@ void DefaultEventActivateUIFlow::Exit() {
     BaseEventInfoUIFlow::Exit();
 }
 
-void TournamentEventInfoUIFlow::SetInfoPopUpConfigId(const std::string &id) {
-    if (const auto config = InfoPopupConfig())
-        config->ID = id;
-}
-
-// One that is refused, such as a second of its kind, would keep the flow waiting for ever.
-void TournamentEventInfoUIFlow::SetNextPopup(const Config &config) {
-    if (!popupService->DisplayImmediate(config))
-        Norvex::Services::Event()->Dispatch(Norvex::PopupSkippedEvent(config));
-}
-
 void DefaultEventStandaloneInfoToPreLevelUIFlow::Exit() {
     DefaultEventStandaloneInfoUIFlow::Exit();
     Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>();
@@ -49,12 +38,6 @@ void DefaultEventInfoUIFlow::Describe(TypeDescription<DefaultEventInfoUIFlow> ty
 void DefaultEventActivateUIFlow::Describe(TypeDescription<DefaultEventActivateUIFlow> type) {
     type.Base<BaseEventInfoUIFlow>();
 }
-void TournamentEventInfoUIFlow::Describe(TypeDescription<TournamentEventInfoUIFlow> type) {
-    type.Base<DefaultEventInfoUIFlow>();
-}
-void TreasureHuntOptInUIFlow::Describe(TypeDescription<TreasureHuntOptInUIFlow> type) {
-    type.Base<BaseEventInfoUIFlow>();
-}
 void DefaultEventStandaloneInfoUIFlow::Describe(TypeDescription<DefaultEventStandaloneInfoUIFlow> type) {
     type.Base<BaseEventInfoUIFlow>();
 }
@@ -65,8 +48,6 @@ void DefaultEventStandaloneInfoToPreLevelUIFlow::Describe(
 DESCRIBED_TYPE(BaseEventInfoUIFlow, "Tarrowby.BaseEventInfoUIFlow")
 DESCRIBED_TYPE(DefaultEventInfoUIFlow, "Tarrowby.DefaultEventInfoUIFlow")
 DESCRIBED_TYPE(DefaultEventActivateUIFlow, "Tarrowby.DefaultEventActivateUIFlow")
-DESCRIBED_TYPE(TournamentEventInfoUIFlow, "Tarrowby.TournamentEventInfoUIFlow")
-DESCRIBED_TYPE(TreasureHuntOptInUIFlow, "Tarrowby.TreasureHuntOptInUIFlow")
 DESCRIBED_TYPE(DefaultEventStandaloneInfoUIFlow, "Tarrowby.DefaultEventStandaloneInfoUIFlow")
 DESCRIBED_TYPE(DefaultEventStandaloneInfoToPreLevelUIFlow, "Tarrowby.DefaultEventStandaloneInfoToPreLevelUIFlow")
 

@@ -35,26 +35,6 @@ protected:
     void Exit() override;
 };
 
-// At once, over what is open.
-class TournamentEventInfoUIFlow final : public DefaultEventInfoUIFlow, public ITournamentInfoPopupFlow {
-public:
-    void SetInfoPopUpConfigId(const std::string &id) override;
-
-    static void Describe(TypeDescription<TournamentEventInfoUIFlow> type);
-
-protected:
-    void SetNextPopup(const Config &config) override;
-};
-
-// Invites the player to the hunt, also before it is active.
-class TreasureHuntOptInUIFlow final : public BaseEventInfoUIFlow {
-public:
-    static void Describe(TypeDescription<TreasureHuntOptInUIFlow> type);
-
-protected:
-    void CreateQueue() override { Enqueue(InfoPopupConfig()); }
-};
-
 // The same as their base, as a component that an event can be asked for by its class.
 class DefaultEventStandaloneInfoUIFlow : public BaseEventInfoUIFlow {
 public:

@@ -7,7 +7,4 @@ namespace Tarrowby {
 void BasicViewUIFlow::Describe(TypeDescription<BasicViewUIFlow> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(BasicViewUIFlow, "Tarrowby.BasicViewUIFlow")
 
-void BattlePassViewUIFlow::Describe(TypeDescription<BattlePassViewUIFlow> type) { type.Base<BasicViewUIFlow>(); }
-DESCRIBED_TYPE(BattlePassViewUIFlow, "Tarrowby.BattlePassViewUIFlow")
-
 }

@@ -1,7 +1,7 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 
-#include "Game/Accounts/NetworkOfflineExceptionHandler.h"
 #include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"

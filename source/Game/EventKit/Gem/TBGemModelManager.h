@@ -3,6 +3,7 @@
 #include "Game/EventKit/Gem/BaseGemModel.h"
 
 #include "Engine/LiveEvents/EventModelManager.h"
+#include "Engine/Services/Services.h"
 #include "Engine/Utilities/Validators.h"
 
 #include <set>
@@ -105,6 +106,13 @@ private:
     std::map<std::string, GemModelTemplate, std::less<>> gemInstanceTemplateByClassName;
     GemModelInstances gemModelInstances;
 };
+
+// The first one that is exactly of this class, or none.
+template <std::derived_from<IGemModel> T>
+T *FindFirstGemModel() {
+    const Norvex::ServiceRef<TBGemModelManager> events;
+    return events ? dynamic_cast<T *>(events->TryGetModelByType(Type::Of<T>())) : nullptr;
+}
 
 // Also finds the models of user events, after all others.
 class EventModelManagerWithGem final : public Norvex::EventModelManager {

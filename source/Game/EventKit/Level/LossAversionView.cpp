@@ -1,10 +1,10 @@
 #include "Game/EventKit/Level/LossAversionView.h"
 
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
+#include "Game/EventKit/Level/LossAversionConfig.h"
 #include "Game/Hud/Skins/DifficultySkins.h"
-#include "Game/OutOfMoves/DesperateBuyConfig.h"
+#include "Game/OutOfMoves/IDesperateBuyManager.h"
 
-#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -31,8 +31,8 @@ void LossAversionView::HideAndDestroy() {
 }
 
 bool LossAversionView::BackButtonEnabled() {
-    const DesperateBuyConfig *root = Services::Config()->Get<DesperateBuyConfig>();
-    return root && root->LossAversionConfig.BackButtonEnabled;
+    const Norvex::ServiceRef<IDesperateBuyManager> offers;
+    return offers && offers->LossAversion().BackButtonEnabled;
 }
 
 void LossAversionView::TriggerBackButton(std::string_view trigger) const {

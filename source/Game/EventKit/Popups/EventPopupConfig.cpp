@@ -1,5 +1,7 @@
 #include "Game/EventKit/Popups/EventPopupConfig.h"
 
+#include "Game/EventKit/IEventTraits.h"
+
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -11,6 +13,12 @@ using namespace Norvex;
 bool EventPopupConfig::Valid() const {
     const ServiceRef<IEventModelManager> events;
     return ID.empty() || (events && events->GetEventById(ID));
+}
+
+bool EventPopupConfig::IsEventUnderAgeSafe() const {
+    const ServiceRef<IEventModelManager> events;
+    const auto event = events ? dynamic_cast<const IUnderAgeSafe *>(events->GetEventById(ID)) : nullptr;
+    return event && event->IsUnderAgeSafe();
 }
 
 std::shared_ptr<EventPopupConfig> EventPopupTemplate::InstanceFor(std::string eventId) const {

@@ -12,6 +12,9 @@ struct EventPopupConfig : Norvex::PopupConfig {
 
     // Of the event. Set by whoever opens the popup.
     std::string ID;
+
+protected:
+    bool IsEventUnderAgeSafe() const;
 };
 
 // For those that need nothing but their type.
@@ -19,6 +22,13 @@ template <int32_t popupType>
 struct PlainEventPopupConfig : EventPopupConfig {
     PlainEventPopupConfig() { type = popupType; }
     static void Describe(TypeDescription<PlainEventPopupConfig> type) { type.template Base<EventPopupConfig>(); }
+};
+
+// It is kept from children, unless its event is made for them.
+template <int32_t popupType>
+struct UnderAgeSafePopupConfig : PlainEventPopupConfig<popupType> {
+    bool Valid() const override { return EventPopupConfig::Valid() && this->IsEventUnderAgeSafe(); }
+    static void Describe(TypeDescription<UnderAgeSafePopupConfig> type) { type.template Base<EventPopupConfig>(); }
 };
 
 // Such a configuration as an asset: ScriptableEventPopupConfig<> is any, ScriptableEventPopupConfig<T> holds a T.
@@ -35,5 +45,16 @@ public:
 template <typename T = void>
 using ScriptableEventPopupConfig =
     std::conditional_t<std::is_void_v<T>, EventPopupTemplate, ScriptablePopupConfig<T, EventPopupTemplate>>;
+
+// In the .cpp of the event: describes a configuration, and the asset that holds one under the same name with
+// "Scriptable" before it.
+#define DESCRIBED_EVENT_POPUP(Config)                                                                                  \
+    DESCRIBED_TYPE(Config, "Tarrowby." #Config)                                                                        \
+    DESCRIBED_TYPE(ScriptableEventPopupConfig<Config>, "Tarrowby.Scriptable" #Config)
+
+// The same for one that needs nothing but its type, which this also defines.
+#define PLAIN_EVENT_POPUP(Config, id)                                                                                  \
+    using Config = PlainEventPopupConfig<CanvasViewType::id>;                                                          \
+    DESCRIBED_EVENT_POPUP(Config)
 
 }

@@ -140,11 +140,6 @@ void TextKeyPicker::PickText() {
     text->SetText(picked == key ? "" : picked);
 }
 
-void SugarStreakAnimationEventProxy::SetTierSprite(int32_t tier) {
-    if (sugarStreakPopup)
-        sugarStreakPopup->SetTierSprite(tier);
-}
-
 void QuestBindableComponent::Describe(TypeDescription<QuestBindableComponent> type) {
     type.Base<AbstractBindableComponent>();
 }
@@ -186,11 +181,6 @@ void TextKeyPicker::Describe(TypeDescription<TextKeyPicker> type) {
         .Field<&TextKeyPicker::text>("text")
         .Method<&TextKeyPicker::PickText>("PickText");
 }
-void SugarStreakAnimationEventProxy::Describe(TypeDescription<SugarStreakAnimationEventProxy> type) {
-    type.Base<Component>()
-        .Field<&SugarStreakAnimationEventProxy::sugarStreakPopup>("sugarStreakPopup")
-        .Method<&SugarStreakAnimationEventProxy::SetTierSprite>("SetTierSprite");
-}
 DESCRIBED_TYPE(QuestBindableComponent, "Tarrowby.QuestBindableComponent")
 DESCRIBED_TYPE(QuestTimeLeft, "Tarrowby.QuestTimeLeft")
 DESCRIBED_TYPE(RecurringQuestTimeLeft, "Tarrowby.RecurringQuestTimeLeft")
@@ -198,6 +188,5 @@ DESCRIBED_TYPE(RecurringQuestTimeLeftText, "Tarrowby.RecurringQuestTimeLeftText"
 DESCRIBED_TYPE(QuestReward, "Tarrowby.QuestReward")
 DESCRIBED_TYPE(PopupQuestPointer, "Tarrowby.PopupQuestPointer")
 DESCRIBED_TYPE(TextKeyPicker, "Tarrowby.TextKeyPicker")
-DESCRIBED_TYPE(SugarStreakAnimationEventProxy, "Tarrowby.SugarStreakAnimationEventProxy")
 
 }

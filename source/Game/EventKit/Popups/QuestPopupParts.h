@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
-#include "Game/LiveEvents/WinStreak/ISugarStreakPopup.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 #include "Game/UI/Timers/TimeLeftDisplays.h"
 
@@ -143,17 +142,6 @@ private:
     Ref<Label> text;
 
     int32_t index = 0;
-};
-
-// Takes the calls of an animation to the popup that it plays in.
-class SugarStreakAnimationEventProxy final : public Component {
-public:
-    void SetTierSprite(int32_t tier);
-
-    static void Describe(TypeDescription<SugarStreakAnimationEventProxy> type);
-
-private:
-    Ref<ISugarStreakPopup> sugarStreakPopup;
 };
 
 }

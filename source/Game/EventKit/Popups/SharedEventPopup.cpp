@@ -121,8 +121,7 @@ void EventTimeLeft::Describe(TypeDescription<EventTimeLeft> type) {
     type.Base<AbstractBindableComponent>().Field<&EventTimeLeft::textUi>("textUi").Field<&EventTimeLeft::looks>(
         "looks");
 }
-DESCRIBED_TYPE(SharedEventPopupConfig, "Tarrowby.SharedEventPopupConfig")
-DESCRIBED_TYPE(ScriptableEventPopupConfig<SharedEventPopupConfig>, "Tarrowby.ScriptableSharedEventPopupConfig")
+DESCRIBED_EVENT_POPUP(SharedEventPopupConfig)
 DESCRIBED_TYPE(SharedEventPopup, "Tarrowby.SharedEventPopup")
 DESCRIBED_TYPE(EventPopupOpener, "Tarrowby.EventPopupOpener")
 DESCRIBED_TYPE(EventTimeLeft, "Tarrowby.EventTimeLeft")

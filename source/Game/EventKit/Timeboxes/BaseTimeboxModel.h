@@ -38,4 +38,14 @@ protected:
     int32_t Number(std::string_view key, int32_t defaultValue) const;
 };
 
+// In the .cpp of a feature: the events of one timebox. They have a class of their own, by which badges, popups and
+// validators find them.
+#define TIMEBOX_MODEL(Class, ...)                                                                                      \
+    class Class final : public BaseTimeboxModel {                                                                      \
+    public:                                                                                                            \
+        static void Describe(TypeDescription<Class> type) { type.Base<BaseTimeboxModel>(); }                           \
+        __VA_ARGS__                                                                                                    \
+    };                                                                                                                 \
+    DESCRIBED_TYPE(Class, "Tarrowby." #Class)
+
 }

@@ -1,5 +1,5 @@
-#include "Game/EventKit/Components/EventComponentDrivers.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbComponentDriver.h"
+#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbPopupConfigs.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"

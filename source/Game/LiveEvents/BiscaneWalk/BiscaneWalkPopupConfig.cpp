@@ -35,8 +35,7 @@ void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> ty
         .Field<&BiscaneWalkPopupConfig::showVwIslandBg>("showVwIslandBg")
         .Field<&BiscaneWalkPopupConfig::showTimer>("showTimer");
 }
-DESCRIBED_TYPE(BiscaneWalkPopupConfig, "Tarrowby.BiscaneWalkPopupConfig")
-DESCRIBED_TYPE(ScriptableBiscaneWalkPopupConfig, "Tarrowby.ScriptableBiscaneWalkPopupConfig")
+DESCRIBED_EVENT_POPUP(BiscaneWalkPopupConfig)
 
 void BiscaneWalkCompleteRewardPopupConfig::Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type) {
     type.Base<UnifiedRewardPopupConfig>()

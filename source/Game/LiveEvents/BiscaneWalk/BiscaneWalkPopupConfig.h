@@ -17,7 +17,6 @@ struct BiscaneWalkPopupConfig : EventPopupConfig {
     bool showVwIslandBg = false;
     bool showTimer = false;
 };
-using ScriptableBiscaneWalkPopupConfig = ScriptableEventPopupConfig<BiscaneWalkPopupConfig>;
 
 // What the end of the walk has brought comes in a box of its own.
 struct BiscaneWalkCompleteRewardPopupConfig : Norvex::UnifiedRewardPopupConfig, IUnifiedRewardBoxOverrideConfig {

@@ -184,10 +184,8 @@ void CollectionEventV2InfoPopup::Describe(TypeDescription<CollectionEventV2InfoP
         .Field<&Self::block2>("block2")
         .Field<&Self::board>("board");
 }
-DESCRIBED_TYPE(CollectionEventV2PopupConfig, "Tarrowby.CollectionEventV2PopupConfig")
-DESCRIBED_TYPE(ScriptableCollectionEventV2PopupConfig, "Tarrowby.ScriptableCollectionEventV2PopupConfig")
-DESCRIBED_TYPE(CollectionEventV2InfoPopupConfig, "Tarrowby.CollectionEventV2InfoPopupConfig")
-DESCRIBED_TYPE(ScriptableCollectionEventV2InfoPopupConfig, "Tarrowby.ScriptableCollectionEventV2InfoPopupConfig")
+DESCRIBED_EVENT_POPUP(CollectionEventV2PopupConfig)
+DESCRIBED_EVENT_POPUP(CollectionEventV2InfoPopupConfig)
 DESCRIBED_TYPE(CollectionEventV2PopupView, "Tarrowby.CollectionEventV2PopupView")
 DESCRIBED_TYPE(CollectionEventV2PopupViewController, "Tarrowby.CollectionEventV2PopupViewController")
 DESCRIBED_TYPE(CollectionEventV2InfoPopup, "Tarrowby.CollectionEventV2InfoPopup")

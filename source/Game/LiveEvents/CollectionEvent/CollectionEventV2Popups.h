@@ -17,9 +17,7 @@ struct CollectionEventV2PopupConfig : PlainEventPopupConfig<WendalCanvasViewType
     std::vector<std::string> giftbox;
     int32_t currentRewardIndex = 0;
 };
-using ScriptableCollectionEventV2PopupConfig = ScriptableEventPopupConfig<CollectionEventV2PopupConfig>;
 using CollectionEventV2InfoPopupConfig = PlainEventPopupConfig<CanvasViewType::COLLECTION_V2_INFO>;
-using ScriptableCollectionEventV2InfoPopupConfig = ScriptableEventPopupConfig<CollectionEventV2InfoPopupConfig>;
 
 // The buttons and texts of the main popup.
 class CollectionEventV2PopupView final : public Component {

@@ -163,5 +163,7 @@ void DailySpecialGemInfoPopup::Describe(TypeDescription<DailySpecialGemInfoPopup
 }
 DESCRIBED_TYPE(DailySpecialGemMainPopup, "Tarrowby.DailySpecialGemMainPopup")
 DESCRIBED_TYPE(DailySpecialGemInfoPopup, "Tarrowby.DailySpecialGemInfoPopup")
+DESCRIBED_EVENT_POPUP(DailySpecialInfoPopupConfig)
+DESCRIBED_EVENT_POPUP(DailySpecialMainPopupConfig)
 
 }

@@ -2,7 +2,6 @@
 
 #include "Game/Analytics/IPopUpDataSource.h"
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/UI/Lists/ListView.h"
 
 #include "Hostside/Canvas/Image.h"
@@ -16,6 +15,9 @@ namespace Tarrowby {
 
 class DailySpecialGemModel;
 class GenericRewardTooltip;
+
+using DailySpecialInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::DAILY_SPECIALS_INFO>;
+using DailySpecialMainPopupConfig = PlainEventPopupConfig<CanvasViewType::DAILY_SPECIALS_MAIN>;
 
 // Lists the daily tasks under their countdown.
 class DailySpecialGemMainPopup final : public BaseEventPopup<DailySpecialMainPopupConfig>, public IPopUpDataSource {

@@ -121,5 +121,6 @@ void DualOffersGemMEPPopup::Describe(TypeDescription<DualOffersGemMEPPopup> type
         .Field<&Self::defaultTheme>("defaultTheme");
 }
 DESCRIBED_TYPE(DualOffersGemMEPPopup, "Tarrowby.DualOffersGemMEPPopup")
+DESCRIBED_EVENT_POPUP(DualOffersGemMEPPopupConfig)
 
 }

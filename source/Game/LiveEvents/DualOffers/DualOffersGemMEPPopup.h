@@ -2,7 +2,6 @@
 
 #include "Game/Analytics/IPopUpDataSource.h"
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"
 
 #include "Engine/Services/BlockadeToken.h"
@@ -12,6 +11,8 @@
 namespace Tarrowby {
 
 class DualOffersSaleLayout;
+
+using DualOffersGemMEPPopupConfig = PlainEventPopupConfig<CanvasViewType::DUAL_OFFER_MEP>;
 
 // Shows a sale of two offers until one is bought or the time is up.
 class DualOffersGemMEPPopup final : public BaseEventPopup<DualOffersGemMEPPopupConfig>, public IPopUpDataSource {

@@ -230,9 +230,7 @@ void FlexibleSideContentPreLevelPopup::Describe(TypeDescription<FlexibleSideCont
         .Field<&FlexibleSideContentPreLevelPopup::backingImage>("backingImage");
 }
 DESCRIBED_TYPE(FlexibleSideContentStartPopupConfig, "Tarrowby.FlexibleSideContentStartPopupConfig")
-DESCRIBED_TYPE(FlexibleSideContentInfoPopupConfig, "Tarrowby.FlexibleSideContentInfoPopupConfig")
-using ScriptableFlexibleSideContentInfoPopupConfig = ScriptableEventPopupConfig<FlexibleSideContentInfoPopupConfig>;
-DESCRIBED_TYPE(ScriptableFlexibleSideContentInfoPopupConfig, "Tarrowby.ScriptableFlexibleSideContentInfoPopupConfig")
+DESCRIBED_EVENT_POPUP(FlexibleSideContentInfoPopupConfig)
 DESCRIBED_TYPE(FlexibleSideContentStartPopup, "Tarrowby.FlexibleSideContentStartPopup")
 DESCRIBED_TYPE(FlexibleSideContentGemInfoPopup, "Tarrowby.FlexibleSideContentGemInfoPopup")
 DESCRIBED_TYPE(FlexibleSideContentPreLevelPopup, "Tarrowby.FlexibleSideContentPreLevelPopup")

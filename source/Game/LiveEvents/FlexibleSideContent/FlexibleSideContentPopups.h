@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Levels/Cards/PreLevelPopup.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 

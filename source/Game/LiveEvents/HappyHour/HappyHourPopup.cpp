@@ -47,5 +47,6 @@ void HappyHourPopup::Describe(TypeDescription<HappyHourPopup> type) {
         .Method<&HappyHourPopup::OpenStore>("OpenStore");
 }
 DESCRIBED_TYPE(HappyHourPopup, "Tarrowby.HappyHourPopup")
+DESCRIBED_EVENT_POPUP(HappyHourInfoPopupConfig)
 
 }

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
+
+using HappyHourInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::HAPPY_HOUR_INFO>;
 
 // Tells of the happy hour, and how long it lasts. However it closes, the store opens with what is on sale.
 class HappyHourPopup final : public BaseEventPopup<HappyHourInfoPopupConfig> {

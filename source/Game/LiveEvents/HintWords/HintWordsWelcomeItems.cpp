@@ -1,4 +1,4 @@
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/LiveEvents/HintWords/HintWordsPopupConfigs.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 #include "Game/Welcome/WelcomeEventItem.h"

@@ -1,6 +1,5 @@
 #include "Game/EventKit/Flow/EventUIFlow.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
-#include "Game/LiveEvents/Keno/IKenoGemModel.h"
+#include "Game/LiveEvents/Keno/KenoPopupConfigs.h"
 
 #include "Foundation/Describe.h"
 

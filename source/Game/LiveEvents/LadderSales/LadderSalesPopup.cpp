@@ -58,8 +58,7 @@ void LadderSalesPopup::OnHideComplete() {
 }
 
 void LadderSalesPopupConfig::Describe(TypeDescription<LadderSalesPopupConfig> type) { type.Base<EventPopupConfig>(); }
-DESCRIBED_TYPE(LadderSalesPopupConfig, "Tarrowby.LadderSalesPopupConfig")
-DESCRIBED_TYPE(ScriptableLadderSalesPopupConfig, "Tarrowby.ScriptableLadderSalesPopupConfig")
+DESCRIBED_EVENT_POPUP(LadderSalesPopupConfig)
 
 void LadderSalesPopup::Describe(TypeDescription<LadderSalesPopup> type) {
     type.Base<BasePopup>()

@@ -15,8 +15,6 @@ struct LadderSalesPopupConfig : EventPopupConfig {
     static void Describe(TypeDescription<LadderSalesPopupConfig> type);
 };
 
-using ScriptableLadderSalesPopupConfig = ScriptableEventPopupConfig<LadderSalesPopupConfig>;
-
 // Shows a ladder sale on one of its two belts. While a bundle is being paid, it takes no taps.
 class LadderSalesPopup final : public BasePopup<LadderSalesPopupConfig> {
 public:

@@ -1,6 +1,5 @@
 #include "Game/DeepLinks/IDeepLinkManager.h"
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/LiveEvents/ModularFlyer/ModularFlyerToken.h"
 
 #include "Engine/Services/Services.h"
@@ -9,6 +8,18 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+
+struct ModularFlyerPopupConfig : PlainEventPopupConfig<CanvasViewType::MODULAR_FLYER_POPUP>, IAutoPopupLogPopupConfig {
+    bool IsAutoPopup() const override { return isAutoPopup; }
+    void SetIsAutoPopup(bool is) override { isAutoPopup = is; }
+    static void Describe(TypeDescription<ModularFlyerPopupConfig> type) {
+        type.Base<EventPopupConfig>().State<&ModularFlyerPopupConfig::isAutoPopup>("IsAutoPopup");
+    }
+
+private:
+    bool isAutoPopup = false;
+};
+DESCRIBED_EVENT_POPUP(ModularFlyerPopupConfig)
 
 // The popup of a flyer, as its settings have it. Its one button follows the flyer's link, if that leads anywhere now.
 class ModularFlyerPopup final : public BaseEventPopup<ModularFlyerPopupConfig> {

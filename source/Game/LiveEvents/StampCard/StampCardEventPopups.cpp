@@ -41,5 +41,7 @@ void StampCardEventInfoPopup::Describe(TypeDescription<StampCardEventInfoPopup> 
 }
 DESCRIBED_TYPE(StampCardEventFTUEPopup, "Tarrowby.StampCardEventFTUEPopup")
 DESCRIBED_TYPE(StampCardEventInfoPopup, "Tarrowby.StampCardEventInfoPopup")
+DESCRIBED_EVENT_POPUP(StampCardEventFTUEPopupConfig)
+DESCRIBED_EVENT_POPUP(StampCardEventInfoPopupConfig)
 
 }

@@ -2,11 +2,13 @@
 
 #include "Game/Analytics/IPopUpDataSource.h"
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 
 namespace Tarrowby {
 
 class ModelBindableObjectManager;
+
+using StampCardEventFTUEPopupConfig = PlainEventPopupConfig<CanvasViewType::STAMP_CARD_FTUE>;
+using StampCardEventInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::STAMP_CARD_INFO>;
 
 // Shows the player the card that was dealt. The card stands in a slot of the popup.
 class StampCardEventFTUEPopup final : public BaseEventPopup<StampCardEventFTUEPopupConfig>, public IPopUpDataSource {

@@ -1,9 +1,9 @@
 #include "Game/LiveEvents/StampCard/StampCardScrollPanel.h"
 
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/Events/ListEvents.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
+#include "Game/LiveEvents/StampCard/StampCardEventPopups.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/Haptics/VibrationService.h"

@@ -34,8 +34,7 @@ void BakingChallengePopupConfig::Describe(TypeDescription<BakingChallengePopupCo
 void BakingChallengePopup::Describe(TypeDescription<BakingChallengePopup> type) {
     type.Base<BasePopup>().Method<&BakingChallengePopup::EnterChallenge>("EnterChallenge");
 }
-DESCRIBED_TYPE(BakingChallengePopupConfig, "Tarrowby.BakingChallengePopupConfig")
-DESCRIBED_TYPE(ScriptableBakingChallengePopupConfig, "Tarrowby.ScriptableBakingChallengePopupConfig")
+DESCRIBED_EVENT_POPUP(BakingChallengePopupConfig)
 DESCRIBED_TYPE(BakingChallengePopup, "Tarrowby.BakingChallengePopup")
 
 }

@@ -15,7 +15,6 @@ struct BakingChallengePopupConfig : EventPopupConfig {
     std::string descriptionKey;
     bool showTimer = false;
 };
-using ScriptableBakingChallengePopupConfig = ScriptableEventPopupConfig<BakingChallengePopupConfig>;
 
 // Invites the player to the tier challenge.
 class BakingChallengePopup final : public BasePopup<BakingChallengePopupConfig> {

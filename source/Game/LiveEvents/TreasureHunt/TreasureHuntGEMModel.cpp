@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
-#include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntOptInUIFlow.h"
 #include "Game/Player/LevelProgression.h"
 #include "MatchGame/Levels/LevelEvents.h"
 

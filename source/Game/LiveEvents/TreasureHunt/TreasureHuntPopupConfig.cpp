@@ -9,7 +9,10 @@ void TreasureHuntPopupConfig::Describe(TypeDescription<TreasureHuntPopupConfig> 
         .Field<&TreasureHuntPopupConfig::boxIndex>("boxIndex")
         .Field<&TreasureHuntPopupConfig::isNextIsland>("isNextIsland");
 }
-DESCRIBED_TYPE(TreasureHuntPopupConfig, "Tarrowby.TreasureHuntPopupConfig")
-DESCRIBED_TYPE(ScriptableTreasureHuntPopupConfig, "Tarrowby.ScriptableTreasureHuntPopupConfig")
+DESCRIBED_EVENT_POPUP(TreasureHuntPopupConfig)
+
+PLAIN_EVENT_POPUP(TreasureHuntV2CongratsPopupConfig, TREASURE_HUNT_V2_CONGRATS_POPUP)
+PLAIN_EVENT_POPUP(TreasureHuntV2MainPopupConfig, TREASURE_HUNT_V2_MAIN_POPUP)
+PLAIN_EVENT_POPUP(TreasureHuntV2StartEventPopupConfig, TREASURE_HUNT_V2_START_EVENT_POPUP)
 
 }

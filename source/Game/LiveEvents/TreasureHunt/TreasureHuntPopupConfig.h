@@ -16,6 +16,4 @@ struct TreasureHuntPopupConfig : EventPopupConfig, IOffIslandIndicator {
     bool isNextIsland = false;
 };
 
-using ScriptableTreasureHuntPopupConfig = ScriptableEventPopupConfig<TreasureHuntPopupConfig>;
-
 }

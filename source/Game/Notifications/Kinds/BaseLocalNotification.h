@@ -65,6 +65,10 @@ public:
     int64_t Delay() const override;
 
     static void Describe(TypeDescription<EventBeforeEndNotification> type);
+
+protected:
+    // As the social network knows it; empty for a guest.
+    static std::string PlayersFirstName();
 };
 
 }

@@ -1,8 +1,5 @@
 #include "Game/Notifications/Kinds/Reminder.h"
 
-#include "Game/Configuration/GameConfig.h"
-#include "Game/Daily/DailyRewardConfig.h"
-#include "Game/Pets/PetModules.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -22,20 +19,6 @@ static std::optional<int64_t> AtOnceIf(bool isWanted) { return isWanted ? std::o
 REMINDER(NuxCollectionReminderNotification) { return AtOnceIf(PlayersUnlockedLevel() < 23); }
 REMINDER(NuxIntradayReminderNotification) { return AtOnceIf(ServiceRef<User>()->UnlockedEpisode() < 3); }
 REMINDER(NuxNextDayReminderNotification) { return AtOnceIf(ServiceRef<User>()->UnlockedEpisode() < 4); }
-REMINDER(NuxTwoDaysReminderNotification) {
-    const auto *dailyReward = FindConfig<DailyRewardConfig>();
-    return AtOnceIf(dailyReward && PlayersUnlockedLevel() < dailyReward->MinimumLevel);
-}
-
-static PetUnlockModule *PetUnlocks() {
-    const auto *pets = FindService<IPetAvatarManager>();
-    return pets ? pets->GetModule<PetUnlockModule>() : nullptr;
-}
-
-REMINDER(NuxFirstPetUnlockNotification) {
-    const PetUnlockModule *unlocks = PetUnlocks();
-    return AtOnceIf(unlocks && PlayersUnlockedLevel() < unlocks->levelsUntilEpicTokenBooster);
-}
 
 class AfterInstallationNotification final : public BaseLocalNotification {
 public:
@@ -53,7 +36,7 @@ private:
 };
 DESCRIBED_TYPE(AfterInstallationNotification, "Tarrowby.AfterInstallationNotification")
 
-// --- Hearts and pets ---
+// --- Hearts ---
 
 // One heart later than the last one comes.
 REMINDER(LivesRestoredNotification) {
@@ -62,31 +45,6 @@ REMINDER(LivesRestoredNotification) {
         return std::nullopt;
     return hearts.SecondsUntilFullHearts() + hearts.SecondsPerHeart();
 }
-
-// On a day of this week, which begins on Sunday. When that has passed, none comes.
-class PetAvailableNotification final : public BaseLocalNotification {
-public:
-    bool CanQueue() override {
-        PetUnlockModule *unlocks = BaseLocalNotification::CanQueue() ? PetUnlocks() : nullptr;
-        return unlocks && unlocks->IsAnyPetUnlocked() && unlocks->NextPetUnlock(PlayersUnlockedLevel(), false).pet;
-    }
-    DateTime GetInitialQueueTime(const DateTime &now) override {
-        return now.Date().AddDays(int(dayOfWeek) - int(now.DayOfWeek())) + TimeSpan::FromSeconds(timeInSeconds);
-    }
-    static void Describe(TypeDescription<PetAvailableNotification> type) {
-        type.Base<BaseLocalNotification>()
-            .Field<&PetAvailableNotification::timeInSeconds>("timeInSeconds")
-            .Field<&PetAvailableNotification::dayOfWeek>("dayOfWeek");
-    }
-
-private:
-    int64_t timeInSeconds = 0;
-    DayOfWeek dayOfWeek = DayOfWeek::Sunday;
-};
-DESCRIBED_TYPE(PetAvailableNotification, "Tarrowby.PetAvailableNotification")
-DESCRIBED_ENUM(DayOfWeek, "Foundation.DayOfWeek", {"Sunday", DayOfWeek::Sunday}, {"Monday", DayOfWeek::Monday},
-               {"Tuesday", DayOfWeek::Tuesday}, {"Wednesday", DayOfWeek::Wednesday}, {"Thursday", DayOfWeek::Thursday},
-               {"Friday", DayOfWeek::Friday}, {"Saturday", DayOfWeek::Saturday})
 
 // --- The time of the day ---
 

@@ -11,6 +11,8 @@ namespace Tarrowby {
 // Comes so long after something will happen, or after the player has left.
 class RuledNotification : public DelayNotification {
 public:
+    using Seconds = std::optional<int64_t>;
+
     bool CanQueue() final {
         seconds = DelayNotification::CanQueue() ? SecondsFromNow() : std::nullopt;
         return seconds.has_value();
@@ -25,10 +27,12 @@ public:
 
 protected:
     // When that happens. None: it is not the time for this reminder.
-    virtual std::optional<int64_t> SecondsFromNow() = 0;
+    virtual Seconds SecondsFromNow() = 0;
+    // While the timebox runs.
+    static Seconds SecondsLeftOf(std::string_view timebox);
 
 private:
-    std::optional<int64_t> seconds;
+    Seconds seconds;
 };
 
 // Most reminders are only such a rule:
@@ -36,10 +40,10 @@ private:
 //     REMINDER(FomoBoxReadyNotification) { return SecondsUntilReady(); }
 #define REMINDER(Name)                                                                                                 \
     struct Name final : RuledNotification {                                                                            \
-        std::optional<int64_t> SecondsFromNow() override;                                                              \
+        Seconds SecondsFromNow() override;                                                                             \
         static void Describe(TypeDescription<Name> type) { type.Base<RuledNotification>(); }                           \
     };                                                                                                                 \
     DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
-    std::optional<int64_t> Name::SecondsFromNow()
+    RuledNotification::Seconds Name::SecondsFromNow()
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/Pets/Costumes/AvatarWearablePurchaseContext.h"
 #include "Game/Store/IStoreLayoutProvider.h"
-#include "Game/Store/Purchases/FeaturePurchases.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Foundation/Signal.h"

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "Game/Store/Purchases/FeaturePurchases.h"
+#include "Game/Pets/Costumes/IPetShop.h"
+
+#include "Foundation/Asset.h"
 
 namespace Tarrowby {
 

@@ -77,5 +77,6 @@ void PetsTokenPostGamePopup::OnScreenOrientationChange(ScreenOrientationChangeEv
 
 void PetsTokenPostGamePopup::Describe(TypeDescription<PetsTokenPostGamePopup> type) { type.Base<AutoRotatingPopup>(); }
 DESCRIBED_TYPE(PetsTokenPostGamePopup, "Tarrowby.PetsTokenPostGamePopup")
+DESCRIBED_EVENT_POPUP(PetsTokenPostGamePopupConfig)
 
 }

@@ -1,12 +1,14 @@
 #pragma once
 
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/Pets/Costumes/PetsTokenCard.h"
 #include "Game/UI/AutoRotatingPopup.h"
 
 namespace Tarrowby {
 
 class IPetsTokenQuestModel;
+
+using PetsTokenPostGamePopupConfig = PlainEventPopupConfig<CanvasViewType::PET_TOKEN_POST_GAME_POPUP>;
 
 // Tells after a level which tokens the pets' event has got, and closes by itself. It keeps the layout in which it was
 // opened: when the screen is turned it only closes.

@@ -8,7 +8,7 @@
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
-#include "Game/Store/Purchases/FeaturePurchases.h"
+#include "Game/Store/Offers/OfferPurchases.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
@@ -364,7 +364,7 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
         PurchaseStatistics::CollectFromWeb(*item, rewards);
     }
     grantedPurchases.Add(purchaseId);
-    FeaturePurchases::OnGranted(context);
+    OfferPurchases::OnGranted(context);
 
     transactionFailedPopupShown = false;
     if (currentPurchaseContext == &context) {

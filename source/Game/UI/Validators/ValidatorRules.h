@@ -14,7 +14,7 @@ namespace Tarrowby {
 //         return model.HasLastChance();
 //     }
 //
-// The kinds for live events are in LiveEvents/EventValidators.h.
+// The kinds for live events are in EventKit/EventValidators.h.
 #define RULE_VALIDATOR(Name, Kind, ...)                                                                                \
     struct Name final : Kind<Name> {                                                                                   \
         static bool Holds(__VA_ARGS__);                                                                                \

@@ -9,7 +9,6 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
-#include "Game/EventKit/Popups/EventPopupConfigs.h"
 #include "Game/EventKit/Popups/IEventPopupTraits.h"
 #include "Game/EventKit/Quests/GameActiveQuestHelper.h"
 #include "Game/Events/LiveEvents.h"

@@ -1,7 +1,6 @@
 #include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Gem/GemModelsFixture.h"
 
-#include "Game/Debug/EventDebugWidgets.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
@@ -159,10 +158,10 @@ TEST_F(DailySpecialsTest, TasksAreClaimedOnceAndTheEventEndsWithTheLastClaim) {
 }
 
 TEST_F(DailySpecialsTest, DevelopersCanCompleteATask) {
-    EXPECT_TRUE(DebugPage<DailySpecialsDebugWidget>().Has("Failed to load DailySpecialGemModel"));
+    EXPECT_TRUE(DebugPage("DailySpecialsDebugWidget").Has("Failed to load DailySpecialGemModel"));
     Give("InProgress", "only: " + Bucket(R"({difficulty: "easy", quantity: 1, scale: 1})", Kind("A")));
     DailySpecialGemModel &model = Begin();
-    const DebugPage<DailySpecialsDebugWidget> page;
+    const DebugPage page("DailySpecialsDebugWidget");
     EXPECT_TRUE(page.Has("Aeasy"));
     page.Type("Goal: 10  Progress: ", "10");
     Step(3);

@@ -3,7 +3,6 @@
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/Events/GemTrackingEvents.h"
-#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentDebugWidget.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentTrackingComponent.h"
@@ -206,7 +205,7 @@ TEST_F(SideContentTest, ItsEndPaysWhatWasNotClaimed) {
 TEST_F(SideContentTest, DevelopersDrawItsLevelsAndEndIt) {
     Give("InProgress", begun, {});
     Begin();
-    const DebugPage<FlexibleSideContentDebugWidget> page;
+    const DebugPage page("FlexibleSideContentDebugWidget");
     EXPECT_TRUE(page.Has("Instance 1: moon (InProgress)"));
     EXPECT_TRUE(page.Has("Total Levels: 5 | Unplayed: 5"));
     page.Click("Random");

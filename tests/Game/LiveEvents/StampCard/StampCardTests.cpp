@@ -1,7 +1,6 @@
 #include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Gem/GemModelsFixture.h"
 
-#include "Game/Debug/EventDebugWidgets.h"
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 #include "Game/EventKit/Coordinators/StreakProgressCoordinators.h"
@@ -169,7 +168,7 @@ TEST_F(StampCardTest, WinsStampAndLossesBreakHearts) {
 
 TEST_F(StampCardTest, DevelopersSeeTheCardOfAnotherPlayer) {
     StampCardEventGemModel &card = BeginInGame(1, 1);
-    const DebugPage<StampCardGemEventDebugWidget> page;
+    const DebugPage page("StampCardGemEventDebugWidget");
     EXPECT_TRUE(page.Has("InGame"));
     EXPECT_EQ(page.ValueOf("Current Hearts Left"), "1");
     EXPECT_EQ(page.ValueOf("Rewards"), "[1]Spoon(1), [3]Coins(50)");

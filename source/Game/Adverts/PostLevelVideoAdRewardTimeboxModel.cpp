@@ -1,0 +1,9 @@
+#include "Game/EventKit/Timeboxes/BaseTimeboxModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+TIMEBOX_MODEL(PostLevelVideoAdRewardTimeboxModel)
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/IRecurringTaskBonusQuestModel.h"
+
+namespace Tarrowby {
+
+// The badge of an event with a task that comes again and again. After a win it is only seen if that very win has
+// counted.
+class RecurringTaskProgressBadge : public BaseQuestProgressBadge {
+protected:
+    bool CanShowContextAchievements(Norvex::IEventModel &model) override {
+        const auto *task = dynamic_cast<const IRecurringTaskBonusQuestModel *>(&model);
+        return task && task->HasProgressedThisLevel() && BaseQuestProgressBadge::CanShowContextAchievements(model);
+    }
+};
+
+}

@@ -1,0 +1,9 @@
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+PLAIN_EVENT_POPUP(AirshipChallengePopupConfig, AIRSHIP_CHALLENGE)
+
+}

@@ -1,0 +1,48 @@
+#include "Game/EventKit/EventLookup.h"
+#include "Game/EventKit/EventRewards.h"
+#include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/Bingo/IBingoRewards.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+class BingoMarkerReward final : public EventBoundReward {
+public:
+    using EventBoundReward::Apply;
+    // Nothing for any source but a challenge, which gets them.
+    void Apply(int32_t count, IRewardSource *source, RewardModels &) override {
+        auto *challenge = dynamic_cast<IBingoBallHolder *>(source);
+        if (!challenge)
+            return;
+        challenge->SetBallsEarned(challenge->BallsEarned() + count);
+        DispatchRewardGranted(Generate(count, true), source);
+    }
+
+    static void Describe(TypeDescription<BingoMarkerReward> type);
+
+private:
+    IEventModel *FindEvent() const override { return FindFirstActiveQuest<IBingoChallengeQuestModel>(); }
+};
+DESCRIBED_STRATEGY(BingoMarkerReward, EventBoundReward)
+
+class BingoV2SpinTokenReward final : public EventTokenReward {
+public:
+    static void Describe(TypeDescription<BingoV2SpinTokenReward> type);
+
+private:
+    IEventModel *FindEvent() const override {
+        const ServiceRef<IGemModelManager> events;
+        return events ? events->GetFirst<IBingoV2GemModel>() : nullptr;
+    }
+    void GiveTo(IEventModel &event, int32_t count) const override {
+        if (auto *spins = event.Find<IBingoSpinHolder>())
+            spins->AddSpinReward(count);
+    }
+};
+DESCRIBED_STRATEGY(BingoV2SpinTokenReward, EventTokenReward)
+
+}

@@ -1,0 +1,15 @@
+#include "Game/LiveEvents/BuildABundle/BuildABundlePopupConfigs.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using BuildABundlePopupConfig = UnderAgeSafePopupConfig<CanvasViewType::BUILD_A_BUNDLE_POPUP>;
+DESCRIBED_EVENT_POPUP(BuildABundlePopupConfig)
+
+void BuildABundlePurchasePopupConfig::Describe(TypeDescription<BuildABundlePurchasePopupConfig> type) {
+    type.Base<EventPopupConfig>().Field<&BuildABundlePurchasePopupConfig::Rewards>("Rewards");
+}
+DESCRIBED_EVENT_POPUP(BuildABundlePurchasePopupConfig)
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Tarrowby {
+
+struct BuildABundlePurchasePopupConfig : PlainEventPopupConfig<CanvasViewType::BUILD_A_BUNDLE_PURCHASE_POPUP> {
+    static void Describe(TypeDescription<BuildABundlePurchasePopupConfig> type);
+
+    // What the player has put into the bundle.
+    Norvex::RewardModels Rewards;
+};
+
+}

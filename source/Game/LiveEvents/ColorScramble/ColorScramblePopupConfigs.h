@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+
+namespace Tarrowby {
+
+struct ColorScrambleLastChanceTokenPopupConfig
+    : PlainEventPopupConfig<CanvasViewType::COLOR_SCRAMBLE_LAST_CHANCE_TOKEN_POPUP> {
+    static void Describe(TypeDescription<ColorScrambleLastChanceTokenPopupConfig> type);
+
+    // So many tokens for so many coins, or for an advert.
+    int32_t TokenReward = 0;
+    int32_t CoinCost = 0;
+    bool AdEnabled = false;
+};
+
+}

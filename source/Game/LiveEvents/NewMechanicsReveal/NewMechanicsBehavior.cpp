@@ -1,0 +1,45 @@
+#include "Game/Events/LiveEvents.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/StateActions.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// A state of the game's flow. Lets the player see the portal to new mechanics open, at most once after each level. It
+// gives no answer.
+class NewMechanicsBehavior final : public AbstractStateAction {
+public:
+    static void Describe(TypeDescription<NewMechanicsBehavior> type) { type.Base<AbstractStateAction>(); }
+
+private:
+    void OnEnabled(Animator &) override {
+        Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &NewMechanicsBehavior::OnLevelLoaded);
+    }
+    void OnLevelLoaded() { hasRun = false; }
+
+    void PerformAction(Animator &) override {
+        const ServiceRef<IEventModelManager> events;
+        if (std::exchange(hasRun, true) || !events)
+            return;
+        auto *portal = events->GetFirstEventByType<INewMechanicsRevealQuestModel>();
+        if (!portal || !portal->IsActive() || !portal->CanAutoPopProgressPopup() || portal->IsPortalVisuallyOpen() ||
+            !portal->IsPortalOpen())
+            return;
+        portal->TryOpenPortalVisually();
+        NewMechanicsRevealBadgeOpenPortalAnimationEvent event;
+        event.EventId = portal->Id();
+        Services::Event()->Dispatch(event);
+    }
+
+    bool hasRun = false;
+};
+DESCRIBED_TYPE(NewMechanicsBehavior, "Tarrowby.NewMechanicsBehavior")
+
+}

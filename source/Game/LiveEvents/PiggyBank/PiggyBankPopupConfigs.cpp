@@ -1,0 +1,19 @@
+#include "Game/LiveEvents/PiggyBank/PiggyBankPopupConfigs.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void PiggyBankPopupConfig::Describe(TypeDescription<PiggyBankPopupConfig> type) {
+    type.Base<EventPopupConfig>().State<&PiggyBankPopupConfig::OpenedFromBadge>("OpenedFromBadge");
+}
+DESCRIBED_EVENT_POPUP(PiggyBankPopupConfig)
+
+void PiggyBankInfoPopupConfig::Describe(TypeDescription<PiggyBankInfoPopupConfig> type) {
+    type.Base<EventPopupConfig>()
+        .Field<&PiggyBankInfoPopupConfig::CoinsPerWinBase>("CoinsPerWinBase")
+        .Field<&PiggyBankInfoPopupConfig::FirstAttemptMultiplier>("FirstAttemptMultiplier");
+}
+DESCRIBED_TYPE(PiggyBankInfoPopupConfig, "Tarrowby.PiggyBankInfoPopupConfig")
+
+}

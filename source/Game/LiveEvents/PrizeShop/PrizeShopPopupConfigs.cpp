@@ -1,0 +1,13 @@
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+struct PrizeShopPopupConfig : PlainEventPopupConfig<CanvasViewType::PRIZE_SHOP> {
+    PrizeShopPopupConfig() { useSnapshotBackground = true; }
+    static void Describe(TypeDescription<PrizeShopPopupConfig> type) { type.Base<EventPopupConfig>(); }
+};
+DESCRIBED_EVENT_POPUP(PrizeShopPopupConfig)
+
+}

@@ -1,0 +1,46 @@
+#include "Game/LiveEvents/PrizeShop/PrizeShopPurchaseContext.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/LiveEvents/PrizeShop/IPrizeShop.h"
+#include "Game/Player/Currencies.h"
+#include "Game/Store/Purchases/PurchaseHandlers.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void PrizeShopPurchaseContext::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
+    StoredPurchaseContext::SetItem(std::move(newItem));
+    auto *soft = dynamic_cast<SoftStoreItem *>(item.get());
+    if (!soft)
+        return;
+    soft->Cost = Cost;
+    if (!Rewards.empty())
+        soft->Rewards = Rewards;
+}
+
+// A player who is short of tickets is taken to the prize shop.
+class PrizeShopTicketPurchaseHandler final : public InAppPurchaseHandler {
+public:
+    using InAppPurchaseHandler::IsAvailable;
+
+    bool CanProvide(const RewardModel &reward) override { return reward.Key == Store::Currencies::PRIZE_SHOP_TICKETS; }
+    void DisplayStore(const RewardModel &, const Action &onPurchaseSuccess) override {
+        if (const ServiceRef<IPrizeShop> shop; shop)
+            shop->Open(onPurchaseSuccess);
+        onPurchaseSuccess();
+    }
+    bool IsAvailable(IPurchaseContextWithItem &context, bool setItem) override {
+        const std::shared_ptr<SoftStoreItem> item = FindItem<SoftStoreItem>(context);
+        return item && item->Currency == Store::Currencies::PRIZE_SHOP_TICKETS &&
+               InAppPurchaseHandler::IsAvailable(context, setItem);
+    }
+    static void Describe(TypeDescription<PrizeShopTicketPurchaseHandler> type) {
+        type.Base<ScriptablePurchaseHandler>();
+    }
+};
+DESCRIBED_TYPE(PrizeShopTicketPurchaseHandler, "Tarrowby.PrizeShopTicketPurchaseHandler")
+
+}

@@ -1,0 +1,35 @@
+#include "Game/EventKit/Badges/CountingEventBadge.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using Norvex::IQuestModel;
+
+// Pieces that are collected in the order of the events' own counting.
+class RadovevIrevQuestBadge final : public BaseEventBadge {
+public:
+    static void Describe(TypeDescription<RadovevIrevQuestBadge> type) {
+        type.Base<BaseEventBadge>()
+            .Field<&RadovevIrevQuestBadge::progressBar>("progressBar")
+            .Field<&RadovevIrevQuestBadge::progressText>("progressText");
+    }
+
+protected:
+    void UpdateProgress() override {
+        const auto *quest = dynamic_cast<const IQuestModel *>(EventModel());
+        const auto *event = dynamic_cast<const ICollectionEvent *>(EventModel());
+        if (!quest || !event)
+            return;
+        progressBar->SetFillAmount(quest->Progress());
+        progressText->SetText(EventBadgeCount{event->GetCount(false), event->Amount()}.Text());
+    }
+
+private:
+    Ref<Norvex::FilledSlicedImage> progressBar;
+    Ref<Label> progressText;
+};
+DESCRIBED_TYPE(RadovevIrevQuestBadge, "Tarrowby.RadovevIrevQuestBadge")
+
+}

@@ -1,0 +1,18 @@
+#include "Game/LiveEvents/SuperRainbowCake/SuperRainbowCakePopupConfigs.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+void SuperRainbowCakePortalPopupConfig::Describe(TypeDescription<SuperRainbowCakePortalPopupConfig> type) {
+    type.Base<EventPopupConfig>().Field<&SuperRainbowCakePortalPopupConfig::portalType>("portalType");
+}
+DESCRIBED_EVENT_POPUP(SuperRainbowCakePortalPopupConfig)
+DESCRIBED_ENUM(SuperRainbowCakePortalPopupConfig::PortalType, "Tarrowby.SuperRainbowCakePortalPopupConfig.PortalType",
+               {"Open", SuperRainbowCakePortalPopupConfig::PortalType::Open},
+               {"Close", SuperRainbowCakePortalPopupConfig::PortalType::Close})
+
+PLAIN_EVENT_POPUP(SuperRainbowCakeInfoPopupConfig, SUPER_RAINBOW_CAKE_INFO_POPUP)
+PLAIN_EVENT_POPUP(SuperRainbowCakeUnlockPopupConfig, SUPER_RAINBOW_CAKE_UNLOCK_POPUP)
+
+}

@@ -1,0 +1,9 @@
+#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
+
+namespace Tarrowby {
+
+using BakingChallengePurchaseHandler = FeatureCoinPurchaseHandler<ITierChallengeOptInQuestModel>;
+DESCRIBED_TYPE(BakingChallengePurchaseHandler, "Tarrowby.BakingChallengePurchaseHandler")
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Game/Store/Purchases/PurchaseContexts.h"
+
+namespace Tarrowby {
+
+class AvatarWearablePurchaseContext final : public StoredPurchaseContext {
+public:
+    enum class Source : int32_t { STORE, PET_SHOP, WELCOME_SCREEN, POPUP };
+
+    AvatarWearablePurchaseContext() { placementID = "avatar_wearable"; }
+
+    Source source = Source::STORE;
+};
+
+}

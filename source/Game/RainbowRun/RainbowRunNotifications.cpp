@@ -1,0 +1,27 @@
+#include "Game/Notifications/Kinds/Reminder.h"
+
+#include "Game/Achievements/IAchievementModel.h"
+#include "Game/Configuration/GameConfig.h"
+#include "Game/RainbowRun/IRainbowRunTrackerModel.h"
+#include "Game/UI/Validators/ValidatorRules.h"
+
+#include "Engine/Utilities/DateTimeUtil.h"
+
+namespace Tarrowby {
+
+// The player has come close to the high score. It comes with the next new levels, since these end the run.
+REMINDER(RainbowRunTrackerNotification) {
+    const auto *achievements = FindService<IAchievementModelManager>();
+    const auto *run = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
+    if (!run || !run->IsActive() || run->CurrentHighScore() == 0)
+        return std::nullopt;
+    const float percent = float(run->CurrentScore()) / float(run->CurrentHighScore()) * 100;
+    if (percent <= float(100 - run->NotifThreshold()) || percent >= 100)
+        return std::nullopt;
+    const auto *game = FindConfig<GameConfig>();
+    const int32_t unlock = game ? game->NextUnlockEpisodeTimestamp() : 0;
+    const bool isAhead = unlock != 0 && unlock != std::numeric_limits<int32_t>::max();
+    return isAhead ? unlock - Norvex::DateTimeUtil::GetUnixTime() : 0;
+}
+
+}

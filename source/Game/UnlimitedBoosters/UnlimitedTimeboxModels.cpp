@@ -1,0 +1,19 @@
+#include "Game/EventKit/Timeboxes/BaseTimeboxModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+TIMEBOX_MODEL(UnlimitedBeeTimeboxModel)
+TIMEBOX_MODEL(UnlimitedBombTimeboxModel)
+TIMEBOX_MODEL(UnlimitedBoosterTimeboxModel)
+TIMEBOX_MODEL(UnlimitedColumnTimeboxModel)
+TIMEBOX_MODEL(UnlimitedCrossTimeboxModel)
+TIMEBOX_MODEL(UnlimitedEpicPetTokenTimeboxModel)
+TIMEBOX_MODEL(UnlimitedLivesTimeboxModel)
+TIMEBOX_MODEL(UnlimitedPlus2MovesTimeboxModel)
+TIMEBOX_MODEL(UnlimitedPlus5MovesTimeboxModel)
+TIMEBOX_MODEL(UnlimitedRainbowTimeboxModel)
+TIMEBOX_MODEL(UnlimitedRowTimeboxModel)
+
+}
